@@ -47,6 +47,21 @@ sealed class WeaponPage : ModelPage
         [.. Enum.GetValues<Weapon>().Select((w, i) => (w.ToString(), (Func<SceneObject>)(() => PlanPage.Facing(new UnitLook($"weapon {w}", Faction.All[i % Faction.All.Count], w == Weapon.Staff ? Plan.Caster : Plan.Fighter, w, (Element)(i % 10), i * 3)))))];
 }
 
+/// <summary>What abilities strike with.</summary>
+sealed class PropPage : ModelPage
+{
+    public override string Name => "props";
+    public override int Order => 31;
+    protected override int Columns => 5;
+    protected override IReadOnlyList<(string, Func<SceneObject>)> Models => [.. PropArt.Names.Select((name, i) => ($"{name} · {PropArt.GestureOf(name)}", (Func<SceneObject>)(() =>
+    {
+        var prop = PropArt.Get(name, (Element)(i % 10), Gesture.Fly);
+        (prop.Transform.Child(0).LocalPosition, prop.Transform.Child(0).LocalAngles) = (new(0, 1.9f, 0), default);
+        EngineObject.Destroy(prop.Get<PropMotion>());
+        return prop;
+    })))];
+}
+
 /// <summary>What every unit can do, again and again.</summary>
 sealed class MotionPage : ModelPage
 {

@@ -168,6 +168,18 @@ public class ArtTests
     }
 
     [Fact]
+    public void Every_thing_that_abilities_strike_with_moves_and_is_gone()
+    {
+        using var world = new World(new(540, 960));
+        var things = (from name in PropArt.Names from gesture in Enum.GetValues<Gesture>() where gesture != Gesture.Fly select PropArt.Get(name, Element.Fire, gesture)).ToArray();
+        world.Step(0.1f);
+        Assert.All(things, thing => Assert.All(thing.GetInChildren<MeshRenderer>(), part => Assert.True(part.Bounds.Size.Length() is > 0.5f and < 20, thing.Name)));
+        for (var i = 0; i < 10; i++) world.Step(0.1f);
+        Assert.All(things, thing => Assert.True(thing == null));
+        Assert.Equal(("claw", "rocket", null), (PropArt.Of("CrushingClaws"), PropArt.Of("BasiliskBarrage"), PropArt.Of("Unbroken")));
+    }
+
+    [Fact]
     public void Every_sound_can_be_heard_and_neither_clicks_nor_breaks()
     {
         List<string> faults = [];

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Generated looks and sounds for ability visuals, by element. Templates are shared: effects that are seen often come from the pool.</summary>
 internal static class AbilityArt
 {
-    private const string ProjectileFamily = "projectile:", LastingFamily = "lasting:";
+    private const string ProjectileFamily = "projectile:", LastingFamily = "lasting:", ThingFamily = "thing:";
     private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10, LongestFlow = 100, ShortestBlaze = 1.2f;
 
     private static readonly Gradient _steady = new((0, Color.White.WithAlpha(0)), (0.25f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
@@ -16,7 +16,8 @@ internal static class AbilityArt
 
     static AbilityArt()
     {
-        Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size] ? MakeProjectile(Enum.Parse<Element>(element), isHeavy: size == "heavy", strikes: size != "soft") : null);
+        Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size, var thing] ? MakeProjectile(Enum.Parse<Element>(element), isHeavy: size == "heavy", strikes: size != "soft", thing) : null);
+        Recipes.Family(ThingFamily, name => name.Split('/') is [var thing, var element, var gesture] ? PropArt.Get(thing, Enum.Parse<Element>(element), Enum.Parse<Gesture>(gesture)) : null);
         Recipes.Family(LastingFamily, name => name.Split('#')[0].Split('/') is [var kind, var element, var size] ? MakeLasting(kind, Enum.Parse<Element>(element), float.Parse(size, CultureInfo.InvariantCulture)) : null);
         FieldFiller.For(place => Sound(place.Field + place.Class, place.Own));
         FieldFiller.For(place => Projectile(place.Own));
@@ -47,11 +48,14 @@ internal static class AbilityArt
     public static SceneObject LastingEffect(string kind, Element element, float size) =>
         BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"{LastingFamily}{kind}/{element}/{size}"))!;
 
-    public static ProjectileAnimationEventConfig Projectile(Element element, bool isHeavy = false) =>
-        BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/{(isHeavy ? "heavy" : "light")}")!.Get<ProjectileAnimationEventConfig>()!;
+    /// <param name="thing">What flies there, of <see cref="PropArt.Names"/>; only light without one.</param>
+    public static ProjectileAnimationEventConfig Projectile(Element element, bool isHeavy = false, string thing = "") =>
+        BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/{(isHeavy ? "heavy" : "light")}/{thing}")!.Get<ProjectileAnimationEventConfig>()!;
 
-    /// <summary>A light that flies to somebody without striking him.</summary>
-    public static ProjectileAnimationEventConfig Light(Element element) => BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/soft")!.Get<ProjectileAnimationEventConfig>()!;
+    /// <summary>It flies to somebody without striking him.</summary>
+    public static ProjectileAnimationEventConfig Light(Element element, string thing = "") => BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/soft/{thing}")!.Get<ProjectileAnimationEventConfig>()!;
+
+    public static SceneObject Thing(string thing, Element element, Gesture gesture) => BuiltIn.Load<SceneObject>($"{ThingFamily}{thing}/{element}/{gesture}")!;
 
     /// <summary>What a name speaks of, else what the element sounds like.</summary>
     public static SoundEvent Sound(string name, Element element)
@@ -116,9 +120,15 @@ internal static class AbilityArt
         return sign;
     }
 
-    private static SceneObject MakeProjectile(Element element, bool isHeavy, bool strikes)
+    private static SceneObject MakeProjectile(Element element, bool isHeavy, bool strikes, string thing)
     {
         var shot = EffectArt.Get("trail", element, isHeavy ? 1.25f : 0.8f);
+        if (thing != "")
+        {
+            var body = PropArt.Get(thing, element, Gesture.Fly).Transform;
+            body.SetParent(shot.Transform, false);
+            body.LocalScale = new(isHeavy ? 0.75f : 0.5f);
+        }
         // It ends when it has landed, not after a time.
         EngineObject.DestroyNow(shot.Get<EffectEnd>());
         foreach (var particles in shot.GetInChildren<ParticleSystem>(inactive: true)) particles.Duration = LongestFlight;

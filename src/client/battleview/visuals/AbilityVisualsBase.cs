@@ -343,7 +343,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
 }
 
 /// <summary>The visuals of an active ability.</summary>
-public abstract class AActiveAbilityVisualsBase : AbilityVisualsBase
+public abstract class AActiveAbilityVisualsBase : AbilityMoves
 {
     [FromView] public ActiveAbilityType AbilityType;
 
@@ -356,7 +356,7 @@ public abstract class AActiveAbilityVisualsBase : AbilityVisualsBase
 }
 
 /// <summary>The visuals of a passive ability.</summary>
-public abstract class APassiveAbilityVisualsBase : AbilityVisualsBase
+public abstract class APassiveAbilityVisualsBase : AbilityMoves
 {
     [FromView] public TriggeredAbilityType PassiveAbilityType;
 

@@ -6,11 +6,17 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// The moves that recipes are made of. Each strikes, or plays, whoever is left when it begins; times are seconds of the battle.
-public partial class StyledAbilityVisuals
+/// <summary>How somebody joins the battle.</summary>
+public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing }
+
+/// <summary>
+/// The moves that recipes are made of, for active and passive abilities alike. Each strikes, or plays, whoever is left when it begins, and shows the ability's
+/// <see cref="Thing"/> in its own way; times are seconds of the battle.
+/// </summary>
+public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 {
     private const float BetweenBlows = 0.1f, BetweenShots = 0.07f, FallTime = 0.3f, BetweenShells = 0.12f, WaveTime = 0.09f, SweepTime = 0.24f, RayTime = 0.16f, ArrivalTime = 0.28f,
-        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f;
+        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, SkyHeight = 12;
 
     private IEnumerable<GroupMessage> Left => HitTargets.Where(target => !TargetsHit.Contains(target));
 
@@ -26,25 +32,50 @@ public partial class StyledAbilityVisuals
     protected void Crash(IBoardElementView place, float size = 1)
     {
         if (place == null) return;
-        var isMighty = Power == Power.Mighty;
+        var isMighty = Might == Power.Mighty;
         Utils.Effects.Instantiate.CreateObject(
             AbilityArt.Effect("crash", Element, 1, isMighty ? 0.8f : 0.6f), place is TileView tile ? tile.PositionWithOffset : place.Position, Quaternion.Identity, true,
             size * (isMighty ? 1.2f : 0.85f) * this.Closeness);
         BattleFeel.LightUp(Views, place.Position, Element, 9, 0.4f);
+        if (!Shakes) return;
         if (isMighty) Utils.Effects.Camera.PlayDefaultCameraShake();
         else Utils.Effects.Camera.PlayMinorCameraShake();
     }
 
-    /// <summary>From near: the last blow on each is the heaviest.</summary>
-    protected IEnumerator Blow()
+    /// <summary>Lets the ability's thing move once.</summary>
+    /// <returns>Seconds until it strikes; 0 without a thing.</returns>
+    protected float ShowThing(IBoardElementView place, Gesture gesture, float size = 1)
     {
+        if (Thing == "" || place is null or AUnitView { IsDisposed: true }) return 0;
+        Utils.Effects.Instantiate.CreateObject(
+            AbilityArt.Thing(Thing, Element, gesture), place is TileView tile ? tile.PositionWithOffset : place.Position, Quaternion.Identity, true, size * this.Closeness);
+        return PropMotion.TimesOf(gesture).Strikes;
+    }
+
+    /// <summary>The ability's thing strikes in its own way, or falls if it usually flies.</summary>
+    private float ShowStroke(IBoardElementView place, Gesture? gesture = null) => (gesture ?? PropArt.GestureOf(Thing)) switch
+    {
+        Gesture.Lie => 0, Gesture.Fly => ShowThing(place, Gesture.Fall), var own => ShowThing(place, own),
+    };
+
+    /// <summary>From near: the last blow on each is the heaviest.</summary>
+    /// <param name="gesture">How the ability's thing strikes; its own way if none is told.</param>
+    protected IEnumerator Blow(Gesture? gesture = null)
+    {
+        // Once is enough to know it again; one for each would hide who is struck.
+        var untilStruck = Left.FirstOrDefault() is { } first ? ShowStroke(PlaceOf(first), gesture) : 0;
         foreach (var unit in Left.GroupBy(target => target.EntityId).ToArray())
         {
             var blows = unit.ToArray();
             for (var i = 0; i < blows.Length; i++)
             {
-                if (i == blows.Length - 1) Crash(PlaceOf(blows[i]), 0.85f);
+                if (i == blows.Length - 1)
+                {
+                    if (untilStruck > 0) yield return Utils.Flow.Wait.WaitForSeconds(untilStruck);
+                    Crash(PlaceOf(blows[i]), 0.85f);
+                }
                 Strike(blows[i], "slash", i == blows.Length - 1 ? 1 : 0.75f);
+                untilStruck -= BetweenBlows;
                 yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows);
             }
         }
@@ -56,14 +87,15 @@ public partial class StyledAbilityVisuals
         var targets = Left.OrderBy(AngleOf).ToArray();
         if (targets.Length == 0) yield break;
         ShowAt(Caster, "sweep");
-        Utils.Effects.Camera.PlayDefaultCameraShake(0.8f);
+        if (PropArt.GestureOf(Thing) != Gesture.Lie) ShowThing(Caster, Gesture.Round);
+        if (Shakes) Utils.Effects.Camera.PlayDefaultCameraShake(0.8f);
         foreach (var target in targets)
         {
             Strike(target, "burst", 0.85f);
             yield return Utils.Flow.Wait.WaitForSeconds(seconds / targets.Length);
         }
 
-        float AngleOf(GroupMessage target) => PlaceOf(target) is { } place ? Caster.Transform.Forward.AngleTo(place.Position - Caster.Position) : 0;
+        float AngleOf(GroupMessage target) => !Caster.IsNullOrDisposed() && PlaceOf(target) is { } place ? Caster.Transform.Forward.AngleTo(place.Position - Caster.Position) : 0;
     }
 
     /// <summary>The caster runs its way in one go, and strikes at its end.</summary>
@@ -127,16 +159,36 @@ public partial class StyledAbilityVisuals
     {
         var targets = Left.ToArray();
         if (targets.Length == 0 || Caster.IsNullOrDisposed()) yield break;
-        var isFlying = true;
-        Muzzle(1.5f);
-        Utils.Effects.Projectiles.SpawnProjectile(
-            AbilityArt.Projectile(Element, isHeavy: true), Caster, targets[0], true, new() { ObjectToInstantiateOnImpactScale = 1.2f * this.Closeness }, _ => Crash(PlaceOf(targets[0])), () => isFlying = false);
-        yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+        yield return Hurl(targets[0]);
         foreach (var target in targets.Skip(1))
         {
             Strike(target, "burst", 0.75f);
             yield return Utils.Flow.Wait.WaitForSeconds(BetweenShots);
         }
+    }
+
+    /// <summary>One shot, and from there a piece of it at each of the others.</summary>
+    protected IEnumerator Splash()
+    {
+        var targets = Left.ToArray();
+        if (targets.Length == 0 || Caster.IsNullOrDisposed()) yield break;
+        yield return Hurl(targets[0]);
+        var from = StyledVisualsExtensions.MiddleOf(PlaceOf(targets[0]));
+        var flying = 0;
+        foreach (var unit in targets.Skip(1).GroupBy(target => target.EntityId).ToArray())
+        {
+            if (unit.Key == targets[0].EntityId || PlaceOf(unit.First()) is not { } place)
+            {
+                foreach (var target in unit) Strike(target, "burst", 0.75f);
+                continue;
+            }
+            flying++;
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), from, StyledVisualsExtensions.MiddleOf(place), onHit: _ =>
+            {
+                foreach (var target in unit) Strike(target, "burst", 0.75f);
+            }, onFinish: () => flying--);
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
     /// <summary>Many shots, fast; the last one is the heaviest.</summary>
@@ -149,7 +201,7 @@ public partial class StyledAbilityVisuals
             var (target, isLast) = (targets[i], i == targets.Length - 1);
             Muzzle(isLast ? 1.1f : 0.6f);
             ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = (isLast ? 1.3f : 0.95f) * this.Closeness, Spread = new(default, new(1.4f, 1, 1.4f)) };
-            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element, isHeavy: isLast), Caster, target, true, info, _ =>
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element, isHeavy: isLast, IsHurled ? Thing : ""), Caster, target, true, info, _ =>
             {
                 if (isLast) Crash(PlaceOf(target), 0.8f);
                 else if (PlaceOf(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element, 5);
@@ -166,7 +218,7 @@ public partial class StyledAbilityVisuals
         {
             var blows = unit.ToArray();
             Muzzle(1);
-            Shine((IBoardElementView)Utils.Board.Units.GetActor(blows[0]) ?? PlaceOf(blows[0]), Power == Power.Mighty ? 1.9f : 1.3f);
+            Shine((IBoardElementView)Utils.Board.Units.GetActor(blows[0]) ?? PlaceOf(blows[0]), Might == Power.Mighty ? 1.9f : 1.3f);
             ShowAt(PlaceOf(blows[0]), "glare");
             for (var i = 0; i < blows.Length; i++)
             {
@@ -177,11 +229,34 @@ public partial class StyledAbilityVisuals
         }
     }
 
+    /// <summary>A ray that leaps from the caster to the nearest, and from there on to whoever is nearest then.</summary>
+    protected IEnumerator Chain()
+    {
+        var open = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).Where(unit => PlaceOf(unit[0]) != null).ToList();
+        IBoardElementView from = Caster;
+        while (open.Count > 0)
+        {
+            var next = open.MinBy(unit => Utils.Board.Geometry.GetRealDistance(from, PlaceOf(unit[0])))!;
+            open.Remove(next);
+            var place = PlaceOf(next[0]);
+            if (from == Caster) Shine(place, 1.3f);
+            else if (from != null) Shine(StyledVisualsExtensions.MiddleOf(from), place, 1.1f);
+            for (var i = 0; i < next.Length; i++)
+            {
+                if (open.Count == 0 && i == next.Length - 1) Crash(place, 0.8f);
+                Strike(next[i], "burst", 0.8f);
+                yield return Utils.Flow.Wait.WaitForSeconds(i == next.Length - 1 ? LinkTime : BetweenBlows / 2);
+            }
+            from = place;
+        }
+    }
+
     /// <summary>From the sky, place by place.</summary>
     protected IEnumerator Bombard(float pause = BetweenShells)
     {
         var places = Left.GroupBy(PlaceOf).ToArray();
         if (places.Length == 0) yield break;
+        var own = PropArt.GestureOf(Thing);
         yield return SendTo(GetInitialTarget() ?? places[0].Key);
         var falling = places.Length;
         foreach (var place in places)
@@ -193,7 +268,7 @@ public partial class StyledAbilityVisuals
 
         IEnumerator Fall(IBoardElementView place, GroupMessage[] targets)
         {
-            ShowAt(place, "shell");
+            if (own == Gesture.Lie || ShowThing(place, own == Gesture.Spring ? own : Gesture.Fall) == 0) ShowAt(place, "shell");
             yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
             Crash(place, places.Length > 1 ? 0.85f : 1.1f);
             foreach (var target in targets)
@@ -206,9 +281,10 @@ public partial class StyledAbilityVisuals
     }
 
     /// <summary>It starts at the caster, or where the ability was aimed, and reaches the near ones first.</summary>
-    protected IEnumerator Wave()
+    /// <param name="center">Where else it starts.</param>
+    protected IEnumerator Wave(IBoardElementView center = null)
     {
-        var center = GetInitialTarget() ?? Caster;
+        center ??= GetInitialTarget() ?? Caster;
         yield return SendTo(center);
         Crash(center, 0.9f);
         ShowAt(center, "ring", 2);
@@ -240,18 +316,50 @@ public partial class StyledAbilityVisuals
         }
     }
 
-    /// <summary>Whoever joins comes up through the ground.</summary>
-    protected IEnumerator Summon()
+    /// <summary>Whoever joins, one after the other.</summary>
+    protected IEnumerator Summon(Arrival way = Arrival.FromGround)
     {
         List<GroupMessage> arrivals = [.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Where(group => !group.WasExecuted && IsOwn(group))];
         foreach (var arrival in arrivals)
         {
             yield return PlayWhatComesBefore(arrival);
-            var tile = Utils.Board.Tiles.GetSpawnTile(arrival);
-            ShowAt(tile, "warp", 1.05f);
-            yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
-            yield return Utils.Actions.Spawn.SpawnUnitWithRaiseFromGround(arrival);
-            Crash(tile, 0.7f);
+            var (tile, spawn) = (Utils.Board.Tiles.GetSpawnTile(arrival), Utils.Actions.Spawn);
+            switch (way)
+            {
+                case Arrival.OnFoot:
+                    ShowAt(tile, "dust");
+                    yield return spawn.SpawnAndWaitForUnitWalkIn(arrival, WalkTime, selectRandomInsteadOfClosestToCaster: true);
+                    break;
+                case Arrival.FromSky:
+                    ShowAt(tile, "aim");
+                    yield return spawn.SpawnUnitWithRaiseFromGround(arrival, time: FallTime, startOffset: SkyHeight);
+                    yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
+                    Crash(tile);
+                    break;
+                case Arrival.FromFar:
+                    var isFlying = false;
+                    yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
+                    {
+                        isFlying = true;
+                        var start = Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
+                        Utils.Flow.Wait.StartManagedCoroutine(
+                            Utils.Actions.Move.MoveInArcCoroutine(unit, start, unit.Position, FlightTime, FlightHeight, 1.2f, GetInitialTarget(), () => isFlying = false));
+                    });
+                    yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+                    Crash(tile, 0.8f);
+                    break;
+                case Arrival.Growing:
+                    ShowAt(tile, "cloud", 0.9f);
+                    yield return spawn.SpawnUnitWithScaleIn(arrival, useRootAsOrigin: true);
+                    yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+                    break;
+                default:
+                    ShowAt(tile, "warp", 1.05f);
+                    yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+                    yield return spawn.SpawnUnitWithRaiseFromGround(arrival);
+                    Crash(tile, 0.7f);
+                    break;
+            }
         }
     }
 
@@ -279,21 +387,81 @@ public partial class StyledAbilityVisuals
             if (how is not (Concern.Ground or Concern.Arrival) || message.WasExecuted || Caster.IsNullOrDisposed()) continue;
             flying++;
             Muzzle(0.6f);
-            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place.Position, null, _ =>
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, IsHurled ? Thing : ""), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place.Position, null, _ =>
             {
                 ShowAt(place, effect);
                 ShowAt(place, "ring", 0.8f);
-                Utils.Effects.Camera.PlayMinorCameraShake();
+                if (Shakes) Utils.Effects.Camera.PlayMinorCameraShake();
             }, () => flying--);
             yield return Utils.Flow.Wait.WaitForSeconds(BetweenShells);
         }
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
+    protected void ShowAt(IBoardElementView place, string kind, float size = 1) => this.ShowAt(place, kind, Element, size);
+
+    /// <summary>Ends when the shot has arrived.</summary>
+    private IEnumerator Hurl(GroupMessage target)
+    {
+        var isFlying = true;
+        Muzzle(1.5f);
+        if (!IsHurled) ShowStroke(PlaceOf(target));
+        Utils.Effects.Projectiles.SpawnProjectile(
+            AbilityArt.Projectile(Element, isHeavy: true, IsHurled ? Thing : ""), Caster, target, true, new() { ObjectToInstantiateOnImpactScale = 1.2f * this.Closeness }, _ => Crash(PlaceOf(target)),
+            () => isFlying = false);
+        yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+    }
+
+    private bool IsHurled => PropArt.GestureOf(Thing) == Gesture.Fly;
+
     private void Muzzle(float size)
     {
         if (!Caster.IsNullOrDisposed())
             Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("burst", Element, 0.5f, 0.3f), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position - new Vector3(0, 0.75f, 0), Quaternion.Identity, true, size);
+    }
+
+    /// <summary>What begins far from the caster still comes from him.</summary>
+    private IEnumerator SendTo(IBoardElementView place)
+    {
+        if (place != null && Utils.Board.Geometry.GetDistance(Caster, place) > 1) yield return this.Send([(place, null)], Element);
+    }
+
+    private void Shine(IBoardElementView target, float size = 0.7f)
+    {
+        if (!Caster.IsNullOrDisposed() && target != null) Shine(Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, target, size);
+    }
+
+    private void Shine(Vector3 from, IBoardElementView target, float size)
+    {
+        var ray = Utils.Effects.Instantiate.InstantiateEffect(AbilityArt.Effect("beam", Element, size), from);
+        if (ray.Transform.Find("End") is { } end) end.Position = StyledVisualsExtensions.MiddleOf(target);
+    }
+
+    /// <summary>Who is pulled or pushed is seen to be so by the caster.</summary>
+    private void ShineOnMoved(List<(IBoardElementView Element, Concern How, IMessage Message)> concerned)
+    {
+        foreach (var (element, how, message) in concerned)
+        {
+            if (how == Concern.Move && !message.WasExecuted) Shine(element);
+        }
+    }
+
+    /// <summary>Steps to the target and the like come before the blows, the outer ones first.</summary>
+    private IEnumerator PlayWhatComesBefore(IMessage message)
+    {
+        if (message == MainGroup || message == RootGroup || message.Parent is not { } group) yield break;
+        yield return PlayWhatComesBefore(group);
+        // Within these some have begun already, when the visuals were made ready.
+        if (group.Type != GroupType.NormalAttack_AtomicDamage) yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesBefore(group, message);
+    }
+
+    /// <summary>The message, or the group around it, that stands beside one around the other.</summary>
+    private static IMessage CommonSibling(IMessage message, IMessage other)
+    {
+        HashSet<IMessage> aroundOther = [];
+        for (IMessage at = other.Parent; at != null; at = at.Parent) aroundOther.Add(at);
+        while (message.Parent is { } parent && !aroundOther.Contains(parent)) message = parent;
+        return message;
     }
 
     private IBoardElementView PlaceOf(GroupMessage target) => (IBoardElementView)Utils.Board.Units.Get(target) ?? Utils.Board.Tiles.Get(target);

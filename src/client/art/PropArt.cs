@@ -1,0 +1,378 @@
+using Engine;
+using Engine.Views;
+
+namespace Art;
+
+/// <summary>How a thing moves: it flies with a shot, falls on its tip, cuts across, goes around once, springs up from below, closes from both sides, or only lies on the ground as a sign.</summary>
+public enum Gesture { Fly, Fall, Cut, Round, Spring, Close, Lie }
+
+/// <summary>
+/// The things that abilities strike with: a hammer, a rocket, a claw, in the colour of the element. By them a player knows an ability again whose name is hidden.
+/// All stand upright, about as high as a unit, their tip up.
+/// </summary>
+public static class PropArt
+{
+    /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
+    private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
+    [
+        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Dagger Parry Knife Sabre"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest"),
+        ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fall, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale"),
+        ("rocket", Gesture.Fly, "Rocket Missile Barrage Seeker Valkyrie"), ("shell", Gesture.Fly, "Shell Cannon Ordnance Bombardment Howitzer Mortar Artillery Tank Indirect"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
+        ("dart", Gesture.Fly, "Dart Arrow Needle Precision Sniper Parthian Shard"), ("drone", Gesture.Lie, "Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Ghost Haunt Wailing Apocalypse"),
+        ("eye", Gesture.Lie, "Eye Gaze Sight Mind Possess Vision Oracle Seer Watch Overwatch Mark Target"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Brew Barrel Potion Elixir Serum Flask Toxin Science Adrenal"), ("gear", Gesture.Lie, "Gear Repair Machine Imperatives Protocol Mechanic Engine Override Work Tinkerer"),
+        ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn Fanfare Call Cry Roar Scream Shout Anthem Howl"), ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord"),
+        ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip"), ("wings", Gesture.Lie, "Wing Falcon Bird Crow Angel Cherub Saint Eagle Winged"), ("ship", Gesture.Lie, "Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph Worm"),
+        ("rock", Gesture.Fly, "Rock Boulder Stone Meteor Comet Avalanche Earthquake"), ("bolt", Gesture.Fall, "Lightning Shock Thunder Storm Electro Galvanic Volt"), ("lantern", Gesture.Lie, "Lantern Brazier Torch Beacon Candle"), ("book", Gesture.Lie, "Rites Prayer Litany Hymn Psalm Book Scripture Verse Tome"),
+        ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier"), ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Burrow Skitterlings Flies Larva Tunneling Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
+        ("sun", Gesture.Lie, "Sun Star Solar Light Holy Radiant Divine Dawn"), ("crystal", Gesture.Spring, "Crystal Ice Frost Icicle Frozen"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno"),
+    ];
+
+    private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
+
+    public static IReadOnlyList<string> Names { get; } = [.. _things.Select(thing => thing.Thing)];
+
+    /// <summary>The thing that an ability's name speaks of, if any.</summary>
+    public static string? Of(string name)
+    {
+        foreach (var (word, thing) in _words)
+        {
+            if (IconArt.Has(name, word)) return thing;
+        }
+        return null;
+    }
+
+    /// <summary>Its natural way. With some of them nobody can be struck.</summary>
+    public static Gesture GestureOf(string thing)
+    {
+        foreach (var (name, gesture, _) in _things)
+        {
+            if (name == thing) return gesture;
+        }
+        return Gesture.Lie;
+    }
+
+    /// <summary>It ends by itself, except where it flies.</summary>
+    public static SceneObject Get(string thing, Element element, Gesture gesture)
+    {
+        Solid solid = new(0.7f);
+        // Built for an eye that has the depth axis towards it.
+        using (solid.In(Matrix4x4.CreateScale(1, 1, -1))) Build(solid, thing, element);
+        SceneObject root = new($"{thing} of {element}");
+        var mesh = solid.Bake(thing, ownShade: _ => 1);
+        var body = AddBody();
+        root.Add<PropMotion>().Set(gesture, body, gesture == Gesture.Close ? AddBody() : null);
+        return root;
+
+        Transform AddBody()
+        {
+            SceneObject body = new("Body", typeof(MeshFilter), typeof(MeshRenderer));
+            body.Transform.SetParent(root.Transform, false);
+            body.Get<MeshFilter>()!.SharedMesh = mesh;
+            body.Get<MeshRenderer>()!.SharedMaterial = _material;
+            return body.Transform;
+        }
+    }
+
+    private static readonly Material _material = MakeMaterial();
+
+    private static Material MakeMaterial()
+    {
+        var own = EngineObject.Clone(Materials.Scenery);
+        own.Set(Shader.Id("_Multiple"), 1.5f);
+        return own;
+    }
+
+    private static void Build(Solid s, string thing, Element element)
+    {
+        var color = Palette.Of(element);
+        // Most of it shines, so that it is of light and not a piece of the board; dark parts give it shape.
+        Paint body = new(color, 0.5f, 0.55f), pale = new(color.Light(0.6f), 0.4f, 0.8f), dark = new(color.Dark(0.62f), 0.3f, 0.1f), ink = new(Palette.Ink.Mix(color, 0.25f), 0.2f);
+        switch (thing)
+        {
+            case "sword":
+                s.Plate(body, 0.2f, 0.35f, 0.08f, new(-0.27f, -0.7f), new(0.27f, -0.7f), new(0.31f, 1.1f), new(0, 1.8f), new(-0.31f, 1.1f));
+                s.Plate(pale, 0.34f, 0.3f, 0, new(-0.07f, -0.6f), new(0.07f, -0.6f), new(0.06f, 1.1f), new(0, 1.35f), new(-0.06f, 1.1f));
+                s.Block(dark, new(0, -0.9f, 0), 1.35f, 0.24f, 0.34f, 0.06f);
+                s.Limb(ink, new(0, -0.9f, 0), new(0, -1.5f, 0), 0.13f, 0.12f);
+                s.Ball(pale, new(0, -1.66f, 0), 0.2f, 0.2f, 0.2f);
+                break;
+            case "hammer":
+                s.Limb(ink, new(0, -1.8f, 0), new(0, 1, 0), 0.13f, 0.13f);
+                s.Block(body, new(0, 0.7f, 0), 1.9f, 1, 0.95f, 0.14f);
+                s.Both(_ => s.Block(dark, new(0.86f, 0.62f, 0), 0.3f, 1.16f, 1.1f, 0.08f));
+                s.Block(pale, new(0, 0.94f, 0), 0.5f, 0.5f, 1.06f, 0.06f);
+                break;
+            case "axe":
+                s.Limb(ink, new(0, -1.8f, 0), new(0, 1.5f, 0), 0.12f, 0.12f);
+                s.Both(_ => s.Plate(body, 0.24f, 0.3f, 0.05f, new(0.1f, 0.5f), new(0.95f, -0.1f), new(1.2f, 0.75f), new(0.95f, 1.6f), new(0.1f, 1)));
+                s.Both(_ => s.Plate(pale, 0.1f, 0.4f, 0, new(0.98f, -0.12f), new(1.28f, 0.75f), new(0.98f, 1.62f), new(1.06f, 0.75f)));
+                break;
+            case "scythe":
+                s.Limb(ink, new(0.5f, -1.8f, 0), new(0.3f, 1.5f, 0), 0.12f, 0.11f);
+                s.Slab(pale, body, 0.2f, 0.05f, new(0.42f, 1.25f), new(0.42f, 1.75f), new(-0.35f, 1.72f), new(-1.05f, 1.3f), new(-1.5f, 0.45f), new(-0.95f, 0.95f), new(-0.3f, 1.24f));
+                break;
+            case "claw":
+                for (var i = -1; i <= 1; i++)
+                    s.Horn(i == 0 ? pale : body, 0.32f, 0.03f, new(i * 0.6f, -1.2f, 0), new(i * 0.78f - 0.1f, -0.3f, -0.1f), new(i * 0.76f - 0.06f, 0.6f, 0), new(i * 0.6f + 0.22f, 1.5f - MathF.Abs(i) * 0.25f, 0.25f));
+                s.Ball(dark, new(0, -1.3f, 0), 0.95f, 0.4f, 0.45f);
+                break;
+            case "jaw":
+                // One half: the other one comes from the opposite side.
+                s.Horn(dark, 0.36f, 0.36f, new(-1.3f, 0, 0), new(-1.05f, -0.75f, 0), new(0, -1.1f, 0), new(1.05f, -0.75f, 0), new(1.3f, 0, 0));
+                for (var i = -3; i <= 3; i++) s.Horn(pale, 0.24f, 0.02f, new(i * 0.38f, -1 + i * i * 0.06f, 0), new(i * 0.37f, -0.45f + i * i * 0.06f, 0), new(i * 0.34f, 0.1f + (i % 2 == 0 ? 0.25f : 0), 0));
+                break;
+            case "spear":
+                s.Limb(ink, new(0, -2.2f, 0), new(0, 0.9f, 0), 0.1f, 0.1f);
+                s.Plate(body, 0.26f, 0.3f, 0.08f, new(-0.16f, 0.7f), new(0, 0.5f), new(0.16f, 0.7f), new(0.42f, 1.05f), new(0, 2.2f), new(-0.42f, 1.05f));
+                s.Both(_ => s.Horn(pale, 0.1f, 0.02f, new(0.08f, 0.62f, 0), new(0.42f, 0.55f, 0), new(0.5f, 0.9f, 0)));
+                break;
+            case "spike":
+                foreach (var (x, z, tall, lean, wide) in new[] { (0f, 0f, 3.1f, 0, 0.42f), (-0.75f, 0.2f, 2.1f, 16, 0.32f), (0.75f, 0.15f, 2.3f, -15, 0.34f), (-0.25f, 0.7f, 1.5f, 5, 0.26f), (0.35f, -0.6f, 1.9f, -6, 0.3f) })
+                    using (s.At(new(x, -1.4f, z), roll: lean)) s.Loft(x == 0 ? pale : body, 6, new(0, wide, wide), new(tall * 0.45f, wide * 0.7f, wide * 0.7f), new(tall, 0.02f, 0.02f));
+                break;
+            case "rocket":
+                s.Loft(body, 10, new(-1.1f, 0.26f, 0.26f), new(-0.95f, 0.38f, 0.38f), new(0.6f, 0.38f, 0.38f), new(1.1f, 0.24f, 0.24f), new(1.5f, 0.03f, 0.03f));
+                s.Loft(dark, 10, new(0.42f, 0.4f, 0.4f), new(0.62f, 0.4f, 0.4f));
+                s.Loft(pale, 8, new(-1.9f, 0.02f, 0.02f), new(-1.45f, 0.22f, 0.22f), new(-1.1f, 0.24f, 0.24f));
+                for (var i = 0; i < 4; i++) using (s.At(default, yaw: i * 90 + 45)) s.Plate(dark, 0.1f, 0.2f, 0, new(0.3f, -1.15f), new(0.85f, -1.3f), new(0.85f, -0.85f), new(0.3f, -0.2f));
+                break;
+            case "shell":
+                s.Loft(dark, 10, new(-1.1f, 0.5f, 0.5f), new(-0.6f, 0.52f, 0.52f));
+                s.Loft(body, 10, new(-0.6f, 0.48f, 0.48f), new(0.35f, 0.48f, 0.48f), new(0.95f, 0.3f, 0.3f), new(1.3f, 0.05f, 0.05f));
+                s.Loft(pale, 10, new(0.28f, 0.5f, 0.5f), new(0.42f, 0.49f, 0.49f));
+                break;
+            case "grenade":
+                s.Ball(body, new(0, -0.1f, 0), 0.66f, 0.72f, 0.66f);
+                s.Loft(dark, 10, new(-0.2f, 0.7f, 0.7f), new(0.02f, 0.7f, 0.7f));
+                s.Block(ink, new(0, 0.55f, 0), 0.4f, 0.3f, 0.4f, 0.05f);
+                s.Horn(pale, 0.09f, 0.07f, new(0.1f, 0.8f, 0), new(0.42f, 0.85f, 0), new(0.66f, 0.5f, 0), new(0.74f, 0.05f, 0));
+                break;
+            case "dart":
+                s.Limb(ink, new(0, -1.4f, 0), new(0, 0.8f, 0), 0.09f, 0.09f, 6);
+                s.Loft(pale, 6, new(0.6f, 0.24f, 0.24f), new(1.6f, 0.01f, 0.01f));
+                for (var i = 0; i < 3; i++) using (s.At(default, yaw: i * 120 + 30)) s.Plate(body, 0.08f, 0.2f, 0, new(0.05f, -1.4f), new(0.5f, -1.65f), new(0.5f, -1), new(0.05f, -0.6f));
+                break;
+            case "drone":
+                s.Ball(body, default, 0.75f, 0.42f, 0.6f);
+                s.Ball(pale, new(0, -0.05f, 0.5f), 0.26f, 0.26f, 0.22f);
+                s.Both(_ => { s.Limb(ink, new(0.5f, 0.1f, 0), new(1.35f, 0.35f, 0), 0.09f, 0.08f, 6); s.Loft(dark, 10, new(0.4f, 0.55f, 0.55f, Dx: 1.4f), new(0.5f, 0.55f, 0.55f, Dx: 1.4f)); s.Limb(ink, new(0.3f, -0.3f, 0.2f), new(0.3f, -0.4f, 0.95f), 0.09f, 0.08f, 6); });
+                break;
+            case "skull":
+                s.Ball(pale, new(0, 0.3f, 0), 0.95f, 0.95f, 0.85f, 12);
+                s.Block(body, new(0, -1.05f, 0.12f), 1, 0.75f, 0.8f, 0.14f, 1.2f);
+                s.Both(_ => s.Ball(ink, new(0.38f, 0.12f, 0.68f), 0.3f, 0.32f, 0.25f, 8));
+                using (s.At(new(0, -0.3f, 0.82f))) s.Plate(ink, 0.16f, 0.1f, 0, new(-0.13f, -0.12f), new(0.13f, -0.12f), new(0, 0.18f));
+                for (var i = -1; i <= 1; i++) s.Block(ink, new(i * 0.24f, -1, 0.52f), 0.08f, 0.42f, 0.1f, 0.02f);
+                break;
+            case "eye":
+                using (s.At(default)) s.Plate(ink, 0.3f, 0.1f, 0, new(-1.6f, 0), new(-0.75f, -0.7f), new(0, -0.9f), new(0.75f, -0.7f), new(1.6f, 0), new(0.75f, 0.7f), new(0, 0.9f), new(-0.75f, 0.7f));
+                s.Ball(body, new(0, 0, 0.1f), 0.68f, 0.68f, 0.4f, 12);
+                s.Ball(ink, new(0, 0, 0.42f), 0.2f, 0.46f, 0.2f, 8);
+                s.Ball(pale, new(0.24f, 0.28f, 0.48f), 0.12f, 0.12f, 0.08f, 6);
+                break;
+            case "vial":
+                s.Loft(body, 12, new(-1.2f, 0.3f, 0.3f), new(-1.05f, 0.72f, 0.72f), new(-0.4f, 0.78f, 0.78f), new(0.2f, 0.3f, 0.3f), new(0.75f, 0.26f, 0.26f));
+                s.Loft(pale, 12, new(0.7f, 0.36f, 0.36f), new(0.86f, 0.36f, 0.36f));
+                s.Loft(ink, 8, new(0.8f, 0.22f, 0.22f), new(1.2f, 0.26f, 0.26f));
+                s.Ball(pale, new(-0.25f, -0.5f, 0.66f), 0.16f, 0.24f, 0.14f, 6);
+                break;
+            case "gear":
+                s.Plate(body, 0.5f, 0.12f, 0, [.. Enumerable.Range(0, 32).Select(i => Around(i / 32f, i % 4 < 2 ? 1.35f : 1))]);
+                using (s.At(new(0, 0, 0.2f))) s.Plate(ink, 0.3f, 0.1f, 0, [.. Enumerable.Range(0, 10).Select(i => Around(i / 10f, 0.52f))]);
+                using (s.At(new(0, 0, 0.34f))) s.Plate(pale, 0.2f, 0.2f, 0.04f, [.. Enumerable.Range(0, 6).Select(i => Around(i / 6f, 0.28f))]);
+                break;
+            case "banner":
+                s.Limb(ink, new(-0.8f, -1.9f, 0), new(-0.8f, 1.7f, 0), 0.1f, 0.09f);
+                s.Ball(pale, new(-0.8f, 1.85f, 0), 0.2f, 0.24f, 0.2f, 8);
+                s.Sheet(body, dark, 6, 4, 0.1f, (u, v) => new(-0.74f + u * 1.9f, 1.5f - v * (1.5f - 0.35f * MathF.Abs(u - 1)), 0.22f * MathF.Sin(u * 6)));
+                using (s.At(new(0.05f, 0.8f, 0.26f))) s.Plate(pale, 0.12f, 0.3f, 0.03f, Star(0.42f));
+                break;
+            case "horn":
+                s.Horn(body, 0.7f, 0.1f, new(1.2f, 0.9f, 0.1f), new(0.75f, 0.2f, 0), new(0, -0.3f, 0), new(-0.8f, -0.3f, 0), new(-1.35f, 0.25f, 0));
+                s.Ball(ink, new(1.24f, 0.95f, 0.1f), 0.5f, 0.3f, 0.5f, 8);
+                s.Ball(pale, new(0.3f, -0.16f, 0), 0.5f, 0.46f, 0.5f, 8);
+                break;
+            case "chain":
+                for (var i = 0; i < 4; i++)
+                    using (s.At(new(0, i * 0.95f - 1.45f, 0), yaw: i % 2 * 70)) s.Horn(i % 2 == 0 ? body : pale, 0.17f, 0.17f, [.. Enumerable.Range(0, 13).Select(k => new Vector3(Around(k / 12f, 1) * new Vector2(0.42f, 0.66f), 0))]);
+                break;
+            case "fist":
+                s.Block(dark, new(0, -1.7f, 0), 0.8f, 0.9f, 0.75f, 0.1f, 0.9f);
+                s.Loft(pale, 8, new(-1, 0.52f, 0.5f, 4), new(-0.76f, 0.52f, 0.5f, 4));
+                s.Block(body, new(0, -0.75f, 0), 1.5f, 1.3f, 1.05f, 0.22f);
+                for (var i = 0; i < 4; i++) s.Block(body, new(i * 0.4f - 0.6f, 0.05f, 0.15f), 0.37f, 0.75f, 0.95f, 0.14f);
+                s.Limb(pale, new(-0.75f, -0.35f, 0.6f), new(0.2f, -0.15f, 0.72f), 0.2f, 0.18f);
+                break;
+            case "wings":
+                s.Both(_ =>
+                {
+                    for (var i = 0; i < 4; i++)
+                        using (s.At(new(0.15f, 0.35f - i * 0.28f, 0), roll: 42 - i * 24)) s.Plate(i % 2 == 0 ? body : pale, 0.12f, 0.24f, 0.03f, new(0, -0.16f), new(1, -0.24f), new(2 - i * 0.26f, 0.1f), new(1.1f, 0.26f), new(0, 0.16f));
+                });
+                s.Ball(dark, new(0, 0.1f, 0), 0.3f, 0.6f, 0.3f, 8);
+                break;
+            case "ship":
+                s.Loft(body, 8, new(-1.5f, 0.3f, 0.25f, 3), new(-0.6f, 0.46f, 0.36f, 3), new(0.7f, 0.4f, 0.3f, 3), new(1.9f, 0.04f, 0.04f));
+                s.Both(_ => { s.Plate(dark, 0.18f, 0.2f, 0.02f, new(0.25f, -0.9f), new(1.9f, -1.5f), new(1.75f, -0.8f), new(0.3f, 0.7f)); s.Loft(pale, 8, new(-1.9f, 0.05f, 0.05f, Dx: 0.7f), new(-1.3f, 0.2f, 0.2f, Dx: 0.7f), new(-0.7f, 0.2f, 0.2f, Dx: 0.7f)); });
+                s.Ball(ink, new(0, 0.6f, 0.24f), 0.2f, 0.45f, 0.2f, 8);
+                break;
+            case "tendril":
+                for (var i = 0; i < 5; i++)
+                    using (s.At(default, yaw: i * 72)) s.Horn(i % 2 == 0 ? body : dark, 0.32f, 0.03f, new(0.25f, -1.5f, 0), new(0.95f, -0.6f, 0), new(0.9f, 0.4f, 0.2f), new(0.45f, 1.1f, 0.1f), new(0.75f, 1.75f - i % 2 * 0.4f, -0.1f));
+                break;
+            case "rock":
+                s.Loft(dark, 6, new(-1, 0.5f, 0.45f, Dx: 0.1f), new(-0.45f, 1, 0.9f), new(0.3f, 0.95f, 1, Dx: -0.08f), new(0.85f, 0.5f, 0.55f, Dx: 0.12f));
+                s.Loft(body, 6, new(0.45f, 0.9f, 0.92f, Dx: -0.05f), new(0.95f, 0.42f, 0.45f, Dx: 0.1f));
+                s.Ball(pale, new(-0.4f, -0.2f, 0.8f), 0.3f, 0.22f, 0.2f, 6);
+                break;
+            case "bolt":
+                s.Slab(pale, body, 0.3f, 0.08f, new(-0.15f, -1.9f), new(0.85f, 0.15f), new(0.2f, 0.15f), new(0.75f, 1.8f), new(-0.4f, 1.8f), new(-0.85f, -0.3f), new(-0.15f, -0.3f));
+                break;
+            case "lantern":
+                s.Loft(dark, 8, new(-1.1f, 0.62f, 0.62f), new(-0.85f, 0.66f, 0.66f));
+                s.Ball(pale, new(0, -0.15f, 0), 0.42f, 0.62f, 0.42f);
+                for (var i = 0; i < 4; i++) using (s.At(default, yaw: i * 90 + 45)) s.Limb(ink, new(0.6f, -0.9f, 0), new(0.52f, 0.6f, 0), 0.07f, 0.07f, 6);
+                s.Loft(body, 8, new(0.55f, 0.72f, 0.72f), new(1.05f, 0.14f, 0.14f));
+                s.Horn(ink, 0.07f, 0.07f, [.. Enumerable.Range(0, 9).Select(k => new Vector3(Around(k / 8f, 0.3f), 0) + new Vector3(0, 1.3f, 0))]);
+                break;
+            case "book":
+                s.Both(_ =>
+                {
+                    using (s.At(new(0.08f, 0, 0), yaw: -18)) { s.Block(dark, new(0.75f, -1, -0.12f), 1.6f, 2, 0.12f, 0.04f); s.Block(pale, new(0.72f, -0.9f, 0.05f), 1.4f, 1.8f, 0.2f, 0.04f); }
+                });
+                using (s.At(new(0.75f, 0.05f, 0.5f))) s.Plate(body, 0.1f, 0.3f, 0.02f, Star(0.42f));
+                break;
+            case "shield":
+                s.Plate(dark, 0.3f, 0.1f, 0, new(0, -1.6f), new(1, -0.5f), new(1.1f, 1), new(0, 1.4f), new(-1.1f, 1), new(-1, -0.5f));
+                using (s.At(new(0, 0, 0.12f))) s.Plate(body, 0.24f, 0.1f, 0.1f, new(0, -1.3f), new(0.78f, -0.4f), new(0.86f, 0.82f), new(0, 1.14f), new(-0.86f, 0.82f), new(-0.78f, -0.4f));
+                using (s.At(new(0, 0.1f, 0.34f))) s.Plate(pale, 0.14f, 0.3f, 0.03f, Star(0.44f));
+                break;
+            case "bug":
+                s.Ball(body, new(0, -0.35f, 0), 0.7f, 0.95f, 0.55f);
+                s.Ball(dark, new(0, 0.75f, 0), 0.42f, 0.4f, 0.38f);
+                s.Both(_ =>
+                {
+                    for (var i = 0; i < 3; i++) s.Horn(ink, 0.11f, 0.03f, new(0.5f, 0.3f - i * 0.5f, 0), new(1.15f, 0.6f - i * 0.5f, 0.2f), new(1.5f, -0.05f - i * 0.55f, 0));
+                    s.Horn(pale, 0.13f, 0.02f, new(0.2f, 1, 0.1f), new(0.5f, 1.4f, 0.1f), new(0.15f, 1.65f, 0.1f));
+                });
+                break;
+            case "flail":
+                s.Ball(body, new(0, 1.1f, 0), 0.62f, 0.62f, 0.62f);
+                for (var i = 0; i < 6; i++) using (s.At(new(0, 1.1f, 0), roll: i * 60)) s.Loft(pale, 6, new(0.5f, 0.2f, 0.2f), new(1.05f, 0.02f, 0.02f));
+                for (var i = 0; i < 3; i++) s.Ball(dark, new(0, 0.35f - i * 0.32f, 0), 0.15f, 0.2f, 0.15f, 6);
+                s.Limb(ink, new(0, -0.7f, 0), new(0, -1.9f, 0), 0.14f, 0.13f);
+                break;
+            case "saw":
+                s.Plate(body, 0.2f, 0.15f, 0, [.. Enumerable.Range(0, 24).Select(i => Around((i + (i % 2 == 0 ? 0.7f : 0)) / 24f, i % 2 == 0 ? 1.55f : 1.1f))]);
+                using (s.At(new(0, 0, 0.08f))) s.Plate(dark, 0.2f, 0.1f, 0, [.. Enumerable.Range(0, 10).Select(i => Around(i / 10f, 0.6f))]);
+                using (s.At(new(0, 0, 0.16f))) s.Plate(pale, 0.2f, 0.2f, 0, [.. Enumerable.Range(0, 8).Select(i => Around(i / 8f, 0.25f))]);
+                break;
+            case "sun":
+                s.Plate(body, 0.24f, 0.2f, 0.05f, [.. Enumerable.Range(0, 24).Select(i => Around(i / 24f, i % 2 == 1 ? 0.85f : i % 4 == 0 ? 1.8f : 1.3f))]);
+                s.Ball(pale, new(0, 0, 0.1f), 0.62f, 0.62f, 0.4f, 12);
+                break;
+            case "crystal":
+                foreach (var (x, tall, lean, wide) in new[] { (0f, 3.2f, 0, 0.5f), (-0.6f, 2.1f, 20, 0.36f), (0.62f, 2.3f, -18, 0.38f) })
+                    using (s.At(new(x, -1.4f, 0), roll: lean)) s.Loft(x == 0 ? pale : body, 6, new(0, wide * 0.6f, wide * 0.6f), new(tall * 0.6f, wide, wide), new(tall, 0.02f, 0.02f));
+                break;
+            default: // flame
+                s.Loft(body, 8, new(-1.2f, 0.4f, 0.35f), new(-0.6f, 0.95f, 0.7f), new(0.1f, 0.8f, 0.6f, Dx: 0.1f), new(0.9f, 0.34f, 0.3f, Dx: -0.15f), new(1.8f, 0.02f, 0.02f, Dx: 0.1f));
+                s.Both(side => s.Horn(dark, 0.36f, 0.02f, new(0.55f, -0.7f, 0), new(0.95f, 0, 0), new(0.85f, 0.7f + side * 0.2f, 0)));
+                using (s.At(new(0, -0.2f, 0.42f))) s.Loft(pale, 8, new(-0.75f, 0.25f, 0.25f), new(-0.3f, 0.5f, 0.4f), new(0.9f, 0.02f, 0.02f));
+                break;
+        }
+    }
+
+    private static Vector2 Around(float share, float radius) => MathF.SinCos(share * MathF.Tau) is var (sin, cos) ? new(-sin * radius, cos * radius) : default;
+    private static Vector2[] Star(float radius) => [.. Enumerable.Range(0, 10).Select(i => Around(i / 10f, i % 2 == 0 ? radius : radius * 0.45f))];
+}
+
+/// <summary>Moves a thing once, and is gone; what flies belongs to its shot.</summary>
+public sealed class PropMotion : Behaviour
+{
+    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, SizeOfSign = 2.2f, Flat = 0.04f;
+
+    /// <summary>Towards the eye, which looks down on the board.</summary>
+    private const float Tilt = 36;
+
+    private static readonly int _alpha = Shader.Id("_Alpha");
+    private static readonly object _solid = 1f, _shine = 0.5f;
+    private static readonly Quaternion _towardsEye = Turn.About(Vector3.UnitX, Tilt);
+
+    [FromView] private Gesture _gesture;
+    [FromView] private Transform? _body, _other;
+    private float _age;
+
+    /// <summary>When it strikes, and when it is gone.</summary>
+    public static (float Strikes, float Ends) TimesOf(Gesture gesture) => gesture switch
+    {
+        Gesture.Fall => (0.3f, 0.6f), Gesture.Cut => (0.18f, 0.42f), Gesture.Round => (0.05f, 0.42f), Gesture.Spring => (0.12f, 0.5f), Gesture.Close => (0.18f, 0.45f), _ => (0.2f, 0.9f),
+    };
+
+    internal void Set(Gesture gesture, Transform body, Transform? other) => (_gesture, _body, _other) = (gesture, body, other);
+
+    protected override void OnEnabled()
+    {
+        // A value of its own tells the painter that it will not stand still.
+        foreach (var renderer in GetInChildren<MeshRenderer>()) renderer.Block[_alpha] = _gesture == Gesture.Lie ? _shine : _solid;
+        _age = 0;
+        Move();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_gesture == Gesture.Fly) return;
+        _age += Clock.Delta;
+        if (_age >= TimesOf(_gesture).Ends) KalnClient.EffectPool.Release(SceneObject);
+        else Move();
+    }
+
+    private void Move()
+    {
+        if (_body is not { } body) return;
+        if (_gesture == Gesture.Fly)
+        {
+            body.LocalRotation = Turn.About(Vector3.UnitX, 90);
+            return;
+        }
+        var (strikes, ends) = TimesOf(_gesture);
+        // Faster and faster until it strikes.
+        var near = MathF.Min(1, _age / strikes);
+        near *= near;
+        var shown = MathF.Max(0.001f, MathF.Min(1, _age / Pop) * Math.Clamp((ends - _age) / Go, 0, 1));
+        body.LocalScale = new(shown * Size);
+        switch (_gesture)
+        {
+            case Gesture.Fall:
+                // It stays in the ground where it has struck.
+                (body.LocalPosition, body.LocalRotation) = (new(0, 2 + FallHeight * (1 - near), 0), _towardsEye * Turn.About(Vector3.UnitZ, 180));
+                break;
+            case Gesture.Cut:
+                // Held at its lower end, from over the head to the other side.
+                var swing = 130 * MathF.Min(1, near * 1.15f) - 35;
+                var (sin, cos) = MathF.SinCos(swing * MathF.PI / 180);
+                (body.LocalPosition, body.LocalRotation) = (new Vector3(0, 1, -0.6f) + Vector3.Transform(new(1.9f - sin * 2.6f, cos * 2.6f, 0), _towardsEye), _towardsEye * Turn.About(Vector3.UnitZ, swing));
+                break;
+            case Gesture.Round:
+                var around = _age / (ends - Go) * 360;
+                (sin, cos) = MathF.SinCos(around * MathF.PI / 180);
+                // It lies flat and points outwards.
+                body.LocalScale = new(shown);
+                (body.LocalPosition, body.LocalRotation) = (new(sin * Reach, 1.4f, cos * Reach), Turn.About(Vector3.UnitY, around) * Turn.About(Vector3.UnitX, 90));
+                break;
+            case Gesture.Spring:
+                var sunk = MathF.Max(1 - near, Math.Clamp((_age - ends + 0.16f) / 0.16f, 0, 1));
+                (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 1.6f - Depth * sunk, 0), Turn.About(Vector3.UnitX, Tilt / 3), new(Size));
+                break;
+            case Gesture.Close:
+                var open = 0.7f + 2.6f * (1 - near);
+                (body.LocalPosition, body.LocalRotation) = (new Vector3(0, 1.6f, -0.6f) - Vector3.Transform(new(0, open, 0), _towardsEye), _towardsEye);
+                if (_other is { } other)
+                    (other.LocalPosition, other.LocalRotation, other.LocalScale) = (new Vector3(0, 1.6f, -0.6f) + Vector3.Transform(new(0, open, 0), _towardsEye), _towardsEye * Turn.About(Vector3.UnitZ, 180), body.LocalScale);
+                break;
+            default:
+                (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 0.14f, 0), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * SizeOfSign));
+                break;
+        }
+    }
+}

@@ -1,0 +1,150 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>How much an ability weighs: the mightier, the more of the picture belongs to it.</summary>
+public enum Power { Slight, Strong, Mighty }
+
+// What comes before and after the moves. An ability has four parts: rings and gathered light show who acts and who is concerned, the caster lets go, the blows
+// land, and something of them stays for a while.
+public abstract partial class AbilityMoves
+{
+    private const float MightyShare = 0.25f;
+    private const int Crowd = 3;
+
+    [FromView] private string _name = "";
+    [FromView] private Element _element;
+    private string _thing;
+
+    public string Name { get => _name; set => _name = value; }
+    public Element Element { get => Own ?? _element; set => _element = value; }
+
+    /// <summary>For abilities that are of another element than their name or their unit.</summary>
+    protected virtual Element? Own => null;
+
+    /// <summary>What it strikes with or is remembered by, of <see cref="PropArt.Names"/>. It follows from the name; "" for bare light.</summary>
+    protected virtual string Thing => _thing ??= PropArt.Of(_name) ?? "";
+
+    /// <summary>The event of the caster's clip at which he lets go.</summary>
+    protected virtual string Moment => AWeaponAttackAbilityVisualsBase.FIRE_EVENT;
+    protected virtual bool Shakes => true;
+    protected Power Might { get; private set; }
+
+    /// <summary>Whether <see cref="Act"/> shows it.</summary>
+    protected virtual bool IsActed => false;
+
+    public override void Init(
+        IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, IVisualBattleQuery query,
+        Effects effects, GroupMessage groupQueue, Dictionary<VisualsInputType, object> input, IStateMachineActions stateMachineAction)
+    {
+        base.Init(stepHandlerFactory, groupHandlerFactory, views, query, effects, groupQueue, input, stateMachineAction);
+        if (IsActed) AddBlowsOfInnerGroups();
+    }
+
+    /// <summary>What is particular about an ability. Whom it does not strike is struck afterwards as the ability's name says.</summary>
+    protected virtual IEnumerator Show() { yield break; }
+
+    /// <summary>The clip that the caster plays. Nothing is waited for.</summary>
+    protected virtual void Animate() => Utils.Actions.Animate.PlayCasterActiveAbilityAnimationNow();
+
+    /// <summary>The whole of an ability that somebody uses, around <see cref="Show"/>.</summary>
+    protected IEnumerator Act()
+    {
+        var concerned = GetConcerned();
+        Might = Weigh(concerned.Count);
+        Mark(concerned);
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
+        var isMoment = Might == Power.Mighty && BattleFeel.IsMoment();
+        if (isMoment) ShowAt(Caster, "dusk");
+        ShowAt(Caster, "gather", Might == Power.Mighty ? 1.15f : 0.85f);
+        // Below all who stand there: it hides nobody, and is gone when the blows land.
+        ShowThing(Caster, Gesture.Lie);
+        Animate();
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(_name, Element));
+        if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
+        yield return Show();
+        HitTargets.RemoveAll(TargetsHit.Contains);
+        if (HitTargets.Count > 0)
+        {
+            var blow = HitTargets[0];
+            ShineOnMoved(concerned.FindAll(other => Utils.Stream.Messages.IsBefore(CommonSibling(blow, other.Message), CommonSibling(other.Message, blow))));
+            yield return PlayWhatComesBefore(blow);
+            yield return Hit(EffectArt.KindOf(_name));
+        }
+        ShineOnMoved(concerned);
+        yield return this.Reach(concerned, Element);
+        yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
+    }
+
+    /// <summary>By what it will do, which is known already: mighty is what kills, takes a quarter of somebody's health, or reaches many.</summary>
+    private Power Weigh(int concerned)
+    {
+        if (HitTargets.Count == 0) return concerned >= Crowd ? Power.Strong : Power.Slight;
+        HashSet<EntityId> struck = [];
+        foreach (var target in HitTargets)
+        {
+            struck.Add(target.EntityId);
+            if (target.GetStepMessage(StepType.UnitDamaged) is not { } step || Utils.Board.Units.Get(target) is not { } unit) continue;
+            var left = step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, unit.Health);
+            if (left == 0 || unit.Health - left >= MightyShare * unit.InitialHealth) return Power.Mighty;
+        }
+        return struck.Count >= Crowd ? Power.Mighty : Power.Strong;
+    }
+
+    /// <summary>Where the eye should go while the caster makes ready: red rings close around those who will suffer, green ones around those whom it helps.</summary>
+    private void Mark(List<(IBoardElementView Element, Concern How, IMessage Message)> concerned)
+    {
+        if (Caster.IsNullOrDisposed()) return;
+        HashSet<Vector3> known = [Caster.Position];
+        foreach (var target in HitTargets) Aim(Utils.Board.Tiles.Get(target), Element.Blood);
+        foreach (var (place, how, _) in concerned) Aim(place, how switch { Concern.Help => Element.Nature, Concern.Harm => Element.Blood, _ => Element });
+        Aim(InitialTarget, Element);
+
+        void Aim(IBoardElementView place, Element color)
+        {
+            if (place != null && known.Add(place.Position)) this.ShowAt(place, "aim", color);
+        }
+    }
+
+    /// <summary>Some abilities strike several times, each in a group of its own.</summary>
+    private void AddBlowsOfInnerGroups()
+    {
+        List<GroupMessage> all = [];
+        Visit(MainGroup);
+        if (all.Count > HitTargets.Count && HitTargets.TrueForAll(all.Contains))
+        {
+            HitTargets.Clear();
+            HitTargets.AddRange(all);
+        }
+
+        void Visit(GroupMessage group)
+        {
+            foreach (var message in group.Messages)
+            {
+                if (message.Group is not { } inner) continue;
+                if (inner.Type is GroupType.Damage or GroupType.TileDamage) all.Add(inner);
+                else if (inner.Type is not (GroupType.Ability_Power or GroupType.EffectAdditionalHits or GroupType.Effect_Refresh)) Visit(inner);
+            }
+        }
+    }
+
+    private IEnumerator Hit(string kind)
+    {
+        var isNear = HitTargets.TrueForAll(target => Utils.Board.Geometry.GetDistance(Caster, Utils.Board.Tiles.Get(target)) <= 1);
+        return kind switch
+        {
+            "beam" => Beam(),
+            "rain" or "flyer" or "column" or "shadow" => Bombard(),
+            "ring" or "dome" or "dust" or "aura" or "motes" => Wave(),
+            _ when isNear => HitTargets.DistinctBy(target => target.EntityId).Count() > 2 ? Sweep() : Blow(),
+            _ when HitTargets.Count == 1 => Shot(),
+            _ => Salvo(),
+        };
+    }
+}
