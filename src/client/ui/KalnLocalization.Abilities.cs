@@ -14,6 +14,7 @@ public static partial class KalnLocalization
         {
             SetAbilityParameters(description, $"{trait}", traitAbilityConfig);
             description.Term = TraitDescriptionTerm(trait);
+            ClickableTextLinks.On(description.Label, traitAbilityConfig);
         }
 
         public static void RealtimeDataDescription(Localize label, UnitTrait trait, StatefulAbilityConfiguration? abilityConfig, Dictionary<AbilityParam, int>? abilityRealtimeData)
@@ -110,6 +111,7 @@ public static partial class KalnLocalization
             SetAbilityParameters(label, abilityId, abilityConfig, owner, instead);
             SetAbilityRealtimeDataParameters(label, measured);
             label.Term = term;
+            ClickableTextLinks.On(label.Label, abilityConfig);
         }
     }
 

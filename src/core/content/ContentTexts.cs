@@ -39,7 +39,10 @@ static partial class ContentTexts
             if (term.StartsWith("Units/") && term.EndsWith("_Name")) Add(term[..^5] + "_ShortName", (string)text!);
             if (term.StartsWith("Traits/") && term.EndsWith("_Name")) Add(term[..^5] + "_StyledName", (string)text!);
             if (((string)text!).Contains("{=")) content.Texts[term] = Number().Replace((string)text!, number => Value(text!, number.Groups[1].Value));
+            // What only holds for one unit or ability cannot be told in general.
+            if (Effect().Match(term) is { Success: true } effect && !((string)text!).Contains("{[")) Add($"Keywords/UnitEffect_{effect.Groups[1].Value}", (string)content.Texts[term]!);
         }
+        MarkWords(content);
 
         void Add(string term, string text)
         {
@@ -59,6 +62,40 @@ static partial class ContentTexts
     /// <summary>"{=fireDmgPct}" stands for a number of the rules. Whether it adds or takes away is told in words.</summary>
     [GeneratedRegex(@"\{=(\w+)\}")]
     private static partial Regex Number();
+
+    /// <summary>
+    /// Words that players may not know lead to their explanation: a trait, an effect or a keyword. "Marks/Fire": "on fire|flames" tells which words do; only the first
+    /// of them in a description is marked. Whoever an ability calls is known by the health that it gives.
+    /// </summary>
+    static void MarkWords(ContentFiles content)
+    {
+        List<(string What, string Link, Regex Words)> marks = [("", "ability_summon_tooltip:0", Called())];
+        foreach (var (term, words) in ((IEnumerable<KeyValuePair<string, JToken?>>)content.Texts).Where(text => text.Key.StartsWith("Marks/")).ToList())
+        {
+            var what = term["Marks/".Length..];
+            var link = content.Texts[$"Keywords/{what}"] != null ? $"tooltip:Keywords/{what}" : content.Texts[$"Traits/{what}_Description"] != null ? $"trait_tooltip:{what}" : $"uniteffect_tooltip:{what}";
+            if (link.StartsWith('u') && content.Texts[$"Keywords/UnitEffect_{what}"] is null) content.Report(words!, $"there is no keyword, trait or effect '{what}'");
+            marks.Add((what, link, new($@"(?<![\w>])({words})(?!\w)", RegexOptions.IgnoreCase)));
+            content.Texts.Remove(term);
+        }
+        foreach (var (term, text) in ((IEnumerable<KeyValuePair<string, JToken?>>)content.Texts).ToList())
+        {
+            if (Described().Match(term) is not { Success: true } described) continue;
+            var marked = (string)text!;
+            foreach (var (what, link, words) in marks)
+                if (what != described.Groups["what"].Value) marked = words.Replace(marked, $"<style=Trait><link={link}>$1</link></style>", 1);
+            content.Texts[term] = marked;
+        }
+    }
+
+    [GeneratedRegex(@"\b(?!(?:again|back|on|once|cage)\b)(\w+)(?= with \{\[(?:summonHp|objectHp|hp)\]\} health)")]
+    private static partial Regex Called();
+
+    [GeneratedRegex(@"^(?:(?:Abilities|Traits)/(?<what>\w+?)_(?:CurrentLevel|NextLevel)?Description|Keywords/UnitEffect_(?<what>\w+))$")]
+    private static partial Regex Described();
+
+    [GeneratedRegex(@"^UnitEffects/(\w+)_Description$")]
+    private static partial Regex Effect();
 
     static string Describe(JObject ability)
     {

@@ -4,6 +4,7 @@ using Engine;
 using Engine.Views;
 using KalnBattle;
 using KalnCore;
+using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -331,6 +332,7 @@ public sealed class KalnAbilityInfoBarHud : Behaviour
         _abilityImage.Sprite = IconArt.Get(ability.IsTriggeredAbility ? "passive" : "active", ability.IsRegularAttack ? "Sword" : ability.Id);
         _abilityName.Text = HudTexts.AbilityName(ability).ToUpperInvariant();
         (_abilityKind.Text, _abilityDescription.Text) = UnitTooltips.Ability(unit, ability, numbers);
+        ClickableTextLinks.On(_abilityDescription, ability.AbilityConfiguration as StatefulAbilityConfiguration);
     }
 
     internal void Build()

@@ -18,7 +18,7 @@ public sealed partial class MenuSystems
     /// <summary>Made once, as all services here: menus come and go with their scenes.</summary>
     public IBackButtonManager BackButtonManager { get => field ??= new BackButtonManager(null); init; }
     public IFlyoutManager FlyoutManager { get => field ??= KalnClient.FlyoutManager.Create(); init; }
-    public ITooltipManager TooltipManager { get => field ??= KalnClient.TooltipManager.Create(BackButtonManager); init; }
+    public ITooltipManager TooltipManager { get => field ??= KalnClient.TooltipManager.Create(BackButtonManager, WidgetPool); init; }
     public IScreenVisibilityManager VisibilityManager { get => field ??= new ScreenVisibilityManager(null); init; }
     public IWidgetPool WidgetPool
     {

@@ -5,8 +5,6 @@ using KalnMeta;
 
 namespace KalnClient;
 
-public enum ArrowPosition { Up = 0, Down = 1, Left = 2, Right = 3 }
-
 // Each fills the labels of one shape of tooltip. It is called once for each text that shows, and writes all of them each time.
 public delegate void ShowTitleCallback(Localize title);
 public delegate void ShowDescriptionCallback(Localize description);
@@ -18,7 +16,7 @@ public delegate void ShowTitleDescriptionInfoCallback(Localize title, Localize d
 public delegate void ShowTitleDescriptionInfoInTopAndBottomCallback(Localize title, Localize description, Localize infoTop, Localize infoBottom);
 public delegate void ShowDoubleTitleDescriptionCallback(Localize title1, Localize description1, Localize title2, Localize description2);
 
-/// <summary>One row of a tooltip.</summary>
+/// <summary>One row of a tooltip. A filler runs whenever its row is shown.</summary>
 public interface IDynamicTooltipComponent;
 
 public sealed class DynamicTooltipTitle(Action<Localize> localize, bool useOldText = false) : IDynamicTooltipComponent
@@ -45,6 +43,9 @@ public class DynamicTooltipDescription(Action<Localize> localize, int? fontSizeO
     public DynamicTooltipDescription(string term, int? fontSizeOverride = null) : this(label => label.Term = term, fontSizeOverride) { }
 }
 
+/// <summary>Something that is done or not; the text leaves room for the mark.</summary>
+public sealed class DynamicTooltipDescriptionWithCheckboxRight(Action<Localize> localize) : DynamicTooltipDescription(localize);
+
 public sealed class DynamicTooltipInfo(Action<Localize> localize, bool showBackground, Vector2 anchorWidthAdjustment, Color? textColor) : IDynamicTooltipComponent
 {
     public readonly Action<Localize> Localize = localize;
@@ -56,6 +57,18 @@ public sealed class DynamicTooltipInfo(Action<Localize> localize, bool showBackg
 
     public DynamicTooltipInfo(Action<Localize> localize, bool showBackground = false, Color? textColor = null) : this(localize, showBackground, new(0, 1), textColor) { }
     public DynamicTooltipInfo(string term, bool showBackground = false, Color? textColor = null) : this(label => label.Term = term, showBackground, textColor) { }
+}
+
+/// <summary>Two texts side by side.</summary>
+public sealed class DynamicTooltipDoubleTextInfo(
+    Action<Localize> localize1, Action<Localize> localize2, Vector2? anchorWidthAdjustment = null, DynamicTooltipDoubleTextInfo.Style style2 = DynamicTooltipDoubleTextInfo.Style.White)
+    : IDynamicTooltipComponent
+{
+    public enum Style { White = 0, Green = 1 }
+
+    public readonly Action<Localize> Localize1 = localize1, Localize2 = localize2;
+    public readonly Vector2 AnchorWidthAdjustment = anchorWidthAdjustment ?? new(0, 1);
+    public readonly Style Style2 = style2;
 }
 
 public sealed class DynamicTooltipInfoWithTwoTags(Action<Localize> localize1, Action<Localize> localize2, bool show2) : IDynamicTooltipComponent
@@ -83,9 +96,28 @@ public sealed class DynamicTooltipLeftMiddleRight(Action<Localize> left, Action<
     public readonly Action<Localize> Left = left, Middle = middle, Right = right;
 }
 
+/// <summary>What has come together, beside how much it can become.</summary>
+public sealed class DynamicTooltipAccumulatedMaximum(
+    Action<Localize> accumulatedTitle, Action<Localize> accumulatedAmount, Action<Localize> maximumTitle, Action<Localize> maximumAmount) : IDynamicTooltipComponent
+{
+    public readonly Action<Localize> AccumulatedTitle = accumulatedTitle, AccumulatedAmount = accumulatedAmount, MaximumTitle = maximumTitle, MaximumAmount = maximumAmount;
+}
+
+public sealed class DynamicTooltipTitleLeftAndRight(
+    Action<Localize> titleLeft, Action<Localize> textRight, Align textLeftAlignment, Align textRightAlignment, DynamicTooltipTitleLeftAndRight.ComponentVariant variant)
+    : IDynamicTooltipComponent
+{
+    /// <summary>Content is written large, as a text of its own.</summary>
+    public enum ComponentVariant { Text = 0, Content = 1 }
+
+    public readonly Action<Localize> TitleLeft = titleLeft, TitleRight = textRight;
+    public readonly Align TitleLeftAlignment = textLeftAlignment, TitleRightAlignment = textRightAlignment;
+    public readonly ComponentVariant Variant = variant;
+}
+
 public sealed class DynamicTooltipUnitGrid(List<DynamicTooltipUnitGrid.UnitData> unitList) : IDynamicTooltipComponent
 {
-    public readonly record struct UnitData(string UnitId, bool IsAlive = true, bool IsGreyedOut = false, bool IsMustDeploy = false, (int Current, int Maximum)? Health = null)
+    public readonly record struct UnitData(string UnitId, bool IsAlive = true, bool IsGreyedOut = false, bool IsMustDeploy = false, (int Remaining, int Maximum)? Health = null)
     {
         public override string ToString() => $"UnitData({UnitId})";
     }
@@ -111,6 +143,39 @@ public sealed class DynamicTooltipPossibleRewards(List<PossibleReward> possibleR
 public sealed class DynamicTooltipStat(StatData stat) : IDynamicTooltipComponent
 {
     public readonly StatData Stat = stat;
+}
+
+/// <summary>Names what an upgrade raises.</summary>
+public sealed class DynamicTooltipUpgradeStat(ItemStat stat) : IDynamicTooltipComponent
+{
+    public readonly ItemStat Stat = stat;
+}
+
+/// <summary>All that a unit can take and deal.</summary>
+public sealed class DynamicTooltipUnitStats(UnitStats stats, ICollection<UnitTrait> traits) : IDynamicTooltipComponent
+{
+    public readonly UnitStats Stats = stats;
+    public readonly ICollection<UnitTrait> Traits = traits;
+}
+
+/// <summary>An ability by name. With its configuration, a tap on the name tells what it does.</summary>
+public sealed class DynamicTooltipAbility(AbilityType ability, StatefulAbilityConfiguration currentAbilityConfig) : IDynamicTooltipComponent
+{
+    public readonly AbilityType Ability = ability;
+    public readonly StatefulAbilityConfiguration CurrentAbilityConfig = currentAbilityConfig;
+}
+
+/// <summary>A trait by name, which tells more when it is tapped.</summary>
+public sealed class DynamicTooltipTrait(UnitTrait trait) : IDynamicTooltipComponent
+{
+    public readonly UnitTrait Trait = trait;
+}
+
+/// <param name="localize">Names the objective.</param>
+public sealed class DynamicTooltipLegendaryEventObjective(Action<Localize> localize, LegendaryEventObjective legendaryEventObjective) : IDynamicTooltipComponent
+{
+    public readonly Action<Localize> Localize = localize;
+    public readonly LegendaryEventObjective LegendaryEventObjective = legendaryEventObjective;
 }
 
 public sealed class DynamicTooltipMedal(Medal medal, GameMode gameMode) : IDynamicTooltipComponent

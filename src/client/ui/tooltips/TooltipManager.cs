@@ -14,40 +14,46 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
 
     private const int Order = 920;
 
-    private readonly Stack<DynamicTooltip> _currentTooltips = [];
+    /// <summary>Each with the object that it explains. What lies in a tooltip can open another one on top of it.</summary>
+    private readonly Stack<(DynamicTooltip Tooltip, SceneObject Source)> _currentTooltips = [];
+    private readonly Stack<DynamicTooltip> _dynamicTooltipPool = [];
     private readonly List<Action> OnTooltipsClosedOnceCallbacks = [];
     private IBackButtonManager? _backButtonManager;
-    private SceneObject? _currentSource;
+    private IWidgetPool _widgetPool = null!;
     private Localize HiddenCallbackLocalize = null!;
+    private Vector2 _lastMouseDown;
     private bool _wasShownThisFrame, _preventHidingThisFrameBecauseOfTouch, _preventHidingNextTooltip;
 
     public bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;
 
     /// <summary>The manager on a canvas of its own, over all menus.</summary>
-    public static TooltipManager Create(IBackButtonManager? backButtonManager)
+    /// <param name="widgetPool">Lends the rows; one of its own where there is none.</param>
+    public static TooltipManager Create(IBackButtonManager? backButtonManager, IWidgetPool? widgetPool = null)
     {
         var canvas = Pieces.Layer("Tooltips", Order);
         canvas.KeepAcrossScenes = true;
+        canvas.Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         var manager = canvas.Add<TooltipManager>();
-        manager._backButtonManager = backButtonManager;
+        (manager._backButtonManager, manager._widgetPool) = (backButtonManager, widgetPool ?? new WidgetPool());
         return manager;
     }
 
     /// <summary>The one on top.</summary>
-    public DynamicTooltip? GetCurrentTooltip() => _currentTooltips.TryPeek(out var top) ? top : null;
+    public DynamicTooltip? GetCurrentTooltip() => _currentTooltips.TryPeek(out var top) ? top.Tooltip : null;
 
-    /// <summary>For an object whose own tap opens a tooltip or keeps it open.</summary>
-    public void PreventHidingThisFrameBecauseOfTouch() => _preventHidingThisFrameBecauseOfTouch = true;
+
+    /// <summary>Swallows one request to close.</summary>
     public void PreventHidingNextTooltip() => _preventHidingNextTooltip = true;
 
-    public void HandleOnBackButtonPressed() => HideCurrentTooltips(true);
+    public void HandleOnBackButtonPressed() => HideAll();
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
-    public bool IsSameTooltipShowing(SceneObject source) => source != null && _currentSource == source;
+    public bool IsSameTooltipShowing(SceneObject source) => source != null && _currentTooltips.TryPeek(out var top) && top.Source == source;
     public bool IsAnyTooltipOpen() => _currentTooltips.Count > 0;
     public void AddTooltipClosedOnceListener(Action callback) => OnTooltipsClosedOnceCallbacks.Add(callback);
+    public void HideCurrentTooltips(bool invokeOnTooltipsClosedOnceCallbacks) => HideCurrentTooltips(null, invokeOnTooltipsClosedOnceCallbacks);
 
-    public void HideCurrentTooltips(bool invokeOnTooltipsClosedOnceCallbacks)
+    public void HideCurrentTooltips(DynamicTooltip? untilExcluding, bool invokeOnTooltipsClosedOnceCallbacks)
     {
         if (Globals.ApplicationQuit) return;
         if (_preventHidingNextTooltip)
@@ -55,13 +61,16 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
             _preventHidingNextTooltip = false;
             return;
         }
-        while (_currentTooltips.TryPop(out var tooltip))
+        while (_currentTooltips.TryPeek(out var top) && top.Tooltip != untilExcluding)
         {
-            if (_currentSource != null && _currentSource.Get<CallbackGameObject>() is { } watcher) watcher.OnDisableCallback -= HideAll;
-            _currentSource = null;
-            _backButtonManager?.Unregister(this);
-            EngineObject.Destroy(tooltip.SceneObject);
+            _currentTooltips.Pop();
+            if (top.Source != null && top.Source.Get<CallbackGameObject>() is { } watcher) watcher.OnDisableCallback -= HideAll;
+            top.Tooltip.Hide();
+            _dynamicTooltipPool.Push(top.Tooltip);
         }
+        if (_currentTooltips.Count == 0) _backButtonManager?.Unregister(this);
+        // Whoever tapped something on a tooltip goes on reading it.
+        else _preventHidingThisFrameBecauseOfTouch = true;
         if (!invokeOnTooltipsClosedOnceCallbacks) return;
         Action[] listeners = [.. OnTooltipsClosedOnceCallbacks];
         OnTooltipsClosedOnceCallbacks.Clear();
@@ -71,38 +80,57 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowDynamicTooltip(SceneObject source, ArrowPosition arrowPosition, DynamicTooltipDefinition definition, bool replaceExistingTooltip)
     {
         if (replaceExistingTooltip && ClosesTooltipOf(source, tellListeners: false) || source?.Get<RectTransform>() is not { } place) return;
-        _currentSource = source;
-        (source.Get<CallbackGameObject>() ?? source.Add<CallbackGameObject>()).OnDisableCallback += HideAll;
-        var tooltip = Shape.New<RectTransform>("Tooltip", "", this).SceneObject.Add<DynamicTooltip>();
-        _currentTooltips.Push(tooltip);
-        tooltip.Show(definition);
-        tooltip.PlaceBeside(place, arrowPosition);
-        _wasShownThisFrame = true;
-        _backButtonManager?.Register(this);
+        Open(source, place, place.OnScreen(), arrowPosition, definition, null);
+    }
+
+    public DynamicTooltip ShowDynamicTooltip(SceneObject source, Rect place, ArrowPosition arrowPosition, DynamicTooltipDefinition definition, Action<DynamicTooltip>? onHide)
+    {
+        HideCurrentTooltips(source.GetInParents<DynamicTooltip>(), invokeOnTooltipsClosedOnceCallbacks: false);
+        return Open(source, null, place, arrowPosition, definition, onHide);
     }
 
     public void ShowBattlePreviewPopup_EnemyInfo(SceneObject source, IUnitModel unit, int? killPointAmount)
     {
         if (ClosesTooltipOf(source, tellListeners: true)) return;
-        var stats = unit.GetStats();
-        DynamicTooltipDefinition definition = new DynamicTooltipDefinition()
-            .AddTitle(KalnLocalization.Units.UnitShortNameTerm(unit.Id)).AddSeparator()
-            .Add(Stat("UI/Unit_Health", stats.Health)).Add(Stat("UI/Unit_FixedArmor", stats.FixedArmor)).Add(Stat("UI/Unit_Damage", stats.Damage)).Add(Stat("UI/Unit_Movement", stats.Movement))
-            .Add(Stat("UI/Unit_Power", unit.GetPower()));
-        if (killPointAmount is { } points) definition.Add(Stat("UI/LegendaryEvent_Killpoints_Title", points));
-        ShowDynamicTooltip(source, ArrowPosition.Down, definition, false);
-
-        static DynamicTooltipLeftMiddleRight Stat(string term, int value) => new(name => name.Term = term, null!, number => number.SetRawText(value), false);
+        var rows = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Units.UnitShortNameTerm(unit.Id))
+            .AddInfo(text => text.Show("UI/BattlePreviewPopup_EnemyTooltip_Power", ("LEVEL", unit.GetLevel()), ("POWER", Numbers.Write(unit.GetPower())))).AddSeparator().AddUnit(unit);
+        if (killPointAmount is { } points) rows.AddSeparator().AddDescription(text => text.Show("UI/LegendaryEvent_Killpoints", ("AMOUNT", points)));
+        ShowDynamicTooltip(source, ArrowPosition.Down, rows, false);
     }
 
     public void ShowBattlePreviewPopup_Info(SceneObject source, ArrowPosition arrowPosition)
     {
         if (ClosesTooltipOf(source, tellListeners: true)) return;
-        var definition = new DynamicTooltipDefinition().AddInfo("UI/BattlePreviewPopup_Info_Title").AddSeparator().Add(new DynamicTooltipDescription("UI/BattlePreviewPopup_Info_Description"));
-        foreach (var (medal, term) in ((Medal, string)[])[(Medal.Bronze, "1Star"), (Medal.Silver, "2Stars"), (Medal.Gold, "3Stars")])
-            definition.Add(new DynamicTooltipMedal(medal, GameMode.Campaign)).Add(new DynamicTooltipDescription("UI/BattlePreviewPopup_Info_" + term));
-        ShowDynamicTooltip(source, arrowPosition, definition, true);
+        ShowDynamicTooltip(source, arrowPosition, AddStars(
+            new DynamicTooltipDefinition().AddTitle("UI/BattlePreviewPopup_Info_Title").AddSeparator().Add(new DynamicTooltipDescription("UI/BattlePreviewPopup_Info_Description")),
+            (text, stars) => text.Show("UI/BattlePreviewPopup_Info_" + stars)), true);
     }
+
+    public void ShowCampaignEventBattlePreviewPopup_Info(
+        SceneObject source, ArrowPosition arrowPosition, CampaignEventsProgressPointsConfigEntryDto pointsConfig, CampaignBattleType battleType)
+    {
+        if (ClosesTooltipOf(source, tellListeners: true)) return;
+        const string Ce = "CampaignEvents/Ce_BPP_Tooltip_Info_";
+        var isChallenge = battleType == CampaignBattleType.challenge;
+        var rows = new DynamicTooltipDefinition().AddTitle(Ce + (isChallenge ? "ChallengeBattle_Header" : "NormalBattle_Header")).AddSeparator()
+            .AddDescription(text => text.Show(Ce + (isChallenge ? "Challenge_Description" : "NormalBattle_Description"), ("AMOUNT", pointsConfig.@base)));
+        ShowDynamicTooltip(source, arrowPosition, AddStars(rows, (text, stars) =>
+            text.Show(Ce + stars, ("AMOUNT", stars switch { "1Star" => pointsConfig.star1, "2Stars" => pointsConfig.star2, _ => pointsConfig.star3 }))), true);
+    }
+
+    /// <summary>What one, two and three stars are given for.</summary>
+    private static DynamicTooltipDefinition AddStars(DynamicTooltipDefinition rows, Action<Localize, string> describe)
+    {
+        foreach (var (medal, stars) in ((Medal, string)[])[(Medal.Bronze, "1Star"), (Medal.Silver, "2Stars"), (Medal.Gold, "3Stars")])
+            rows.Add(new DynamicTooltipMedal(medal, GameMode.Campaign)).AddDescription(text => describe(text, stars));
+        return rows;
+    }
+
+    public void ShowWaveInfo(SceneObject source, ArrowPosition arrowPosition, WaveState waveState) => ShowHeroGrid(source, arrowPosition,
+    [
+        new(title => title.Show("UI/WavesGameMode_Wave", ("INDEX", waveState.Index + 1)),
+            [.. waveState.Enemies.SelectMany(enemy => Enumerable.Range(0, enemy.MaxAmount).Select(i => new DynamicTooltipUnitGrid.UnitData(enemy.Unit.Id, i >= (enemy.AmountKilled ?? 0))))]),
+    ]);
 
     public void ShowHeroGrid(SceneObject source, ArrowPosition arrowPosition, UnitGridRow[] rows) =>
         ShowDynamicTooltip(source, arrowPosition, CreateHeroGridTooltipDefinition(rows), true);
@@ -118,7 +146,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowItemInfo(SceneObject source, ArrowPosition arrowPosition, IItemModel item)
     {
         if (item.StatsAsDictionary() is not { } stats) return;
-        var definition = new DynamicTooltipDefinition().AddTitle($"Items/{item.ConfigId}_name").AddSeparator().Add(new DynamicTooltipDescription($"Items/{item.ConfigId}_Description")).AddSeparator();
+        var definition = new DynamicTooltipDefinition().AddTitle($"Items/{item.ConfigId}_name").AddSeparator().Add(new DynamicTooltipDescription($"Items/{item.ConfigId}_Description"));
         foreach (var (stat, value) in stats.Take(2)) definition.Add(new DynamicTooltipStat(new(stat, value)));
         ShowDynamicTooltip(source, arrowPosition, definition.AddSeparator().Add(new DynamicTooltipAllowedFactions(item.GetAllowedFactions())), true);
     }
@@ -163,10 +191,38 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         HiddenCallbackLocalize.SceneObject.SetActive(false);
     }
 
+    /// <summary>The next tap closes them, wherever it is, and does what it would do without them. One on a tooltip below others closes only those.</summary>
     protected override void OnLateFrame()
     {
-        if (!_preventHidingThisFrameBecauseOfTouch && !_wasShownThisFrame && Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended)) HideAll();
+        foreach (var finger in Devices.Fingers)
+        {
+            if (finger.Id == Finger.MiddleButton) continue;
+            if (finger.Phase == TouchPhase.Began) _lastMouseDown = finger.Position;
+            else if (finger.Phase == TouchPhase.Ended && !_preventHidingThisFrameBecauseOfTouch && !_wasShownThisFrame
+                && GetCurrentTooltip()?.PreventMouseUpFromClosing(_lastMouseDown, finger.Position) != true)
+            {
+                var tapped = _currentTooltips.FirstOrDefault(it => it.Tooltip.Covers(finger.Position)).Tooltip;
+                HideCurrentTooltips(tapped == GetCurrentTooltip() ? null : tapped, invokeOnTooltipsClosedOnceCallbacks: true);
+            }
+        }
         _wasShownThisFrame = _preventHidingThisFrameBecauseOfTouch = false;
+    }
+
+    private DynamicTooltip Open(SceneObject source, RectTransform? follow, Rect place, ArrowPosition arrowPosition, DynamicTooltipDefinition definition, Action<DynamicTooltip>? onHide)
+    {
+        (source.Get<CallbackGameObject>() ?? source.Add<CallbackGameObject>()).OnDisableCallback += HideAll;
+        if (!_dynamicTooltipPool.TryPop(out var tooltip))
+        {
+            tooltip = Shape.New<RectTransform>("Tooltip", "", this).SceneObject.Add<DynamicTooltip>();
+            tooltip.Init(_widgetPool, this);
+        }
+        _currentTooltips.Push((tooltip, source));
+        tooltip.Transform.SiblingIndex = Transform.ChildCount - 1;
+        tooltip.Show(definition, onHide);
+        tooltip.Show(follow, place, arrowPosition);
+        _wasShownThisFrame = true;
+        _backButtonManager?.Register(this);
+        return tooltip;
     }
 
     private static DynamicTooltipSeparator Line => new(DynamicTooltipSeparator.Style.Classic);
@@ -183,7 +239,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private bool ClosesTooltipOf(SceneObject source, bool tellListeners)
     {
         var isSame = IsSameTooltipShowing(source);
-        HideCurrentTooltips(tellListeners);
+        HideCurrentTooltips(source == null ? null : source.GetInParents<DynamicTooltip>(), tellListeners);
         return isSame;
     }
 }

@@ -1,5 +1,4 @@
 #nullable disable annotations
-using Engine;
 using KalnBattle;
 using KalnMeta;
 
@@ -25,13 +24,4 @@ public readonly record struct WaveState(
     public bool IsOngoing() => CurrentRound >= Round;
     public int GetTotalEnemyPoints() => Enemies.Sum(enemy => enemy.MaxAmount * enemy.PointsPerUnit);
     public int GetCurrentPoints() => Enemies.Sum(enemy => (enemy.AmountKilled ?? 0) * enemy.PointsPerUnit);
-}
-
-public static class WaveTooltips
-{
-    /// <summary>The enemies of a wave, with those that have fallen.</summary>
-    public static void ShowWaveInfo(this ITooltipManager tooltips, SceneObject source, ArrowPosition arrowPosition, WaveState wave) => tooltips.ShowHeroGrid(source, arrowPosition,
-    [
-        new(title => title.Show("UI/WavesGameMode_Wave", ("INDEX", wave.Index + 1)), [.. wave.Enemies.SelectMany(enemy => Enumerable.Range(0, enemy.MaxAmount).Select(i => new DynamicTooltipUnitGrid.UnitData(enemy.Unit.Id, i >= (enemy.AmountKilled ?? 0))))]),
-    ]);
 }

@@ -1,0 +1,108 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>The edge of a tooltip that points at what it explains. Up puts the tooltip below it.</summary>
+public enum ArrowPosition { Up = 0, Down = 1, Left = 2, Right = 3 }
+
+/// <summary>A card beside something, always whole within the window. It follows what it explains and the window's shape.</summary>
+public abstract class BaseTooltip : Behaviour
+{
+    private const float Margin = 16, Gap = 34, ArrowSize = 72, Least = 260;
+
+    /// <summary>Which side comes next when there is no room on the one that is asked for.</summary>
+    private static readonly Dictionary<ArrowPosition, ArrowPosition[]> _favorablePositions = new()
+    {
+        [ArrowPosition.Up] = [ArrowPosition.Up, ArrowPosition.Down, ArrowPosition.Left, ArrowPosition.Right],
+        [ArrowPosition.Down] = [ArrowPosition.Down, ArrowPosition.Up, ArrowPosition.Left, ArrowPosition.Right],
+        [ArrowPosition.Left] = [ArrowPosition.Left, ArrowPosition.Right, ArrowPosition.Down, ArrowPosition.Up],
+        [ArrowPosition.Right] = [ArrowPosition.Right, ArrowPosition.Left, ArrowPosition.Down, ArrowPosition.Up],
+    };
+
+    private Image _arrow = null!;
+    private RectTransform? _source;
+    private Rect _place;
+    private Vector2 _window;
+    private ArrowPosition _wanted;
+
+    /// <summary>What can be seen of it, but for the arrow.</summary>
+    protected Image ContentContainer { get; private set; } = null!;
+
+    /// <summary>What the content takes where there is room.</summary>
+    protected abstract Vector2 ContentSize { get; }
+
+    /// <summary>Content that is cut off can be dragged; that closes nothing.</summary>
+    internal bool PreventMouseUpFromClosing(Vector2 pressed, Vector2 released) =>
+        ContentContainer.RectTransform.Rect.Height < ContentSize.Y - 1 && Vector2.Distance(pressed, released) > EventRouter.DragThreshold && Covers(pressed);
+
+    internal bool Covers(Vector2 screen) => ContentContainer.RectTransform.OnScreen().Contains(screen);
+
+    /// <param name="source">What it follows, if anything.</param>
+    /// <param name="place">Where that is, in pixels.</param>
+    internal void Show(RectTransform? source, Rect place, ArrowPosition arrowPosition)
+    {
+        (_source, _place, _wanted, _window) = (source, place, arrowPosition, Display.Size);
+        UpdatePosition();
+    }
+
+    protected void BuildCard()
+    {
+        RectTransform.Place(Align.LowerLeft, 0, 0);
+        ContentContainer = Pieces.Panel("hint", this, Align.LowerLeft, 0, 0, 0, 0);
+        ContentContainer.RaycastTarget = true;
+        _arrow = Pieces.Sign("down", "gold", this, Align.LowerLeft, 0, 0, ArrowSize);
+    }
+
+    protected override void OnLateFrame()
+    {
+        var place = _source != null && _source.SceneObject.ActiveInHierarchy ? _source.OnScreen() : _place;
+        if (place == _place && _window == Display.Size) return;
+        (_place, _window) = (place, Display.Size);
+        UpdatePosition();
+    }
+
+    private void UpdatePosition()
+    {
+        var room = ((RectTransform)Transform.Parent!).Rect.Size;
+        var scale = room / Display.Size;
+        // Of what reaches out of the window only the rest can be pointed at.
+        var (low, high) = (Vector2.Clamp(_place.Min * scale, default, room), Vector2.Clamp(_place.Max * scale, default, room));
+        var (size, middle) = (ContentSize, (low + high) / 2);
+        var side = Array.Find(_favorablePositions[_wanted], side => RoomOn(side) >= (IsUpright(side) ? size.Y : size.X) && (IsUpright(side) || size.Y <= room.Y - 2 * Margin));
+        // The first one fits as well when it is nobody's favourite.
+        if (RoomOn(side) < (IsUpright(side) ? size.Y : size.X)) side = RoomOn(ArrowPosition.Up) > RoomOn(ArrowPosition.Down) ? ArrowPosition.Up : ArrowPosition.Down;
+        size = Vector2.Min(size, new(room.X - 2 * Margin, IsUpright(side) ? MathF.Max(RoomOn(side), Least) : room.Y - 2 * Margin));
+        var at = side switch
+        {
+            ArrowPosition.Up => new Vector2(middle.X - size.X / 2, low.Y - Gap - size.Y),
+            ArrowPosition.Down => new(middle.X - size.X / 2, high.Y + Gap),
+            ArrowPosition.Left => new(high.X + Gap, middle.Y - size.Y / 2),
+            _ => new(low.X - Gap - size.X, middle.Y - size.Y / 2),
+        };
+        at = Vector2.Clamp(at, new(Margin), room - size - new Vector2(Margin));
+        (ContentContainer.RectTransform.AnchoredPosition, ContentContainer.RectTransform.SizeDelta) = (at, size);
+        var (end, into) = (at + size, ArrowSize * 0.24f);
+        _arrow.Sprite = Theme.Icon(side switch { ArrowPosition.Up => "up", ArrowPosition.Down => "down", ArrowPosition.Left => "left", _ => "right" });
+        _arrow.RectTransform.AnchoredPosition = side switch
+        {
+            ArrowPosition.Up => new Vector2(Along(middle.X, at.X, end.X), end.Y + into),
+            ArrowPosition.Down => new(Along(middle.X, at.X, end.X), at.Y - into),
+            ArrowPosition.Left => new(at.X - into, Along(middle.Y, at.Y, end.Y)),
+            _ => new(end.X + into, Along(middle.Y, at.Y, end.Y)),
+        };
+
+        float RoomOn(ArrowPosition side) => side switch
+        {
+            ArrowPosition.Up => low.Y,
+            ArrowPosition.Down => room.Y - high.Y,
+            ArrowPosition.Left => room.X - high.X,
+            _ => low.X,
+        } - Gap - Margin;
+
+        // Beside the rounded corners.
+        static float Along(float wanted, float from, float to) => Math.Clamp(wanted, from + ArrowSize / 2, MathF.Max(from + ArrowSize / 2, to - ArrowSize / 2));
+    }
+
+    private static bool IsUpright(ArrowPosition side) => side is ArrowPosition.Up or ArrowPosition.Down;
+}

@@ -1,0 +1,154 @@
+using System.Globalization;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What a marked word leads to. The names stand in texts, followed by a colon and what they are about.</summary>
+public enum ClickableTextType
+{
+    unknown = 0,
+
+    /// <summary>A web address.</summary>
+    url = 1,
+
+    /// <summary>The term of a text.</summary>
+    tooltip = 2,
+    trait_tooltip = 3, uniteffect_tooltip = 4, damageprofile_tooltip = 5, alliance_tooltip = 6,
+
+    /// <summary>Whom the ability calls: 0, or 1 for its second unit.</summary>
+    ability_summon_tooltip = 7,
+    ability_tooltip = 8,
+}
+
+/// <summary>Marked words of a text explain themselves when they are tapped. Taps beside them go to whatever lies below the text.</summary>
+public sealed class ClickableTextLinks : Graphic, IPointerClick
+{
+    /// <summary>Words are lower than a finger is wide.</summary>
+    private const float Around = 14;
+
+    private TextLabel _text = null!;
+    private DynamicTooltip? _currentTooltip;
+    private int _currentLinkIndex = -1;
+
+    /// <summary>The ability that the text describes: its numbers hold for what the text names.</summary>
+    public StatefulAbilityConfiguration? CurrentAbilityConfig { get; private set; }
+
+    /// <summary>Makes the marked words of a label answer, also of texts that it gets later.</summary>
+    public static void On(TextLabel label, StatefulAbilityConfiguration? currentAbilityConfig = null)
+    {
+        foreach (var child in label.Transform)
+        {
+            if (child.SceneObject.Get<ClickableTextLinks>() is not { } known) continue;
+            known.CurrentAbilityConfig = currentAbilityConfig;
+            return;
+        }
+        var links = Shape.New<ClickableTextLinks>("Links", "", label).Stretch();
+        (links._text, links.CurrentAbilityConfig, links.RaycastTarget) = (label, currentAbilityConfig, true);
+    }
+
+    /// <summary>Words for a text, which lead to an explanation.</summary>
+    public static string Mark(ClickableTextType type, string argument, string words) => $"<style=Trait><link={type}:{argument}>{words}</link></style>";
+
+    public override bool Raycast(Vector2 screen, Camera? camera) => LinkAt(screen, camera) >= 0;
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        var index = LinkAt(e.Position, e.Camera);
+        if (index < 0 || GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager is not { } tooltips) return;
+        if (_currentLinkIndex == index && _currentTooltip != null)
+        {
+            tooltips.HideCurrentTooltips(untilExcluding: GetInParents<DynamicTooltip>(), invokeOnTooltipsClosedOnceCallbacks: true);
+            return;
+        }
+        var (type, argument) = Read(_text.Links[index].Id);
+        if (type == ClickableTextType.url) Run(OpenAddress(argument));
+        else if (Explain(type, argument) is { IsEmpty: false } rows)
+        {
+            _currentTooltip = tooltips.ShowDynamicTooltip(SceneObject, PlaceOf(_text.Links[index]), ArrowPosition.Down, rows, hidden =>
+            {
+                if (hidden == _currentTooltip) (_currentTooltip, _currentLinkIndex) = (null, -1);
+            });
+            _currentLinkIndex = index;
+        }
+    }
+
+    protected override void Fill(QuadList q) { }
+
+    /// <summary>Also reads what was written with typographic quotes.</summary>
+    internal static (ClickableTextType Type, string Argument) Read(string link)
+    {
+        link = link.Replace("“", "").Replace("”", "");
+        foreach (var type in Enum.GetValues<ClickableTextType>())
+            if (link.StartsWith($"{type}:", StringComparison.Ordinal)) return (type, link[(type.ToString().Length + 1)..]);
+        return default;
+    }
+
+    private static System.Collections.IEnumerator OpenAddress(string address)
+    {
+        yield return new WaitSeconds(0.1f);
+        Display.Open(address);
+    }
+
+    /// <summary>The nearest one within reach of the finger.</summary>
+    private int LinkAt(Vector2 screen, Camera? camera)
+    {
+        var (found, least) = (-1, Around);
+        if (_text.Links.Count == 0 || !_text.RectTransform.ScreenToLocal(screen, camera, out var at)) return -1;
+        for (var i = 0; i < _text.Links.Count; i++)
+        {
+            var link = _text.Links[i];
+            for (var letter = link.First; letter < link.First + link.Length; letter++)
+            {
+                var glyph = _text.Glyphs[letter];
+                var distance = Vector2.Distance(at, Vector2.Clamp(at, glyph.Min, glyph.Max));
+                if (distance < least) (found, least) = (i, distance);
+            }
+        }
+        return found;
+    }
+
+    /// <summary>Of words that go on in the next line, the longer part: in pixels.</summary>
+    private Rect PlaceOf(TextSpan link)
+    {
+        var line = Enumerable.Range(link.First, link.Length).Select(i => _text.Glyphs[i]).GroupBy(glyph => glyph.Min.Y).MaxBy(line => line.Max(glyph => glyph.Max.X) - line.Min(glyph => glyph.Min.X))!;
+        var (all, seen) = (_text.RectTransform.Rect, _text.RectTransform.OnScreen());
+        var scale = seen.Size / all.Size;
+        var (min, max) = (new Vector2(line.Min(glyph => glyph.Min.X), line.Key), new Vector2(line.Max(glyph => glyph.Max.X), line.Max(glyph => glyph.Max.Y)));
+        return Rect.MinMax(seen.Min + (min - all.Min) * scale, seen.Min + (max - all.Min) * scale);
+    }
+
+    private DynamicTooltipDefinition? Explain(ClickableTextType type, string argument)
+    {
+        var units = (GetInParents<IWidgetOwner>(inactive: true)?.WidgetPool as WidgetPool)?.Menus?.Player?.UnitProgression;
+        DynamicTooltipDefinition rows = new();
+        switch (type)
+        {
+            case ClickableTextType.tooltip: return rows.AddDescription(text => text.Show(argument));
+            case ClickableTextType.trait_tooltip: return Enum.TryParse(argument, out UnitTrait trait) ? Trait(trait) : null;
+            case ClickableTextType.uniteffect_tooltip: return rows.AddDescription(text => KalnLocalization.Tooltips.UnitEffectTooltip(text, argument));
+            case ClickableTextType.damageprofile_tooltip when units != null && Enum.TryParse(argument, out DamageProfileType profile):
+                return rows.AddDescription(text => KalnLocalization.Tooltips.DamageProfile(text, profile, units.GetDamageProfile(profile)));
+            case ClickableTextType.alliance_tooltip when units != null:
+                return rows.AddDescription(text => KalnLocalization.Tooltips.Alliance(text, argument, units.GetIdsOfFactionsByAlliance(argument)));
+            case ClickableTextType.ability_summon_tooltip:
+                return units != null && CurrentAbilityConfig is { } config && int.TryParse(argument, NumberStyles.None, CultureInfo.InvariantCulture, out var index)
+                    && units.GetSummonStats(index, config) is { } summoned ? Unit(units, summoned.UnitId, summoned.Stats, config.AbilityState) : Trait(UnitTrait.Summon);
+            case ClickableTextType.ability_tooltip when CurrentAbilityConfig is { } ability:
+                return rows.AddTitle(title => KalnLocalization.Abilities.Name(title, argument, isReleased: true, isActive: null)).AddSeparator()
+                    .AddDescription(text => KalnLocalization.Abilities.CurrentLevelDescription(text, argument, ability, null, isReleased: true, isActive: null));
+            default: return null;
+        }
+
+        DynamicTooltipDefinition Trait(UnitTrait trait) => rows.AddTitle(title => title.Show(KalnLocalization.Traits.TraitNameTerm(trait))).AddSeparator()
+            .AddDescription(text => KalnLocalization.Tooltips.Trait(null, text, trait, units?.GetTraitAbilityConfig(trait)));
+    }
+
+    /// <summary>Somebody who comes only by an ability.</summary>
+    private static DynamicTooltipDefinition Unit(IUnitProgression units, string unitId, UnitStats stats, AbilityState state) =>
+        new DynamicTooltipDefinition().AddTitle(KalnLocalization.Units.UnitShortNameTerm(units.GetVisualUnitId(unitId))).AddSeparator().AddUnit(
+            stats, units.GetPropertiesForUnit(unitId)?.Traits, from isActive in (bool[])[true, false] from ability in units.GetAbilities(unitId, isActive) ?? [] select (ability.Id, isActive),
+            id => units.GetAbilityConfig(id, state));
+}

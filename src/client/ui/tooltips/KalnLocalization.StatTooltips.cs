@@ -1,0 +1,120 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+// What the numbers of a unit mean, and what has changed them
+public static partial class KalnLocalization
+{
+    public static partial class Tooltips
+    {
+        /// <param name="Modifications">How much each effect on the unit changes the number.</param>
+        public sealed record ModifiableStatModifications(OrderedDictionary<EntityId, int>? Modifications, bool IsPercent);
+        public readonly record struct ModifiableStatModification(EffectType EffectType, int Value, AbilityType? SourceAbility);
+
+        /// <summary>An effect that sets the number, whatever it was.</summary>
+        public readonly record struct ModifiableStatOverride(EffectType EffectType, int Value);
+
+        /// <summary>A chance to block of its own, beside the unit's.</summary>
+        public readonly record struct AdditionalDamageChance(EffectType EffectType, int Chance, int Damage);
+
+        /// <summary>Title and description of a number; one that it does not know leaves both labels as they are.</summary>
+        public static ShowTitleDescriptionCallback HeroDetails_Stat_Tooltip(ItemStat statType, DamageType armorType) => (title, description) =>
+        {
+            switch (statType.GetStringValue())
+            {
+                case "movement": HeroDetails_Movement(title, description); break;
+                case "shield": HeroDetails_ShieldHealth(title, description); break;
+                case "hp": HeroDetails_Health(title, description); break;
+                case "fixedArmor": HeroDetails_FixedArmor(title, description); break;
+                case "dmg": HeroDetails_Damage(title, description); break;
+                case "armor": HeroDetails_Armor(title, description, armorType); break;
+                case "range": HeroDetails_Range(title, description); break;
+            }
+        };
+
+        public static void HeroDetails_Range(Localize title, Localize description)
+        {
+            HeroDetails_RangeTitle(title);
+            HeroDetails_RangeDescription(description);
+        }
+
+        public static void HeroDetails_Movement(Localize title, Localize description)
+        {
+            HeroDetails_MovementTitle(title);
+            HeroDetails_MovementDescription(description);
+        }
+
+        public static void HeroDetails_Damage(Localize title, Localize description)
+        {
+            HeroDetails_DamageTitle(title);
+            HeroDetails_DamageDescription(description);
+        }
+
+        public static void HeroDetails_Modification(Localize info, EffectType effectType, AbilityType? sourceAbility, int modification, bool isPercent) => info.Show(
+            $"UI/Unit_Stat_Modification_{(modification < 0 ? "Negative" : "Positive")}{(isPercent ? "_Pct" : "")}",
+            ("EFFECT", UnitEffects.Name(effectType, sourceAbility)), ("MOD", Size(modification)));
+
+        public static void HeroDetails_Override(Localize info, EffectType effectType, int value) =>
+            info.Show("UI/Unit_Stat_Override", ("EFFECT", UnitEffects.Name(effectType, null)), ("VALUE", Size(value)));
+
+        public static void HeroDetails_CompositeEffectEntry(Localize info, StatType statType, int modification, bool isPercent) => info.Show(
+            $"UnitEffects/Generic{(modification < 0 ? "Debuff" : "Buff")}_Entry_Description{(isPercent ? "_Pct" : "")}", ("Stat", Units.StatNameTerm(statType)), ("Amount", Size(modification)));
+
+        public static void HeroDetails_CriticalDescription(Localize description, int critDmg, int critChance)
+        {
+            if (critDmg == 0) description.Show("UI/Unit_Stat_Description_Critical_Zero_Damage", ("CRIT_CHANCE", critChance));
+            else description.Show("UI/Unit_Stat_Description_Critical", ("CRIT_CHANCE", critChance), ("CRIT_DAMAGE", critDmg));
+        }
+
+        public static void HeroDetails_AdditionalBlockDescription(Localize info, EffectType effectType, int blockDmg, int blockChance, bool isFirstDisplayed) => info.Show(
+            isFirstDisplayed ? "UI/Unit_Stat_Description_Block_Exra_First" : "UI/Unit_Stat_Description_Block_Extra",
+            ("BLOCK_CHANCE", blockChance), ("BLOCK_DAMAGE", blockDmg), ("EFFECT", UnitEffects.Name(effectType, null)));
+
+        public static void HeroDetails_CustomStatModificationSource(Localize info, EffectType effectType) =>
+            info.Show("UI/Unit_Stat_Modification_Custom", ("EFFECT", UnitEffects.Name(effectType, null)));
+
+        /// <summary>Adds a row for each change whose effect is still on the unit, and last what sets the number.</summary>
+        public static void CreateModifiableStatDynamicTooltipDefinition(
+            DynamicTooltipDefinition tooltipDefinition, IReadOnlyDictionary<EntityId, UnitEffectState> unitEffects, StatOverrideData? statOverride,
+            params ReadOnlySpan<ModifiableStatModifications> modifications)
+        {
+            foreach (var part in modifications)
+                if (GetValidModifications(unitEffects, part.Modifications) is { Count: > 0 } valid) tooltipDefinition.Add(GenerateModificationsTooltipComponent(valid, part.IsPercent));
+            if (GetValidOverride(unitEffects, statOverride) is { } set) tooltipDefinition.Add(GenerateOverrideTooltipComponent(set));
+        }
+
+        public static DynamicTooltipInfoList GenerateOverrideTooltipComponent(ModifiableStatOverride statOverride) =>
+            new([info => HeroDetails_Override(info, statOverride.EffectType, statOverride.Value)]);
+
+        public static DynamicTooltipInfoList GenerateModificationsTooltipComponent(OrderedDictionary<EntityId, ModifiableStatModification> modifications, bool isPercent) =>
+            new([.. modifications.Values.Select(it => (Action<Localize>)(info => HeroDetails_Modification(info, it.EffectType, it.SourceAbility, it.Value, isPercent)))]);
+
+        public static OrderedDictionary<EntityId, ModifiableStatModification> GetValidModifications(
+            IReadOnlyDictionary<EntityId, UnitEffectState> unitEffects, OrderedDictionary<EntityId, int>? modifications)
+        {
+            OrderedDictionary<EntityId, ModifiableStatModification> valid = [];
+            foreach (var (effect, amount) in modifications ?? [])
+                if (unitEffects.TryGetValue(effect, out var state)) valid[effect] = new(state.Type, amount, state.SourceAbility);
+            return valid;
+        }
+
+        public static ModifiableStatOverride? GetValidOverride(IReadOnlyDictionary<EntityId, UnitEffectState> unitEffects, StatOverrideData? statOverride) =>
+            statOverride is { Value: { } value, EntityId: { } effect } && unitEffects.TryGetValue(effect, out var state) ? new(state.Type, value) : null;
+
+        public static OrderedDictionary<EntityId, AdditionalDamageChance> GetValidAdditionalBlockValues(
+            IReadOnlyDictionary<EntityId, UnitEffectState> unitEffects, OrderedDictionary<EntityId, int>? additionalBlockChances, OrderedDictionary<EntityId, int>? additionalBlockDamages,
+            int defaultBlockDamage, int defaultBlockModifiation)
+        {
+            OrderedDictionary<EntityId, AdditionalDamageChance> valid = [];
+            foreach (var (effect, chance) in additionalBlockChances ?? [])
+                if (unitEffects.TryGetValue(effect, out var state))
+                    valid[effect] = new(state.Type, chance, (additionalBlockDamages?.TryGetValue(effect, out var damage) == true ? damage : defaultBlockDamage) + defaultBlockModifiation);
+            return valid;
+        }
+
+        // The smallest number has no positive counterpart.
+        private static long Size(int value) => Math.Abs((long)value);
+    }
+}

@@ -1,0 +1,88 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Every row that tooltips have.</summary>
+public sealed class TooltipsPage : MenuPage
+{
+    public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Many = "Many", Source = "Explained";
+
+    public override string Name => "tooltips";
+
+    protected override (string, Action<MenuSystems>)[] States { get; } =
+    [
+        (Texts, menus => Open(menus, AddTexts)),
+        (Numbers, menus => Open(menus, rows => AddNumbers(rows, menus.Player))),
+        (Unit, menus => Open(menus, rows => rows.AddTitle("UI/BattlePreviewPopup_EnemyTooltip_Stats").AddSeparator().AddUnit(menus.Player.UnitProgression.GetUnlockedUnits()[0]))),
+        (Words, menus => Open(menus, AddWords)),
+        (Many, menus => Open(menus, rows => rows.AddTitle("UI/CharacterRestrictions_Tooltip_Header").Add(new DynamicTooltipUnitGrid(menus.Player.UnitProgression.GetAllUnits())))),
+    ];
+
+    private static void Open(MenuSystems menus, Action<DynamicTooltipDefinition> write)
+    {
+        var page = new SceneObject(Source).Add<TooltipSheet>();
+        page.Init(menus);
+        page.Show(write);
+    }
+
+    private static void AddTexts(DynamicTooltipDefinition rows)
+    {
+        rows.AddTitle(Say("Title")).AddSubtitle(Say("Subtitle")).AddTitle(Say("Title in the older look"), useOldText: true).AddSeparator()
+            .AddDescription(Say("A description tells in one or two sentences what something is good for."))
+            .Add(new DynamicTooltipDescription(Say("A description in a size of its own"), 40))
+            .Add(new DynamicTooltipDescriptionWithCheckboxRight(Say("Something that is done")))
+            .AddInfo(Say("A note")).AddInfo(Say("A note on a ground of its own"), withBackground: true).AddInfo(Say("A note in a colour"), textColor: Theme.Color("enemy+30"))
+            .Add(new DynamicTooltipInfo(Say("A note from a quarter to three quarters"), true, new(0.25f, 0.75f), null))
+            .Add(new DynamicTooltipDoubleTextInfo(Say("Before"), Say("after"), style2: DynamicTooltipDoubleTextInfo.Style.Green))
+            .Add(new DynamicTooltipInfoWithTwoTags(Say("One tag"), Say("and another"), show2: true)).AddSpace()
+            .Add(new DynamicTooltipInfoList([Say("A list"), Say("of notes")]))
+            .Add(new DynamicTooltipTitleLeftAndRight(Say("Left"), Say("right"), Align.MiddleLeft, Align.MiddleRight, DynamicTooltipTitleLeftAndRight.ComponentVariant.Content))
+            .Add(new DynamicTooltipLeftMiddleRight(Say("Left"), Say("middle"), Say("right"), true))
+            .Add(new DynamicTooltipAccumulatedMaximum(Say("Gathered"), Say("240"), Say("At most"), Say("600")));
+
+        static Action<Localize> Say(string text) => label => label.SetRawText(text);
+    }
+
+    private static void AddNumbers(DynamicTooltipDefinition rows, UserProgression player)
+    {
+        var units = player.UnitProgression.GetAllUnits().Select(unit => unit.Id).Take(5).ToArray();
+        List<DynamicTooltipUnitGrid.UnitData> faces =
+            [new(units[0], IsMustDeploy: true), new(units[1], Health: (340, 500)), new(units[2], IsAlive: false, Health: (0, 400)), new(units[3], IsGreyedOut: true), new(units[4])];
+        rows.AddTitle("UI/CharacterRestrictions_Tooltip_Header").Add(new DynamicTooltipUnitGrid(faces)).AddSeparator()
+            .Add(new DynamicTooltipAllowedFactions(player.UnitProgression.GetIdsOfUnlockableFactions()[..3])).Add(new DynamicTooltipDisallowedFactions(player.UnitProgression.GetIdsOfUnlockableFactions()[3..5]))
+            .AddSeparator().Add(new DynamicTooltipMedal(Medal.Silver, GameMode.Campaign)).Add(new DynamicTooltipMedal(Medal.Platinum, GameMode.CampaignEvent))
+            .AddSeparator().Add(new DynamicTooltipStat(new(UnitStats.DamageStat, 24))).Add(new DynamicTooltipStat(new(UnitStats.CritChanceStat, 15))).Add(new DynamicTooltipUpgradeStat(UnitStats.HealthStat))
+            .Add(new DynamicTooltipPossibleRewards(
+            [
+                new() { Reward = Reward.ForResource(ResourceType.gold, 120), MinAmount = 80, MaxAmount = 160, HasProbability = true, Probability = 40 },
+                new() { Reward = Reward.ForResource(ResourceType.gems, 5), MinAmount = 5, MaxAmount = 5, HasProbability = true, Probability = 2.5 },
+            ]))
+            .Add(new DynamicTooltipLegendaryEventObjective(label => label.SetRawText("Just done"), new() { WasJustCompleted = true, Objective = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 30 } }));
+    }
+
+    private static void AddWords(DynamicTooltipDefinition rows)
+    {
+        rows.AddTitle(label => label.SetRawText("Marked words tell more")).AddSeparator();
+        foreach (var (type, argument, words) in ((ClickableTextType, string, string)[])
+        [
+            (ClickableTextType.trait_tooltip, "Flying", "a trait"), (ClickableTextType.uniteffect_tooltip, "Bleeding", "an effect"), (ClickableTextType.damageprofile_tooltip, "Physical", "a weapon"),
+            (ClickableTextType.alliance_tooltip, "Dominion", "an alliance"), (ClickableTextType.ability_summon_tooltip, "0", "whoever is called"), (ClickableTextType.tooltip, "UI/Unit_Stat_Description_Range", "any text"),
+        ]) rows.AddDescription(label => label.SetRawText($"A tap explains {ClickableTextLinks.Mark(type, argument, words)}."));
+    }
+}
+
+/// <summary>Something in the middle of the window that explains itself.</summary>
+internal sealed class TooltipSheet : Screen
+{
+    public void Show(Action<DynamicTooltipDefinition> write)
+    {
+        BuildCanvas();
+        Shape.New<Image>("Ground", "ground", this).Stretch().Sprite = Sprite.White;
+        var sign = Pieces.At(Pieces.Act("", "button.icon", this, () => { }, "info"), Align.LowerCenter, 0, 60, 100, 100);
+        sign.Explain(write);
+        sign.Get<Explanation>()!.Show();
+    }
+}

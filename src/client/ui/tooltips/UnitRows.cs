@@ -1,0 +1,31 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What tooltips tell of a unit: its numbers, and by name what it can do and what it is. The names tell more.</summary>
+internal static class UnitRows
+{
+    public static DynamicTooltipDefinition AddUnit(this DynamicTooltipDefinition rows, IUnitModel unit) =>
+        rows.AddUnit(unit.GetStats(), unit.GetProperties().Traits, unit.GetAbilities().Select(ability => (ability.Id!, ability.IsActive)), id => unit.GetAbilityConfig(id));
+
+    public static DynamicTooltipDefinition AddUnit(
+        this DynamicTooltipDefinition rows, UnitStats stats, ICollection<UnitTrait>? traits, IEnumerable<(string Id, bool IsActive)> abilities, Func<string, StatefulAbilityConfiguration?> findConfig)
+    {
+        traits ??= [];
+        rows.Add(new DynamicTooltipUnitStats(stats, traits));
+        List<IDynamicTooltipComponent> known = [.. from ability in abilities
+            where ability.IsActive ? StaticBattleRules.ActiveAbility.IsPlayerUsable(ability.Id) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(ability.Id)
+            select new DynamicTooltipAbility(AbilityType.FromId(ability.Id, ability.IsActive), findConfig(ability.Id))];
+        Add("UI/BattlePreviewPopup_EnemyTooltip_Abilities");
+        known = [.. traits.Where(trait => StaticBattleRules.Trait.IsPlayerFacing(trait, traits)).Select(trait => new DynamicTooltipTrait(trait))];
+        Add("UI/BattlePreviewPopup_EnemyTooltip_Traits");
+        return rows;
+
+        void Add(string heading)
+        {
+            if (known.Count > 0) rows.AddSeparator().AddSubtitle(text => text.Show(heading));
+            known.ForEach(row => rows.Add(row));
+        }
+    }
+}

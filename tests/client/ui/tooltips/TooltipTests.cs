@@ -1,0 +1,87 @@
+using Engine;
+using KalnBattle;
+
+namespace KalnClient.Tests;
+
+public sealed class TooltipTests : IDisposable
+{
+    World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    static string[] Open => [.. SceneObject.FindAll<DynamicTooltip>().Where(it => it.ActiveAndEnabled).Select(it => it.Lines)];
+
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1280, 720)]
+    [InlineData(1920, 400)]
+    [InlineData(400, 900)]
+    public void A_tooltip_is_whole_and_leaves_what_it_explains_free(int width, int height)
+    {
+        _world.Dispose();
+        _world = new(new(width, height));
+        foreach (var state in (string[])[TooltipsPage.Texts, TooltipsPage.Numbers, TooltipsPage.Unit, TooltipsPage.Many])
+        {
+            var tooltips = (TooltipManager)new TooltipsPage().Begin(state).TooltipManager;
+            _world.Wait(0.2f);
+            var sign = (RectTransform)SceneObject.FindAll<Explanation>().Last().Transform;
+            // Wherever it stands: in the corners, at the edges and in the middle.
+            foreach (var at in Enumerable.Range(0, 9))
+            {
+                (sign.AnchorMin, sign.AnchorMax, sign.Pivot) = (new(at % 3 * 0.5f, at / 3 * 0.5f), new(at % 3 * 0.5f, at / 3 * 0.5f), new(at % 3 * 0.5f, at / 3 * 0.5f));
+                sign.AnchoredPosition = default;
+                _world.Wait(0.1f);
+                var card = tooltips.GetCurrentTooltip()!.GetInChildren<Image>()[0].RectTransform.OnScreen();
+                Assert.True(card.Min.X >= 0 && card.Min.Y >= 0 && card.Max.X <= width && card.Max.Y <= height && card.Height > 50, $"{state} at {at}: {card}");
+                Assert.False(card.Contains(sign.OnScreen().Center), $"{state} at {at} covers what it explains");
+            }
+            tooltips.HideCurrentTooltips(false);
+            SceneObject.FindAll<TooltipSheet>().ToList().ForEach(it => EngineObject.DestroyNow(it.SceneObject));
+        }
+    }
+
+    [Fact]
+    public void Marked_words_open_tooltips_of_their_own_on_top()
+    {
+        var tooltips = (TooltipManager)new TooltipsPage().Begin(TooltipsPage.Unit).TooltipManager;
+        _world.Wait();
+        var unit = tooltips.GetCurrentTooltip()!;
+        TapWord(unit, "ability_tooltip:MightOfHeroes");
+        Assert.Equal(2, Open.Length);
+        Assert.Contains("Might", tooltips.GetCurrentTooltip()!.Lines);
+
+        // Again closes only that one; so does another word, before it tells its own.
+        TapWord(unit, "ability_tooltip:MightOfHeroes");
+        Assert.Equal(unit, tooltips.GetCurrentTooltip());
+        TapWord(unit, "ability_tooltip:MartialApotheosis");
+        TapWord(unit, "ability_tooltip:MightOfHeroes");
+        Assert.Equal(2, Open.Length);
+        Assert.Contains("Might", tooltips.GetCurrentTooltip()!.Lines);
+        Click(new(5, 955));
+        Assert.Empty(Open);
+    }
+
+    [Theory]
+    [InlineData("trait_tooltip:“Summon”", ClickableTextType.trait_tooltip, "Summon")]
+    [InlineData("url:https://kaln.example/a:b", ClickableTextType.url, "https://kaln.example/a:b")]
+    [InlineData("tooltips:X", ClickableTextType.unknown, null)]
+    [InlineData("", ClickableTextType.unknown, null)]
+    public void Links_name_their_kind(string link, ClickableTextType type, string? argument) => Assert.Equal((type, argument), ClickableTextLinks.Read(link));
+
+    /// <summary>With a finger, so that closing by it is seen as well.</summary>
+    void Click(Vector2 at)
+    {
+        Devices.Simulate(new Finger(0, at, TouchPhase.Began));
+        _world.Step(1 / 30f);
+        Devices.Simulate(new Finger(0, at, TouchPhase.Ended));
+        _world.Wait(0.2f);
+    }
+
+    void TapWord(DynamicTooltip tooltip, string word)
+    {
+        var label = tooltip.GetInChildren<TextLabel>().First(it => it.Links.Any(link => link.Id == word));
+        var link = label.Links.First(it => it.Id == word);
+        var (all, seen) = (label.RectTransform.Rect, label.RectTransform.OnScreen());
+        Click(seen.Min + ((link.Min + link.Max) / 2 - all.Min) * (seen.Size / all.Size));
+    }
+}
