@@ -38,7 +38,8 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
                 text.Show("UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
             }));
 
-        void Turn(int by) => Execute(campaignId, locationIndex + by, campaignType, source, onBackButtonPressed);
+        // Whoever leaves from there has to be let go as well.
+        void Turn(int by) => Execute(campaignId, locationIndex + by, campaignType, source, onBackButtonPressed, onCloseButtonPressed);
 
         void Play(bool enemyIsAiControlled)
         {

@@ -40,7 +40,7 @@ public sealed partial class KalnHeroDetailsScreen
         _discoveredHeroShardsProgressBar.Show(_currentUnit);
         _recruit.SceneObject.SetActive(isPending);
         _shardPlaces.SceneObject.SetActive(!isPending && !isAnnounced);
-        if (!isPending && !isAnnounced) _shardPlaces.Show(Menus, _currentUnit, ResourceCategory.Shards, _currentUnit.Id, PlacesOfShards);
+        if (!isPending && !isAnnounced) _shardPlaces.ShowForResource(new(_currentUnit), ResourceCategory.Shards, _currentUnit.Id, null, PlacesOfShards);
     }
 
     private void HandleOnRecruitTapped() => ViewCommandExecutor.ShowUnlockUnitScreen(new([new ShowUnlockUnitScreenCommand.UnitInfo { Unit = _currentUnit }]), RefreshDetails);
@@ -52,7 +52,7 @@ public sealed partial class KalnHeroDetailsScreen
         _discoveredHeroShardsProgressBar = HeroShardsProgressBar.Create(area, _player, ViewCommandExecutor);
         _lockedUnitDescription = Text("", "body", area);
         _whereFromText = Text("", "body", area).In("gold+30").SceneObject.Add<Localize>();
-        _shardPlaces = WhereToFindScreen.Create(this, Section("UI/HeroDetailsScreen_HereAreShards", area));
+        _shardPlaces = WhereToFindScreen.Create(this, Menus, Section("UI/HeroDetailsScreen_HereAreShards", area));
         _recruit = Act("UI/HeroDetailsScreen_Recruit", "button.primary", area, HandleOnRecruitTapped, "person").Size(0, 128).Breathe(0.012f);
     }
 }

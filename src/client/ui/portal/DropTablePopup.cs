@@ -56,7 +56,6 @@ public sealed partial class DropTablePopup : PanelPopup
     private HorizontalLayout _cost = null!;
     private Image _chest = null!;
     private ScrollRect _scroll = null!;
-    private LayoutElement _area = null!;
     private ColumnLayout _list = null!;
 
     public void Show(DropTablePopupData data)
@@ -99,7 +98,6 @@ public sealed partial class DropTablePopup : PanelPopup
         _info = Sign("info", "gold", banner, 56).Tap(() => _data?.OnBannerInfoButtonClicked?.Invoke(_info)).SceneObject;
         _list = Scroll(Body, spacing: 18);
         _scroll = _list.Transform.Parent!.Get<ScrollRect>()!;
-        _area = _scroll.Get<LayoutElement>() ?? _scroll.SceneObject.Add<LayoutElement>();
         _disclaimer = Label("caption", Body);
         _disclaimer.Label.Wrap = true;
     }
@@ -131,9 +129,8 @@ public sealed partial class DropTablePopup : PanelPopup
         var disclaimer = first.HasHardcodedDrops ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_Disclaimer_Hardcoded : data.Disclaimer;
         _disclaimer.SceneObject.SetActive(disclaimer != null);
         disclaimer?.Invoke(_disclaimer);
-        Canvas.LayoutAll();
-        _area.PreferredHeight = MathF.Min(PageLayout.IsWide ? MaxWideHeight : MaxHeight, _scroll.Content!.Rect.Height);
-        _scroll.Content.AnchoredPosition = default;
+        _scroll.FitHeight(PageLayout.IsWide ? MaxWideHeight : MaxHeight);
+        _scroll.Content!.AnchoredPosition = default;
     }
 
     private void ShowCost(ProductCost? cost)

@@ -43,7 +43,6 @@ public sealed class GenericMessagePopup : PanelPopup
     private const float MaxTextHeight = 900;
 
     private Localize _title = null!, _text1 = null!, _text2 = null!;
-    private LayoutElement _textArea = null!;
     private ScrollRect _scroll = null!;
     private HorizontalLayout _buttons = null!;
     private Action? _onCloseTapped;
@@ -89,7 +88,6 @@ public sealed class GenericMessagePopup : PanelPopup
         _title = Label("title.center", Body);
         var list = Scroll(Body, spacing: 24);
         _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
-        _textArea = _scroll.Get<LayoutElement>() ?? _scroll.SceneObject.Add<LayoutElement>();
         (_text1, _text2) = (Label("body.center", list), Label("body.center", list));
         _buttons = Row(Body, 24);
         _buttons.ExpandWidth = true;
@@ -108,9 +106,8 @@ public sealed class GenericMessagePopup : PanelPopup
     /// <summary>As high as its texts, up to a limit.</summary>
     private void FitTexts()
     {
-        Canvas.LayoutAll();
-        _textArea.PreferredHeight = MathF.Min(MaxTextHeight, _scroll.Content!.Rect.Height);
-        _scroll.Content.AnchoredPosition = default;
+        _scroll.FitHeight(MaxTextHeight);
+        _scroll.Content!.AnchoredPosition = default;
     }
 
     private void Add(ButtonConfig config)

@@ -87,8 +87,7 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
 
     public bool ShouldShowGreenDotWhenNew(ShopProduct product, string displayLocation, PurchasableState purchasableState)
     {
-        View? view = GetView(product, displayLocation, purchasableState);
-        return string.Equals(_layouts.GetValueOrDefault(view?.LayoutId ?? "")?.ShowGreendotWhenNew, "true", StringComparison.OrdinalIgnoreCase);
+        return string.Equals(GetProductViewLayoutConfig(product, displayLocation, purchasableState)?.ShowGreendotWhenNew, "true", StringComparison.OrdinalIgnoreCase);
     }
 
     public bool? ShouldIncludeOfferInWhereToFind(ShopProduct product, string displayLocation, PurchasableState purchasableState) =>
@@ -96,8 +95,11 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
 
     public WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForProductInDisplayLocation(
         ShopProduct product, string displayLocation, PurchasableState purchasableState) =>
-        _whereToFind.GetValueOrDefault(
-            _layouts.GetValueOrDefault(GetView(product, displayLocation, purchasableState)?.LayoutId ?? "")?.WhereToFindLocationConfigId ?? "");
+        _whereToFind.GetValueOrDefault(GetProductViewLayoutConfig(product, displayLocation, purchasableState)?.WhereToFindLocationConfigId ?? "");
+
+    /// <returns>None for a product that the configuration does not show there in this state.</returns>
+    public ProductViewLayoutConfigDto? GetProductViewLayoutConfig(ShopProduct product, string displayLocation, PurchasableState purchasableState) =>
+        _layouts.GetValueOrDefault(GetView(product, displayLocation, purchasableState)?.LayoutId ?? "");
 
     View? GetView(ShopProduct product, string displayLocation, PurchasableState purchasableState) =>
         _views.GetValueOrDefault(product.TryGetProductId())?.GetValueOrDefault(displayLocation)?.GetValueOrDefault(purchasableState)

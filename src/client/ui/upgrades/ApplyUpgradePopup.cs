@@ -21,6 +21,9 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private const int MostHeroes = 5, FramesOfCooldown = 60;
 
     private IUpgradeModel? _upgradeModel;
+
+    /// <summary>Who needs it, if anybody.</summary>
+    private IUnitModel? _unitModel;
     private Action? _onApply, _onClose, _onRefresh;
     private Action<IUnitModel>? _onSelectUnit;
     private ApplyUpgradeErrorType _invalidUpgradeErrorType;
@@ -45,7 +48,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _onApply = onApply;
         ShowApplyUpgradeButton(isUsable: true);
         ShowUnits(unitModel);
-        AnimateShow();
+        Open();
     }
 
     public void ShowMissingXpLevel(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Level xpLevel, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
@@ -55,7 +58,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Explain("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", xpLevel));
         ShowApplyUpgradeButton(isUsable: false);
         if (upgradeModel.GetAmount() == 0) ShowWaysToIt(1, null);
-        AnimateShow();
+        Open();
     }
 
     public void ShowNoUpgrade(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
@@ -64,27 +67,31 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Explain("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory");
         ShowApplyUpgradeButton(isUsable: false);
         ShowWaysToIt(1, null);
-        AnimateShow();
+        Open();
     }
 
     /// <summary>What is missing to make another upgrade.</summary>
     public void ShowIngredientVariant(IUnitModel? unitModel, IUpgradeModel upgradeIngredient, CraftableUpgradeIngredientPath path, Action<IUnitModel> onSelectUnit, Action? onClose)
     {
         Begin(null, 0, upgradeIngredient, onSelectUnit, onClose, () => ShowIngredientVariant(unitModel, upgradeIngredient, path, onSelectUnit, onClose), ApplyUpgradeErrorType.None);
+        _unitModel = unitModel;
         var (owned, needed) = (upgradeIngredient.GetAmount(), path.TargetUpgradeIngredient.Amount);
         Explain("UI/ApplyUnitUpgradePopup_UpgradeIngredients", ("OWNED_AMOUNT", owned), ("NEEDED_AMOUNT", needed));
         ShowWaysToIt(Math.Max(0, needed - owned), path);
         ShowUnits(null);
-        AnimateShow();
+        Open();
     }
 
     public void ShowWhereToFind(IUpgradeModel upgradeModel, Action? onClose)
     {
         Begin(null, 0, upgradeModel, null, onClose, () => ShowWhereToFind(upgradeModel, onClose), ApplyUpgradeErrorType.None);
         ShowWays(true);
-        _sources.Show(upgradeModel, 0, null, ImmediatelyHide);
-        AnimateShow();
+        _sources.Show(null, upgradeModel, 0, null, ImmediatelyHide);
+        Open();
     }
+
+    /// <summary>For automated play: to the first battle that gives the upgrade now.</summary>
+    public bool Debug_PressFirstRaidableLocation() => _ways.ActiveSelf && _sources.Debug_PressFirstRaidableLocation();
 
     /// <summary>The player may have won some meanwhile.</summary>
     public void Refresh()
@@ -164,7 +171,8 @@ public sealed class ApplyUpgradePopup : PanelPopup
         IUnitModel? unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action<IUnitModel>? onSelectUnit, Action? onClose, Action onRefresh, ApplyUpgradeErrorType errorType)
     {
         ReturnAllTrackedInstancesToPool();
-        (_upgradeModel, _onSelectUnit, _onClose, _onRefresh, _onApply, _invalidUpgradeErrorType, _requiredXpLevel) = (upgradeModel, onSelectUnit, onClose, onRefresh, null, errorType, default);
+        (_unitModel, _upgradeModel, _onSelectUnit, _onClose, _onRefresh, _onApply) = (unitModel, upgradeModel, onSelectUnit, onClose, onRefresh, null);
+        (_invalidUpgradeErrorType, _requiredXpLevel) = (errorType, default);
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgradeModel.Id));
         _amount.Say("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY_STYLE", $"Rarity_{upgradeModel.GetRarity()}"), ("RARITY", KalnLocalization.Upgrades.RarityNameTerm(upgradeModel.GetRarity())));
         _head.Show(upgradeModel, unitModel, upgradeIndex, isIngredient: unitModel == null);
@@ -176,6 +184,12 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _cannotApply.SceneObject.SetActive(false);
     }
 
+    /// <summary>When it is filled anew it stays as it is.</summary>
+    private void Open()
+    {
+        if (IsHidden()) AnimateShow();
+    }
+
     private void Explain(string term, params (string, object?)[] parameters)
     {
         _reason.SceneObject.SetActive(true);
@@ -185,7 +199,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private void ShowWaysToIt(int missing, CraftableUpgradeIngredientPath? path)
     {
         ShowWays(true);
-        _sources.Show(_upgradeModel!, missing, path, ImmediatelyHide);
+        _sources.Show(_unitModel, _upgradeModel!, missing, path, ImmediatelyHide);
         _guild.SetActive(Player.FeatureUnlocker.HasUnlockedGuilds());
         ShowCooldown();
     }

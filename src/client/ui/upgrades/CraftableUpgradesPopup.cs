@@ -217,7 +217,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         }
         var sought = missing.Find(it => it.Id == _sought?.Id) is { Id: not null } chosen ? chosen : missing[0];
         var upgrade = Player.UpgradeProgression.GetUpgrade(sought.Id);
-        _sources.Show(upgrade, sought.Amount - upgrade.GetAmount(), PathTo(sought), ImmediatelyHide);
+        _sources.Show(_unit, upgrade, sought.Amount - upgrade.GetAmount(), PathTo(sought), ImmediatelyHide);
     }
 
     /// <summary>For the way back.</summary>

@@ -29,7 +29,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
     private TextLabel _headline = null!, _subHeadline = null!;
     private UnitStarsAndLaurels _stars = null!;
     private Button _continue = null!;
-    private LayoutElement _area = null!;
+    private ScrollRect _scroll = null!;
 
     public void Init(IUpgradeProgression upgradeProgression, IItemProgression itemProgression) => (_upgradeProgression, _itemProgression) = (upgradeProgression, itemProgression);
 
@@ -59,8 +59,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         }
         _continue.Style(rewards.Count == 0 ? "button.off" : "button.primary");
         AnimateShow();
-        Canvas.LayoutAll();
-        _area.PreferredHeight = MathF.Min(MostHeight, _area.Get<ScrollRect>()!.Content.Rect.Height);
+        _scroll.FitHeight(MostHeight);
     }
 
     public void HandleOnConfirmTapped() => _data.OnConfirmAction?.Invoke();
@@ -75,8 +74,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         _stars = UnitStarsAndLaurels.Create(words);
         Text("UI/UnitReset_Summary_Popup_Description", "body", Body).In("muted+30");
         var list = Scroll(Body);
-        var scroll = list.Transform.Parent!;
-        _area = scroll.Get<LayoutElement>() ?? scroll.SceneObject.Add<LayoutElement>();
+        _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
         for (var i = 0; i < 5; i++)
         {
             var grid = Grid(list, TileWidth, 12);

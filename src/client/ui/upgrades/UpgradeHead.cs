@@ -52,15 +52,13 @@ internal sealed class UpgradeHead : Behaviour
     }
 }
 
-/// <summary>Where an upgrade can be won, the nearest way first.</summary>
+/// <summary>Where an upgrade can be had, the nearest way first.</summary>
 internal sealed class UpgradeSources : Behaviour
 {
-    private const int Most = 3;
-    private const float ColumnWidth = 700, PanelWidth = 940, WidePanelWidth = 1560;
+    private const float ColumnWidth = 700, PanelWidth = 940, WidePanelWidth = 1560, ListHeight = 470;
 
-    private TextLabel _title = null!, _nowhere = null!;
-    private WidgetList<UpgradeSourceWidget> _rows = null!;
-    private MenuSystems _menus = null!;
+    private TextLabel _title = null!;
+    private WhereToFindScreen _places = null!;
 
     /// <summary>For an upgrade and the ways to it: below each other, or where the window is wide side by side.</summary>
     public static ColumnLayout Columns(EngineObject panel) => Grid(panel, ColumnWidth, 40);
@@ -72,77 +70,24 @@ internal sealed class UpgradeSources : Behaviour
     {
         var stack = Stack(parent, 12);
         var it = stack.SceneObject.Add<UpgradeSources>();
-        it._menus = menus;
         it._title = Text("", "heading", stack);
-        it._nowhere = Text("UI/Upgrade_NowhereYet", "body", stack).In("muted+20");
-        it._rows = new(owner, stack);
+        it._places = WhereToFindScreen.Create(owner, menus, stack, isScrolled: true);
         return it;
     }
 
-    /// <param name="leave">Closes what lies before the battle that the player has chosen.</param>
-    public void Show(IUpgradeModel upgrade, int missing, CraftableUpgradeIngredientPath? path, Action leave)
+    /// <param name="unit">Who needs it, if anybody.</param>
+    /// <param name="leave">Closes the popup before the player goes to another page.</param>
+    public void Show(IUnitModel? unit, IUpgradeModel upgrade, int missing, CraftableUpgradeIngredientPath? path, Action leave)
     {
         SceneObject.SetActive(true);
         if (missing > 0) _title.Say("UI/Upgrade_Missing", ("AMOUNT", missing), ("UPGRADE", KalnLocalization.Upgrades.UpgradeNameTerm(upgrade.Id)));
         else _title.Say("UI/ApplyUnitUpgradePopup_FindLocation_Title");
-        var places = _menus.Player.whereToFindUtil.GetLocationsForRewardId(upgrade.Id, null)
-            .OrderByDescending(it => it.IsReached && it.HasAttempts).ThenByDescending(it => it.IsReached).ThenByDescending(it => it.IsReached ? it.Probability : -it.LocationIndex).Take(Most).ToList();
-        _nowhere.SceneObject.SetActive(places.Count == 0);
-        foreach (var (i, place) in places.Index())
-            _rows.Add().Show(_menus, place, isFirst: i == 0, () =>
-            {
-                leave();
-                _menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(
-                    place.CampaignId, place.LocationIndex, place.CampaignType, WhereToFindSource.Upgrades, upgrade: upgrade, craftableUpgradeIngredientPath: path);
-            });
+        _places.ShowForUpgrade(unit, upgrade, leave, path);
+        _places.Fit(ListHeight);
     }
+
+    /// <summary>For automated play.</summary>
+    public bool Debug_PressFirstRaidableLocation() => _places.Debug_PressFirstRaidableLocation();
 
     public void Hide() => SceneObject.SetActive(false);
-}
-
-/// <summary>A battle that gives an upgrade, and how likely.</summary>
-internal sealed class UpgradeSourceWidget : PoolableWidget
-{
-    private const float Face = 104;
-    private Image _face = null!, _lock = null!;
-    private TextLabel _title = null!, _campaign = null!, _chance = null!;
-    private Button _go = null!;
-    private Action _onGo = null!;
-    private bool _isReached;
-
-    public void Show(MenuSystems menus, CampaignBattleRewardLocation place, bool isFirst, Action onGo)
-    {
-        (_onGo, _isReached) = (onGo, place.IsReached);
-        var campaign = menus.Player.campaignProgressions.GetCampaign(place.CampaignType, place.CampaignId)!;
-        var info = campaign.GetBattleInfo(place.LocationIndex);
-        this.Style(!place.IsReached ? "line.off" : isFirst ? "line.gold" : "line");
-        var enemy = info.Boss ?? info.Enemies.FirstOrDefault();
-        _face.Sprite = enemy != null ? RewardWidget.PictureOf(enemy.VisualId) : null;
-        _face.Color = place.IsReached ? Color.White : new(0.35f, 0.38f, 0.5f);
-        _lock.SceneObject.SetActive(!place.IsReached);
-        _title.Say($"UI/LootLocation_{place.CampaignType}_Battle_Title", ("INDEX", place.LocationIndex + 1));
-        _campaign.Say(KalnLocalization.Ui.CampaignTitleTerm(place.CampaignId, place.CampaignType));
-        _chance.Text = $"{Math.Clamp(MathF.Round((float)place.Probability), 1, 100)}%";
-        _go.SceneObject.SetActive(place.IsReached);
-        _go.Style(isFirst ? "button.primary" : "button").Breathe(isFirst ? 0.015f : 0);
-    }
-
-    protected override void Build()
-    {
-        var row = this.AsRow(18, "line");
-        _face = Shape.New<Image>("Face", "", row).Size(Face, Face);
-        _lock = Sign("lock", "text", _face, Align.MiddleCenter, 0, 0, 54);
-        var middle = Stack(row, 2).Grow();
-        _title = Text("", "heading", middle);
-        _campaign = Text("", "caption", middle).In("muted+20");
-        _chance = Text("", "number", row).In("green+20");
-        _go = Act("UI/WhereToFind_Go", "button", row, Go);
-        this.Tap(Go);
-    }
-
-    private void Go()
-    {
-        if (_isReached) _onGo();
-        else FlyoutManager?.ShowGenericMessage("UI/ApplyUnitUpgradePopup_FindLocation_NotReachedFlyout", SceneObject);
-    }
 }

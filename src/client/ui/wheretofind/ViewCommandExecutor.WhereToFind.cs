@@ -59,6 +59,17 @@ public sealed partial class ViewCommandExecutor
     public void GoToSummoningPortalFromWhereToFindResourcePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation), Resources);
     public void GoToSummoningPortalEventFromWhereToFindResourcePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation), Resources);
 
+    /// <summary>The configuration can name another way than through the shop.</summary>
+    public void GoToSomewhereFromWhereToFindResourcePopup(ShopProductWhereToFindResult whereToFindResult)
+    {
+        var (product, place, views) = (whereToFindResult.shopProduct, whereToFindResult.displayLocation, (ViewsConfig)menus.Player.ViewsConfig);
+        var offer = product as OfferProduct;
+        var link = views.PanelContainerViewsConfig.GetWhereToFindLocationConfigForDisplayLocation(place) is { } config ? config.OnPressed
+            : offer == null ? null : views.ProductViewsConfig.GetProductViewLayoutConfig(offer, place, offer.GetPurchaseState(menus.Player.TimeSource.GetServerTimeUtcAsDateTime()))?.OnPressed;
+        if (string.IsNullOrEmpty(link)) GoToShopFromWhereToFindResourcePopup(product);
+        else Self.ToDeepLinks(link, offer!, offer == null ? place : null!, null!);
+    }
+
     // Other modes
 
     public void GoToWavesGameModeFromWhereToFindResourcePopup(int? trackIndex) => ToWaves(true, Resources, trackIndex);

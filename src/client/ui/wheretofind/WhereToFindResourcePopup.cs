@@ -14,56 +14,96 @@ public sealed partial class MenuSystems
 /// <summary>Something is missing: what it is good for, and every place that gives it.</summary>
 public sealed class WhereToFindResourcePopup : PanelPopup
 {
-    private const int Most = 6;
-    private const float HeaderSize = 170;
+    private const float HeaderSize = 170, ListHeight = 900, WideListHeight = 610;
+
+    /// <summary>Names stand in the plural.</summary>
+    private const int Many = 2;
 
     private WidgetList<ResourceWidget> _header = null!;
-    private Localize _title = null!, _description = null!;
+    private Localize _title = null!, _description = null!, _use = null!;
+    private TextLabel _owned = null!;
     private WhereToFindScreen _places = null!;
-    private Action? _onBackButton, _onClose;
+    private Button _back = null!;
+    private Action? _onBackButton, _onClose, _show;
 
     public void Show(
         ShowWhereToFindPopupCommand.WhereToFindOrigin origin, ResourceCategory resourceCategory, string resourceId, Action? hideParent, Action? onBackButton, Action? onClose, bool animateShow)
     {
-        ReturnAllTrackedInstancesToPool();
         (_onBackButton, _onClose) = (onBackButton, onClose);
-        _header.Add().Show(resourceCategory, resourceId, 1, new() { HideAmount = true });
-        _title.Show("UI/ApplyUnitUpgradePopup_FindLocation_Title");
-        ResourceType? type = resourceCategory == ResourceCategory.Global && Enum.TryParse(resourceId, out ResourceType global) ? global : null;
-        KalnLocalization.Ui.HeroDetailsScreen_AscendPromoteDescription(_description, resourceCategory, type, origin.Unit?.IsMachineOfWar() == true);
-        _places.Show(Menus, origin.Unit, resourceCategory, resourceId, Most, () =>
+        _back.SceneObject.SetActive(onBackButton != null);
+        _show = () => Fill(origin, resourceCategory, resourceId, hideParent);
+        _show();
+        if (animateShow) AnimateShow();
+        else ImmediatelyShow();
+        _places.Fit(PageLayout.IsWide ? WideListHeight : ListHeight);
+    }
+
+    /// <summary>The player may have won some meanwhile.</summary>
+    public void Refresh()
+    {
+        if (!IsHidden()) _show?.Invoke();
+    }
+
+    public override void HandleOnBackButtonPressed()
+    {
+        // Back to what it is a part of, or out.
+        var onBackButton = _onBackButton;
+        _onBackButton = null;
+        if (onBackButton != null) onBackButton();
+        else base.HandleOnBackButtonPressed();
+    }
+
+    protected override void Build()
+    {
+        var head = Row(Body, 28);
+        _header = new(this, Row(head), HeaderSize, HeaderSize);
+        var words = Stack(head, 6).Grow();
+        _title = Text("", "title", words).SceneObject.Add<Localize>();
+        _description = Wrapped(words);
+        _use = Wrapped(words);
+        _owned = Text("", "body", words).In("gold");
+        Text("UI/ApplyUnitUpgradePopup_FindLocation_Title", "heading", Body);
+        _places = WhereToFindScreen.Create(this, Menus, Body, isScrolled: true);
+        _back = At(Act("", "button.icon", Body, HandleOnBackButtonPressed, "left"), Align.UpperLeft, -14, 14, 88, 88);
+
+        static Localize Wrapped(EngineObject parent)
+        {
+            var text = Text("", "caption", parent).In("muted+30");
+            text.Wrap = true;
+            return text.SceneObject.Add<Localize>();
+        }
+    }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        (var onClose, _onClose, _show) = (_onClose, null, null);
+        onClose?.Invoke();
+    }
+
+    private void Fill(ShowWhereToFindPopupCommand.WhereToFindOrigin origin, ResourceCategory resourceCategory, string resourceId, Action? hideParent)
+    {
+        ReturnAllTrackedInstancesToPool();
+        var (isLegend, isHero) = (resourceId == nameof(ResourceType.legendaryEventShards), resourceCategory == ResourceCategory.Shards);
+        _header.Add().Show(resourceCategory, resourceId, 1, new() { HideAmount = true }, isLegend ? () => { } : null);
+        if (isHero) _title.Show("Resources/Shards_Plural", ("UNIT", KalnLocalization.Units.UnitShortName(origin.Unit?.Id ?? resourceId)));
+        else
+            KalnLocalization.Resources.ResourceTitle(
+                _title, resourceCategory, resourceId, Many, isLegend || resourceCategory == ResourceCategory.Global && resourceId == nameof(ResourceType.hreShards) ? origin.Unit?.GetProperties().FactionId : null);
+        if (isHero) KalnLocalization.Resources.ShardsDescription(_description, origin.Unit?.Id ?? resourceId);
+        else KalnLocalization.Resources.ResourceDescription(_description, resourceCategory, resourceId, origin.Unit);
+        var units = Menus.Player.UnitProgression;
+        KalnLocalization.Ui.HeroDetailsScreen_AscendPromoteDescription(
+            _use, resourceCategory, NamingConventions_Resources.GetResourceType(resourceId), isHero ? units.IsMachineOfWar(resourceId) : origin.Unit?.IsMachineOfWar() == true);
+        // Most say it all in one sentence.
+        _use.SceneObject.SetActive(!isHero && _use.Label.Text != "" && !KalnLocalization.HasTranslation(_description.Term));
+        _owned.Say("UI/CraftResourcesPopup_YouOwn", ("OWNED_AMOUNT", Menus.Player.resourceProgression.GetResourceAmount(resourceCategory, resourceId)));
+        _places.ShowForResource(origin, resourceCategory, resourceId, () =>
         {
             hideParent?.Invoke();
             // Whoever goes somewhere has no use for what lies behind.
             _onClose = null;
             ImmediatelyHide();
         });
-        if (animateShow) AnimateShow();
-        else ImmediatelyShow();
-    }
-
-    public override void HandleOnBackButtonPressed()
-    {
-        base.HandleOnBackButtonPressed();
-        _onBackButton?.Invoke();
-    }
-
-    protected override void Build()
-    {
-        var head = Row(Body);
-        head.ChildAlignment = Align.MiddleCenter;
-        _header = new(this, head, HeaderSize, HeaderSize);
-        _title = Text("", "title.center", Body).SceneObject.Add<Localize>();
-        _description = Text("", "body.center", Body).SceneObject.Add<Localize>();
-        _places = WhereToFindScreen.Create(this, Body);
-    }
-
-    protected override void OnFinishedHiding()
-    {
-        base.OnFinishedHiding();
-        ReturnAllTrackedInstancesToPool();
-        var onClose = _onClose;
-        _onClose = null;
-        onClose?.Invoke();
     }
 }

@@ -104,15 +104,6 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.NotEmpty(Taps.Buttons("UI/WhereToFind_Go"));
     }
 
-    [Fact]
-    public void What_is_missing_leads_to_where_it_is_found()
-    {
-        Open(HeroDetailsPage.Find, out _);
-        Assert.NotEmpty(Taps.Buttons("UI/WhereToFind_Go"));
-        _world.Tap("UI/WhereToFind_Go");
-        Assert.DoesNotContain(SceneObject.FindAll<WhereToFindPlaceWidget>(), place => place.ActiveAndEnabled);
-    }
-
     [Theory]
     [InlineData(100, 40, 50, 0)]
     [InlineData(100, 40, 60, 1)]

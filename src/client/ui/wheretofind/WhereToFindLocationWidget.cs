@@ -1,0 +1,132 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A place where the player can get something, or advice that leads to one. One that is closed still tells why.</summary>
+public sealed class WhereToFindLocationWidget : PoolableWidget
+{
+    private const float Size = 96;
+
+    private Image _icon = null!;
+    private Localize _title = null!, _description = null!;
+    private TextLabel _chance = null!, _more = null!;
+    private Button _go = null!, _chances = null!;
+    private WhereToFindPlace? _place;
+    private Action<SceneObject>? _onGoToLocation;
+    private int _currentAttemptCount;
+    private double _opened, _next;
+    private bool _isBest, _isCampaignAndAvailable;
+
+    /// <summary>A battle that can be fought now, for automated play.</summary>
+    public bool Debug_IsCampaignAndAvailable() => _isCampaignAndAvailable;
+
+    /// <param name="isBest">What most players will choose.</param>
+    public void Show(WhereToFindLocationWidgetData data, bool isBest = false)
+    {
+        if (WhereToFindPlace.Of(data, Menus) is not { } place)
+        {
+            KalnViewLogger.Log($"Can't show WhereToFindLocationWidgetData {data}", LogTopic.QuestQuickLinks, LogLevel.Error);
+            return;
+        }
+        (_place, _isBest, _opened, _next) = (place, isBest, Clock.RealNow, 0);
+        _onGoToLocation = anchor =>
+        {
+            if (place.Refuse() is { } reason) FlyoutManager?.ShowGenericMessage(reason, anchor);
+            else data.OnGoToTapped();
+        };
+        place.Texts(_title, _description);
+        _description.SceneObject.SetActive(_description.Term != KalnLocalization.NotLocalized && _description.Label.Text != "");
+        _icon.Sprite = place.Face is { } face ? RewardWidget.PictureOf(face) : Theme.Icon(place.Sign);
+        var isBattle = data.WhereToFindData.Source() is WhereToFind_CampaignBattleLocation_Data;
+        _isCampaignAndAvailable = isBattle && place.IsOpen;
+        // What shop and quests give comes for certain, or has chances of its own.
+        var chance = isBattle ? data.WhereToFindData.Probability() : 0;
+        _chance.Text = chance > 0 ? $"{Math.Clamp(Math.Round(chance), 1, 100)}%" : "";
+        _chances.SceneObject.SetActive(place.ShowChances != null);
+        _currentAttemptCount = place.Attempts?.GetCurrentAmount() ?? 1;
+        ShowOpen(place.IsOpen);
+        ShowTime();
+    }
+
+    /// <param name="onClose">Leaves the screen that shows the tip.</param>
+    public void ShowDefeatTip(DefeatTip defeatTip, Action? onClose)
+    {
+        var link = defeatTip.GoToLink;
+        (_place, _isBest, _isCampaignAndAvailable) = (null, false, false);
+        _onGoToLocation = _ =>
+        {
+            if (string.IsNullOrEmpty(link)) return;
+            Menus?.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.DeepLinks, link, preceedMetaPopups: true);
+            onClose?.Invoke();
+        };
+        KalnLocalization.SetRawTextWithComposition(_title, defeatTip.Text ?? "");
+        _description.SceneObject.SetActive(false);
+        (_chance.Text, _more.Text) = ("", "");
+        _chances.SceneObject.SetActive(false);
+        ShowOpen(true);
+        (_icon.Sprite, _icon.Color) = (Art.IconArt.Get("item", defeatTip.Icon ?? ""), Color.White);
+        _go.SceneObject.SetActive(!string.IsNullOrEmpty(link));
+    }
+
+    public void OnGoButtonPressed(SceneObject anchor) => _onGoToLocation?.Invoke(anchor);
+    public void OnChanceOfPressed() => _place?.ShowChances?.Invoke();
+
+    protected override void Build()
+    {
+        var row = this.AsRow(18, "line");
+        _icon = Shape.New<Image>("Sign", "", row).Size(Size, Size);
+        var words = Stack(row, 2).Grow();
+        _title = Text("", "heading", words).SceneObject.Add<Localize>();
+        var below = Row(words, 12);
+        _description = Text("", "caption", below).In("muted+20").SceneObject.Add<Localize>();
+        _more = Text("", "caption", below).In("gold");
+        _chance = Text("", "number", row).In("green+20");
+        _chances = Act("", "button.icon", row, OnChanceOfPressed, "dice");
+        _go = Act("UI/WhereToFind_Go", "button", row, () => OnGoButtonPressed(_go.SceneObject));
+        this.Tap(() => OnGoButtonPressed(SceneObject));
+    }
+
+    protected override void OnFrame()
+    {
+        if (_place == null) return;
+        if (_place.Attempts is { } attempts && attempts.GetCurrentAmount() != _currentAttemptCount)
+        {
+            _currentAttemptCount = attempts.GetCurrentAmount();
+            ShowOpen(_currentAttemptCount > 0);
+            _next = 0;
+        }
+        if (Clock.RealNow >= _next) ShowTime();
+    }
+
+    private void ShowOpen(bool isOpen)
+    {
+        var isBest = _isBest && isOpen;
+        this.Style(!isOpen ? "line.off" : isBest ? "line.gold" : "line");
+        _icon.Color = !isOpen ? new(0.45f, 0.48f, 0.6f) : _place?.Face != null ? Color.White : Theme.Color("own+45");
+        _go.SceneObject.SetActive(isOpen);
+        _go.Style(isBest ? "button.primary" : "button").Breathe(isBest ? 0.015f : 0);
+    }
+
+    /// <summary>What is left of the attempts or the time.</summary>
+    private void ShowTime()
+    {
+        _next = Clock.RealNow + 1;
+        var left = _place!.TimeLeft - TimeSpan.FromSeconds(Clock.RealNow - _opened);
+        _more.SceneObject.SetActive(left > TimeSpan.Zero || _place.Attempts != null || _place.IsFeatured);
+        if (_place.Attempts is { } attempts)
+        {
+            if (attempts.CanSpendDefaultAmount()) _more.Say("UI/WhereToFind_Attempts", ("AMOUNT", attempts.GetCurrentAmount()));
+            else _more.Say("UI/CampaignBattleToken_Timer", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(attempts.TimeUntilNextReset())));
+        }
+        else if (left > TimeSpan.Zero)
+        {
+            var text = TimeStringUtil.GetPrimaryTimeLeft(left.Value);
+            if (_place.IsTeaser) _more.Say("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", text));
+            else _more.Say("Offers/SpecialOffer_RemainingTimeText", ("TIME_LEFT", text));
+        }
+    }
+}

@@ -1,0 +1,46 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Where one finds what is missing, and how it is made.</summary>
+internal sealed class WhereToFindPage : MenuPage
+{
+    internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere";
+
+    public override string Name => "wheretofind";
+
+    protected override (string Name, Action<MenuSystems> Open)[] States =>
+    [
+        (Shards, menus => Find(menus, ResourceCategory.Shards, Hero(menus).Id)),
+        (Upgrade, menus =>
+        {
+            Hero(menus);
+            var (hero, missing, _) = FindMissing(menus.Player);
+            menus.viewCommandExecutor.ShowApplyUnitUpgradePopup(hero, missing);
+        }),
+        (Gold, menus => Find(menus, ResourceCategory.Global, ResourceType.gold.ToConfigString())),
+        (Orb, menus => Find(menus, ResourceCategory.heroAscensionOrbRare, "Dominion")),
+        (Nowhere, menus => Find(menus, ResourceCategory.Global, ResourceType.guildWarToken.ToConfigString())),
+    ];
+
+    /// <summary>The first upgrade that a hero lacks and a raid can bring.</summary>
+    internal static (IUnitModel Hero, UnitUpgrade Upgrade, CampaignBattleRewardLocation Battle) FindMissing(UserProgression player)
+    {
+        foreach (var hero in player.UnitProgression.GetUnlockedUnits())
+            foreach (var upgrade in hero.GetUpgrades())
+                if (!upgrade.Applied && !player.UpgradeProgression.HasUpgrade(upgrade.UpgradeId!) && player.whereToFindUtil.GetLocationsForRewardId(upgrade.UpgradeId!, null).Find(CanBeRaided) is { } battle)
+                    return (hero, upgrade, battle);
+        throw new InvalidOperationException("Nobody lacks anything.");
+
+        bool CanBeRaided(CampaignBattleRewardLocation it) => player.campaignProgressions.GetCampaign(it.CampaignType, it.CampaignId)?.IsRaidEnabledForLocation(it.LocationIndex) == true;
+    }
+
+    private IUnitModel Hero(MenuSystems menus)
+    {
+        Grow(20);
+        menus.viewCommandExecutor.ToHome(false);
+        return menus.Player.UnitProgression.GetUnlockedUnits()[0];
+    }
+
+    private void Find(MenuSystems menus, ResourceCategory category, string id) => menus.viewCommandExecutor.ShowWhereToFindResourcePopup(Hero(menus), category, id);
+}

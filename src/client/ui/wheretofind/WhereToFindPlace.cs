@@ -1,0 +1,342 @@
+using Engine;
+using KalnMeta;
+using static KalnClient.KalnLocalization;
+
+namespace KalnClient;
+
+/// <summary>A place as players know it.</summary>
+/// <param name="Sign">Of the theme.</param>
+internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> Texts)
+{
+    private const string NotYet = "UI/LootLocation_RequisitionNotDroppedFlyout", NotReached = "UI/ApplyUnitUpgradePopup_FindLocation_NotReachedFlyout";
+
+    public WhereToFindPlace(string sign, Action<Localize> title, Action<Localize> description) : this(sign, (first, second) =>
+    {
+        title(first);
+        description(second);
+    }) { }
+
+    private WhereToFindPlace(string sign, string title, string description) : this(sign, text => text.Show(title), text => text.Show(description)) { }
+
+    /// <summary>Whoever waits there, in place of a sign.</summary>
+    public string? Face { get; init; }
+
+    /// <summary>The player can go there now.</summary>
+    public bool IsOpen { get; init; } = true;
+
+    /// <summary>Asked at each tap: what to say in place of going there. None lets the player go.</summary>
+    public Func<Action<Localize>?> Refuse { get; init; } = () => null;
+
+    /// <summary>For a battle that can be fought so many times a day only.</summary>
+    public ICampaignTokenProgression? Attempts { get; init; }
+    public TimeSpan? TimeLeft { get; init; }
+
+    /// <summary>Then the time tells when it opens.</summary>
+    public bool IsTeaser { get; init; }
+
+    /// <summary>What else may come, and how likely.</summary>
+    public Action? ShowChances { get; init; }
+
+    /// <summary>Better chances than usual for what is sought.</summary>
+    public bool IsFeatured { get; init; }
+
+    /// <returns>None for a kind of place that nothing is known about.</returns>
+    public static WhereToFindPlace? Of(WhereToFindLocationWidgetData data, MenuSystems menus)
+    {
+        var (player, unlocked) = (menus.Player, menus.Player.FeatureUnlocker);
+        return data.WhereToFindData?.Source() switch
+        {
+            WhereToFind_CampaignBattleLocation_Data it => OfCampaignBattle(it, data, player),
+            WhereToFind_CampaignChestLocation_Data it => new(
+                "box", text => Ui.LootLocation_Campaign_Crate_Title(text, it.CampaignId, it.CampaignType, it.PartIndex + 1), Ui.LootLocation_Campaign_Crate_Description),
+
+            WhereToFind_GuildBossLocation_Data when data.WhereToFindDataSource == WhereToFindDataSource.QuestQuickLinks => GuildBoss(MissionQuickLinks.PlayGuildBossLocation),
+            WhereToFind_GuildBossLocation_Data => GuildBoss(With(Ui.LootLocation_GuildBossGameMode_Title, text => Ui.LootLocation_GuildBoss_Description(text, ResourceCategory.Shards, null))),
+            WhereToFind_GuildBossCrateLocation_Data =>
+                GuildBoss(With(Ui.LootLocation_GuildBossGameMode_Title, text => text.Show("UI/LootLocation_GuildBossGameMode_BossCrate_Description"))),
+            WhereToFind_GuildBossSeasonCrateLocation_Data =>
+                GuildBoss(With(Ui.LootLocation_GuildBossGameMode_Title, text => text.Show("UI/LootLocation_GuildBossGameMode_SeasonCrate_Description"))),
+            WhereToFind_GuildBossGeneralRewardLocation_Data it =>
+                GuildBoss(With(Ui.LootLocation_GuildBossGameMode_Title, text => Ui.LootLocation_GuildBoss_Description(text, it.ResourceCategory, it.ResourceType))),
+            WhereToFind_TreasureBeachLocation_Data => TreasureBeach(MissionQuickLinks.PlayTreasureBeachLocation),
+            WhereToFind_TreasureBeachGeneralRewardLocation_Data it =>
+                TreasureBeach(With(Ui.LootLocation_TreasureBeachGameMode_Title, text => Ui.LootLocation_TreasureBeach_Description(text, it.ResourceCategory, it.ResourceType))),
+            WhereToFind_PvpLocation_Data => Pvp(MissionQuickLinks.PlayPvpLocation),
+            WhereToFind_PvpGeneralRewardLocation_Data it =>
+                Pvp(With(Ui.LootLocation_PvpGameMode_Title, text => Ui.LootLocation_Pvp_Description(text, it.ResourceCategory, it.ResourceType))),
+            WhereToFind_PvpProgressChestLocation_Data => Pvp(With(Ui.LootLocation_PvpGameMode_Title, Ui.LootLocation_PvpGameMode_ProgressCrates_Description)),
+            WhereToFind_PvpSeasonChestLocation_Data => Pvp(With(Ui.LootLocation_PvpGameMode_Title, Ui.LootLocation_PvpGameMode_SeasonCrates_Description)),
+            WhereToFind_SyncPvpLocation_Data => SyncPvp(MissionQuickLinks.SyncPvpEventLocation),
+            WhereToFind_SyncPvpProgressChestLocation_Data => SyncPvp(With(Ui.LootLocation_SyncPvpGameMode_Title, Ui.LootLocation_SyncPvpGameMode_ProgressCrates_Description)),
+            WhereToFind_SyncPvpSeasonChestLocation_Data => SyncPvp(With(Ui.LootLocation_SyncPvpGameMode_Title, Ui.LootLocation_SyncPvpGameMode_SeasonCrates_Description)),
+            WhereToFind_SyncPvpAllChestsLocation_Data => SyncPvp(With(Ui.LootLocation_SyncPvpGameMode_Title, Ui.LootLocation_SyncPvpGameMode_AllCrates_Description)),
+            WhereToFind_WavesLocation_Data it => Waves(OfWaves(it)),
+            WhereToFind_WavesProgressChestReward_Data => Waves(With(Ui.LootLocation_WavesGameMode_Title, Ui.LootLocation_Waves_Crates_Description)),
+
+            WhereToFind_QuestLocation_Data it => OfQuest(it, player),
+            WhereToFind_BattlePassRewardLocation_Data it => new(
+                "medal", "UI/LootLocation_BattlePass_Title", "UI/LootLocation_BattlePass_Description" + (it.IsExtraPremiumReward ? "_ExtraPremium" : it.IsPremiumReward ? "_Premium" : ""))
+            {
+                IsOpen = unlocked.HasUnlockedBattlePass(), Refuse = Unless(unlocked.HasUnlockedBattlePass, "UI/BattlePass_Locked_Description"),
+            },
+            WhereToFind_GuildQuestsLocation_Data => new("guild", "UI/LootLocation_GuildMissions_Title", "UI/LootLocation_GuildMissions_Description"),
+            WhereToFind_GuildScreen_Data => new("guild", MissionQuickLinks.GuildScreen),
+            WhereToFind_HeroDetailScreenOverview_Data => new("people", MissionQuickLinks.HeroDetailScreenOverview),
+            WhereToFind_HeroDetailScreenOfSpecificHero_Data it => new("person", (title, text) => MissionQuickLinks.HeroDetailScreenOfSpecificHero(title, text, data)) { Face = it.UnitId },
+            WhereToFind_ResourceCraftingLocation_Data => new("hammer", ResourceCrafting.WhereToFind_Title, ResourceCrafting.WhereToFind_Description),
+            WhereToFind_ItemBurning_Data => new("fire", ResourceCrafting.WhereToFind_ItemBurning_Title, ResourceCrafting.WhereToFind_ItemBurning_Description),
+            WhereToFind_ElderShopLocation_Data it => new("cart", "UI/LootLocation_ElderShop_Title", "UI/LootLocation_ElderShop_Description")
+            {
+                IsOpen = it.IsUnlocked(unlocked), Refuse = Unless(() => it.IsUnlocked(unlocked), "UI/ElderShop_ButtonFlyout_StillLocked"),
+            },
+            WhereToFind_GenericLocation_Data it => new(it.IconId ?? "", text => Write(text, it.TitleText), text => Write(text, it.DescriptionText))
+            {
+                IsOpen = it.IsUnlocked(unlocked), Refuse = () => it.IsUnlocked(unlocked) ? null : text => Write(text, it.ButtonLockedText),
+            },
+            WhereToFind_OfferLocation_Data it => OfOffer(it.ShopProductWhereToFindResult, menus),
+
+            WhereToFind_LinearHeroEventLocation_Data it => OfLinearHeroEvent(it, data),
+            WhereToFind_LegendaryEventLocation_Data => new("crown", MissionQuickLinks.LegendaryEventLocation),
+            WhereToFind_LegendaryEventOfSpecificUnitLocation_Data it => OfLegend(it, player),
+            WhereToFind_HeroReleaseEventLocation_Data or WhereToFind_HeroReleaseEventCrateLocation_Data or WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data =>
+                OfEvent("star", Ui.LootLocation_HeroReleaseEvent_Title, Ui.LootLocation_Event_Description, player.HeroReleaseEventProgression.IsLiveEventActive),
+            WhereToFind_MachineOfWarEvent_Location_Data => OfEvent(
+                "engine", MachinesOfWar.WhereToFind_Title,
+                player.MachinesOfWarEventProgression.IsLiveEventActive() ? MachinesOfWar.WhereToFind_Description_RunningEvent : MachinesOfWar.WhereToFind_Description_NoEvent,
+                player.MachinesOfWarEventProgression.IsLiveEventActive),
+            WhereToFind_HomeScreenEventLocation it => OfTeaser(
+                new("gift", text => HomeScreenEvents.Name(text, it.Config.Theme ?? ""), text => Ui.LootLocation_HomeScreenEvent_Description(text, it.LiveEventState == LiveEventState.Teaser, it.Config.Theme ?? "")),
+                it.LiveEventState, it.TimeLeft),
+            WhereToFind_CampaignEventCrate it => new("chest", CampaignEvent.WhereToFind_Title_Crates, CampaignEvent.WhereToFind_Description_Crates) { TimeLeft = it.TimeLeft },
+            WhereToFind_CampaignEventLocation it => new(
+                "flag", text => CampaignEvent.WhereToFind_Title_Rewards(text, it.BattleData.Config.BattleId ?? "", it.BattleData.Config.Location.DifficultyMode), CampaignEvent.WhereToFind_Description_Rewards)
+            {
+                TimeLeft = it.TimeLeft, IsOpen = it.Enabled, Refuse = Unless(() => it.Enabled, NotReached),
+            },
+            WhereToFind_SummoningPortalLocation it => new(
+                "magic", Ui.LootLocation_SummoningPortal_Title, text => Explain(text, it.UnmetDropRequirements, player, () => Ui.LootLocation_SummoningPortal_Description(text, it.ResourceCategory)))
+            {
+                IsOpen = it.UnmetDropRequirements == null, Refuse = Unless(() => it.UnmetDropRequirements == null, NotYet),
+            },
+            WhereToFind_SummoningPortalEventLocation it => OfPortalEvent(it, player),
+            WhereToFind_SummoningPortalProgressLocation => new("magic", Ui.LootLocation_SummoningPortalProgressRewards_Title, Ui.LootLocation_SummoningPortalProgressRewards_Description),
+            _ => default(WhereToFindPlace),
+        };
+
+        WhereToFindPlace Waves(Action<Localize, Localize> texts) => OfMode("wall", texts, unlocked.HasUnlockedWaves, unlocked.PowerLevelNeededToUnlockWaves);
+        WhereToFindPlace TreasureBeach(Action<Localize, Localize> texts) => OfMode("chest", texts, unlocked.HasUnlockedTreasureBeach, unlocked.PowerLevelNeededToUnlockTreasureBeach);
+        WhereToFindPlace GuildBoss(Action<Localize, Localize> texts) => OfMode("devil", texts, unlocked.HasUnlockedGuildBoss, unlocked.PowerLevelNeededToUnlockGuilds);
+        WhereToFindPlace Pvp(Action<Localize, Localize> texts) => OfMode("trophy", texts, unlocked.HasUnlockedPvp, unlocked.PowerLevelNeededToUnlockPvp);
+        WhereToFindPlace SyncPvp(Action<Localize, Localize> texts) => new("target", texts)
+        {
+            IsOpen = unlocked.HasUnlockedSyncPvp(),
+            Refuse = Unless(unlocked.HasUnlockedSyncPvp, "UI/QuestButton_Locked_Description", ("POWER_LEVEL_REQUIRED", unlocked.PowerLevelNeededToUnlockSyncPvp)),
+        };
+    }
+
+    private static Action<Localize, Localize> With(Action<Localize> title, Action<Localize> description) => (first, second) =>
+    {
+        title(first);
+        description(second);
+    };
+
+    private static Func<Action<Localize>?> Unless(Func<bool> isOpen, string term, params (string, object?)[] parameters) => () => isOpen() ? null : text => text.Show(term, parameters);
+
+    private static WhereToFindPlace OfMode(string sign, Action<Localize, Localize> texts, Func<bool> isUnlocked, KalnCore.Level powerLevel) => new(sign, texts)
+    {
+        IsOpen = isUnlocked(), Refuse = () => isUnlocked() ? null : text => Ui.LootLocation_Waves_NotReached_Flyout(text, powerLevel),
+    };
+
+    private static void Write(Localize label, LocalizationData? text)
+    {
+        KalnCore.StringReplaceParameters parameters = new();
+        foreach (var (name, value) in text?.Parameters ?? []) parameters.AddOrReplaceParameter(name, value);
+        SetRawTextWithComposition(label, text?.Text ?? "", parameters);
+    }
+
+    // Battles and quests
+
+    private static WhereToFindPlace? OfCampaignBattle(WhereToFind_CampaignBattleLocation_Data it, WhereToFindLocationWidgetData data, UserProgression player)
+    {
+        var place = it.Location;
+        if (player.campaignProgressions.GetCampaign(place.CampaignType, place.CampaignId) is not { } campaign) return null;
+        var (info, attempts) = (campaign.GetBattleInfo(place.LocationIndex), campaign.GetTokenProgression(place.LocationIndex));
+        return new("sword", it.Source switch
+        {
+            WhereToFindDataSource_Campaigns.LatestUnsolvedBattleOrLatestBattle => (title, text) => MissionQuickLinks.CampaignBattles_Latest(title, text, data),
+            WhereToFindDataSource_Campaigns.EasiestUnsolvedBattleOrLatestBattle => (title, text) => MissionQuickLinks.CampaignBattles_Easy(title, text, data),
+            WhereToFindDataSource_Campaigns.LatestThreeMedalBossBattleWithAttemptsLeft => (title, text) => MissionQuickLinks.RaidBattles_Shards(title, text, data),
+            WhereToFindDataSource_Campaigns.LatestThreeMedalBattleWithANeededUpgradeWithAttemptsLeft => (title, text) => MissionQuickLinks.RaidBattles_Upgrades(title, text, data),
+            _ => With(
+                text => Ui.LootLocation_Battle_Title(text, place.LocationIndex, place.CampaignType, place.CampaignId),
+                text => Ui.LootLocation_Battle_Description(text, place.CampaignId, place.CampaignType)),
+        })
+        {
+            Face = (info.Boss ?? info.Enemies.FirstOrDefault())?.VisualId, IsOpen = it.IsLocationReached() && it.HasAttempts(), Attempts = it.IsLocationReached() ? attempts : null,
+            Refuse = () =>
+                it.IsLocationReached() ? attempts?.GetCurrentAmount() == 0 ? text => text.Show("UI/NotEnoughResources_campaignBattleTokens_Description") : null
+                : player.FeatureUnlocker.HasUnlockedCampaign(place.CampaignType, place.CampaignId) ? text => text.Show(NotReached)
+                : text => Ui.LootLocation_Campaign_NotReached_Flyout(text, place.CampaignType, place.CampaignId),
+        };
+    }
+
+    private static Action<Localize, Localize> OfWaves(WhereToFind_WavesLocation_Data it) => it.LocationType switch
+    {
+        WhereToFindWavesLocationType.QuickLink => MissionQuickLinks.PlayWavesLocation,
+        WhereToFindWavesLocationType.HonorYourHeroes => With(Ui.LootLocation_Waves_HonorYourHeroes_Title, text =>
+        {
+            if (it.ResourceCategory == ResourceCategory.Shards) Ui.LootLocation_Waves_HonorYourHeroes_Shards_Description(text, it.HeroId ?? "");
+            else Ui.LootLocation_Waves_HonorYourHeroes_Other_Description(text, it.GrandAllianceId ?? "");
+        }),
+        _ => With(Ui.LootLocation_WavesGameMode_Title, text =>
+        {
+            Ui.LootLocation_Waves_Description(text, it.ResourceCategory ?? default, null, it.GrandAllianceId);
+            // At least which of them.
+            if (text.Term == NotLocalized && it.GrandAllianceId is { } alliance) text.Show(Ui.WavesTrackTerm(alliance));
+        }),
+    };
+
+    private static WhereToFindPlace OfQuest(WhereToFind_QuestLocation_Data it, UserProgression player)
+    {
+        var quest = it.QuestModel;
+        return new(
+            quest == null ? "quest" : Art.IconArt.SignOf($"{quest.Tasks()[0].TaskType()}"),
+            it.WhereToFindQuestLocation == WhereToFindQuestLocation.BattlePassQuest ? Ui.LootLocation_BattlePass_Title : Ui.LootLocation_Quests_Title,
+            text => Ui.LootLocation_Quests_Shards_Description(text, it.WhereToFindQuestLocation, quest))
+        {
+            IsOpen = player.FeatureUnlocker.HasUnlockedQuests(),
+            TimeLeft = quest?.IsTimedQuest() == true ? quest.GetValidUntil() - player.TimeSource.GetServerTimeUtcAsDateTime() : null,
+        };
+    }
+
+    // The shop
+
+    private static WhereToFindPlace OfOffer(ShopProductWhereToFindResult result, MenuSystems menus)
+    {
+        var (player, product, now) = (menus.Player, result.shopProduct, menus.Player.TimeSource.GetServerTimeUtcAsDateTime());
+        var (products, values) = (player.productsProgression, Globals.Get()?.globalValues);
+        var layout = ((ViewsConfig)player.ViewsConfig).ProductViewsConfig.GetProductViewLayoutConfig(product, result.displayLocation, product.GetPurchaseState(now));
+        var timeLeft = product switch
+        {
+            OfferProduct offer => offer.GetPurchasableTimeLeft(now),
+            MerchantShopProduct => products.GetReplacementTimeForMerchant(products.GetMerchantIdFromDisplayLocation(result.displayLocation)) is { } next ? DateTimeOffset.FromUnixTimeMilliseconds(next.ToLong()).UtcDateTime - now : default,
+            _ => default,
+        };
+        // Where the shop shows no clock, nobody should hurry.
+        var hasClock = values?.hideTimerFromFindItemInOfferWidgets != true && timeLeft > TimeSpan.Zero && layout?.TimerText?.Contains("TIME_LEFT", StringComparison.Ordinal) != false;
+        return new(result.WhereToFindLocationConfig?.Icon ?? "store", Say)
+        {
+            TimeLeft = hasClock ? timeLeft : null,
+            ShowChances = result.probability < 1 && values?.disableDropChanceUiInWhereToFind != true ? product switch
+            {
+                OfferProduct offer => () => menus.viewCommandExecutor.ShowDropChancesPopup(
+                    offer.TryGetPossibleRewards(products, player.LootProgression) ?? [], GetTranslatedString(layout?.HeaderTerm ?? offer.localizationKey) ?? "", DropTablePopupVisualType.Offer),
+                ChestShopProduct chest => () =>
+                {
+                    if (products.GetChestIdForProduct(chest.productId) is { } id) menus.viewCommandExecutor.ShowDropChancesPopup(id);
+                },
+                _ => null,
+            } : null,
+        };
+
+        void Say(Localize title, Localize text)
+        {
+            var (titleTerm, term) = product switch
+            {
+                MerchantShopProduct it => ("UI/ShopScreen_Categories_Title_Merchant", it.reward != null ? null : it.chestId is { } chest ? products.GetChestNameLocalizationTerm(chest) : it.localizationKey),
+                ChestShopProduct => ("UI/ShopScreen_Categories_Title_Chests", product.localizationKey),
+                _ => ("UI/LootLocation_Offer_Title", product.localizationKey),
+            };
+            title.Show(titleTerm);
+            if (layout?.HeaderTerm is { Length: > 0 } header) text.Show(header);
+            else if (product is MerchantShopProduct { reward: { } reward }) Ui.RewardTitle(text, reward, player);
+            else text.Show(term ?? "");
+            if (result.WhereToFindLocationConfig is not { } config) return;
+            KalnCore.StringReplaceParameters parameters = new();
+            parameters.AddOrReplaceParameter("header_text", text.Term);
+            SetRawTextWithComposition(title, config.Header ?? "", parameters);
+            SetRawTextWithComposition(text, config.Description ?? "", parameters);
+        }
+    }
+
+    // Events
+
+    private static WhereToFindPlace OfEvent(string sign, Action<Localize> title, Action<Localize> description, Func<bool> isActive) => new(sign, title, description)
+    {
+        IsOpen = isActive(), Refuse = Unless(isActive, "UI/LootLocation_FutureLegendaryEvent_ButtonFlyOut"),
+    };
+
+    private static WhereToFindPlace OfTeaser(WhereToFindPlace place, LiveEventState state, TimeSpan timeLeft) => place with
+    {
+        TimeLeft = timeLeft, IsTeaser = state == LiveEventState.Teaser, IsOpen = place.IsOpen && state != LiveEventState.Teaser,
+        Refuse = Unless(() => place.IsOpen && state != LiveEventState.Teaser, NotYet),
+    };
+
+    private static WhereToFindPlace OfPortalEvent(WhereToFind_SummoningPortalEventLocation it, UserProgression player)
+    {
+        var isFeatured = it.ConfigModel?.featuredHeroes.Contains(it.RewardId) == true;
+        return OfTeaser(
+            new("magic", text => text.Show(it.ConfigModel?.nameKey ?? "UI/LootLocation_SummoningPortal_Title"), text => Explain(
+                text, it.UnmetDropRequirements, player, () => Ui.LootLocation_SummoningPortalEvent_Description(text, it.LiveEventState == LiveEventState.Teaser, isFeatured)))
+            {
+                IsFeatured = isFeatured, IsOpen = it.UnmetDropRequirements == null,
+            },
+            it.LiveEventState, it.TimeRemaining);
+    }
+
+    private static WhereToFindPlace OfLinearHeroEvent(WhereToFind_LinearHeroEventLocation_Data it, WhereToFindLocationWidgetData data)
+    {
+        var (hero, tokens) = (it.LinearHeroEventProgression.GetHeroId() ?? "", it.LinearHeroEventProgression.GetBattleTokenProgression());
+        return new("sword", it.ViewType switch
+        {
+            LinearHeroEventLocationViewType.QuickLinks => (title, text) => MissionQuickLinks.LinearHeroEventLocation(title, text, data),
+            LinearHeroEventLocationViewType.WhereToFind_Crates => With(text => LinearHeroEvent.LootLocation_Crate_Title(text, hero), text => LinearHeroEvent.LootLocation_Crate_Description(text, hero)),
+            _ => With(
+                text => LinearHeroEvent.RarityWithEncounter(text, it.Rarity ?? default, it.EncounterIndex ?? 0),
+                text => LinearHeroEvent.LootLocation_Encounter_Description(text, hero, it.EncounterIndex ?? 0)),
+        })
+        {
+            Face = hero == "" ? null : hero, IsOpen = tokens.GetCurrentAmount() > 0, Refuse = Unless(() => tokens.GetCurrentAmount() > 0, "UI/NotEnoughResources_HintAttempts"),
+        };
+    }
+
+    /// <summary>The event of a legend runs now, or comes later.</summary>
+    private static WhereToFindPlace OfLegend(WhereToFind_LegendaryEventOfSpecificUnitLocation_Data it, UserProgression player)
+    {
+        var (legend, isUnlocked) = (it.LegendaryEventProgression, player.FeatureUnlocker.HasUnlockedLegendaryEvent());
+        if (!legend.IsLiveEventVisible() || !legend.IsUnlockableUnit(it.EventHeroId))
+        {
+            var name = $"HRE/name_LEG_{it.EventFactionId}";
+            return new("crown", text => text.Show(name), text => text.Show("UI/LootLocation_FutureLegendaryEvent_Description", ("LEG_EVENT_NAME", GetTranslatedString(name))))
+            {
+                Face = it.EventHeroId, IsOpen = false, Refuse = Unless(() => false, "UI/LootLocation_FutureLegendaryEvent_ButtonFlyOut"),
+            };
+        }
+        (string, object?) level = ("POWER_LEVEL_REQUIRED", player.FeatureUnlocker.PowerLevelNeededToUnlockLegendaryEvent);
+        (string, object?)[] run = [("AMOUNT", legend.GetHeroEventOrdinal()), ("MAX_AMOUNT", legend.GetHeroEventMaxRuns())];
+        return new("crown", text => text.Show("UI/LootLocation_LegendaryHeroReleaseEvent_Title_Alternative", run), text =>
+        {
+            if (isUnlocked) text.Show("UI/LootLocation_LegendaryEvent_Description", run);
+            else text.Show("UI/GameMode_Screen_PowerLevel_Unlock", level);
+        })
+        {
+            Face = it.EventHeroId, IsOpen = isUnlocked, Refuse = Unless(() => isUnlocked, "UI/GameMode_Screen_PowerLevel_Unlock", level),
+        };
+    }
+
+    /// <summary>Why the player cannot win it yet, or what the place says anyway.</summary>
+    private static void Explain(Localize text, RewardDropRequirements? unmet, UserProgression player, Action otherwise)
+    {
+        if (unmet == null) otherwise();
+        else if (!string.IsNullOrEmpty(unmet.offerCompleted.GetStringValue())) text.Show("UI/LootLocation_Requirement_OfferComplete");
+        else if (!string.IsNullOrEmpty(unmet.heroUnlocked)) text.Show("UI/LootLocation_Requirement_HeroUnlocked");
+        else if (unmet.heroEligibilityRequirements?.campaign is { } campaign)
+            text.Show("UI/LootLocation_Requirement_CampaignLevel", ("CAMPAIGN", Ui.CampaignTitleTerm(campaign.campaignId ?? "", campaign.campaignType)), ("LEVEL", campaign.level));
+        else if (unmet.heroEligibilityRequirements is { } requirements && DateOf(requirements) is { } date)
+            text.Show("UI/LootLocation_Requirement_Date", ("DATE", DateTimeOffset.FromUnixTimeMilliseconds(date).UtcDateTime.ToString("d", System.Globalization.CultureInfo.CurrentCulture)));
+        else otherwise();
+
+        long? DateOf(UnitEligibilityRequirements it) =>
+            unmet.heroEligible is { } hero && player.UnitProgression.HasUnitUnlocked(hero) ? it.timestampIfHeroUnlocked : it.timestampIfHeroNotUnlocked;
+    }
+}

@@ -1,0 +1,69 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class WhereToFindScreenTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void A_missing_upgrade_is_won_in_a_raid_and_can_be_put_in_at_once()
+    {
+        var menus = Begin(WhereToFindPage.Upgrade);
+        var (player, (hero, missing, battle)) = (menus.Player, WhereToFindPage.FindMissing(menus.Player));
+        player.UnitProgression.GrantXpLocally(hero.Id, 50_000);
+        player.resourceProgression.AddResourceLocally(ResourceType.raidTicket, 500, ignoreResourceCap: true);
+        Assert.True(menus.applyUpgrade.Get()!.Debug_PressFirstRaidableLocation());
+        menus.battlePreviewPopup.Get()!.HandleOnCloseTapped();
+        _world.Wait();
+        Assert.NotEqual(InitialScreenAfterLoading.HeroDetails, menus.visualQuery.PeekInitialScreenAfterLoading(true));
+        menus.viewCommandExecutor.GoToBattlePreviewPopupFromFindUpgradePopup(hero.Id, player.UpgradeProgression.GetUpgrade(missing.UpgradeId!), battle);
+        _world.Wait();
+        Assert.Equal(InitialScreenAfterLoading.HeroDetails, menus.visualQuery.PeekInitialScreenAfterLoading(true));
+        _world.Tap("UI/BattlePreviewPopup_Raid");
+        for (var i = 0; i < 40 && !player.UpgradeProgression.HasUpgrade(missing.UpgradeId!); i++)
+        {
+            player.staminaProgression.Add(100);
+            _world.Tap("UI/RaidRewardsScreen_Again");
+        }
+        _world.Tap("UI/RaidRewardsScreen_Done");
+        Assert.NotEqual(InitialScreenAfterLoading.HeroDetails, menus.visualQuery.PeekInitialScreenAfterLoading(true));
+        Assert.Empty(Taps.Buttons("UI/WhereToFind_Go"));
+        _world.Tap("UI/ApplyUnitUpgradePopup_Apply");
+        Assert.True(hero.GetUpgrades()[missing.Index].Applied);
+    }
+
+    [Fact]
+    public void Who_closes_the_battle_is_where_he_was()
+    {
+        var menus = Begin(WhereToFindPage.Shards);
+        _world.Tap("UI/WhereToFind_Go");
+        EventRouter.TapAt(SceneObject.FindAll<Image>().First(it => it.ActiveAndEnabled && it.SceneObject.Name == "left").RectTransform.OnScreen().Center);
+        _world.Wait();
+        menus.battlePreviewPopup.Get()!.HandleOnCloseTapped();
+        _world.Wait();
+        Assert.False(menus.whereToFindResource.Get()!.IsHidden());
+        Assert.NotEqual(InitialScreenAfterLoading.HeroDetails, menus.visualQuery.PeekInitialScreenAfterLoading(true));
+    }
+
+    [Fact]
+    public void The_shop_knows_that_something_was_missing()
+    {
+        var menus = Begin(WhereToFindPage.Gold);
+        var offer = SceneObject.FindAll<WhereToFindLocationWidget>().First(it => Array.Exists(it.GetInChildren<Localize>(), text => text.Term == "UI/LootLocation_Offer_Title"));
+        offer.OnGoButtonPressed(offer.SceneObject);
+        _world.Wait();
+        Assert.True(menus.whereToFindResource.Get()!.IsHidden());
+        Assert.Equal(ScreenType.Shop, menus.navigation.GetCurrentScreen());
+    }
+
+    MenuSystems Begin(string state)
+    {
+        var menus = new WhereToFindPage().Begin(state);
+        _world.Wait();
+        return menus;
+    }
+}
