@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>Where one finds what is missing, and how it is made.</summary>
 internal sealed class WhereToFindPage : MenuPage
 {
-    internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere";
+    internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere", Craft = "Craft", NoParts = "NoParts";
 
     public override string Name => "wheretofind";
 
@@ -20,8 +20,20 @@ internal sealed class WhereToFindPage : MenuPage
         }),
         (Gold, menus => Find(menus, ResourceCategory.Global, ResourceType.gold.ToConfigString())),
         (Orb, menus => Find(menus, ResourceCategory.heroAscensionOrbRare, "Dominion")),
+        (Craft, menus => Make(menus, 20)),
+        (NoParts, menus => Make(menus, 1)),
         (Nowhere, menus => Find(menus, ResourceCategory.Global, ResourceType.guildWarToken.ToConfigString())),
     ];
+
+    /// <summary>What the first ability of a hero takes next.</summary>
+    private void Make(MenuSystems menus, int parts)
+    {
+        var (hero, resources) = (Hero(menus), menus.Player.resourceProgression);
+        var cost = hero.AbilityUpgradeCosts(true).Resources.Find(it => resources.CanCraft(it) is not NoRecipeCraftResourceResult);
+        resources.ReduceResourceLocally(cost.Category, cost.Id!, resources.GetResourceAmount(cost.Category, cost.Id!));
+        foreach (var part in resources.GetCraftIngredients(cost with { Amount = 1 })) resources.AddResourceLocally(part.ResourceAmount with { Amount = parts - part.OwnedAmount });
+        menus.viewCommandExecutor.ShowCraftResourcesPopup(cost.Category, cost.Id!, ShowWhereToFindPopupCommand.WhereToFindOrigin.ForAbility(hero, true));
+    }
 
     /// <summary>The first upgrade that a hero lacks and a raid can bring.</summary>
     internal static (IUnitModel Hero, UnitUpgrade Upgrade, CampaignBattleRewardLocation Battle) FindMissing(UserProgression player)

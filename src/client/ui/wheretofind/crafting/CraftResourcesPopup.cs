@@ -1,0 +1,155 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<CraftResourcesPopup> craftResources => field ??= Create<CraftResourcesPopup>();
+}
+
+/// <summary>What a resource is made of, and whether the player has that. It decides nothing itself: each tap goes to whoever has filled it.</summary>
+public sealed class CraftResourcesPopup : PanelPopup
+{
+    private CraftResourcesPanel _panel = null!;
+    private Action? _handleOnBackButtonTapped;
+
+    protected override bool HasCloseButton => true;
+
+    public void Show(CraftResourcesPanel.CraftResourcesPanelData data, bool animateShow)
+    {
+        _handleOnBackButtonTapped = data.HandleOnBackButtonClicked;
+        _panel.Show(data, animateVfx: false);
+        if (animateShow) AnimateShow();
+        else ImmediatelyShow();
+    }
+
+    /// <param name="animateVfx">Something has just been made.</param>
+    public void UpdateUi(CraftResourcesPanel.CraftResourcesPanelData data, bool animateVfx) => _panel.Show(data, animateVfx);
+
+    public override void HandleOnBackButtonPressed()
+    {
+        var handle = _handleOnBackButtonTapped;
+        _handleOnBackButtonTapped = null;
+        handle?.Invoke();
+    }
+
+    /// <summary>Also by a tap beside it: one way out is enough.</summary>
+    public override void HandleOnCloseTapped() => HandleOnBackButtonPressed();
+
+    protected override void Build()
+    {
+        ShouldCloseOnBackButtonTap = false;
+        _panel = CraftResourcesPanel.Create(Body, this);
+    }
+}
+
+/// <summary>One recipe: what it gives, its parts and its price, and who needs it.</summary>
+public sealed class CraftResourcesPanel : Behaviour
+{
+    /// <param name="CraftResult">Of one craft.</param>
+    /// <param name="ResourceAmountNeeded">None when nobody has said.</param>
+    /// <param name="UnitsThatNeedResource">None hides their place.</param>
+    /// <param name="Cost">Of one craft, as the ingredients.</param>
+    /// <param name="HandleOnCraftClicked">Gets how often to craft, and the object that was tapped.</param>
+    /// <param name="MostAtOnce">As many as are needed and can be made.</param>
+    public sealed record CraftResourcesPanelData(
+        ResourceAmount CraftResult, int ResourceAmountOwned, int? ResourceAmountNeeded, List<IUnitModel>? UnitsThatNeedResource, ResourceCost Cost, List<ResourceCost> Ingredients,
+        Action<ResourceCost> HandleOnIngredientClicked, Action<int, SceneObject> HandleOnCraftClicked, Action<IUnitModel> HandleOnUnitClicked, Action? HandleOnBackButtonClicked, int MostAtOnce)
+    {
+        public bool IsMissingAnyIngredients => Ingredients.Exists(it => !it.HasAmount);
+    }
+
+    /// <summary>Names stand in the plural.</summary>
+    private const int Many = 2;
+
+    private const float ResultSize = 196, Inner = 860, CardWidth = 138, CardHeight = CardWidth * WrappedHeroWidget.Shape;
+    private const int MostHeroes = 5;
+
+    private IWidgetOwner _owner = null!;
+    private CraftResourcesPanelData _data = null!;
+    private Localize _name = null!, _description = null!;
+    private TextLabel _owned = null!, _needed = null!, _notEnough = null!;
+    private WidgetList<ResourceWidget> _result = null!;
+    private PartsTree _parts = null!;
+    private SceneObject _heroesSection = null!;
+    private WidgetList<WrappedHeroWidget> _heroes = null!;
+    private CostButton _craft = null!, _craftAll = null!;
+
+    public static CraftResourcesPanel Create(EngineObject parent, IWidgetOwner owner)
+    {
+        var it = Stack(parent, 20).SceneObject.Add<CraftResourcesPanel>();
+        it._owner = owner;
+        it._name = Text("", "title.center", it).SceneObject.Add<Localize>();
+        it._description = Text("", "body.center", it).In("muted+30").SceneObject.Add<Localize>();
+        var head = Row(it, 28);
+        head.ChildAlignment = Align.MiddleCenter;
+        it._owned = Text("", "body", head).Grow();
+        it._owned.Alignment = Align.MiddleRight;
+        var place = Shape.New<RectTransform>("Result", "", head).Size(ResultSize, ResultSize);
+        Light("epic/50", place, Align.MiddleCenter, 0, 0, 560, 460);
+        it._result = new(owner, place, ResultSize, ResultSize);
+        it._needed = Text("", "body", head).Grow();
+        it._parts = PartsTree.Create(it);
+        it._notEnough = Text("UI/CraftableUpgradesPopup_Not_Enough_Ingredients", "body.center", it).In("enemy+35");
+        var heroes = Stack(it, 10);
+        it._heroesSection = heroes.SceneObject;
+        Text("UI/CraftResourcesPopup_NeededBy", "caption", heroes);
+        it._heroes = new(owner, Row(heroes, 12), CardWidth, CardHeight);
+        var buttons = Row(it, 16);
+        it._craft = CostButton.Create("UI/CraftableUpgrades_Button_Craft", "button.primary", buttons, () => it._data.HandleOnCraftClicked(1, it._craft.SceneObject)).Grow();
+        it._craftAll = CostButton.Create("UI/CraftResourcesPopup_CraftAll", "button.primary", buttons, () => it._data.HandleOnCraftClicked(it._data.MostAtOnce, it._craftAll.SceneObject)).Grow();
+        it._craftAll.Breathe(0.012f);
+        return it;
+    }
+
+    public void Show(CraftResourcesPanelData data, bool animateVfx)
+    {
+        _owner.WidgetPool.ReturnAllTrackedInstances((Component)_owner);
+        _data = data;
+        KalnLocalization.Resources.ResourceTitle(_name, data.CraftResult.Category, data.CraftResult.Id!, Many, null);
+        KalnLocalization.Resources.ResourceDescription(_description, data.CraftResult.Category, data.CraftResult.Id!, null);
+        var result = _result.Add();
+        At(result, Align.MiddleCenter, 0, 0, ResultSize, ResultSize).Show(data.CraftResult, new() { ShowTooltipOnClick = true });
+        if (animateVfx) result.Pop(0, 1.7f);
+        _owned.Say("UI/CraftResourcesPopup_YouOwn", ("OWNED_AMOUNT", data.ResourceAmountOwned)).In(data.ResourceAmountOwned >= data.ResourceAmountNeeded ? "green+20" : "text");
+        if (data.ResourceAmountNeeded is { } needed) _needed.Say("UI/CraftResourcesPopup_YouNeed", ("NEEDED_AMOUNT", needed));
+        else _needed.Say("");
+
+        _parts.Show(data.Ingredients.ConvertAll(it => new PartsTree.Part(it.HasAmount, text => Name(text, it.ResourceAmount), (tree, size) =>
+        {
+            var tile = new WidgetList<ResourceWidget>(_owner, tree, size, size).Add();
+            tile.Show(
+                it.ResourceAmount with { Amount = it.OwnedAmount }, new() { SecondAmount = it.ResourceAmount.Amount, AmountColor = Theme.Color(it.HasAmount ? "green+25" : "enemy+35") },
+                () => _data.HandleOnIngredientClicked(it));
+            return tile;
+        })), Inner);
+        _notEnough.SceneObject.SetActive(data.IsMissingAnyIngredients);
+
+        _heroesSection.SetActive(data.UnitsThatNeedResource is { Count: > 0 });
+        foreach (var unit in (data.UnitsThatNeedResource ?? []).Take(MostHeroes)) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => _data.HandleOnUnitClicked(tapped) });
+
+        _craft.Look(!data.Cost.HasAmount || data.IsMissingAnyIngredients ? "button.off" : data.MostAtOnce > 1 ? "button.info" : "button.primary");
+        _craft.Show(Price(1));
+        _craftAll.SceneObject.SetActive(data.MostAtOnce > 1);
+        _craftAll.Words.Say("UI/CraftResourcesPopup_CraftAll", ("AMOUNT", data.MostAtOnce * data.CraftResult.Amount));
+        _craftAll.Show(Price(data.MostAtOnce));
+
+        // What is the same but for the alliance is told by that.
+        void Name(Localize text, ResourceAmount part)
+        {
+            if (part.Category == data.CraftResult.Category && part.Category != ResourceCategory.Global) text.SetRawText(KalnLocalization.Units.GrandAllianceName(part.Id!));
+            else KalnLocalization.Resources.ResourceTitle(text, part.Category, part.Id!, Many, null);
+        }
+
+        Cost Price(int times)
+        {
+            var price = data.Cost.ResourceAmount * times;
+            var (sign, color) = RewardWidget.NamesOf(price.GetResourceType() ?? default);
+            return new(sign, color, price.Amount, data.Cost.OwnedAmount >= price.Amount);
+        }
+    }
+}

@@ -1,0 +1,57 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What something above it is made of. Lines shine to what is there, and a part can have parts of its own below it.</summary>
+internal sealed class PartsTree : Behaviour
+{
+    /// <param name="Tile">Takes a widget of that size from the pool, for the tree.</param>
+    public sealed record Part(bool IsThere, Action<Localize> Name, Func<PartsTree, float, Component> Tile, IReadOnlyList<Part>? Parts = null);
+
+    private const float TileSize = 148, SmallTileSize = 124, Bar = 8, Widest = 240, AboveTree = 34, Drop = 80, NameHeight = 72, Between = 10;
+
+    public static PartsTree Create(EngineObject parent) => Shape.New<RectTransform>("Parts", "", parent).Size(0, 0).SceneObject.Add<PartsTree>();
+
+    /// <param name="width">Of the place that it has.</param>
+    public void Show(IReadOnlyList<Part> parts, float width)
+    {
+        foreach (var old in Transform.Cast<Transform>().ToArray())
+            if (old.Get<PoolableWidget>() == null) DestroyNow(old.SceneObject);
+        this.Size(0, ShowLevel(parts, 0, 0, AboveTree, TileSize, width));
+    }
+
+    /// <returns>How far down it reaches.</returns>
+    private float ShowLevel(IReadOnlyList<Part> parts, float from, float top, float above, float size, float width)
+    {
+        if (parts.Count == 0) return 0;
+        var step = MathF.Min(Widest, width / parts.Count);
+        var first = Math.Clamp(from - (parts.Count - 1) * step / 2, (step - width) / 2, (width + step) / 2 - parts.Count * step);
+        Line(from, top + above, Bar, above + 40, parts.All(it => it.IsThere));
+        // What is there already shines, and lies above the rest.
+        foreach (var (i, part) in parts.Index().OrderBy(it => it.Item.IsThere))
+        {
+            var x = first + i * step;
+            if (MathF.Abs(x - from) > 1) Line((x + from) / 2, top - 36, MathF.Abs(x - from) + Bar, Bar, part.IsThere);
+            Line(x, top - 36, Bar, 44, part.IsThere);
+        }
+        var end = Drop + size + NameHeight;
+        foreach (var (i, part) in parts.Index())
+        {
+            var x = first + i * step;
+            At(part.Tile(this, size), Align.UpperCenter, x, top - Drop, size, size);
+            var name = Text("", "caption.center", this, Align.UpperCenter, x, top - Drop - size - 8, step - 8, NameHeight - 12, Align.UpperCenter);
+            name.Wrap = true;
+            part.Name(name.SceneObject.Add<Localize>());
+            if (part.Parts != null) end = MathF.Max(end, Drop + size + NameHeight + ShowLevel(part.Parts, x, top - Drop - size - NameHeight - Between, Between, SmallTileSize, width));
+        }
+        return end;
+    }
+
+    private void Line(float x, float y, float width, float height, bool isLit)
+    {
+        var line = At(Shape.New<Image>("Line", "", this), Align.UpperCenter, x, y, width, height);
+        (line.Sprite, line.Color, line.RaycastTarget, line.KeepAspect) = (Sprite.White, Theme.Color(isLit ? "gold" : "line+10"), false, false);
+    }
+}

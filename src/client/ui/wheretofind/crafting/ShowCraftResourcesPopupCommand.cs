@@ -1,0 +1,118 @@
+using Engine;
+using KalnMeta;
+using static KalnClient.ShowWhereToFindPopupCommand;
+
+namespace KalnClient;
+
+/// <summary>
+/// Makes a resource of others. What is missing for it can be sought or made in turn, and the way back leads through all that the player came from.
+/// </summary>
+/// <param name="history">Outlives the command.</param>
+public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftResourcesPopupCommand.CraftResourcesHistory history)
+{
+    /// <param name="Recipe">One of what is to be made.</param>
+    public sealed record CraftResourcesData(ResourceAmount Recipe, WhereToFindOrigin Origin);
+
+    /// <summary>The recipes that the player came through.</summary>
+    public sealed class CraftResourcesHistory { public Stack<CraftResourcesData> Stack { get; } = new(); }
+
+    private IResourceProgression Resources => menus.Player.resourceProgression;
+    private IViewCommandExecutor Commands => menus.viewCommandExecutor;
+
+    /// <param name="update">In the open popup, after a craft.</param>
+    public void Execute(ResourceCategory resourceCategory, string resourceId, WhereToFindOrigin origin, bool update, bool animateShow)
+    {
+        ResourceAmount recipe = new(resourceCategory, resourceId, 1);
+        if (Resources.CanCraft(recipe) is NoRecipeCraftResourceResult) return;
+        if (!origin.FromResourceCrafting) history.Stack.Clear();
+        CraftResourcesData craft = new(recipe, origin);
+        var (owned, needed, cost) = (Resources.GetResourceAmount(resourceCategory, resourceId), GetNeededAmount(craft), Resources.GetCraftCost(recipe));
+        var units = menus.Player.UnitProgression.GetUnitsWhichNeedResource(resourceCategory, resourceId, onlyIncludeIfAllOtherRequirementsAreMet: false);
+        CraftResourcesPanel.CraftResourcesPanelData data = new(
+            Resources.GetCraftResult(recipe), owned, needed, units.Count > 0 ? units : null, cost, Resources.GetCraftIngredients(recipe), ingredient => Seek(craft, ingredient),
+            (times, source) => Craft(craft, times, source), GoToUnit, () => GoBack(craft), GetMostAtOnce(recipe, (needed ?? 0) - owned));
+        if (update) menus.craftResources.Get()!.UpdateUi(data, animateVfx: true);
+        else menus.craftResources.Get()!.Show(data, animateShow);
+    }
+
+    /// <summary>What the hero's next step or ability takes, or what it is a part of.</summary>
+    private int? GetNeededAmount(CraftResourcesData craft)
+    {
+        if (craft.Origin.Unit is { } unit
+            && (Find(unit.GetUnitProgressionChangeCosts()) ?? Find(unit.AbilityUpgradeCosts(craft.Origin.IsPrimaryAbility ?? true).Resources)) is { } amount) return amount;
+        return history.Stack.TryPeek(out var before) ? Find(Resources.GetCraftIngredients(before.Recipe).ConvertAll(it => it.ResourceAmount)) : null;
+
+        int? Find(List<ResourceAmount>? costs)
+        {
+            foreach (var cost in costs ?? [])
+                if (cost.Category == craft.Recipe.Category && cost.Id == craft.Recipe.Id) return cost.Amount;
+            return null;
+        }
+    }
+
+    /// <returns>0 when not even one can be made.</returns>
+    private int GetMostAtOnce(ResourceAmount recipe, int missing)
+    {
+        var times = 0;
+        var each = Math.Max(1, Resources.GetCraftResult(recipe).Amount);
+        while (times * each < missing && Resources.CanCraft(recipe with { Amount = times + 1 }) is SuccessCraftResourceResult) times++;
+        return times;
+    }
+
+    private void Craft(CraftResourcesData craft, int times, SceneObject source)
+    {
+        switch (Resources.Craft(craft.Recipe with { Amount = times }, fromWhereToFind: true))
+        {
+            case MissingIngredientsCraftResourceResult: menus.FlyoutManager.ShowGenericMessage("UI/CraftResourcesPopup_Flyout_NotEnoughResources", source); break;
+            case NotEnoughGoldCraftResourceResult when Resources.GetCraftCost(craft.Recipe).ResourceAmount.GetResourceType() is { } type:
+                Commands.ShowNotEnoughResourcesPopup(type, () => menus.craftResources.Get()!.AnimateHide());
+                break;
+            case SuccessCraftResourceResult:
+                SoundPlayer.Instance?.OnUpgradeApplied();
+                Execute(craft.Recipe.Category, craft.Recipe.Id!, craft.Origin, update: true, animateShow: false);
+                menus.Refresh();
+                break;
+        }
+    }
+
+    /// <summary>Where a part can be found, or made.</summary>
+    private void Seek(CraftResourcesData craft, ResourceCost ingredient)
+    {
+        menus.craftResources.Get()!.ImmediatelyHide();
+        menus.whereToFindResource.Try(popup => popup.ImmediatelyHide());
+        history.Stack.Push(craft);
+        Commands.ShowWhereToFindResourcePopup(
+            WhereToFindOrigin.ForResourceCrafting(), ingredient.ResourceAmount.Category, ingredient.ResourceAmount.Id!, null, GoBackToCrafting, null, closeAllPopups: false, animateShow: true);
+    }
+
+    private void GoBackToCrafting()
+    {
+        menus.whereToFindResource.Get()!.AnimateHide();
+        if (history.Stack.TryPop(out var before)) Execute(before.Recipe.Category, before.Recipe.Id!, before.Origin, update: false, animateShow: false);
+    }
+
+    /// <summary>To all the other ways to the same resource.</summary>
+    private void GoBack(CraftResourcesData craft)
+    {
+        menus.craftResources.Get()!.AnimateHide();
+        menus.whereToFindResource.Try(popup => popup.ImmediatelyHide());
+        Commands.ShowWhereToFindResourcePopup(
+            craft.Origin, craft.Recipe.Category, craft.Recipe.Id!, null, history.Stack.Count > 0 ? GoBackToCrafting : null, null, closeAllPopups: false, animateShow: false);
+    }
+
+    private void GoToUnit(IUnitModel unit)
+    {
+        menus.craftResources.Get()!.AnimateHide();
+        menus.whereToFindResource.Try(popup => popup.AnimateHide());
+        Commands.ToHeroCollectionTab(unit.Id);
+    }
+}
+
+// Crafting
+public sealed partial class ViewCommandExecutor
+{
+    private readonly ShowCraftResourcesPopupCommand.CraftResourcesHistory _craftHistory = new();
+
+    public void ShowCraftResourcesPopup(ResourceCategory resourceCategory, string resourceId, WhereToFindOrigin origin) =>
+        new ShowCraftResourcesPopupCommand(menus, _craftHistory).Execute(resourceCategory, resourceId, origin, update: false, animateShow: true);
+}
