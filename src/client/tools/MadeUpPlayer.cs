@@ -70,7 +70,9 @@ public static class MadeUpPlayer
             }
             var slot = units.GetUpgradesForUnit(hero.unitId).FindIndex(upgrade => !upgrade.Applied && units.CanUpgradeBeApplied(hero.unitId, upgrade.Index) == OperationRequirements.Ready);
             if (slot >= 0) units.ApplyUpgrade(hero.unitId, slot);
-            return slot >= 0;
+            else if (CraftingPlan.ForHero(player.Progression, hero.unitId) is { } parts) parts.CarryOut(player.Progression.UpgradeProgression);
+            else return false;
+            return true;
         }
     }
 }

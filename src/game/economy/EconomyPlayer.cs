@@ -192,7 +192,7 @@ public sealed class EconomyPlayer
             {
                 if (Units.CanUpgradeBeApplied(hero, upgrade.Index) == OperationRequirements.MissingExtraRequirements || P.UpgradeProgression.HasUpgrade(upgrade.UpgradeId!)) continue;
                 if (!P.UpgradeProgression.IsCraftable(upgrade.UpgradeId!)) Need(upgrade.UpgradeId!, weight);
-                else foreach (var part in P.UpgradeProgression.GetCraftableIngredients(upgrade.UpgradeId!)!) if (P.UpgradeProgression.GetAmount(part.Id!) < part.Amount) Need(part.Id!, weight);
+                else foreach (string part in CraftingPlan.For(P.UpgradeProgression, upgrade.UpgradeId!, includeItself: false).Missing.Keys) Need(part, weight);
             }
             foreach (var cost in Units.GetUnit(hero).GetUnitProgressionChangeCosts() ?? [])
                 if (cost.Category != ResourceCategory.Global && !P.resourceProgression.HasResourceAmount(cost.Category, cost.Id ?? "", cost.Amount))
@@ -382,6 +382,11 @@ public sealed class EconomyPlayer
         if (slot >= 0 && Gold > reserve * 0.5)
         {
             Change("upgrade", () => Units.ApplyUpgrade(hero, slot));
+            return true;
+        }
+        if (Gold > reserve * 0.5 && CraftingPlan.ForHero(P, hero) is { } parts)
+        {
+            Change("upgrade", () => parts.CarryOut(P.UpgradeProgression));
             return true;
         }
         foreach (bool isPrimary in (bool[])[true, false])

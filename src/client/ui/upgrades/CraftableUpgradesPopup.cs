@@ -27,21 +27,22 @@ public sealed class CraftableUpgradesPopup : PanelPopup
 {
     /// <summary>What the owner does for it.</summary>
     /// <param name="OnApply">None where there is no hero.</param>
-    public sealed record Actions(Action<IUnitModel> OnSelectUnit, Action? OnApply, Action<IUpgradeModel> OnCraft, Action OnClose);
-
-    private const float TreeHeight = 300, TileSize = 148, Bar = 8, Widest = 240, AboveTree = 34;
+    public sealed record Actions(Action<IUnitModel> OnSelectUnit, Action? OnApply, Action<IUpgradeModel> OnCraft, Action<CraftingPlan> OnCraftAll, Action OnClose);
 
     private readonly Stack<CraftableUpgradePanelData> _panels = [];
     private IUnitModel? _unit;
     private Actions _actions = null!;
     private OperationRequirements _operationRequirements;
 
+    /// <summary>For parts that are missing and are made themselves.</summary>
+    private CraftingPlan? _plan;
+
     /// <summary>Among the parts that can only be won; the first one that is missing, until the player chooses another.</summary>
     private UpgradeIngredient? _sought;
 
     private TextLabel _name = null!, _reason = null!;
     private UpgradeHead _head = null!;
-    private RectTransform _tree = null!;
+    private PartsTree _tree = null!;
     private UpgradeSources _sources = null!;
     private Button _back = null!;
     private CostButton _button = null!, _buttonOff = null!;
@@ -103,7 +104,8 @@ public sealed class CraftableUpgradesPopup : PanelPopup
 
     public void OnApplyTapped()
     {
-        if (_operationRequirements is OperationRequirements.Ready or OperationRequirements.MissingResources)
+        if (_plan is { CanBeMade: true } plan) _actions.OnCraftAll(plan);
+        else if (_operationRequirements is OperationRequirements.Ready or OperationRequirements.MissingResources)
         {
             if (IsApply) _actions.OnApply?.Invoke();
             else _actions.OnCraft(Shown.UpgradeModel);
@@ -118,7 +120,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         var columns = UpgradeSources.Columns(Body);
         var whole = Stack(columns, 24);
         _head = UpgradeHead.Create(whole);
-        _tree = Shape.New<RectTransform>("Parts", "", whole).Size(0, TreeHeight);
+        _tree = PartsTree.Create(whole);
         _reason = Text("", "body.center", whole);
         _sources = UpgradeSources.Create(columns, this, Menus);
         _button = CostButton.Create("UI/CraftableUpgrades_Button_Apply", "button.primary", Body, OnApplyTapped);
@@ -149,55 +151,46 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgrade.Id));
         _head.Show(upgrade, IsApply ? _unit : null, Shown.UpgradeIndex ?? 0, !IsApply);
         _operationRequirements = IsApply ? _unit!.CanUpgradeBeApplied(Shown.UpgradeIndex!.Value) : Player.UpgradeProgression.CanUpgradeBeCrafted(upgrade.Id);
-        ShowIngredients(ingredients);
+        _plan = _operationRequirements == OperationRequirements.MissingDependencies ? CraftingPlan.For(Player.UpgradeProgression, upgrade.Id, includeItself: !IsApply) : null;
+        _tree.Show(ingredients.ConvertAll(it => PartOf(it, [])), Width - 80);
 
-        var term = ReasonOf(_operationRequirements) ?? (Shown.IsUpgradeNeededToUpgradeAnAbility ? "UI/MoW_CraftingPopup_Disclaimer" : Shown.NeededAmount != null ? "UI/CraftableUpgrades_Needed_Amount" : "");
+        var canBeMade = _plan?.CanBeMade == true;
+        var refusal = canBeMade ? null : ReasonOf(_operationRequirements);
+        var term = refusal ?? (Shown.IsUpgradeNeededToUpgradeAnAbility ? "UI/MoW_CraftingPopup_Disclaimer" : Shown.NeededAmount != null ? "UI/CraftableUpgrades_Needed_Amount" : "");
         _reason.SceneObject.SetActive(term != "");
-        _reason.Say(term, ("LEVEL", Shown.XPLevelRequirement), ("AMOUNT", Shown.NeededAmount ?? 0)).In(ReasonOf(_operationRequirements) != null ? "enemy+35" : "text");
-        ShowSources(ingredients);
+        _reason.Say(term, ("LEVEL", Shown.XPLevelRequirement), ("AMOUNT", Shown.NeededAmount ?? 0)).In(refusal != null ? "enemy+35" : "text");
+        ShowSources();
 
-        var (isUsable, gold) = (_operationRequirements is OperationRequirements.Ready or OperationRequirements.MissingResources, upgrade.GetGoldNeeded());
+        var isUsable = canBeMade || _operationRequirements is OperationRequirements.Ready or OperationRequirements.MissingResources;
+        var gold = canBeMade ? _plan!.Gold : upgrade.GetGoldNeeded();
         var button = isUsable ? _button : _buttonOff;
         _button.SceneObject.SetActive(isUsable);
         _buttonOff.SceneObject.SetActive(!isUsable);
-        button.Words.Say(IsApply ? "UI/CraftableUpgrades_Button_Apply" : "UI/CraftableUpgrades_Button_Craft");
+        button.Words.Say(canBeMade ? "UI/CraftableUpgrades_Button_CraftAll" : IsApply ? "UI/CraftableUpgrades_Button_Apply" : "UI/CraftableUpgrades_Button_Craft");
         button.Show(new Cost("coin", "gold", gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
     }
 
-    private void ShowIngredients(List<UpgradeIngredient> ingredients)
+    /// <summary>What is missing and is made itself shows its own parts.</summary>
+    /// <param name="madeOfIt">What lies between it and the upgrade that is shown, the nearest first.</param>
+    private PartsTree.Part PartOf(UpgradeIngredient ingredient, List<UpgradeIngredient> madeOfIt)
     {
-        foreach (var old in _tree.Transform.Cast<Transform>().ToArray())
-            if (old.Get<PoolableWidget>() == null) DestroyNow(old.SceneObject);
-        WidgetList<UpgradeIngredientWidget> tiles = new(this, _tree, TileSize, TileSize);
-        var step = MathF.Min(Widest, (Width - 80) / Math.Max(1, ingredients.Count));
-        Line(0, AboveTree, Bar, AboveTree + 40, ingredients.TrueForAll(HasEnough));
-        // What is there already shines, and lies above the rest.
-        foreach (var (i, ingredient) in ingredients.Index().OrderBy(it => HasEnough(it.Item)))
+        var upgrade = Player.UpgradeProgression.GetUpgrade(ingredient.Id);
+        var parts = HasEnough(ingredient) || madeOfIt.Count > 0 ? null : upgrade.GetCraftableIngredients()?.ConvertAll(it => PartOf(it, [ingredient]));
+        return new(HasEnough(ingredient), text => text.Show(KalnLocalization.Upgrades.UpgradeNameTerm(ingredient.Id)), (tree, size) =>
         {
-            var x = (i - (ingredients.Count - 1) * 0.5f) * step;
-            if (x != 0) Line(x / 2, -36, MathF.Abs(x) + Bar, Bar, HasEnough(ingredient));
-            Line(x, -36, Bar, 44, HasEnough(ingredient));
-        }
-        foreach (var (i, ingredient) in ingredients.Index())
-        {
-            var x = (i - (ingredients.Count - 1) * 0.5f) * step;
-            var (tile, upgrade) = (tiles.Add(), Player.UpgradeProgression.GetUpgrade(ingredient.Id));
-            At(tile, Align.UpperCenter, x, -80, TileSize, TileSize);
-            tile.Init(_ => HandleOnIngredientTapped(ingredient, upgrade, tile)).Show(upgrade, ingredient.Amount);
-            var name = Text(KalnLocalization.Upgrades.UpgradeNameTerm(ingredient.Id), "caption.center", _tree, Align.UpperCenter, x, -TileSize - 88, step - 8, 60, Align.UpperCenter);
-            name.Wrap = true;
-        }
-
-        void Line(float x, float y, float width, float height, bool isLit)
-        {
-            var line = At(Shape.New<Image>("Line", "", _tree), Align.UpperCenter, x, y, width, height);
-            (line.Sprite, line.Color, line.RaycastTarget, line.KeepAspect) = (Sprite.White, Theme.Color(isLit ? "gold" : "line+10"), false, false);
-        }
+            var tile = new WidgetList<UpgradeIngredientWidget>(this, tree, size, size).Add();
+            tile.Init(_ => HandleOnIngredientTapped(ingredient, madeOfIt, upgrade, tile)).Show(upgrade, ingredient.Amount);
+            return tile;
+        }, parts);
     }
 
-    private void HandleOnIngredientTapped(UpgradeIngredient ingredient, IUpgradeModel upgrade, UpgradeIngredientWidget tile)
+    private void HandleOnIngredientTapped(UpgradeIngredient ingredient, List<UpgradeIngredient> madeOfIt, IUpgradeModel upgrade, UpgradeIngredientWidget tile)
     {
-        if (upgrade.IsCraftable()) ShowNext(ingredient);
+        if (upgrade.IsCraftable())
+        {
+            foreach (var between in Enumerable.Reverse(madeOfIt)) ShowNext(between);
+            ShowNext(ingredient);
+        }
         else if (HasEnough(ingredient)) RewardWidget.ShowTooltip(tile.SceneObject, Reward.ForUpgrade(upgrade.Id, 1), LootSource.Chest, null, TooltipManager, Player);
         else
         {
@@ -206,18 +199,17 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         }
     }
 
-    private void ShowSources(List<UpgradeIngredient> ingredients)
+    private void ShowSources()
     {
-        var missing = ingredients.FindAll(it => !HasEnough(it) && !Player.UpgradeProgression.IsCraftable(it.Id));
+        var missing = _plan?.Missing ?? [];
         UpgradeSources.Fit(Body, missing.Count > 0);
         if (missing.Count == 0)
         {
             _sources.Hide();
             return;
         }
-        var sought = missing.Find(it => it.Id == _sought?.Id) is { Id: not null } chosen ? chosen : missing[0];
-        var upgrade = Player.UpgradeProgression.GetUpgrade(sought.Id);
-        _sources.Show(_unit, upgrade, sought.Amount - upgrade.GetAmount(), PathTo(sought), ImmediatelyHide);
+        var sought = _sought is { Id: { } chosen } && missing.ContainsKey(chosen) ? chosen : missing.Keys.First();
+        _sources.Show(_unit, Player.UpgradeProgression.GetUpgrade(sought), missing[sought], PathTo(new(sought, Player.UpgradeProgression.GetAmount(sought) + missing[sought])), ImmediatelyHide);
     }
 
     /// <summary>For the way back.</summary>

@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>What a tap on a place for an upgrade opens.</summary>
 public sealed class UpgradesPage : MenuPage
 {
-    public const string Ready = "Ready", Missing = "Missing", Level = "Level", Parts = "Parts", Craft = "Craft";
+    public const string Ready = "Ready", Missing = "Missing", Level = "Level", Parts = "Parts", Craft = "Craft", Tree = "Tree", All = "All";
 
     public override string Name => "upgrades";
 
@@ -16,7 +16,18 @@ public sealed class UpgradesPage : MenuPage
         (Level, menus => Open(menus, OperationRequirements.MissingExtraRequirements, isCraftable: false)),
         (Parts, menus => Open(menus, OperationRequirements.MissingDependencies, isCraftable: true)),
         (Craft, menus => Open(menus, OperationRequirements.Ready, isCraftable: true)),
+        (Tree, menus => OpenTree(menus, "upgHpR011", "upgHpR009")),
+        (All, menus => OpenTree(menus, "upgHpR011", "upgHpR009", "upgHpR009")),
     ];
+
+    /// <summary>An upgrade with a part that is made itself, and somebody who has some of what it all takes.</summary>
+    private void OpenTree(MenuSystems menus, params ReadOnlySpan<string> parts)
+    {
+        menus.viewCommandExecutor.ToHome(false);
+        menus.Player.resourceProgression.AddResourceLocally(ResourceType.gold, 10_000);
+        foreach (var part in parts) menus.Player.UpgradeProgression.AddUpgradeLocally(part, 1);
+        menus.viewCommandExecutor.ShowCraftableUnitUpgradePopup(menus.Player.UpgradeProgression.GetUpgrade("upgHpR011C"), 1);
+    }
 
     /// <summary>The first place of a hero that is in this state, for whom time passes until there is one.</summary>
     private void Open(MenuSystems menus, OperationRequirements state, bool isCraftable)

@@ -30,7 +30,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowCraftableUnitUpgradePopup(IUnitModel unit, UnitUpgrade upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
     {
         var popup = menus.craftableUpgrades.Get()!;
-        CraftableUpgradesPopup.Actions actions = new(SelectUnit, () => TryApply(unit, upgrade.Index, popup.AnimateHide), Craft, popup.AnimateHide);
+        CraftableUpgradesPopup.Actions actions = new(SelectUnit, () => TryApply(unit, upgrade.Index, popup.AnimateHide), Craft, CraftAll, popup.AnimateHide);
         if (craftableUpgradeIngredientPath != null) popup.ShowIngredientFind(unit, craftableUpgradeIngredientPath, upgrade.Index, actions);
         else popup.Show(unit, menus.Player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!), upgrade.Index, actions);
     }
@@ -38,7 +38,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowCraftableUnitUpgradePopup(IUpgradeModel upgradeModel, int? neededAmount)
     {
         var popup = menus.craftableUpgrades.Get()!;
-        popup.ShowCraftingOnly(upgradeModel, new(SelectUnit, null, Craft, popup.AnimateHide), neededAmount);
+        popup.ShowCraftingOnly(upgradeModel, new(SelectUnit, null, Craft, CraftAll, popup.AnimateHide), neededAmount);
     }
 
     /// <param name="close">The popup that asked for it.</param>
@@ -69,6 +69,19 @@ public sealed partial class ViewCommandExecutor
             case OperationRequirements.MissingResources: Self.ShowNotEnoughResourcesPopup(ResourceType.gold, popup.AnimateHide); break;
             case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup("UI/CraftableUpgradesPopup_Not_Enough_Ingredients"); break;
         }
+    }
+
+    /// <summary>All parts that are missing, each of its own.</summary>
+    private void CraftAll(CraftingPlan plan)
+    {
+        var (popup, upgrades) = (menus.craftableUpgrades.Get()!, menus.Player.UpgradeProgression);
+        if (!menus.Player.resourceProgression.HasResourceAmount(ResourceType.gold, plan.Gold))
+        {
+            Self.ShowNotEnoughResourcesPopup(ResourceType.gold, popup.AnimateHide);
+            return;
+        }
+        foreach (var step in plan.Steps) Self.CraftUnitUpgrade(upgrades.GetUpgrade(step));
+        popup.Refresh(goToParentIfParentIsRefreshable: true);
     }
 
     /// <summary>Somebody else who can use the upgrade.</summary>

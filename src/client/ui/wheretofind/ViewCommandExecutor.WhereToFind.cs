@@ -12,7 +12,12 @@ public sealed partial class ViewCommandExecutor
         ShowWhereToFindPopupCommand.WhereToFindOrigin origin, ResourceCategory resourceCategory, string resourceId, Action? hideParent, Action? onBackButton, Action? onClose,
         bool closeAllPopups, bool animateShow)
     {
-        if (closeAllPopups) menus.BackButtonManager?.TryToCloseAllPopupsByPressingBackButtonForAll();
+        if (closeAllPopups)
+        {
+            // Otherwise the way back would lead through all that was to be made.
+            _craftHistory.Stack.Clear();
+            menus.BackButtonManager?.TryToCloseAllPopupsByPressingBackButtonForAll();
+        }
         menus.whereToFindResource.Get()!.Show(origin, resourceCategory, resourceId, hideParent, onBackButton, onClose, animateShow);
     }
 

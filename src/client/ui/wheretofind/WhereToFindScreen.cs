@@ -7,15 +7,19 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>Every place that gives something, and the ways there: what can be done now comes first. It is part of a page or popup.</summary>
-internal sealed class WhereToFindScreen : Behaviour
+internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
 {
     private readonly List<WhereToFindLocationWidget> _rows = [];
+    private IWidgetOwner _owner = null!;
     private MenuSystems _menus = null!;
     private WidgetList<WhereToFindLocationWidget> _locations = null!;
     private ScrollRect? _scroll;
     private TextLabel _noLocations = null!;
     private Action? _hideParent;
 
+    public IWidgetPool WidgetPool => _owner.WidgetPool;
+    public GuiId GuiId => _owner.GuiId;
+    public ITooltipManager? TooltipManager => _owner.TooltipManager;
     private IViewCommandExecutor Commands => _menus.viewCommandExecutor;
 
     /// <param name="isScrolled">Not where it lies in a page that is.</param>
@@ -23,11 +27,11 @@ internal sealed class WhereToFindScreen : Behaviour
     {
         var stack = Stack(parent, 12);
         var it = stack.SceneObject.Add<WhereToFindScreen>();
-        it._menus = menus;
+        (it._owner, it._menus) = (owner, menus);
         it._noLocations = Text("UI/WhereToFind_Nowhere", "body", stack).In("muted+20");
         var list = isScrolled ? (Component)Scroll(stack) : Stack(stack, 12);
         if (isScrolled) it._scroll = list.Transform.Parent!.Get<ScrollRect>();
-        it._locations = new(owner, list);
+        it._locations = new(it, list);
         return it;
     }
 
@@ -63,7 +67,7 @@ internal sealed class WhereToFindScreen : Behaviour
 
     private void AddWhereToFindLocations(string rewardId, ResourceCategory? resourceCategory, IUnitModel? fromUnit, Action<WhereToFindLocationWidgetData> onGoToTapped, int most)
     {
-        foreach (var row in _rows) row.ReturnToPool();
+        WidgetPool.ReturnAllTrackedInstances(this);
         _rows.Clear();
         List<WhereToFindData> places = [];
         _menus.Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, rewardId, resourceCategory, fromUnit);

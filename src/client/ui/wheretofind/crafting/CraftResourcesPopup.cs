@@ -66,7 +66,7 @@ public sealed class CraftResourcesPanel : Behaviour
     /// <summary>Names stand in the plural.</summary>
     private const int Many = 2;
 
-    private const float ResultSize = 196, Inner = 860, CardWidth = 138, CardHeight = CardWidth * WrappedHeroWidget.Shape;
+    private const float ResultSize = 196, Inner = 860, CardWidth = 130, CardHeight = CardWidth * WrappedHeroWidget.Shape;
     private const int MostHeroes = 5;
 
     private IWidgetOwner _owner = null!;
@@ -85,7 +85,9 @@ public sealed class CraftResourcesPanel : Behaviour
         it._owner = owner;
         it._name = Text("", "title.center", it).SceneObject.Add<Localize>();
         it._description = Text("", "body.center", it).In("muted+30").SceneObject.Add<Localize>();
-        var head = Row(it, 28);
+        var columns = UpgradeSources.Columns(it);
+        var whole = Stack(columns, 20);
+        var head = Row(whole, 28);
         head.ChildAlignment = Align.MiddleCenter;
         it._owned = Text("", "body", head).Grow();
         it._owned.Alignment = Align.MiddleRight;
@@ -93,9 +95,9 @@ public sealed class CraftResourcesPanel : Behaviour
         Light("epic/50", place, Align.MiddleCenter, 0, 0, 560, 460);
         it._result = new(owner, place, ResultSize, ResultSize);
         it._needed = Text("", "body", head).Grow();
-        it._parts = PartsTree.Create(it);
-        it._notEnough = Text("UI/CraftableUpgradesPopup_Not_Enough_Ingredients", "body.center", it).In("enemy+35");
-        var heroes = Stack(it, 10);
+        it._parts = PartsTree.Create(whole);
+        it._notEnough = Text("UI/CraftableUpgradesPopup_Not_Enough_Ingredients", "body.center", whole).In("enemy+35");
+        var heroes = Stack(columns, 10);
         it._heroesSection = heroes.SceneObject;
         Text("UI/CraftResourcesPopup_NeededBy", "caption", heroes);
         it._heroes = new(owner, Row(heroes, 12), CardWidth, CardHeight);
@@ -129,7 +131,9 @@ public sealed class CraftResourcesPanel : Behaviour
         })), Inner);
         _notEnough.SceneObject.SetActive(data.IsMissingAnyIngredients);
 
-        _heroesSection.SetActive(data.UnitsThatNeedResource is { Count: > 0 });
+        var hasHeroes = data.UnitsThatNeedResource is { Count: > 0 };
+        _heroesSection.SetActive(hasHeroes);
+        UpgradeSources.Fit((RectTransform)Transform.Parent!, hasHeroes);
         foreach (var unit in (data.UnitsThatNeedResource ?? []).Take(MostHeroes)) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => _data.HandleOnUnitClicked(tapped) });
 
         _craft.Look(!data.Cost.HasAmount || data.IsMissingAnyIngredients ? "button.off" : data.MostAtOnce > 1 ? "button.info" : "button.primary");

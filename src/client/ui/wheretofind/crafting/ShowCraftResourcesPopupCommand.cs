@@ -65,7 +65,7 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
         {
             case MissingIngredientsCraftResourceResult: menus.FlyoutManager.ShowGenericMessage("UI/CraftResourcesPopup_Flyout_NotEnoughResources", source); break;
             case NotEnoughGoldCraftResourceResult when Resources.GetCraftCost(craft.Recipe).ResourceAmount.GetResourceType() is { } type:
-                Commands.ShowNotEnoughResourcesPopup(type, () => menus.craftResources.Get()!.AnimateHide());
+                Commands.ShowNotEnoughResourcesPopup(type, Leave);
                 break;
             case SuccessCraftResourceResult:
                 SoundPlayer.Instance?.OnUpgradeApplied();
@@ -102,9 +102,16 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
 
     private void GoToUnit(IUnitModel unit)
     {
+        Leave();
+        Commands.ToHeroCollectionTab(unit.Id);
+    }
+
+    /// <summary>For another page: nothing of the way here may come up again over it.</summary>
+    private void Leave()
+    {
+        history.Stack.Clear();
         menus.craftResources.Get()!.AnimateHide();
         menus.whereToFindResource.Try(popup => popup.AnimateHide());
-        Commands.ToHeroCollectionTab(unit.Id);
     }
 }
 

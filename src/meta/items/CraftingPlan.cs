@@ -1,0 +1,52 @@
+namespace KalnMeta;
+
+/// <summary>What has to be made, one after the other, to have everything that an upgrade is made of.</summary>
+/// <param name="Steps">Upgrades to craft, each as often as it is needed.</param>
+/// <param name="Gold">For all of them.</param>
+/// <param name="Missing">What can only be won, with the amounts that the player still lacks. Without any the plan can be carried out.</param>
+public sealed record CraftingPlan(List<string> Steps, int Gold, Dictionary<string, int> Missing)
+{
+    public bool CanBeMade => Missing.Count == 0;
+
+    /// <returns>None when no upgrade of the hero waits only for parts that can be made now.</returns>
+    public static CraftingPlan? ForHero(UserProgression player, string unitId)
+    {
+        foreach (var upgrade in player.UnitProgression.GetUpgradesForUnit(unitId))
+        {
+            if (upgrade.Applied || player.UnitProgression.CanUpgradeBeApplied(unitId, upgrade.Index) != OperationRequirements.MissingDependencies) continue;
+            var plan = For(player.UpgradeProgression, upgrade.UpgradeId!, includeItself: false);
+            if (plan.CanBeMade && player.resourceProgression.HasResourceAmount(ResourceType.gold, plan.Gold)) return plan;
+        }
+        return null;
+    }
+
+    public void CarryOut(IUpgradeProgression upgrades) => Steps.ForEach(upgrades.CraftUpgrade);
+
+    /// <param name="includeItself">Not where the upgrade is put in at once, which makes it of its parts.</param>
+    public static CraftingPlan For(IUpgradeProgression upgrades, string upgradeId, bool includeItself)
+    {
+        List<string> steps = [];
+        Dictionary<string, int> used = [], missing = [];
+        // A recipe that leads back to itself can never be carried out.
+        HashSet<string> making = [];
+        Make(upgradeId, includeItself);
+        return new(steps, steps.Sum(upgrades.GetGoldNeeded), missing);
+
+        void Make(string id, bool isStep)
+        {
+            making.Add(id);
+            foreach (var part in upgrades.GetCraftableIngredients(id) ?? [])
+            {
+                var there = Math.Min(part.Amount, upgrades.GetAmount(part.Id) - used.GetValueOrDefault(part.Id));
+                used[part.Id] = used.GetValueOrDefault(part.Id) + there;
+                for (var i = there; i < part.Amount; i++)
+                {
+                    if (upgrades.IsCraftable(part.Id) && !making.Contains(part.Id)) Make(part.Id, true);
+                    else missing[part.Id] = missing.GetValueOrDefault(part.Id) + 1;
+                }
+            }
+            making.Remove(id);
+            if (isStep) steps.Add(id);
+        }
+    }
+}

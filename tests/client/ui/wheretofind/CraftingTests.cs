@@ -1,0 +1,63 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class CraftingTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Theory]
+    [InlineData("UI/CraftableUpgrades_Button_Craft", 1)]
+    [InlineData("UI/CraftResourcesPopup_CraftAll", 2)]
+    public void Tokens_are_made_of_others_one_by_one_or_all_at_once(string button, int made)
+    {
+        var (menus, tokens) = Begin(WhereToFindPage.Craft);
+        _world.Tap(button);
+        Assert.Equal(made, menus.Player.resourceProgression.GetResourceAmount(tokens.Category, tokens.Id!));
+        // Then there is enough, and nobody is offered more than one at a time.
+        Assert.Empty(Taps.Buttons("UI/CraftResourcesPopup_CraftAll"));
+    }
+
+    [Fact]
+    public void Whoever_seeks_a_part_comes_back_to_what_it_is_for()
+    {
+        var (menus, tokens) = Begin(WhereToFindPage.NoParts);
+        _world.Tap("UI/CraftableUpgrades_Button_Craft");
+        Assert.Equal(0, menus.Player.resourceProgression.GetResourceAmount(tokens.Category, tokens.Id!));
+        var part = SceneObject.FindAll<PartsTree>().Single(it => it.ActiveAndEnabled).GetInChildren<ResourceWidget>()[0];
+        part.OnClick();
+        _world.Wait();
+        Assert.True(menus.craftResources.Get()!.IsHidden());
+        // A part can be made in turn.
+        _world.Tap("UI/WhereToFind_Go");
+        Assert.False(menus.craftResources.Get()!.IsHidden());
+        ((BackButtonManager)menus.BackButtonManager!).HandleOnBackButtonDown();
+        _world.Wait();
+        ((BackButtonManager)menus.BackButtonManager!).HandleOnBackButtonDown();
+        _world.Wait();
+        Assert.Contains(SceneObject.FindAll<ResourceWidget>(), it => it.ActiveAndEnabled && it.GetInParents<CraftResourcesPopup>() != null);
+    }
+
+    [Theory]
+    [InlineData(UpgradesPage.Tree, 0)]
+    [InlineData(UpgradesPage.All, 1)]
+    public void An_upgrade_is_made_with_all_its_parts(string state, int made)
+    {
+        var menus = new UpgradesPage().Begin(state);
+        _world.Wait();
+        EventRouter.TapAt(SceneObject.FindAll<CostButton>().Single(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center);
+        _world.Wait();
+        Assert.Equal(made, menus.Player.UpgradeProgression.GetAmount("upgHpR011C"));
+        Assert.Equal(made == 1 ? 0 : 1, menus.Player.UpgradeProgression.GetAmount("upgHpR009"));
+    }
+
+    (MenuSystems Menus, ResourceAmount Tokens) Begin(string state)
+    {
+        var menus = new WhereToFindPage().Begin(state);
+        _world.Wait();
+        return (menus, menus.Player.UnitProgression.GetUnlockedUnits()[0].AbilityUpgradeCosts(true).Resources.Find(it => it.Category.IsAbilityToken()));
+    }
+}
