@@ -28,7 +28,7 @@ public sealed class QuestQuickLinksPopup : PanelPopup
     private Image _sign = null!;
     private Localize _title = null!, _description = null!;
     private RectProgressBar _progress = null!;
-    private WidgetList<WhereToFindPlaceWidget> _places = null!;
+    private WidgetList<WhereToFindLocationWidget> _places = null!;
     private SceneObject _noQuickLinks = null!, _pagination = null!;
     private TextLabel _page = null!;
 
@@ -88,11 +88,15 @@ public sealed class QuestQuickLinksPopup : PanelPopup
         _pagination.SetActive(tasks > 1);
         _page.Text = $"{_currentTask + 1} / {tasks}";
         var links = Menus.questQuickLinksWidgetUtil.GetWidgetData(task);
-        var places = links.Select(link => (Link: link, Place: WhereToFindPlace.Of(link, Menus))).Where(it => it.Place != null).Take(MostPlaces).ToList();
+        _noQuickLinks.SetActive(links.Count == 0);
+        foreach (var (i, link) in links.Take(MostPlaces).Index()) _places.Add().Show(new(task, link, GoTo, WhereToFindDataSource.QuestQuickLinks), isBest: i == 0);
         ListPool<WhereToFindData>.Release(links);
-        _noQuickLinks.SetActive(places.Count == 0);
-        foreach (var (i, (link, place)) in places.Index())
-            _places.Add().Show(place! with { Chance = 0, Go = () => Menus.viewCommandExecutor.GoToQuestQuickLink(link) }, isBest: i == 0 && place.IsOpen, AnimateHide);
+    }
+
+    private void GoTo(WhereToFindLocationWidgetData data)
+    {
+        AnimateHide();
+        ViewCommandExecutor.GoToQuestQuickLink(data.WhereToFindData);
     }
 }
 

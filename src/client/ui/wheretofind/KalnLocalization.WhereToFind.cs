@@ -72,7 +72,10 @@ public static partial class KalnLocalization
         public static void LootLocation_Quests_Shards_Description(Localize label, WhereToFindQuestLocation location, IQuestModel? questModel)
         {
             if (location is WhereToFindQuestLocation.RegularQuest or WhereToFindQuestLocation.BattlePassQuest)
-                label.Show(questModel?.GetLocalizationKey() ?? "UI/LootLocation_Quests_Description");
+            {
+                if (questModel == null) label.Show("UI/LootLocation_Quests_Description");
+                else QuestScreen_QuestLocalization(label, questModel);
+            }
             else if (Enum.IsDefined(location)) label.Show($"UI/LootLocation_Quests_{location}_Description");
         }
     }
@@ -112,7 +115,7 @@ public static partial class KalnLocalization
         }
 
         public static void SetTaskParameters(Localize label, QuestTask questTask) =>
-            label.SetParameter("CURRENT_AMOUNT", $"{questTask.CurrentProgress()}").SetParameter("TARGET_AMOUNT", $"{questTask.MaxProgress()}");
+            Ui.QuestScreen_SetParameters(label, questTask.CurrentProgress(), questTask.MaxProgress(), questTask.TaskParameters());
 
         public static void SetDataParameters(Localize label, WhereToFindData? whereToFindData)
         {

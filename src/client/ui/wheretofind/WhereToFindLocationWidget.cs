@@ -44,7 +44,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         var isBattle = data.WhereToFindData.Source() is WhereToFind_CampaignBattleLocation_Data;
         _isCampaignAndAvailable = isBattle && place.IsOpen;
         // What shop and quests give comes for certain, or has chances of its own.
-        var chance = isBattle ? data.WhereToFindData.Probability() : 0;
+        var chance = isBattle && data.WhereToFindDataSource == WhereToFindDataSource.WhereToFind ? data.WhereToFindData.Probability() : 0;
         _chance.Text = chance > 0 ? $"{Math.Clamp(Math.Round(chance), 1, 100)}%" : "";
         _chances.SceneObject.SetActive(place.ShowChances != null);
         _currentAttemptCount = place.Attempts?.GetCurrentAmount() ?? 1;

@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>Where one finds what is missing, and how it is made.</summary>
 internal sealed class WhereToFindPage : MenuPage
 {
-    internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere", Craft = "Craft", NoParts = "NoParts";
+    internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere", Craft = "Craft", NoParts = "NoParts", Honour = "Honour";
 
     public override string Name => "wheretofind";
 
@@ -22,6 +22,11 @@ internal sealed class WhereToFindPage : MenuPage
         (Orb, menus => Find(menus, ResourceCategory.heroAscensionOrbRare, "Dominion")),
         (Craft, menus => Make(menus, 20)),
         (NoParts, menus => Make(menus, 1)),
+        (Honour, menus =>
+        {
+            Hero(menus);
+            menus.honorYourHeroes.Get()!.Show(0, [.. menus.Player.UnitProgression.GetUnlockedUnits().Take(5)], hero => menus.honorYourHeroes.Get()!.AnimateHide());
+        }),
         (Nowhere, menus => Find(menus, ResourceCategory.Global, ResourceType.guildWarToken.ToConfigString())),
     ];
 

@@ -1,0 +1,158 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<HonorYourHeroesPopup> honorYourHeroes => field ??= Create<HonorYourHeroesPopup>(it => it.Init(Player.WavesProgression));
+}
+
+/// <summary>After a wave the player honours one of the heroes who beat it; who is chosen decides what it brings.</summary>
+public sealed class HonorYourHeroesPopup : PanelPopup
+{
+    public delegate void HandleAcceptRewardsForHero(IUnitModel hero);
+
+    private const float CardWidth = 158, CardHeight = CardWidth * WrappedHeroWidget.Shape, RewardWidth = 152, RewardHeight = 158;
+
+    private IWavesProgression _wavesProgression = null!;
+    private HandleAcceptRewardsForHero? _onAccept;
+    private List<IUnitModel> _lineup = [];
+    private WrappedHeroWidget? _selected;
+    private IUnitModel? _hero;
+    private int _trackIndex;
+
+    private WidgetPoolTrackingInstance _rewardsOwner = null!;
+    private WidgetList<WrappedHeroWidget> _heroes = null!;
+    private RectTransform _rewards = null!;
+    private TextLabel _info = null!;
+    private Button _accept = null!;
+
+    protected override string Title => "UI/HonorYourHeroes_InfoTooltip_Title";
+
+    public void Init(IWavesProgression wavesProgression) => _wavesProgression = wavesProgression;
+
+    public void Show(int trackIndex, List<IUnitModel> lineup, HandleAcceptRewardsForHero? onAccept)
+    {
+        Clear();
+        (_trackIndex, _lineup, _onAccept) = (trackIndex, lineup, onAccept);
+        foreach (var hero in lineup)
+        {
+            var card = _heroes.Add();
+            card.Load(new() { unitModel = hero, onHeroTapped = (_, unit) => HandleOnHeroTapped(card, unit) });
+        }
+        _info.Say("UI/HonorYourHeroes_SelectUnitInfo");
+        _accept.Style("button.off");
+        AnimateShow();
+    }
+
+    /// <summary>Whoever has asked closes the popup.</summary>
+    public void HandleOnConfirmButtonTapped()
+    {
+        if (_hero == null) FlyoutManager.ShowGenericMessage("UI/HonorYourHeroes_SelectUnitFirst_Flyout", _accept.SceneObject);
+        else _onAccept?.Invoke(_hero);
+    }
+
+    /// <summary>For automated play.</summary>
+    public void Debug_ConfirmWithFirstHero() => _onAccept?.Invoke(_lineup[0]);
+
+    protected override void Build()
+    {
+        _rewardsOwner = new("HonorYourHeroes rewards");
+        _info = Text("", "body.center", Body);
+        _info.Tap(() => TooltipManager.ShowTitleDescription(_info.SceneObject, ArrowPosition.Up, (title, text) =>
+        {
+            title.Show("UI/HonorYourHeroes_InfoTooltip_Title");
+            text.Show("UI/HonorYourHeroes_InfoTooltip_Description");
+        }));
+        var heroes = Grid(Body, CardWidth, 12);
+        heroes.ChildAlignment = Align.UpperCenter;
+        _heroes = new(this, heroes, CardWidth, CardHeight);
+        var rewards = Grid(Body, RewardWidth, 12);
+        (rewards.ChildAlignment, _rewards) = (Align.UpperCenter, rewards.RectTransform);
+        _accept = Act("UI/HonorYourHeroes_Accept", "button.off", Body, HandleOnConfirmButtonTapped, "crown").Main();
+    }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        Clear();
+    }
+
+    private void HandleOnHeroTapped(WrappedHeroWidget card, IUnitModel hero)
+    {
+        _selected?.SetSelectionVisibility(false);
+        card.SetSelectionVisibility(true);
+        (_selected, _hero) = (card, hero);
+        WidgetPool.ReturnAllTrackedInstances(_rewardsOwner);
+        foreach (var reward in _wavesProgression.CalculatePossibleRewardsOfHonorYourHeroes(_trackIndex, hero))
+            WidgetPool.GetTrackedInstance(_rewardsOwner, GuiId, WidgetPool.GetTemplate<RewardWidget>(RewardWidth, RewardHeight), _rewards).Size(RewardWidth, RewardHeight).Show(reward, default);
+        _info.Say("UI/HonorYourHeroes_AcceptUnitInfo", ("NAME", KalnLocalization.Units.UnitShortNameTerm(hero.Id)));
+        _accept.Style("button.primary");
+    }
+
+    private void Clear()
+    {
+        ReturnAllTrackedInstancesToPool();
+        if (_rewardsOwner != null) WidgetPool.ReturnAllTrackedInstances(_rewardsOwner);
+        (_selected, _hero) = (null, null);
+    }
+}
+
+/// <summary>Asks whom the player honours, and hands over what that brings.</summary>
+public sealed class ShowHonorYourHeroesPopupIfNecessaryCommand(MenuSystems menus)
+{
+    private const float PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS = 5;
+
+    private IWavesProgression Waves => menus.Player.WavesProgression;
+    private IViewCommandExecutor Commands => menus.viewCommandExecutor;
+
+    public void Execute(Action? onFinished)
+    {
+        if (!menus.Player.FeatureUnlocker.HasUnlockedHonorYourHeroes() || !Waves.HasUnclaimedRewardsOfHonorYourHeroes())
+        {
+            onFinished?.Invoke();
+            return;
+        }
+        var isClaimed = false;
+        menus.honorYourHeroes.Get()!.Show(Waves.GetTrackIndexForHonorYourHeroes(), Waves.GetLineupForHonorYourHeroes(), hero =>
+        {
+            // Only the first one counts.
+            if (isClaimed) return;
+            isClaimed = true;
+            Claim(hero, onFinished);
+        });
+    }
+
+    private void Claim(IUnitModel hero, Action? onFinished)
+    {
+        var hasFinished = false;
+        Commands.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS, () => Finish(null));
+        Waves.ClaimRewardsOfHonorYourHeroes(hero, Finish);
+
+        // None came in time; a later one waits in the inbox.
+        void Finish(IDelayedRewardsResponseResult? result)
+        {
+            if (hasFinished) return;
+            hasFinished = true;
+            menus.honorYourHeroes.Get()!.AnimateHide();
+            Commands.HideLoadingPopup();
+            switch (result)
+            {
+                case null: Commands.ShowSimpleMessagePopup("UI/RovarUzaRudido_ConnectingToServer_TooLong", onFinished); break;
+                case ErrorDelayedRewardsResponseResult: Commands.ShowSimpleMessagePopup("UI/RovarUzaRudido_ConnectingToServer_Error", onFinished); break;
+                case SuccessfulDelayedRewardsResponseResult { DelayedRewards: { rewards: not null } rewards }:
+                    Commands.ShowGenericRewardSequence(menus.Player.productsProgression.ClaimDelayedRewards(rewards).Rewards.ResultAfterHeroUnlockConversion, onFinish: onFinished);
+                    break;
+                default: onFinished?.Invoke(); break;
+            }
+        }
+    }
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowHonorYourHeroesPopupIfNecessary(Action? onFinished) => new ShowHonorYourHeroesPopupIfNecessaryCommand(menus).Execute(onFinished);
+}
