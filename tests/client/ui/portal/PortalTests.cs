@@ -82,7 +82,9 @@ public sealed class PortalTests : IDisposable
         }
         else _world.Tap("UI/Button_FindMore");
         Assert.True(IsOpen(menus.whereToFindResource.Get()!));
-        _world.Tap("UI/WhereToFind_Go");
+        var chests = SceneObject.FindAll<WhereToFindLocationWidget>().First(it => Array.Exists(it.GetInChildren<Localize>(), text => text.Term == "UI/LootLocation_Campaign_Crate_Title"));
+        chests.OnGoButtonPressed(chests.SceneObject);
+        _world.Wait();
         Assert.Equal((true, false), (menus.summoningPortal.Get()!.IsHidden(), menus.navigation.GetIfVisible(ScreenType.BattleCampaign)?.IsHidden()));
     }
 
