@@ -39,5 +39,17 @@ public static partial class KalnLocalization
             label.Show("UI/HeroReleaseEvent_HeroDetailsScreen_UnlockText", ("UNIT", Units.UnitShortNameTerm(unitId)), ("FACTION", Units.FactionNameTerm(factionId)));
         public static void Interstitial_InfoText(Localize label, string unitId, string factionId) =>
             label.Show("UI/HeroRelease_Interstitial_Info", ("HERO_NAME", Units.UnitShortNameTerm(unitId)), ("FACTION", Units.FactionNameTerm(factionId)));
+
+        // Letters about an event that may be over: its names come from the faction.
+
+        public static void Inbox_HeroReleaseEvent_Sender(Localize label, string factionId) => Letter(label, factionId, "UI/Inbox_HeroReleaseEvent_Sender");
+        public static void Inbox_HeroReleaseEvent_EndConversion_Title(Localize label, string factionId) => Letter(label, factionId, "UI/Inbox_HeroReleaseEvent_EndConversion_Title");
+        public static void Inbox_HeroReleaseEvent_EndConversion_Body(Localize label, string factionId) => Letter(label, factionId, "UI/Inbox_HeroReleaseEvent_EndConversion_Body");
+
+        private static void Letter(Localize label, string factionId, string term)
+        {
+            HeroReleaseEventLocalizationParameterManager.SetParametersManually(label, factionId);
+            label.Show(term, ("FACTION", Units.FactionNameTerm(factionId)));
+        }
     }
 }

@@ -42,5 +42,20 @@ public static partial class KalnLocalization
         public static void DaysPassed(Localize header, int eventDay) => header.Show("UI/LegendaryEvent_ES_Day", ("AMOUNT", eventDay));
         public static void Interstitial_InfoText(Localize label, string unitId, string factionId) =>
             label.Show("UI/HeroRelease_Interstitial_Info", ("HERO_NAME", Units.UnitShortNameTerm(unitId)), ("FACTION", Units.FactionNameTerm(factionId)));
+
+        // Letters about an event that may be over: its names come from the faction.
+
+        public static void Inbox_End_Sender(Localize label, string factionId) => Letter(label, factionId, "Inbox/Sender_LegendaryEvent");
+        public static void Inbox_End_Headline(Localize label, string factionId) => Letter(label, factionId, "Inbox/Title_LegendaryEventEndOfEvent");
+        public static void Inbox_End_Body(Localize label, string factionId, int amount, int maxAmount) =>
+            Letter(label, factionId, "Inbox/Body_LegendaryEventSummary", ("AMOUNT", amount), ("MAX_AMOUNT", maxAmount));
+        public static void Inbox_ConversionEnd_Body(Localize label, string factionId, int amount, int maxAmount) =>
+            Letter(label, factionId, "Inbox/Body_LegendaryEventSummaryEnd", ("AMOUNT", amount), ("MAX_AMOUNT", maxAmount));
+
+        private static void Letter(Localize label, string factionId, string term, params ReadOnlySpan<(string Name, object? Value)> parameters)
+        {
+            LegendaryEventLocalizationParameterManager.SetParametersManually(label, factionId);
+            label.Show(term, parameters);
+        }
     }
 }

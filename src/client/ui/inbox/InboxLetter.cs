@@ -1,0 +1,161 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>How an item of the inbox reads.</summary>
+/// <param name="Icon">A sign, a unit whose face is shown, or any other name, from whose words a sign follows.</param>
+internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<Localize> Title, Action<Localize> Body)
+{
+    private const string Referral = "people", PromoCode = "gift", LinearHeroEvent = "star", LegendaryEvent = "crown", HeroRelease = "star", Season = "sun", Delivery = "cart";
+
+    private static readonly HashSet<Type> _unknown = [];
+
+    /// <summary>Another player who writes.</summary>
+    public AvatarData? Avatar { get; init; }
+
+    /// <summary>What was left of an event, and what it became.</summary>
+    public IReadOnlyList<(Reward LeftOver, Reward Into)> Conversions { get; init; } = [];
+
+    /// <returns>None for an item that is no letter.</returns>
+    public static InboxLetter? Of(IUserInboxItem item, UserProgression player)
+    {
+        switch (item)
+        {
+            case PromoCodeUserInboxItem it:
+                return new(
+                    string.IsNullOrEmpty(it.icon) ? PromoCode : it.icon, label => KalnLocalization.PromoCode.InboxSender(label, it), label => KalnLocalization.PromoCode.InboxTitle(label, it),
+                    label => KalnLocalization.PromoCode.InboxBody(label, it));
+            case SeasonalEventDailyRewardInboxItem it: return OfText(it, text => label =>
+            {
+                SeasonalEventEventLocalizationParameterManager.SetParametersManually(label, it.theme);
+                text(label);
+            }, Season);
+            case SocialRewardClaimableInboxItem it: return OfText(it, text => label =>
+            {
+                label.SetParameter("PLAYER_NAME", PlayerText.Of(it.username));
+                text(label);
+            }, Referral) with { Avatar = it.playerAvatarDetails };
+            case ATextInboxItem it: return OfText(it, text => text, "mail");
+            case GuildJoinRequestInboxItem it:
+                var guild = PlayerText.Of(it.guildName);
+                return new(
+                    "guild", label => KalnLocalization.Ui.Inbox_Sender_GuildRequest(label, guild), label => KalnLocalization.Ui.Inbox_Title_GuildRequest(label, guild, it.joinOutcome),
+                    label => KalnLocalization.Ui.Inbox_Body_GuildRequest(label, guild, it.joinOutcome));
+            case PlayerReferralRewardInboxItem it: return OfReferral(it.username, it.milestoneReached);
+            case PlayerReferralInfoInboxItem it: return OfReferral(it.username, it.milestoneReached);
+            case LinearHeroEventEndInfoInboxItem it:
+                return new(
+                    it.unitId ?? LinearHeroEvent, KalnLocalization.LinearHeroEvent.Inbox_End_Sender, label => KalnLocalization.LinearHeroEvent.Inbox_End_Headline(label, it.unitId ?? ""),
+                    label => KalnLocalization.LinearHeroEvent.Inbox_End_Body(label, it.unitId ?? "", it.amount, it.maxAmount));
+            case LinearHeroEventBonusOfferInboxItem it:
+                return new(
+                    it.unitId ?? LinearHeroEvent, KalnLocalization.LinearHeroEvent.Inbox_BonusOffer_Sender, KalnLocalization.LinearHeroEvent.Inbox_BonusOffer_Title,
+                    label => KalnLocalization.LinearHeroEvent.Inbox_BonusOffer_Body(label, it.unitId ?? ""));
+            case LegendaryEventEndInfoInboxItem it: return OfLegend(it.unitId, (label, faction) => KalnLocalization.LegendaryEvent.Inbox_End_Body(label, faction, it.points, it.maxPoints));
+            case LegendaryEventEndConversionInboxItem it:
+                return OfLegend(it.unitId, (label, faction) => KalnLocalization.LegendaryEvent.Inbox_ConversionEnd_Body(label, faction, it.points, it.maxPoints)) with
+                {
+                    Conversions = Convert(
+                        it, (Reward.ForResource(ResourceType.legendaryEventCurrency, it.legendaryEventCurrency), it.legendaryEventCurrencyConversionRewardIndex),
+                        (Reward.ForResource(ResourceType.legendaryEventShards, it.shards), it.shardsConversionRewardIndex)),
+                };
+            case HreEndConversionInboxItem it:
+                return OfRelease(it.unitId) with
+                {
+                    Conversions = Convert(
+                        it, (Reward.ForResource(ResourceType.hreCurrency, it.hreCurrency), it.hreCurrencyConversionRewardIndex),
+                        (Reward.ForResource(ResourceType.hreShards, it.shards), it.shardsConversionRewardIndex)),
+                };
+            case HreDailyRewardInboxItem it:
+                return OfRelease(it.unitId) with { Title = label => KalnLocalization.HeroReleaseScreenLoca.Name(label, FactionOf(it.unitId)), Body = label => label.Show("UI/Inbox_HeroReleaseEvent_Daily_Body") };
+            case SeasonalEventEndConversionInboxItem it:
+                var theme = it.theme ?? "";
+                return new(
+                    Season, label => KalnLocalization.SeasonalEventLoca.Inbox_End_Sender(label, theme), label => KalnLocalization.SeasonalEventLoca.Inbox_End_Headline(label, theme),
+                    label => KalnLocalization.SeasonalEventLoca.Inbox_ConversionEnd_Body(label, theme, it.points, it.maxPoints))
+                {
+                    Conversions = Convert(
+                        it, (it.resourceId is { } currency ? Reward.ForResource(currency, it.seasonalEventCurrency) : null, it.seasonalEventCurrencyConversionRewardIndex),
+                        (Reward.ForXp(Reward.SeasonalEventXpId, it.leftOverPoints, new(theme)), it.seasonalEventPointsConversionRewardIndex)),
+                };
+            case HomeScreenEventEndConversionInboxItem it:
+                var home = it.theme ?? "";
+                return new(
+                    home, label => KalnLocalization.HomeScreenEvents.Inbox_HomeScreenEvent_EndConversion_Sender(label, home),
+                    label => KalnLocalization.HomeScreenEvents.Inbox_HomeScreenEvent_EndConversion_Title(label, home),
+                    label => KalnLocalization.HomeScreenEvents.Inbox_HomeScreenEvent_EndConversion_Body(label, home))
+                {
+                    Conversions = Convert(it, (Reward.ForTieredRewardPoints(home, it.leftOverPoints), 0)),
+                };
+            case SubscriptionClaimableInboxItem it: return OfSubscription(it);
+            default:
+                if (_unknown.Add(item.GetType())) KalnViewLogger.Log($"No letter reads like inbox item type {item.GetType().Name}", LogTopic.Inbox, LogLevel.Error);
+                return null;
+        }
+
+        string FactionOf(string? unitId) => player.UnitProgression.GetPropertiesForUnit(unitId)?.FactionId ?? "";
+
+        InboxLetter OfLegend(string? unitId, Action<Localize, string> body)
+        {
+            var faction = FactionOf(unitId);
+            return new(
+                unitId ?? LegendaryEvent, label => KalnLocalization.LegendaryEvent.Inbox_End_Sender(label, faction), label => KalnLocalization.LegendaryEvent.Inbox_End_Headline(label, faction),
+                label => body(label, faction));
+        }
+
+        InboxLetter OfRelease(string? unitId)
+        {
+            var faction = FactionOf(unitId);
+            return new(
+                unitId ?? HeroRelease, label => KalnLocalization.HeroReleaseScreenLoca.Inbox_HeroReleaseEvent_Sender(label, faction),
+                label => KalnLocalization.HeroReleaseScreenLoca.Inbox_HeroReleaseEvent_EndConversion_Title(label, faction),
+                label => KalnLocalization.HeroReleaseScreenLoca.Inbox_HeroReleaseEvent_EndConversion_Body(label, faction));
+        }
+
+        InboxLetter OfSubscription(SubscriptionClaimableInboxItem it)
+        {
+            var visual = it.visualId ?? "";
+            InboxLetter letter = new(
+                Delivery, label => KalnLocalization.Subscription.Inbox_Sender(label, visual), label => KalnLocalization.Subscription.Inbox_Title(label, visual, it.CurrentDay, it.MaxDay),
+                label => KalnLocalization.Subscription.Inbox_Body(label, visual));
+            if (it is not HreSubscriptionClaimableInboxItem { unitId: var unitId }) return letter;
+            var faction = FactionOf(unitId);
+            return letter with
+            {
+                Icon = unitId ?? Delivery, Sender = label => KalnLocalization.Subscription.Hre_Inbox_Sender(label, faction),
+                Body = label => KalnLocalization.Subscription.Hre_Inbox_Body(label, visual, faction),
+            };
+        }
+    }
+
+    private static InboxLetter OfText(ITextInboxItem it, Func<Action<Localize>, Action<Localize>> with, string icon) =>
+        new(string.IsNullOrEmpty(it.icon) ? icon : it.icon, with(Write(it.senderKey, it.sender)), with(Write(it.titleKey, it.title)), with(Write(it.bodyKey, it.body)));
+
+    /// <summary>A term, or else what the server has written.</summary>
+    private static Action<Localize> Write(string? key, string? text) => string.IsNullOrEmpty(key) ? label => label.SetRawText(text ?? "") : label => label.Show(key);
+
+    private static InboxLetter OfReferral(string? username, PlayerReferralMilestoneType milestone) => new(
+        Referral, KalnLocalization.PlayerReferral.Inbox_Sender, label => KalnLocalization.PlayerReferral.Inbox_Milestone_Title(label, milestone.GetStringValue() ?? "", PlayerText.Of(username)),
+        label => KalnLocalization.PlayerReferral.Inbox_Milestone_Body(label, milestone.GetStringValue() ?? ""));
+
+    /// <summary>What there was nothing of is left out, and so is what the server has not converted.</summary>
+    private static List<(Reward, Reward)> Convert(IRewardedInboxItem item, params ReadOnlySpan<(Reward? LeftOver, int Index)> parts)
+    {
+        var rewards = item.GetConvertedRewards();
+        List<(Reward, Reward)> conversions = [];
+        foreach (var (leftOver, index) in parts)
+            if (leftOver is { Amount: > 0 } && rewards.ElementAtOrDefault(index) is { } into) conversions.Add((leftOver, into));
+        return conversions;
+    }
+
+    public void ShowIcon(Image image, bool isQuiet)
+    {
+        var isUnit = Terms.Has($"Units/{Icon}_Name");
+        image.Sprite = isUnit ? RewardWidget.PictureOf(Icon) : Theme.Icon(Theme.HasIcon(Icon) ? Icon : IconArt.SignOf(Icon));
+        image.Color = isUnit ? isQuiet ? new(0.55f, 0.58f, 0.7f) : Color.White : Theme.Color(isQuiet ? "muted" : "own+45");
+    }
+}

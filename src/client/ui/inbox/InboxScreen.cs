@@ -1,0 +1,292 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<InboxScreen> inboxScreen => field ??= Create<InboxScreen>(it => it.Init(Player.InboxProgression));
+}
+
+/// <summary>One letter lies open, the first new one to begin with; the others wait below it, what is new first.</summary>
+[Route(ScreenType.Inbox)]
+public sealed class InboxScreen : PageScreen, IInboxChangeListener
+{
+    private const float REFRESH_TIME_EVERY_S = 60;
+    private const int MAX_AMOUNT_TO_SHOW = 100;
+
+    /// <summary>For about 25 days what is read counts as older.</summary>
+    private const long LaterWhenRead = int.MaxValue;
+
+    /// <summary>A letter that is read keeps its place until the page opens again.</summary>
+    private readonly Dictionary<InboxItemGUID, long> _places = [];
+    private IInboxProgression _inboxProgression = null!;
+    private OpenLetter _letter = null!;
+    private WidgetList<InboxWidget> _others = null!;
+    private TextLabel _new = null!, _count = null!;
+    private SceneObject _noMessages = null!, _list = null!, _below = null!;
+    private Button _claimAll = null!, _deleteAllRead = null!;
+    private InboxItemGUID? _open;
+    private double _nextRefresh;
+    private bool _needsRefresh;
+
+    protected override string Title => "UI/Inbox_Title";
+
+    public void Init(IInboxProgression inboxProgression) => _inboxProgression = inboxProgression;
+
+    public override void Show()
+    {
+        if (IsHidden())
+        {
+            _places.Clear();
+            _open = null;
+        }
+        _inboxProgression.RegisterInboxChangedListener(this);
+        base.Show();
+    }
+
+    // Several letters may change at once.
+    public void HandleOnAllInboxItemsUpdated() => _needsRefresh = true;
+    public void HandleOnInboxItemChanged(IInboxItem item) => _needsRefresh = true;
+    public void HandleOnInboxItemRemoved(InboxItemGUID id) => _needsRefresh = true;
+
+    protected override void Build()
+    {
+        _letter = OpenLetter.Create(this, Head, ViewCommandExecutor);
+        _noMessages = Nothing("scroll", "rare", "UI/Inbox_Empty_Title", "UI/Inbox_Empty", Body, Align.MiddleCenter, 0, 60).SceneObject;
+        var head = Row(Body);
+        Text("UI/Inbox_Others", "heading", head).Grow();
+        _new = Text("", "caption", head);
+        _list = head.SceneObject;
+        _others = new(this, Scroll(Body));
+        var below = Row(Body);
+        below.Padding = new(0, 0, 0, 24);
+        _count = Text("", "caption", below).Grow();
+        _deleteAllRead = Act("UI/Inbox_DeleteRead", "button", below, ViewCommandExecutor.DeleteAllReadInboxItems, "trash");
+        _claimAll = Act("UI/Inbox_ClaimAll", "button.green", below, () => ViewCommandExecutor.ClaimAllInboxItems(), "gift");
+        _below = below.SceneObject;
+    }
+
+    protected override void Fill()
+    {
+        (_needsRefresh, _nextRefresh) = (false, Clock.RealNow + REFRESH_TIME_EVERY_S);
+        var letters = _inboxProgression.GetUserInboxItems().Select(item => (Item: item, Letter: InboxLetter.Of(item, Menus.Player)!)).Where(it => it.Letter != null)
+            .OrderByDescending(it => GetPlace(it.Item)).Take(MAX_AMOUNT_TO_SHOW).ToList();
+        var open = letters.FindIndex(it => it.Item.id == _open) is >= 0 and var known ? known : Math.Max(0, letters.FindIndex(it => !it.Item.read));
+        Head.SceneObject.SetActive(letters.Count > 0);
+        _noMessages.SetActive(letters.Count == 0);
+        _list.SetActive(letters.Count > 1);
+        _below.SetActive(letters.Count > 0);
+        if (letters.Count == 0) return;
+
+        var (item, letter) = letters[open];
+        _open = item.id;
+        _letter.Show(item, letter, Menus.Player.TimeSource);
+        letters.RemoveAt(open);
+        foreach (var (other, text) in letters) _others.Add().Show(other, text, Open);
+        var gifts = _inboxProgression.GetUserInboxItems().Count(it => it is IRewardedInboxItem { claimed: false });
+        var read = _inboxProgression.GetUserInboxItems().Count(it => it.read);
+        _new.Say("UI/Inbox_New", ("AMOUNT", letters.Count(it => !it.Item.read)));
+        _new.SceneObject.SetActive(letters.Exists(it => !it.Item.read));
+        if (read > 0) _count.Say("UI/Inbox_Read", ("AMOUNT", read));
+        else _count.Say("");
+        _deleteAllRead.SceneObject.SetActive(read > 0);
+        _claimAll.SceneObject.SetActive(gifts > 1);
+        // Whoever has it before the eyes has read it. A present stays new until it is taken.
+        if (item is { read: false } and not IRewardedInboxItem) ViewCommandExecutor.ReadInboxItem(item.id);
+    }
+
+    protected override void OnFrame()
+    {
+        // The times grow as well.
+        if (_needsRefresh || Clock.RealNow > _nextRefresh) Refresh();
+    }
+
+    protected override void HideInternal()
+    {
+        _inboxProgression.UnregisterInboxChangedListener(this);
+        base.HideInternal();
+    }
+
+    protected override void OnDestroyed()
+    {
+        _inboxProgression?.UnregisterInboxChangedListener(this);
+        base.OnDestroyed();
+    }
+
+    private long GetPlace(IUserInboxItem item)
+    {
+        if (!_places.TryGetValue(item.id, out var place)) _places[item.id] = place = item.createdAt - (item.read ? LaterWhenRead : 0);
+        return place;
+    }
+
+    private void Open(InboxItemGUID id)
+    {
+        _open = id;
+        Refresh();
+    }
+
+    /// <summary>When a letter came, as people say it.</summary>
+    internal static string Ago(IUserInboxItem item, ITimeSource time) => HudTexts.Format(
+        "UI/GuildsScreen_Chat_TimeDiff_Text", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(time.GetServerTimeUtcAsDateTime() - item.GetDateTime()));
+}
+
+/// <summary>A letter of the list: from whom, about what, and whether something lies in it.</summary>
+public sealed class InboxWidget : PoolableWidget
+{
+    private const float IconSize = 68, RewardSize = 84;
+
+    private Image _icon = null!, _new = null!, _taken = null!;
+    private Localize _title = null!, _sender = null!;
+    private TextLabel _time = null!;
+    private WidgetList<RewardWidget> _reward = null!;
+    private Action _open = null!;
+
+    internal void Show(IUserInboxItem item, InboxLetter letter, Action<InboxItemGUID> open)
+    {
+        _open = () => open(item.id);
+        this.Style(item.read ? "line.off" : "line");
+        letter.ShowIcon(_icon, isQuiet: item.read);
+        letter.Title(_title);
+        _title.Label.In(item.read ? "muted" : "text");
+        letter.Sender(_sender);
+        _time.Text = InboxScreen.Ago(item, Player.TimeSource);
+        _new.SceneObject.SetActive(!item.read);
+        var present = item as IRewardedInboxItem;
+        _taken.SceneObject.SetActive(present is { claimed: true });
+        if (present is { claimed: false } && present.GetConvertedRewards() is [var first, ..])
+        {
+            var tile = _reward.Add();
+            tile.Show(first, new() { HideGreenDot = true });
+            tile.OnTap = _open;
+        }
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(20, "line");
+        _icon = Sign("mail", "muted", this, IconSize);
+        var words = Stack(this, 2).Grow();
+        _title = Text("", "body", words).SceneObject.Add<Localize>();
+        var from = Row(words, 12);
+        _sender = Text("", "caption", from).SceneObject.Add<Localize>();
+        _time = Text("", "caption", from).In("muted");
+        _reward = new(this, Row(this, 0), RewardSize, RewardSize);
+        _taken = Sign("check", "green+20", this, 40);
+        Sign("right", "muted", this, 46);
+        _new = Dot(this, "!", Align.UpperLeft, 4, -2);
+        this.Tap(() => _open());
+    }
+}
+
+/// <summary>The letter that is read, with all that lies in it.</summary>
+internal sealed class OpenLetter : Behaviour
+{
+    private const float FaceSize = 72, RewardSize = 150, MostText = 420, PictureSize = 240;
+    private const int MostRewards = 10;
+
+    private TextLabel _time = null!;
+    private Localize _title = null!, _sender = null!, _body = null!;
+    private Image _icon = null!;
+    private ScrollRect _scroll = null!;
+    private LayoutElement _textArea = null!;
+    private WidgetList<ConversionWidget> _conversions = null!;
+    private WidgetList<PlayerAvatarWidget> _avatar = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
+    private SceneObject _claimed = null!, _buttons = null!, _conversionArea = null!, _rewardArea = null!;
+    private Button _claim = null!, _delete = null!;
+    private IUserInboxItem _item = null!;
+
+    public static OpenLetter Create(IWidgetOwner owner, EngineObject parent, IViewCommandExecutor commands)
+    {
+        var sheet = Stack(parent, 18, "sheet");
+        var it = sheet.SceneObject.Add<OpenLetter>();
+        Light("own/60", sheet, Align.UpperRight, 100, 130, 700, 700);
+        Thing("scroll", "rare", sheet, Align.UpperRight, -10, 30, PictureSize);
+        var head = Stack(sheet, 8);
+        head.Padding = new(0, PictureSize, 0, 0);
+        it._title = Text("", "title", head).SceneObject.Add<Localize>();
+        var from = Row(head, 16);
+        it._icon = Sign("mail", "muted", from, FaceSize);
+        it._avatar = new(owner, Row(from, 0), FaceSize, FaceSize);
+        it._sender = Text("", "body", from).SceneObject.Add<Localize>();
+        it._time = Text("", "body", from).In("muted");
+        var text = Scroll(sheet);
+        it._scroll = text.GetInParents<ScrollRect>(true)!;
+        it._textArea = it._scroll.Get<LayoutElement>() ?? it._scroll.SceneObject.Add<LayoutElement>();
+        (it._body = Text("", "body", text).SceneObject.Add<Localize>()).Label.Wrap = true;
+        var (conversions, rewards) = (Stack(sheet, 8), Grid(sheet, RewardSize));
+        (it._conversionArea, it._conversions) = (conversions.SceneObject, new(owner, conversions));
+        (it._rewardArea, it._rewards) = (rewards.SceneObject, new(owner, rewards, RewardSize, RewardSize));
+        var buttons = Row(sheet);
+        it._buttons = buttons.SceneObject;
+        it._delete = Act("", "button.icon", buttons, () => commands.DeleteInboxItem(it._item.id), "trash");
+        it._claim = Act("UI/Inbox_Claim", "button.primary", buttons, () => commands.ClaimInboxItem(it._item.id)).Main().Grow().Breathe();
+        var claimed = Row(buttons, 12);
+        Sign("check", "green+20", claimed, 48);
+        Text("UI/Inbox_Claimed", "body", claimed).In("green+20");
+        it._claimed = claimed.SceneObject;
+        return it;
+    }
+
+    public void Show(IUserInboxItem item, InboxLetter letter, ITimeSource time)
+    {
+        var isAnother = _item?.id != item.id;
+        _item = item;
+        letter.Title(_title);
+        letter.Sender(_sender);
+        letter.Body(_body);
+        letter.ShowIcon(_icon, isQuiet: false);
+        _icon.SceneObject.SetActive(letter.Avatar == null);
+        if (letter.Avatar is { } avatar) _avatar.Add().Show(avatar);
+        _time.Text = InboxScreen.Ago(item, time);
+        _conversionArea.SetActive(letter.Conversions.Count > 0);
+        foreach (var (leftOver, into) in letter.Conversions) _conversions.Add().Show(leftOver, into);
+        var present = item as IRewardedInboxItem;
+        var isClaimed = present is { claimed: true };
+        var rewards = present?.GetConvertedRewards() ?? [];
+        _rewardArea.SetActive(rewards.Count > 0);
+        foreach (var reward in rewards.Take(MostRewards))
+            _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, ShowCheckmark = isClaimed, HideGreenDot = isClaimed });
+        _claim.SceneObject.SetActive(present != null && !isClaimed);
+        _claimed.SetActive(isClaimed);
+        // What is new is read first, and a present taken.
+        _delete.SceneObject.SetActive(item.read);
+        _buttons.SetActive(item.read || present != null);
+        FitText(isAnother);
+    }
+
+    /// <summary>As high as its text, up to a limit.</summary>
+    private void FitText(bool isAnother)
+    {
+        Canvas.LayoutAll();
+        _textArea.PreferredHeight = MathF.Min(MostText, _scroll.Content.Rect.Height);
+        if (isAnother) _scroll.Content.AnchoredPosition = default;
+    }
+}
+
+/// <summary>What something was exchanged for.</summary>
+internal sealed class ConversionWidget : PoolableWidget
+{
+    private const float Size = 96;
+    private WidgetList<RewardWidget> _leftOver = null!, _into = null!;
+
+    public void Show(Reward leftOver, Reward into)
+    {
+        RewardWidget.Options options = new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, HideGreenDot = true };
+        _leftOver.Add().Show(leftOver, options);
+        _into.Add().Show(into, options);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(24).ChildAlignment = Align.MiddleLeft;
+        _leftOver = new(this, Row(this, 0), Size, Size);
+        Sign("right", "muted+20", this, 56);
+        _into = new(this, Row(this, 0), Size, Size);
+    }
+}

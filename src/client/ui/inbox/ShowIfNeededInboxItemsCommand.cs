@@ -1,0 +1,95 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class ViewCommandExecutor
+{
+    private ShowIfNeededInboxItemsCommand? _showIfNeededInboxItems;
+
+    public void ShowIfNeededInboxItems(Action? postAction) => (_showIfNeededInboxItems ??= new(menus)).Execute(postAction);
+}
+
+/// <summary>Hands over what came while nobody waited for it: a message and then the rewards, one item after the other. Letters stay where they are.</summary>
+internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
+{
+    private readonly Queue<(InboxItemGUID Id, Action Show)> _steps = [];
+    private readonly List<Action> _postActions = [];
+    private bool _isShowing;
+
+    private IInboxProgression Inbox => menus.Player.InboxProgression;
+    private IViewCommandExecutor Commands => menus.viewCommandExecutor;
+
+    /// <param name="postAction">Comes in any case, when nothing waits any more.</param>
+    public void Execute(Action? postAction)
+    {
+        if (postAction != null) _postActions.Add(postAction);
+        // Whoever asks meanwhile waits for the same items.
+        if (_isShowing) return;
+        _steps.Clear();
+        foreach (var item in Inbox.GetInboxItems())
+            if (CreateStep(item) is { } show) _steps.Enqueue((item.id, show));
+        ProcessNextInboxItem();
+    }
+
+    private void ProcessNextInboxItem()
+    {
+        _isShowing = false;
+        while (_steps.TryDequeue(out var step))
+        {
+            // Somebody may have claimed it elsewhere.
+            if (Inbox.GetInboxItem(step.Id) == null) continue;
+            _isShowing = true;
+            step.Show();
+            return;
+        }
+        var next = _postActions.ToArray();
+        _postActions.Clear();
+        foreach (var action in next) action();
+    }
+
+    private Action? CreateStep(IInboxItem item) => item switch
+    {
+        DelayedPurchaseInboxItem { rewards.Count: > 0 } purchase => () => Tell("UI/PurchaseRewardsArrived_PopupText", () => Commands.ShowPurchaseRewardsCommand(new(purchase), null, ProcessNextInboxItem)),
+        DelayedRewardsInboxItem delayed => () => ShowDelayedRewards(delayed),
+        DelayedItemAscensionDraftInboxItem draft => () => Tell("UI/ItemAscensionDraftDelayed_Arrived_Description", () => Commands.ShowItemAscensionScreen(draft, _ => ProcessNextInboxItem())),
+        _ => null,
+    };
+
+    /// <summary>Only an answer leads on.</summary>
+    private void Tell(string term, Action next) => menus.messagePopup.Get()!.Show(term, okCallback: next, blocking: true);
+
+    private void ShowDelayedRewards(DelayedRewardsInboxItem item)
+    {
+        DelayedRewards rewards = new(item);
+        Commands.ShowSimpleMessagePopup(label => label.Show(TermOf(item.source), ("UNIT_NAME", UnitOf(item))), () =>
+        {
+            switch (item.source)
+            {
+                case DelayedRewardsSource.SummoningPortal: Commands.OpenDelayedSummoningPortal(rewards, ProcessNextInboxItem); break;
+                case DelayedRewardsSource.ResetUnit:
+                    menus.Player.productsProgression.ClaimDelayedRewards(rewards);
+                    Commands.ShowUnitResetSuccessPopup();
+                    ProcessNextInboxItem();
+                    break;
+                default: Commands.ShowDelayedRewards(rewards, ProcessNextInboxItem); break;
+            }
+        });
+    }
+
+    private static string UnitOf(DelayedRewardsInboxItem item) =>
+        item.context is DelayedRewardsInboxItemUnitResetContext { unitId: { } unitId } ? KalnLocalization.Units.UnitShortNameTerm(unitId) : "";
+
+    private static string TermOf(DelayedRewardsSource source) => source switch
+    {
+        DelayedRewardsSource.SummoningPortal or DelayedRewardsSource.SummoningProgress => "UI/PurchaseSummoningPortalRewardsArrived_PopupText",
+        DelayedRewardsSource.HonorYourHeroes => "UI/HonorYourHeroes_DelayedRewardsArrived_Description",
+        DelayedRewardsSource.Purchase => "UI/PurchaseRewardsArrived_PopupText",
+        DelayedRewardsSource.BattlePass => "UI/BattlePass_DelayedRewardsArrived_Description",
+        DelayedRewardsSource.SyncPvp => "UI/SyncPvp_DelayedRewardsArrived_Description",
+        DelayedRewardsSource.ResetUnit => "UI/UnitReset_DelayedRewardsArrived_Description",
+        DelayedRewardsSource.LoyaltyProgramMilestoneReward => "UI/LoyaltyProgramRewardsArrived_PopupText",
+        DelayedRewardsSource.HomeScreenEvent => "UI/HomeScreenEvent_DelayedRewardsArrived_Description",
+        DelayedRewardsSource.CampaignEvent => "UI/CampaignEvent_DelayedRewardsArrived_Description",
+        _ => "UI/Generic_DelayedRewardsArrived_Description",
+    };
+}

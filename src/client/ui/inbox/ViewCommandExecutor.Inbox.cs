@@ -1,0 +1,38 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+public partial interface IViewCommandExecutor
+{
+    /// <summary>All presents at once.</summary>
+    void ClaimAllInboxItems() => Missing();
+}
+
+// Letters. The progression gives each present once, however often it is asked.
+public sealed partial class ViewCommandExecutor
+{
+    private IInboxProgression Inbox => menus.Player.InboxProgression;
+
+    public void ClaimInboxItem(InboxItemGUID itemGUID) => ShowPresents(Inbox.ClaimInboxItem(itemGUID));
+
+    public void ClaimAllInboxItems() =>
+        ShowPresents([.. Inbox.GetUserInboxItems().Where(item => item is IRewardedInboxItem { claimed: false }).ToList().SelectMany(item => Inbox.ClaimInboxItem(item.id) ?? [])]);
+
+    public void ReadInboxItem(InboxItemGUID itemGUID) => Inbox.ReadInboxItem(itemGUID);
+    public void DeleteInboxItem(InboxItemGUID itemGUID) => Inbox.DeleteInboxItem(itemGUID);
+
+    public void DeleteAllReadInboxItems() => ShowGenericMessagePopup(
+        KalnLocalization.Ui.Inbox_delete_all_confirmation_title, KalnLocalization.Ui.Inbox_delete_all_confirmation_body, KalnLocalization.Ui.Inbox_delete_all_confirmation_warning,
+        GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.Ui.Inbox_delete_all_confirmation_cancel, CloseGenericMessagePopup),
+        GenericMessagePopup.ButtonConfig.TappableRedButton(null, KalnLocalization.Ui.Inbox_delete_all_confirmation_ok, () =>
+        {
+            Inbox.DeleteAllReadInboxItems();
+            CloseGenericMessagePopup();
+        }),
+        null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+
+    private void ShowPresents(List<LootReward>? rewards)
+    {
+        if (rewards is { Count: > 0 }) ShowGenericRewardSequence(rewards, null, GenericRewardStyle.Normal, menus.Refresh, checkForDraftRewards: true);
+    }
+}
