@@ -22,6 +22,7 @@ public sealed partial class ServerTests : IDisposable
     {
         var content = GameContent.Load(Folders.Content);
         content.Config.globalValues.itemAscensionCosts = Enum.GetValues<ItemRarity>().ToDictionary(rarity => rarity, _ => new Dictionary<string, int> { ["gold"] = 10 });
+        content.Server.letters = [.. new[] { "first", "second" }.Select(id => new LetterDto { id = id, rewards = [new($"gold:{Present}")] })];
         return content;
     }
 
@@ -43,15 +44,17 @@ public sealed partial class ServerTests : IDisposable
         while (game.Products.Find(it => it.productId == product.productId) is { purchasesLeft: > 0 })
             Assert.NotNull(game.Player.Progression.productsProgression.PurchaseMerchantProduct(product.productId, product.merchantId!, out _));
         game.GiveAwayItem(0);
-        game.Settle();
-        game.Player.Update();
+        game.Live();
+        // The number of the last message is told with the next start.
+        game.Start();
+        game.Live();
         var before = game.Describe();
         foreach (var damage in new Func<string, string>[] { text => text[..(text.Length / 2)], _ => "", _ => "[1]", _ => "{\"version\": 99, \"seen\": 3}", text => text.Replace(':', ';') })
         {
             foreach (var file in files) File.WriteAllText(Path.Combine(_folder, file), damage("{\"version\": 1, \"merchants\": {}, \"seed\": \"x\"}"));
             game.Start();
             Assert.DoesNotContain(game.Products, it => it.productId == product.productId && it.purchasesLeft > 0);
-            Assert.Single(game.Player.Progression.InboxProgression.GetInboxItems());
+            Assert.Single(game.Player.Progression.InboxProgression.GetInboxItems().OfType<DelayedItemAscensionDraftInboxItem>());
             game.Player.Update();
             Assert.Equal(before, game.Describe());
         }

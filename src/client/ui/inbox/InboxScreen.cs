@@ -225,6 +225,7 @@ internal sealed class OpenLetter : Behaviour
         var buttons = Row(sheet);
         it._buttons = buttons.SceneObject;
         it._delete = Act("", "button.icon", buttons, () => commands.DeleteInboxItem(it._item.id), "trash");
+        it._delete.SceneObject.Name = "UI/Inbox_Delete";
         it._claim = Act("UI/Inbox_Claim", "button.primary", buttons, () => commands.ClaimInboxItem(it._item.id)).Main().Grow().Breathe();
         var claimed = Row(buttons, 12);
         Sign("check", "green+20", claimed, 48);

@@ -202,7 +202,8 @@ public sealed class LocalBackend : IServerTransport
     /// <summary>Tells the client of something that it did not ask for.</summary>
     public void Push(ChannelType channel, string type, JToken? data = null)
     {
-        var pushed = _state.Push(channel, type, data, GetDeviceTime());
+        // What the player has seen may be more than what is remembered here.
+        var pushed = _state.Push(channel, type, data, GetDeviceTime(), channel == ChannelType.user ? _save.lastUserChannelEventId : 0);
         foreach (var socket in _sockets) socket.Push(channel, pushed);
     }
 

@@ -89,11 +89,12 @@ internal sealed class LocalState
     public IEnumerable<EventDto> GetPushed(ChannelType channel, long after) =>
         (Values[ChannelsKey]?[channel.ToString()] as JArray)?.Where(it => it.Value<long>("seq") > after).Select(it => it.ToObject<EventDto>(ServerJson.Serializer)!) ?? [];
 
-    public EventDto Push(ChannelType channel, string type, JToken? data, long timestamp)
+    /// <param name="after">Numbers up to this one are taken.</param>
+    public EventDto Push(ChannelType channel, string type, JToken? data, long timestamp, long after)
     {
         EventDto pushed = new()
         {
-            type = type, seq = GetLastNumber(channel) + 1, timestamp = timestamp, data = data is null ? null : new JRaw(data.ToString(Formatting.None)),
+            type = type, seq = Math.Max(GetLastNumber(channel), after) + 1, timestamp = timestamp, data = data is null ? null : new JRaw(data.ToString(Formatting.None)),
         };
         if (Values[ChannelsKey] is not JObject channels) Values[ChannelsKey] = channels = [];
         if (channels[channel.ToString()] is not JArray events) channels[channel.ToString()] = events = [];

@@ -1,0 +1,65 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class InboxScreenTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void Letters_are_read_one_by_one_and_then_the_rest_at_once()
+    {
+        var menus = new InboxesPage().Begin(InboxesPage.Full);
+        var (inbox, badges, resources) = (menus.Player.InboxProgression, menus.Player.ImprovementCalculator, menus.Player.resourceProgression);
+        _world.Wait();
+        Assert.Equal((4, 7), (badges.GetForInbox().amount, inbox.GetUserItemsCount(false)));
+        var (gold, gems) = (resources.GetResourceAmount(ResourceType.gold), resources.GetResourceAmount(ResourceType.gems));
+
+        // A second tap comes before anything has moved.
+        var claim = Taps.Buttons("UI/Inbox_Claim").First().RectTransform.OnScreen().Center;
+        EventRouter.TapAt(claim);
+        EventRouter.TapAt(claim);
+        _world.Wait();
+        Assert.Equal((gold + 25_000, gems + 120, 3), (resources.GetResourceAmount(ResourceType.gold), resources.GetResourceAmount(ResourceType.gems), badges.GetForInbox().amount));
+
+        // Who opens a letter has read it.
+        EventRouter.TapAt(SceneObject.FindAll<InboxWidget>()[0].RectTransform.OnScreen().Center);
+        _world.Wait();
+        Assert.Equal(2, badges.GetForInbox().amount);
+
+        _world.Tap("UI/Inbox_ClaimAll");
+        _world.Tap("UI/RewardPopup_Continue");
+        Assert.Equal((gems + 150, 0), (resources.GetResourceAmount(ResourceType.gems), badges.GetForInbox().amount));
+        Assert.Empty(Taps.Buttons("UI/Inbox_Claim"));
+
+        _world.Tap("UI/Inbox_Delete");
+        Assert.Equal(6, inbox.GetUserItemsCount(false));
+        _world.Tap("UI/Inbox_DeleteRead");
+        _world.TapLastAnswer();
+        Assert.Equal((0, false), (inbox.GetUserItemsCount(false), menus.inboxScreen.Get()!.IsHidden()));
+    }
+
+    /// <summary>Two who ask at once both go on, and nobody sees a delivery twice.</summary>
+    [Fact]
+    public void What_came_meanwhile_is_handed_over_once()
+    {
+        var menus = new InboxesPage().Begin(InboxesPage.Letter);
+        var inbox = menus.Player.InboxProgression;
+        foreach (var id in (string[])["first", "second"])
+            inbox.AddInboxItemLocallyIfNotExistent(new DelayedRewardsInboxItem
+            {
+                id = new(id), type = nameof(InboxItemType.delayedRewards), source = DelayedRewardsSource.CampaignEvent,
+                rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gems", amount = 10 }],
+            });
+        var (gems, after) = (menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems), 0);
+        menus.viewCommandExecutor.ShowIfNeededInboxItems(() => after++);
+        menus.viewCommandExecutor.ShowIfNeededInboxItems(() => after++);
+        _world.Wait();
+        Assert.Equal(0, after);
+        for (var i = 0; i < 2; i++) _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        Assert.Equal((gems + 20, 2, 1), (menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems), after, inbox.GetInboxItems().Count));
+    }
+}
