@@ -1,4 +1,3 @@
-using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -40,8 +39,7 @@ public sealed class UnitItemSlotWidget : Behaviour
 
     public void ShowItem(IItemModel item)
     {
-        var rarity = item.Rarity();
-        _itemWidget.Show(ThingArt.Get(RewardKinds.ThingOf(item.ConfigId.GetStringValue()), $"{rarity}".ToLowerInvariant()), (Rarity)(int)rarity);
+        _itemWidget.Show(KalnVisuals.ItemSprite(item), (Rarity)(int)item.Rarity());
         _slotBackgroundImage.SceneObject.SetActive(false);
         _level.Text = $"{item.Level()}";
     }

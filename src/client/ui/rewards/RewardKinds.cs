@@ -112,7 +112,7 @@ internal static class RewardKinds
     /// <summary>What is put on a hero looks like what it does.</summary>
     internal static string ThingOf(string? id)
     {
-        return Has("Dmg") ? "blade" : Has("Hp") ? "armour" : Has("Boost") ? "ring" : Has("Arm") || Has("Block") ? "shield" : Has("Crit") ? "hammer" : "charm";
+        return Has("Dmg") ? "blade" : Has("Hp") || Has("Guard") ? "armour" : Has("Boost") ? "ring" : Has("Arm") || Has("Block") ? "shield" : Has("Crit") ? "hammer" : "charm";
 
         bool Has(string word) => id?.Contains(word, StringComparison.Ordinal) == true;
     }
