@@ -38,11 +38,16 @@ public sealed class NewPlayerTests : IDisposable
             Tap(world, "ButtonUpgrade_upgDmgC001");
             Tap(world, "UI/ApplyUnitUpgradePopup_Apply");
 
-            Tap(world, "UI/Tabs_Home");
-            Tap(world, "UI/Home_Battle");
+            // What another one lacks leads to a battle that gives it, and from there back to that hero.
+            var (other, missing) = FindMissing(Globals.Get().userProgression);
+            Tap(world, "UI/Tabs_Heroes");
+            Tap(world, $"ButtonPortrait_{other}");
+            Tap(world, missing);
+            Tap(world, "UI/WhereToFind_Go");
             var fourth = Fight(world);
             Assert.True(fourth.Health > first.Health && fourth.Damage > first.Damage, $"{first} {fourth}");
             Tap(world, "UI/BattleResult_Map");
+            Assert.NotNull(Await(world, missing));
             Tap(world, "UI/Tabs_Home");
             kept = Describe();
             Assert.StartsWith("4 battles won", kept, StringComparison.Ordinal);
@@ -55,6 +60,13 @@ public sealed class NewPlayerTests : IDisposable
             Assert.Equal(kept, Describe());
         }
     }
+
+    /// <returns>Somebody with a place for an upgrade, and the name of its button.</returns>
+    static (string Hero, string Button) FindMissing(UserProgression player) => (
+        from hero in player.UnitProgression.GetUnlockedUnits()
+        from upgrade in hero.GetUpgrades()
+        where !upgrade.Applied && !player.UpgradeProgression.HasUpgrade(upgrade.UpgradeId!) && !player.UpgradeProgression.HasAllCraftableIngredients(upgrade.UpgradeId!)
+        select (hero.Id, $"ButtonUpgrade_{upgrade.UpgradeId}")).First();
 
     void Begin(World world)
     {
@@ -78,7 +90,7 @@ public sealed class NewPlayerTests : IDisposable
     static (int Health, int Damage) Fight(World world)
     {
         Tap(world, "UI/BattlePreviewPopup_Battle");
-        Assert.NotNull(Await(world, "AutoPlayOff"));
+        Assert.NotNull(Await(world, "Pause"));
         // With more heroes than the first two, the player chooses who fights.
         if (Find("StartBattle") != null) Tap(world, "StartBattle");
         Tap(world, "AutoPlayOff");

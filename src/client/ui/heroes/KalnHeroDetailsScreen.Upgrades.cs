@@ -39,7 +39,7 @@ public sealed partial class KalnHeroDetailsScreen
     {
         if (_currentUnit.IsPendingPromotion()) return;
         var model = _player.UpgradeProgression.GetUpgrade(unitUpgrade.UpgradeId!);
-        if (unitUpgrade.Applied) RewardWidget.ShowTooltip(_upgrades[unitUpgrade.Index].SceneObject, Reward.ForUpgrade(model.Id, 1), LootSource.Chest, null, TooltipManager, _player);
+        if (unitUpgrade.Applied) TooltipManager.ShowDynamicTooltip(_upgrades[unitUpgrade.Index].SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.AppliedUpgrade(model), replaceExistingTooltip: true);
         else if (model.IsCraftable() && model.GetAmount() == 0) ViewCommandExecutor.ShowCraftableUnitUpgradePopup(_currentUnit, unitUpgrade, null!);
         else ViewCommandExecutor.ShowApplyUnitUpgradePopup(_currentUnit, unitUpgrade);
     }

@@ -191,7 +191,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
             foreach (var between in Enumerable.Reverse(madeOfIt)) ShowNext(between);
             ShowNext(ingredient);
         }
-        else if (HasEnough(ingredient)) RewardWidget.ShowTooltip(tile.SceneObject, Reward.ForUpgrade(upgrade.Id, 1), LootSource.Chest, null, TooltipManager, Player);
+        else if (HasEnough(ingredient)) TooltipManager.ShowDynamicTooltip(tile.SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.Inventory_Upgrade(upgrade), replaceExistingTooltip: true);
         else
         {
             _sought = ingredient;

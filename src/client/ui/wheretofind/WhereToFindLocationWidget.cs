@@ -106,7 +106,8 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
     {
         var isBest = _isBest && isOpen;
         this.Style(!isOpen ? "line.off" : isBest ? "line.gold" : "line");
-        _icon.Color = !isOpen ? new(0.45f, 0.48f, 0.6f) : _place?.Face != null ? Color.White : Theme.Color("own+45");
+        _icon.Color = !isOpen ? new(0.45f, 0.48f, 0.6f) : _place?.Face != null ? Color.White : Theme.Color(_place?.IsFeatured == true ? "gold" : "own+45");
+        _icon.Breathe(_place?.IsFeatured == true ? 0.08f : 0);
         _go.SceneObject.SetActive(isOpen);
         _go.Style(isBest ? "button.primary" : "button").Breathe(isBest ? 0.015f : 0);
     }
@@ -116,7 +117,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
     {
         _next = Clock.RealNow + 1;
         var left = _place!.TimeLeft - TimeSpan.FromSeconds(Clock.RealNow - _opened);
-        _more.SceneObject.SetActive(left > TimeSpan.Zero || _place.Attempts != null || _place.IsFeatured);
+        _more.SceneObject.SetActive(left > TimeSpan.Zero || _place.Attempts != null);
         if (_place.Attempts is { } attempts)
         {
             if (attempts.CanSpendDefaultAmount()) _more.Say("UI/WhereToFind_Attempts", ("AMOUNT", attempts.GetCurrentAmount()));

@@ -1,0 +1,38 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+// What explains upgrades, books and the offer of a campaign's hero
+public static partial class KalnLocalization
+{
+    public static partial class Tooltips
+    {
+        /// <summary>One that a hero has already.</summary>
+        public static DynamicTooltipDefinition AppliedUpgrade(IUpgradeModel upgrade) => Inventory_Upgrade(upgrade).AddSeparator().AddInfo("UI/ApplyUnitUpgradePopup_UpgradeAlreadyApplied");
+
+        public static DynamicTooltipDefinition Inventory_Upgrade(IUpgradeModel upgrade) => new DynamicTooltipDefinition()
+            .AddTitle(text => text.Show(Upgrades.UpgradeNameTerm(upgrade.Id))).AddDescription(text => Upgrades.ColouredRarityNameWithUpgrade(text, upgrade.GetRarity())).AddSeparator()
+            .Add(new DynamicTooltipUpgradeStat(upgrade.GetItemStat()));
+
+        public static DynamicTooltipDefinition Inventory_XpBook(IXpBookModel xpBook) => new DynamicTooltipDefinition()
+            .AddTitle(text => Consumables.ConsumableName(text, xpBook.Id)).AddDescription(text => Consumables.ColouredRarityName(text, xpBook.GetRarity())).AddSeparator()
+            .AddDescription(text => text.Show("UI/InventoryScreen_XpBook_Tooltip_Description", ("XP", xpBook.GetXp())));
+
+        public static void BattlePass_BattleScreen_Info(Localize title, Localize description, int score)
+        {
+            title.Show("UI/BattlePass_Tooltip_Title_BattleScreen");
+            description.Show("UI/BattlePass_Tooltip_Body_BattleScreen", ("POINTS", score));
+        }
+
+        public static void CampaignCharacterOffer_OfferContent(Localize label, IUnitModel unit) =>
+            label.Show("Offers/CampaignCharacterOffer_HeroDescription", ("RARITY", Units.ColouredRarityNameTerm(unit.GetRarity())), ("UNITNAME", Units.UnitShortNameTerm(unit.Id)));
+
+        public static string? CampaignCharacterOffer_OfferContent(IUnitModel unit) =>
+            GetTranslatedString("Offers/CampaignCharacterOffer_HeroDescription") is { } text
+                ? ReplaceParamInString(ReplaceParamInString(text, "RARITY", Translate(Units.ColouredRarityNameTerm(unit.GetRarity()))), "UNITNAME", Translate(Units.UnitShortNameTerm(unit.Id))) : null;
+
+        public static void CampaignCharacterOffer_AlreadyInCollection(Localize label, IUnitModel unit) => label.Show(
+            "Offers/CampaignCharacterOffer_HeroDescription", ("RARITY", Translate(Units.ColouredRarityNameTerm(unit.GetRarity()))), ("UNITNAME", Translate(Units.UnitShortNameTerm(unit.Id))));
+    }
+}
