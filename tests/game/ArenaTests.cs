@@ -45,7 +45,7 @@ public sealed class ArenaTests : IDisposable
         Wait(isWon ? arena.CompletePvpBattle(end, opponent.encounterId, 0, 100).Answer : arena.FailPvpBattle(end, opponent.encounterId, 0, false));
     }
 
-    [Fact]
+    [Fact, Trait("Category", "Slow")]
     public void SeasonsPassAndPay()
     {
         Start();

@@ -25,7 +25,7 @@ public sealed class ContentTests
         Assert.Empty(ContentReach.FindUnusedEffects(content));
     }
 
-    [Fact]
+    [Fact, Trait("Category", "Slow")]
     public void EachFaultIsToldWithItsPlace()
     {
         var folder = Directory.CreateTempSubdirectory("kaln-content-").FullName;

@@ -13,7 +13,7 @@ public sealed class LiveEventCalendarTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, true);
 
     /// <summary>Somebody who looks in every day for six weeks.</summary>
-    [Fact]
+    [Fact, Trait("Category", "Slow")]
     public void EachEventIsAnnouncedBeginsAndEnds()
     {
         TestClock clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));

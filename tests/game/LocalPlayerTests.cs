@@ -112,7 +112,7 @@ public sealed class LocalPlayerTests : IDisposable
         Assert.NotEqual(ImprovementLevel.Green, progression.ImprovementCalculator.GetForUnit(hero).Level);
     }
 
-    [Fact]
+    [Fact, Trait("Category", "Slow")]
     public void WhatIsWonStaysWon()
     {
 

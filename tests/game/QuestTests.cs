@@ -10,7 +10,7 @@ public class QuestTests
     const int ManyBattles = 30;
 
     /// <summary>Whoever just plays on finishes each of them.</summary>
-    [Fact]
+    [Fact, Trait("Category", "Slow")]
     public void CampaignBattlesFinishTheDailyQuests()
     {
         GameContent content = GameContent.Load(Folders.Content);

@@ -7,7 +7,7 @@ namespace Kaln.Tests;
 [Collection("window")]
 public class SavedStateNoticesTests
 {
-    [Fact]
+    [Fact, Trait("Category", "Slow")]
     public void The_player_hears_of_a_damaged_game_and_of_a_disk_that_takes_nothing()
     {
         var folder = Directory.CreateTempSubdirectory("kaln-saved").FullName;

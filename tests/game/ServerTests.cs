@@ -26,7 +26,7 @@ public sealed partial class ServerTests : IDisposable
         return content;
     }
 
-    [Fact]
+    [Fact, Trait("Category", "Slow")]
     public void ABadLineChangesNothingThatThePlayerHas()
     {
         var (good, bad) = (Play("good", null), Play("bad", new(7)));
