@@ -60,7 +60,7 @@ sealed unsafe class SceneView
         lastView = view;
         var (margin, fresh) = (1 + 2 * Margin, false);
         // Without a graphics card each point counts, and what moves hides its edges better.
-        var (sharp, smooth) = slowCard ? (1.75f, 1.5f) : (2, 2);
+        var (sharp, smooth) = RenderSettings.Quality switch { 0 => (1, 1), 1 => (1.4f, 1.25f), _ => slowCard ? (1.75f, 1.5f) : (2, 2) };
         if (Fit(ref stillPage, (int)(width * sharp * margin), (int)(height * sharp * margin), true)) fresh = true;
         if (Fit(ref movingPage, (int)(width * smooth), (int)(height * smooth), true)) fresh = true;
         if (changed)

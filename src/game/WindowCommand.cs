@@ -13,6 +13,7 @@ public abstract class WindowCommand : Command
     [Option("with --capture: a picture of every Nth frame on the way, numbered beside FILE", "N", Min = 1, Max = 100_000)] public int? Every { get; set; }
     [Option("taps these buttons, each as soon as it is there; 'back' is the back key", "NAME,NAME")] public string? Taps { get; set; }
     [Option("draws N frames and prints how long one takes, after as many to warm up; needs no display", "N", Min = 2, Max = 100_000)] public int? Measure { get; set; }
+    [Option("shows all texts in this language, such as de", "CODE")] public string? Language { get; set; }
     [Option("size of the window or picture in pixels", "WxH")] public Size Size { get; set; } = new(540, 960);
 
     /// <summary>Runs in fixed time steps, without a display.</summary>
@@ -50,7 +51,8 @@ public abstract class WindowCommand : Command
             world.Quit();
         };
         Art.ArtFamilies.Define();
-        Terms.Start(texts.GetAwaiter().GetResult());
+        // Pictures are the same on every device.
+        KalnLocalization.Languages.Init(Folders.Content, Language ?? (Hidden ? ContentTexts.English : null), texts.GetAwaiter().GetResult());
         if (!Hidden)
         {
             ButtonSounds.Start();

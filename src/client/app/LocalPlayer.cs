@@ -69,6 +69,8 @@ public sealed class LocalPlayer
     /// <summary>The way to whoever answers in place of a server.</summary>
     public GameServices Services => _services;
 
+    public IUserProgressionSave Save => _save;
+
     /// <summary>For those who prepare a state that would take weeks to reach.</summary>
     public UserProgressionData Data => _data;
 

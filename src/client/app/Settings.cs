@@ -1,4 +1,5 @@
 using System.ComponentModel;
+using Engine;
 using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json;
@@ -9,6 +10,9 @@ public enum BattleSpeed { Normal = 0, Faster = 1, Fastest = 2 }
 
 public enum NotificationStatus { None = 0, Yes = 1, No = 2 }
 
+/// <summary>How fine everything is drawn. Each step costs the device about twice the work.</summary>
+public enum GraphicsQuality { Best = 0, Good = 1, Plain = 2 }
+
 /// <summary>What the file of the settings holds. What has its first value is left out.</summary>
 public sealed class SettingsData
 {
@@ -16,6 +20,7 @@ public sealed class SettingsData
     [JsonProperty(DefaultValueHandling = DefaultValueHandling.Include)] public float soundVolume = -20, musicVolume = -20;
     [DefaultValue(1f)] public float screenShake = 1;
     public BattleSpeed BattleSpeed;
+    public GraphicsQuality graphicsQuality;
     [DefaultValue(true)] public bool logs = true, showTutorials = true;
     public bool enemyReach, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride;
     public NotificationStatus notificationStatus;
@@ -101,6 +106,23 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     public bool IsRegisteredForNotifications() => settingsData.notificationStatus != NotificationStatus.None;
     public void SetRegisteredForNotifications(bool isAllowed) => Set(ref settingsData.notificationStatus, isAllowed ? NotificationStatus.Yes : NotificationStatus.No);
+
+    /// <summary>Offers, events and reminders may come up by themselves.</summary>
+    public bool ShowsNotices => settingsData.notificationStatus != NotificationStatus.No;
+
+    public GraphicsQuality GraphicsQuality
+    {
+        get => settingsData.graphicsQuality;
+        set
+        {
+            Set(ref settingsData.graphicsQuality, value);
+            ApplyGraphics();
+        }
+    }
+
+    /// <summary>To be called once when the game opens.</summary>
+    public void ApplyGraphics() => RenderSettings.Quality = settingsData.graphicsQuality switch { GraphicsQuality.Best => 2, GraphicsQuality.Good => 1, _ => 0 };
+
     public DateTime GetLastMemoryWarning() => new(settingsData.lastMemoryWarning, DateTimeKind.Utc);
     public void SetLastMemoryWarning(DateTime time) => Set(ref settingsData.lastMemoryWarning, time.Ticks);
 

@@ -7,16 +7,23 @@ namespace KalnClient;
 /// <summary>The texts that the game brings along.</summary>
 public static class ContentTexts
 {
+    /// <summary>The one in which all texts are written first.</summary>
+    public const string English = "en";
+
     /// <summary>Starts the English table.</summary>
     /// <param name="folder">Holds the game's content.</param>
     public static void Start(string folder) => Terms.Start(Read(folder));
 
     /// <summary>On any thread.</summary>
     /// <inheritdoc cref="Start"/>
-    public static TermTable Read(string folder) => ContentBuild.Read(folder, built =>
+    public static TermTable Read(string folder, string language = English) => ContentBuild.Read(folder, built =>
     {
-        TermTable table = new() { Name = "English", Language = "en" };
-        JsonConvert.PopulateObject(File.ReadAllText(Path.Combine(built, ContentBuild.Texts)), table.Texts);
+        TermTable table = new() { Name = language, Language = language };
+        JsonConvert.PopulateObject(File.ReadAllText(Path.Combine(built, ContentBuild.TextsOf(language))), table.Texts);
         return table;
     });
+
+    /// <inheritdoc cref="Read"/>
+    public static LocalizationManifest ReadManifest(string folder) =>
+        ContentBuild.Read(folder, built => JsonConvert.DeserializeObject<LocalizationManifest>(File.ReadAllText(Path.Combine(built, ContentBuild.Languages)))!);
 }

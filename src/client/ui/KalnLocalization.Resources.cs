@@ -26,7 +26,7 @@ public static partial class KalnLocalization
         /// <param name="currentHreUnit">The hero of an event whose shards these are.</param>
         public static void ResourceDescription(Localize label, ResourceType resourceType, IUnitModel? currentHreUnit)
         {
-            if (currentHreUnit != null && IsOfEvent($"{resourceType}")) label.SetParameter("UNIT", Units.UnitShortName(currentHreUnit.Id));
+            if (currentHreUnit != null && IsOfEvent($"{resourceType}")) label.SetParameter("UNIT", Units.UnitShortNameTerm(currentHreUnit.Id));
             ResourceDescriptionByString(label, $"{resourceType}");
         }
 
@@ -38,7 +38,7 @@ public static partial class KalnLocalization
                 case ResourceCategory.Global:
                     if (currentHreUnit != null && IsOfEvent(resourceId))
                     {
-                        label.SetParameter("UNIT", Units.UnitShortName(currentHreUnit.Id));
+                        label.SetParameter("UNIT", Units.UnitShortNameTerm(currentHreUnit.Id));
                         SetEventParametersManually(label, resourceId, currentHreUnit.GetProperties().FactionId);
                     }
                     ResourceDescriptionByString(label, resourceId);

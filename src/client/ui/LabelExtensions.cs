@@ -9,6 +9,7 @@ public static class LabelExtensions
     public static TextLabel Say(this TextLabel label, string text, params ReadOnlySpan<(string Name, object? Value)> parameters)
     {
         var term = label.Get<Localize>();
+        if (label.Get<ComposedText>() is { } composed) EngineObject.DestroyNow(composed);
         if (IsTerm(text)) (term ?? label.SceneObject.Add<Localize>()).Show(text, parameters);
         else
         {
@@ -16,6 +17,14 @@ public static class LabelExtensions
             if (term != null) EngineObject.DestroyNow(term);
             label.Text = text;
         }
+        return label;
+    }
+
+    /// <summary>For a text that code puts together: it is put together anew in every language.</summary>
+    public static TextLabel Say(this TextLabel label, Func<string> compose)
+    {
+        if (label.Get<Localize>() is { } term) EngineObject.DestroyNow(term);
+        (label.Get<ComposedText>() ?? label.SceneObject.Add<ComposedText>()).Show(compose);
         return label;
     }
 
@@ -27,6 +36,33 @@ public static class LabelExtensions
         var label = Pieces.At(Shape.New<Localize>(name, style, parent), corner, x, y, width, height);
         (label.Label.Text, label.Label.Alignment, label.Label.Wrap) = ("", align, false);
         return label;
+    }
+}
+
+/// <summary>Keeps a text of several parts in the language of now.</summary>
+internal sealed class ComposedText : Behaviour
+{
+    private Func<string>? _compose;
+    private string _language = "";
+
+    public void Show(Func<string> compose)
+    {
+        _compose = compose;
+        Refresh(Terms.Language);
+    }
+
+    protected override void OnEnabled()
+    {
+        Terms.LanguageSwitched += Refresh;
+        if (_language != Terms.Language) Refresh(Terms.Language);
+    }
+
+    protected override void OnDisabled() => Terms.LanguageSwitched -= Refresh;
+
+    private void Refresh(string language)
+    {
+        _language = language;
+        if (_compose != null) Get<TextLabel>()!.Text = _compose();
     }
 }
 

@@ -19,7 +19,7 @@ public sealed class ContentFiles
     public const char HelperMark = '$';
 
     /// <summary>The parts of the content that are read here.</summary>
-    public static IReadOnlyList<string> Folders { get; } = ["game", "global", "server", "boards", "text"];
+    public static IReadOnlyList<string> Folders { get; } = ["game", "global", "server", "boards", "text", "languages"];
 
     /// <summary>The game configuration, without its outer form.</summary>
     public JObject Game { get; }
@@ -30,6 +30,10 @@ public sealed class ContentFiles
     public JArray Boards { get; }
     /// <summary>English texts by term.</summary>
     public JObject Texts { get; }
+    /// <summary>The languages that the game knows.</summary>
+    public JObject Languages { get; }
+    /// <summary>By the code of their language, texts by term. What nobody has translated is there in English.</summary>
+    public IReadOnlyDictionary<string, JObject> Translations { get; }
     /// <summary>What no unit is meant to have, with the reason.</summary>
     public IReadOnlyDictionary<string, string> LeftOut { get; }
     public List<ContentFinding> Findings { get; } = [];
@@ -47,7 +51,12 @@ public sealed class ContentFiles
         UnitShorthands.AddSources(Game);
         UnitShorthands.AddStepsOfLegendaryHeroes(Game);
         (Tiles, Boards) = boards.Result;
+        Languages = Load(Path.Combine(folder, "languages", "languages.json"), "languages/languages.json");
+        var translations = Directory.EnumerateDirectories(Path.Combine(folder, "languages")).ToDictionary(path => Path.GetFileName(path), path => Merge(folder, $"languages/{Path.GetFileName(path)}"));
+        var written = Texts.Properties().Select(text => text.Name).ToHashSet();
         ContentTexts.Complete(this);
+        foreach (var texts in translations.Values) ContentTexts.Translate(this, texts, written);
+        Translations = translations;
         LeftOut = (Game["$leftOut"] as JObject)?.Properties().ToDictionary(entry => entry.Name, entry => (string)entry.Value!) ?? [];
         foreach (var helper in Game.Properties().Where(p => p.Name[0] == HelperMark).ToList()) helper.Remove();
     }

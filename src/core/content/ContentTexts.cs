@@ -8,6 +8,8 @@ namespace KalnCore;
 /// <summary>Texts that follow from the rest of the content, for whatever has none of its own.</summary>
 static partial class ContentTexts
 {
+    const string DamageProfile = "{0}: at least {1}% of the damage gets through any armour.";
+
     static readonly string[] _smallWords = ["Of", "The", "To", "And", "A", "In", "From", "For", "On", "At", "With", "By"];
 
     /// <summary>What a value does, in the order in which it is told; a second value stands for the upper end.</summary>
@@ -33,20 +35,55 @@ static partial class ContentTexts
         foreach (var (id, unit) in content.Game["units"]?["npc"] as JObject ?? [])
             if (id.StartsWith("echo")) Add($"Units/{id}_Name", unit!["activeAbilities"] is JArray { Count: > 0 } abilities ? $"Echo of {content.Texts[$"Abilities/{abilities[0]}_Name"]}" : $"Echo of a {InWords(id["echo".Length..])}");
         foreach (var (id, profile) in content.Game["units"]?["damageProfiles"] as JObject ?? [])
-            Add($"Keywords/DMG_{id}", $"{content.Texts[$"UnitDetails/DamageProfile_{id}_Name"] ?? id}: at least {profile!["PiercingRatio"]}% of the damage gets through any armour.");
-        foreach (var (term, text) in ((IEnumerable<KeyValuePair<string, JToken?>>)content.Texts).ToList())
-        {
-            if (term.StartsWith("Units/") && term.EndsWith("_Name")) Add(term[..^5] + "_ShortName", (string)text!);
-            if (term.StartsWith("Traits/") && term.EndsWith("_Name")) Add(term[..^5] + "_StyledName", (string)text!);
-            if (((string)text!).Contains("{=")) content.Texts[term] = Number().Replace((string)text!, number => Value(text!, number.Groups[1].Value));
-            // What only holds for one unit or ability cannot be told in general.
-            if (Effect().Match(term) is { Success: true } effect && !((string)text!).Contains("{[")) Add($"Keywords/UnitEffect_{effect.Groups[1].Value}", (string)content.Texts[term]!);
-        }
-        MarkWords(content);
+            Add($"Keywords/DMG_{id}", string.Format(DamageProfile, content.Texts[$"UnitDetails/DamageProfile_{id}_Name"] ?? id, profile!["PiercingRatio"]));
+        Finish(content, content.Texts);
+        MarkWords(content, content.Texts);
 
         void Add(string term, string text)
         {
             if (content.Texts[term] is null) content.Texts[term] = text;
+        }
+    }
+
+    /// <summary>Completes the texts of another language in the same way. Its sentences stand under "$sentences", by the English ones.</summary>
+    /// <param name="written">English texts that were not put together here.</param>
+    public static void Translate(ContentFiles content, JObject texts, HashSet<string> written)
+    {
+        var sentences = texts["$sentences"] as JObject ?? [];
+        texts.Remove("$sentences");
+        foreach (var (id, ability) in content.Game["units"]?["abilities"] as JObject ?? [])
+        {
+            var term = $"Abilities/{id}_CurrentLevelDescription";
+            if (texts[term] is null && !written.Contains(term)) texts[term] = Describe((JObject)ability!, sentences);
+            if (texts[$"Abilities/{id}_NextLevelDescription"] is null && texts[term] is { } text) texts[$"Abilities/{id}_NextLevelDescription"] = (string)text!;
+        }
+        foreach (var (id, unit) in content.Game["units"]?["npc"] as JObject ?? [])
+            if (id.StartsWith("echo") && texts[$"Units/{id}_Name"] is null && unit!["activeAbilities"] is JArray { Count: > 0 } abilities)
+                texts[$"Units/{id}_Name"] = string.Format((string?)sentences["Echo of {0}"] ?? "Echo of {0}", texts[$"Abilities/{abilities[0]}_Name"] ?? content.Texts[$"Abilities/{abilities[0]}_Name"]);
+        foreach (var (id, profile) in content.Game["units"]?["damageProfiles"] as JObject ?? [])
+            if (texts[$"Keywords/DMG_{id}"] is null && (string?)sentences[DamageProfile] is { } sentence)
+                texts[$"Keywords/DMG_{id}"] = string.Format(sentence, texts[$"UnitDetails/DamageProfile_{id}_Name"] ?? id, profile!["PiercingRatio"]);
+        Finish(content, texts);
+        MarkWords(content, texts);
+        foreach (var (term, text) in content.Texts)
+            if (texts[term] is null) texts[term] = (string)text!;
+    }
+
+    /// <summary>Names also serve as short and coloured ones, and numbers of the rules are filled in.</summary>
+    static void Finish(ContentFiles content, JObject texts)
+    {
+        foreach (var (term, text) in ((IEnumerable<KeyValuePair<string, JToken?>>)texts).ToList())
+        {
+            if (term.StartsWith("Units/") && term.EndsWith("_Name")) Add(term[..^5] + "_ShortName", (string)text!);
+            if (term.StartsWith("Traits/") && term.EndsWith("_Name")) Add(term[..^5] + "_StyledName", (string)text!);
+            if (((string)text!).Contains("{=")) texts[term] = Number().Replace((string)text!, number => Value(text!, number.Groups[1].Value));
+            // What only holds for one unit or ability cannot be told in general.
+            if (Effect().Match(term) is { Success: true } effect && !((string)text!).Contains("{[")) Add($"Keywords/UnitEffect_{effect.Groups[1].Value}", (string)texts[term]!);
+        }
+
+        void Add(string term, string text)
+        {
+            if (texts[term] is null) texts[term] = text;
         }
 
         string Value(JToken place, string name)
@@ -67,24 +104,24 @@ static partial class ContentTexts
     /// Words that players may not know lead to their explanation: a trait, an effect or a keyword. "Marks/Fire": "on fire|flames" tells which words do; only the first
     /// of them in a description is marked. Whoever an ability calls is known by the health that it gives.
     /// </summary>
-    static void MarkWords(ContentFiles content)
+    static void MarkWords(ContentFiles content, JObject texts)
     {
         List<(string What, string Link, Regex Words)> marks = [("", "ability_summon_tooltip:0", Called())];
-        foreach (var (term, words) in ((IEnumerable<KeyValuePair<string, JToken?>>)content.Texts).Where(text => text.Key.StartsWith("Marks/")).ToList())
+        foreach (var (term, words) in ((IEnumerable<KeyValuePair<string, JToken?>>)texts).Where(text => text.Key.StartsWith("Marks/")).ToList())
         {
             var what = term["Marks/".Length..];
             var link = content.Texts[$"Keywords/{what}"] != null ? $"tooltip:Keywords/{what}" : content.Texts[$"Traits/{what}_Description"] != null ? $"trait_tooltip:{what}" : $"uniteffect_tooltip:{what}";
             if (link.StartsWith('u') && content.Texts[$"Keywords/UnitEffect_{what}"] is null) content.Report(words!, $"there is no keyword, trait or effect '{what}'");
             marks.Add((what, link, new($@"(?<![\w>])({words})(?!\w)", RegexOptions.IgnoreCase)));
-            content.Texts.Remove(term);
+            texts.Remove(term);
         }
-        foreach (var (term, text) in ((IEnumerable<KeyValuePair<string, JToken?>>)content.Texts).ToList())
+        foreach (var (term, text) in ((IEnumerable<KeyValuePair<string, JToken?>>)texts).ToList())
         {
             if (Described().Match(term) is not { Success: true } described) continue;
             var marked = (string)text!;
             foreach (var (what, link, words) in marks)
                 if (what != described.Groups["what"].Value) marked = words.Replace(marked, $"<style=Trait><link={link}>$1</link></style>", 1);
-            content.Texts[term] = marked;
+            texts[term] = marked;
         }
     }
 
@@ -97,11 +134,11 @@ static partial class ContentTexts
     [GeneratedRegex(@"^UnitEffects/(\w+)_Description$")]
     private static partial Regex Effect();
 
-    static string Describe(JObject ability)
+    static string Describe(JObject ability, JObject? sentences = null)
     {
         var values = new[] { "variables", "constants" }.SelectMany(kind => (ability[kind] as JObject)?.Properties().Select(value => value.Name) ?? []).ToHashSet();
         return string.Join(' ', _sentences.Where(s => values.Contains(s.First) && (s.Second is null || values.Contains(s.Second)))
-            .Select(s => string.Format(s.Sentence, $"{{[{s.First}]}}", $"{{[{s.Second}]}}")).Distinct().Take(3));
+            .Select(s => string.Format((string?)sentences?[s.Sentence] ?? s.Sentence, $"{{[{s.First}]}}", $"{{[{s.Second}]}}")).Distinct().Take(3));
     }
 
     /// <summary>"Might of Heroes" from MightOfHeroes.</summary>

@@ -42,6 +42,8 @@ public static class RenderSettings
 
     /// <summary>Frames a second.</summary>
     public static int TargetRate { get => Now.TargetRate; set => Now.TargetRate = value; }
+
+    /// <summary>From 0, for slow devices, to 2: how many points are drawn for each that is seen.</summary>
     public static int Quality { get => Now.Quality; set => Now.Quality = value; }
 
     static Settings Now => PerWorld<Settings>.Current;

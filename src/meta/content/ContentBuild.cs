@@ -9,10 +9,12 @@ namespace KalnMeta;
 /// <summary>Writes the content as a server sends it: whole documents, whose version is the MD5 of their text. The game reads them too.</summary>
 public static class ContentBuild
 {
-    public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json", Texts = "Texts/en.json";
+    public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json", Texts = "Texts/en.json", Languages = "Languages.json";
     const string Source = "source.txt";
 
     static readonly Lock _writing = new();
+
+    public static string TextsOf(string language) => $"Texts/{language}.json";
 
     /// <summary>The folder of the documents. They are written anew when a file of the content or the code that puts them together has changed.</summary>
     public static string Prepare(string content)
@@ -63,6 +65,8 @@ public static class ContentBuild
         Document(Boards, files.Boards);
         Document(Tiles, files.Tiles);
         Document(Texts, files.Texts);
+        Document(Languages, files.Languages);
+        foreach (var (language, texts) in files.Translations) Document(TextsOf(language), texts);
         return game;
 
         string Document(string name, JToken document)

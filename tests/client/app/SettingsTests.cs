@@ -21,12 +21,14 @@ public sealed class SettingsTests : IDisposable
         Settings settings = new() { AllowCheatMode = true };
         settings.SetSoundVolume(0);
         settings.SetGameSpeed(1.45f);
+        settings.GraphicsQuality = GraphicsQuality.Plain;
+        settings.SetRegisteredForNotifications(false);
         settings.SetFeatureToggle(FeatureToggle.ShowFps, true);
         settings.SetFeatureToggle(FeatureToggle.UnequipItems, true);
         settings.SetFeatureToggle(FeatureToggle.UnequipItems, false);
 
         Settings again = new() { AllowCheatMode = true };
-        Assert.Equal((0, BattleSpeed.Faster), (again.GetSoundVolume(), again.GetGameSpeed()));
+        Assert.Equal((0, BattleSpeed.Faster, GraphicsQuality.Plain, false), (again.GetSoundVolume(), again.GetGameSpeed(), again.GraphicsQuality, again.ShowsNotices));
         Assert.Equal((true, false), (again.IsFeatureToggleEnabled(FeatureToggle.ShowFps), again.IsFeatureToggleEnabled(FeatureToggle.UnequipItems)));
         Assert.False(new Settings().IsFeatureToggleEnabled(FeatureToggle.ShowFps));
     }

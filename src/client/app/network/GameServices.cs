@@ -88,6 +88,9 @@ public sealed class GameServices : IGameServices
 
     public EnvironmentData Environment => _environment;
 
+    /// <summary>Whoever plays on the own machine needs none.</summary>
+    public bool HasAccounts => localBackend == null;
+
     public ISignInService? GooglePlayService => null;
     public ISignInService? GameCenterService => null;
     public ISignInService? VellIdService => null;

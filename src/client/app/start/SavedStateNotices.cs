@@ -42,7 +42,7 @@ public sealed class SavedStateNotices : Behaviour
 
     private static void Tell(Localize text, SavedStateRecovery recovery)
     {
-        if (recovery.From is { } from) text.Show($"UI/SavedState_{recovery.Fault}", ("TIME", from.ToString("d MMMM, HH:mm", CultureInfo.InvariantCulture)));
+        if (recovery.From is { } from) text.Show($"UI/SavedState_{recovery.Fault}", ("TIME", from.ToString("yyyy-MM-dd, HH:mm", CultureInfo.InvariantCulture)));
         else text.Show("UI/SavedState_Lost");
     }
 }

@@ -54,10 +54,13 @@ internal static class HudTexts
         unit.ShortNameLocalizationKey is { } key && key != "Units/NotLocalized" && Terms.TryGet(key, out var name) ? name : UnitName(unit.UnitModel?.Id ?? "");
 
     /// <inheritdoc cref="UnitName(IVisualUnitData)"/>
-    public static string UnitName(string unitId)
+    public static string UnitName(string unitId) => UnitNameTerm(unitId) is var term && Terms.TryGet(term, out var name) ? name : term;
+
+    /// <summary>The term of its name, or its id in words.</summary>
+    public static string UnitNameTerm(string unitId)
     {
         var id = UnitNamingConventions.GetUnitIdForUniverse(unitId);
-        return Terms.TryGet($"Units/{id}_ShortName", out var name) || Terms.TryGet($"Units/{id}_Name", out name) ? name : InWords(id);
+        return Terms.Has($"Units/{id}_ShortName") ? $"Units/{id}_ShortName" : Terms.Has($"Units/{id}_Name") ? $"Units/{id}_Name" : InWords(id);
     }
 
     /// <summary>"extraDmgPct" and 20 read "Extra damage: 20%".</summary>

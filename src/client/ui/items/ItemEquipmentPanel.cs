@@ -99,7 +99,7 @@ internal sealed class ItemEquipmentPanel : Behaviour
         if (item == null)
         {
             _itemSlotSprite.Sprite = KalnVisuals.ItemSlotSprite(category);
-            _emptyStateText.Text = KalnLocalization.Ui.ItemEquipmentPopup_EmptyState_Text(KalnLocalization.Ui.ItemSlotName(category) ?? "");
+            _emptyStateText.Say(() => KalnLocalization.Ui.ItemEquipmentPopup_EmptyState_Text(KalnLocalization.Ui.ItemSlotName(category) ?? "") ?? "");
             return;
         }
         _equipped.Show(item, showsWearer: false);

@@ -197,10 +197,10 @@ public sealed class DropTableEntryWidget : PoolableWidget
     {
         _row.Padding = new(8 + depth * Indentation, 16, 6, 6);
         var type = entry.Reward.IsDropTable() ? Player?.LootProgression.GetDropTableType(entry.Reward.Id!) : null;
-        var texts = DropChanceTexts.Of(entry, multiplier, isTopLevel, type, amount => KalnLocalization.Ui.DropChanceRewardTitleTranslation(entry.Reward, amount, Player));
-        _title.Text = (texts with { Probability = "" }).ToString();
-        _chance.Text = texts.Probability;
-        _chance.SceneObject.SetActive(texts.Probability != "");
+        DropChanceTexts Texts() => DropChanceTexts.Of(entry, multiplier, isTopLevel, type, amount => KalnLocalization.Ui.DropChanceRewardTitleTranslation(entry.Reward, amount, Player));
+        _title.Say(() => (Texts() with { Probability = "" }).ToString());
+        _chance.Text = Texts().Probability;
+        _chance.SceneObject.SetActive(_chance.Text != "");
         WidgetPool.ReturnAllTrackedInstances(this);
         WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place).Size(Tile, Tile)
             .Show(new PossibleReward { Reward = entry.Reward, Source = source ?? LootSource.Base }, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });

@@ -40,3 +40,28 @@ public sealed class ProfilePage : MenuPage
         menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup();
     }
 }
+
+/// <summary>What the player can choose about the game itself, and the questions around the account.</summary>
+public sealed class SettingsPage : MenuPage
+{
+    public const string Settings = "Settings", Languages = "Languages", Rate = "Rate", Terms = "Terms", Deletion = "Deletion";
+
+    public override string Name => "settings";
+
+    protected override (string, Action<MenuSystems>)[] States { get; } =
+    [
+        (Settings, Open), (Languages, menus =>
+        {
+            Open(menus);
+            menus.languagePopup.Get()!.AnimateShow();
+        }),
+        (Rate, menus => menus.rateUs.Get()!.Show(menus.rateUs.Hide, menus.rateUs.Hide, new())), (Terms, menus => menus.termsOfService.Get()!.Show()),
+        (Deletion, menus => menus.viewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(() => { })),
+    ];
+
+    private static void Open(MenuSystems menus)
+    {
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.ShowSettings();
+    }
+}

@@ -15,6 +15,9 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
     protected virtual bool ShouldPlaySoundOnClose => true;
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => ShouldCloseOnBackButtonTap;
 
+    /// <summary>Another language is spoken from now on. Only texts that were put together need to be said anew.</summary>
+    public virtual void FollowLanguage() { }
+
     public override void AnimateShow()
     {
         Enter();

@@ -5,6 +5,8 @@ namespace KalnClient;
 
 public sealed class MessagePopupPage : MenuPage
 {
+    public const string LongText = "A long text";
+
     public override string Name => "messagepopups";
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
@@ -16,7 +18,7 @@ public sealed class MessagePopupPage : MenuPage
             GenericMessagePopup.ButtonConfig.TappableGreenButton(
                 new() { ResourceType = ResourceType.gems, ResourceAmount = 250 }, label => label.Show("UI/QuestScreen_Claim"), menus.viewCommandExecutor.CloseGenericMessagePopup),
             GenericMessagePopup.ButtonConfig.TappableRedButton(null, label => label.Show("UI/BattleResult_Map"), menus.viewCommandExecutor.CloseGenericMessagePopup))),
-        ("A long text", menus => menus.viewCommandExecutor.ShowGenericMessagePopup(
+        (LongText, menus => menus.viewCommandExecutor.ShowGenericMessagePopup(
             label => label.Show("UI/RewardPopup_Title"), label => label.SetRawText(string.Join("\n", Enumerable.Repeat(HudTexts.Get("UI/BattlePreviewPopup_RaidHint"), 14))), null,
             GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, null, menus.viewCommandExecutor.CloseGenericMessagePopup))),
     ];

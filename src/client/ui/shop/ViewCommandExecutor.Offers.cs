@@ -31,6 +31,7 @@ public sealed partial class ViewCommandExecutor
     /// <summary>Everything at the start of a session; later only what is new and may come at any time.</summary>
     public bool ShowOfferInterstitialPopupIfNecessary(bool isStartOfSession)
     {
+        if (!menus.Settings.ShowsNotices) return false;
         var offers = Products.GetOffersThatNeedToBeShown([PopupPlace]).FindAll(it => CanBeShown(it.product) && (isStartOfSession || it.isShownForTheFirstTime && it.product.showDuringRunningSession));
         if (offers.Count > 0) ShowInterstitialPopup(offers, false, null);
         return offers.Count > 0;

@@ -24,7 +24,7 @@ public static partial class KalnLocalization
         public static void BattlePassButton_LockedDescription(Localize label, Level powerLevel) =>
             label.Show("UI/BattlePass_Locked_Description", ("POWER_LEVEL_REQUIRED", powerLevel));
         public static void BattlePassStarter_Teaser_Disclaimer(Localize label, string unitId) =>
-            label.Show("UI/BattlePassStarter_Teaser_Disclaimer", ("UNIT", Units.UnitShortName(unitId)));
+            label.Show("UI/BattlePassStarter_Teaser_Disclaimer", ("UNIT", Units.UnitShortNameTerm(unitId)));
         public static void BattlePass_QuestContainer_Tooltip_Body(Localize label, string questCategory) =>
             label.Show($"UI/BattlePass_Tooltip_MissionContainer_{questCategory}_Body");
         public static void BattlePass_QuestContainer_Tooltip_Info(Localize label, string questCategory, TimeSpan remainingTime) =>

@@ -32,7 +32,7 @@ public static partial class KalnLocalization
         public static void BattlePreviewPopup_ChallengeTitle(Localize label, string battleId) =>
             label.Show("CampaignEvents/Ce_BPP_Title_Challenge", ("BATTLE_INDEX", battleId.TrimStart('0')));
         public static void BattlePreviewPopup_BossTitle(Localize label, string bossUnitId) =>
-            label.Show("CampaignEvents/Ce_BPP_Title_Boss", ("BOSS_NAME", Units.UnitShortName(bossUnitId)));
+            label.Show("CampaignEvents/Ce_BPP_Title_Boss", ("BOSS_NAME", Units.UnitShortNameTerm(bossUnitId)));
         public static void RarityLabelTooltipDescription(Localize label, UnitRarity rarity) =>
             label.Show("CampaignEvents/Ce_Rarity_Label_Tooltip_Description", ("RARITY", Units.ColouredRarityNameTerm(rarity)));
         public static void LightningVictory(Localize title, Localize description, int turnsNeededForLightningVictory, int points)

@@ -205,12 +205,12 @@ public static partial class KalnLocalization
         public static void HeroDetails_Stars(Localize title, Localize description, string unitId)
         {
             title.Show("UI/HeroDetailsScreen_Stars_Tooltip_Title");
-            description.Show("UI/HeroDetailsScreen_Stars_Tooltip_Description", ("UNIT_NAME", Units.UnitShortName(unitId)));
+            description.Show("UI/HeroDetailsScreen_Stars_Tooltip_Description", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
         }
         public static void HeroDetails_Rank(Localize title, Localize description, string unitId, int unitRank)
         {
             title.Show(Units.RankNameTerm(unitRank));
-            description.Show("UI/HeroDetailsScreen_Rank_Tooltip_Description", ("UNIT_NAME", Units.UnitShortName(unitId)));
+            description.Show("UI/HeroDetailsScreen_Rank_Tooltip_Description", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
         }
         public static void UnitEffectTitle(Localize title, EffectType unitEffect, AbilityType? sourceAbility) =>
             title.Show(UnitEffects.NameTerm(unitEffect, sourceAbility));
@@ -229,7 +229,7 @@ public static partial class KalnLocalization
         public static void PlayerAvatar_Unavailable(Localize title, int campaignLevel) =>
             title.Show("UI/PlayerProfilePopup_ChooseAvatar_Unavailable_Tooltip", ("CAMPAIGN_LEVEL", campaignLevel));
         public static void PlayerAvatar_Locked_ByUnit(Localize title, string unitId, bool unlocked) =>
-            title.Show(unlocked ? "UI/PlayerProfilePopup_ChooseAvatar_Unlocked_Tooltip_ByUnit" : "UI/PlayerProfilePopup_ChooseAvatar_Locked_Tooltip_ByUnit", ("UNIT_NAME", Units.UnitShortName(unitId)));
+            title.Show(unlocked ? "UI/PlayerProfilePopup_ChooseAvatar_Unlocked_Tooltip_ByUnit" : "UI/PlayerProfilePopup_ChooseAvatar_Locked_Tooltip_ByUnit", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
         public static void PlayerProfile_Info(Localize title, Localize description, int chestTier, Level currentPowerLevel, int nextLevelMinPower)
         {
             title.Show("UI/PlayerProfilePopup_InfoTooltip_Title");

@@ -307,9 +307,9 @@ public static partial class KalnLocalization
         public static void NotEnoughResources_Description(Localize label, string resource) => label.Show($"UI/NotEnoughResources_{resource}_Description");
         public static string StaminaTokens_Amount(int current, int max) => HudTexts.Format("UI/StaminaTokens_Amount", current, max);
         public static void EvolveUnitScreen_TrinketSlotUnlockedTooltip(Localize label, string unitId) =>
-            label.Show("UI/HeroEvolveScreen_TrinketSlotUnlockedTooltip", ("HERO_NAME", Units.UnitShortName(unitId)));
+            label.Show("UI/HeroEvolveScreen_TrinketSlotUnlockedTooltip", ("HERO_NAME", Units.UnitShortNameTerm(unitId)));
         public static void HeroEvolveScreen_AscendHeroButton(Localize label, string unitId, bool isAscension) =>
-            label.Show(isAscension ? "UI/HeroDetailsScreen_AscendHeroButton" : "UI/HeroDetailsScreen_PromoteHeroButton", ("HERO_NAME", Units.UnitShortName(unitId)));
+            label.Show(isAscension ? "UI/HeroDetailsScreen_AscendHeroButton" : "UI/HeroDetailsScreen_PromoteHeroButton", ("HERO_NAME", Units.UnitShortNameTerm(unitId)));
         public static void ItemEquipmentPopup_ForgeButton_Locked_Flyout(Localize label, Level powerLevel) =>
             label.Show("UI/ItemEquipmentPopup_ForgeButton_Locked_Flyout", ("POWER_LEVEL_REQUIRED", powerLevel));
         public static void CraftableUpgradesNeededAmount(Localize label, int amount) => label.Show("UI/CraftableUpgrades_Needed_Amount", ("AMOUNT", amount));
@@ -416,9 +416,9 @@ public static partial class KalnLocalization
         public static void ShopScreen_ConfirmationPopup_XpBook_Description(Localize label, int xpGained) =>
             label.Show("UI/ShopScreen_ConfirmationPopup_XpBook_Description", ("XP", xpGained));
         public static void ShopScreen_ConfirmationPopup_ShardsForPromotion_Description(Localize label, int ownedAmount, int neededAmount, string unitId) =>
-            label.Show("UI/ShopScreen_ConfirmationPopup_ShardsForPromotion_Description", ("OWNED", ownedAmount), ("REQUIRED", neededAmount), ("UNIT_NAME", Units.UnitShortName(unitId)));
+            label.Show("UI/ShopScreen_ConfirmationPopup_ShardsForPromotion_Description", ("OWNED", ownedAmount), ("REQUIRED", neededAmount), ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
         public static void ShopScreen_ConfirmationPopup_ShardsForUnlock_Description(Localize label, int ownedAmount, int neededAmount, string unitId) =>
-            label.Show("UI/ShopScreen_ConfirmationPopup_ShardsForUnlock_Description", ("OWNED", ownedAmount), ("REQUIRED", neededAmount), ("UNIT_NAME", Units.UnitShortName(unitId)));
+            label.Show("UI/ShopScreen_ConfirmationPopup_ShardsForUnlock_Description", ("OWNED", ownedAmount), ("REQUIRED", neededAmount), ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
         public static void SummoningPortalConfirmationPopup_Token_Amount(Localize label, int amount) =>
             label.Show("UI/SummoningPortalConfirmationPopup_Token_Amount", ("AMOUNT", amount));
         public static void ShopScreen_SummoningPortal_Decoration(Localize label, string portalId) => label.Show($"Products/{portalId}_shopDecoration");
@@ -434,7 +434,7 @@ public static partial class KalnLocalization
         public static void ElderShop_SellShardsPopup_AmountGained(Localize label, int maxAmountOfShardsToSell) =>
             label.Show("UI/ElderShop_SellShardsPopup_AmountGained", ("AMOUNT", maxAmountOfShardsToSell));
         public static void ElderShop_SellShardsPopup_Headline(Localize label, string unitId) =>
-            label.Show("UI/ElderShopSellPopup_Header", ("CHARACTER", Units.UnitShortName(unitId)));
+            label.Show("UI/ElderShopSellPopup_Header", ("CHARACTER", Units.UnitShortNameTerm(unitId)));
         public static void DraftRewardScreen_YouOwn(Localize label, int currentlyOwnedAmount) =>
             label.Show("UI/DraftRewardScreen_YouOwn", ("OWNED_AMOUNT", currentlyOwnedAmount));
         public static void ResourceBar_MachinesOfWarAmmo(Localize label, int currentAmmoAmount, int maxAmount) =>
@@ -468,11 +468,11 @@ public static partial class KalnLocalization
         public static void AscendUnitScreen_UnitName(Localize label, string unitId) =>
             label.Show("UI/AscendUnitScreen_UnitName", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
         public static void AscendUnitScreen_TrinketSlotUnlockedDescription(Localize label, string unitId) =>
-            label.Show("UI/AscendUnitScreen_TrinketSlotUnlockedDescription", ("HERO_NAME", Units.UnitShortName(unitId)));
+            label.Show("UI/AscendUnitScreen_TrinketSlotUnlockedDescription", ("HERO_NAME", Units.UnitShortNameTerm(unitId)));
         public static void AscendUnitScreen_PassiveAbilityUnlockedDescription(Localize label, string abilityId) =>
             label.Show("UI/AscendUnitScreen_PassiveAbilityUnlockedDescription", ("ABILITY", Abilities.GetName(abilityId)));
         public static void AscendUnitScreen_MaxXpLevelIncrease(Localize label, Level maxXpLevel, string unitId) =>
-            label.Show("UI/AscendUnitScreen_MaxXpLevelIncrease", ("HERO_NAME", Units.UnitShortName(unitId)), ("MAX_XP_LEVEL", maxXpLevel));
+            label.Show("UI/AscendUnitScreen_MaxXpLevelIncrease", ("HERO_NAME", Units.UnitShortNameTerm(unitId)), ("MAX_XP_LEVEL", maxXpLevel));
         public static void Inventory_Item_Slot(Localize label, ItemType itemSlotId) => label.Show(ItemSlotNameTerm(itemSlotId));
         public static void ItemAscensionScreen_CTA(Localize label, ItemRarity itemRarity) =>
             label.Show("UI/ItemAscensionScreen_CTA", ("RARITY", RarityNameTerm((Rarity)itemRarity)));

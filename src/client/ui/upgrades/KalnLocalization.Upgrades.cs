@@ -39,7 +39,7 @@ public static partial class KalnLocalization
         public static void UnitReset_Confirmation_Popup_Description(Localize label, string unitId, UnitRarity baseRarity, int? starAmount, bool isEventCharacter)
         {
             FixParametersNotBeingReplaced(label);
-            var (name, rarity) = (Units.UnitShortName(unitId), Units.ColouredRarityNameTerm(baseRarity));
+            var (name, rarity) = (Units.UnitShortNameTerm(unitId), Units.ColouredRarityNameTerm(baseRarity));
             if (isEventCharacter) label.Show("UI/UnitReset_Confirmation_Popup_Description_EventCharacter", ("RARITY", rarity), ("AMOUNT", starAmount ?? 0), ("UNIT_NAME", name));
             else label.Show("UI/UnitReset_Confirmation_Popup_Description", ("BASE_RARITY", rarity), ("UNIT_NAME", name));
         }
@@ -49,7 +49,7 @@ public static partial class KalnLocalization
             LegendaryEventLocalizationParameterManager.SetParametersManually(label, factionId);
             HeroReleaseEventLocalizationParameterManager.SetParametersManually(label, factionId);
             if (error is KalnMeta.UnitResetError.UnitCurrentlyPartOfHRE or KalnMeta.UnitResetError.UnitCurrentlyPartOfLEG)
-                label.Show($"UI/UnitReset_Confirmation_Error_{error}", ("UNIT_NAME", Units.UnitShortName(unitId)));
+                label.Show($"UI/UnitReset_Confirmation_Error_{error}", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
             else label.Show("UI/UnitReset_Connection_Message_Server_Error");
         }
     }

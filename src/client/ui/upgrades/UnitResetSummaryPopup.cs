@@ -39,7 +39,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         _data = data;
         var (context, rewards) = (data.Context, data.DelayedRewards.rewards);
         _avatar.Sprite = KalnVisuals.UnitRoundPortraitSprite(context.unitId!);
-        _headline.Say("UI/UnitReset_Summary_Popup_Preview_Title", ("UNIT_NAME", KalnLocalization.Units.UnitShortName(context.unitId!)));
+        _headline.Say("UI/UnitReset_Summary_Popup_Preview_Title", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(context.unitId!)));
         _subHeadline.Say("UI/UnitReset_Summary_Popup_Preview_Title_Rarity", ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(context.rarity)));
         _stars.SceneObject.SetActive(context.eventUnit);
         _stars.Show(data.BaseStarLevel);

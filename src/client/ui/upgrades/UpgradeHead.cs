@@ -39,7 +39,7 @@ internal sealed class UpgradeHead : Behaviour
         _tile.Show(upgrade);
         _light.Color = Theme.Color($"{upgrade.GetRarity()}".ToLowerInvariant() + "/55");
         if (unit == null) _for.Say("");
-        else _for.Say("UI/Upgrade_For", ("UNIT_NAME", KalnLocalization.Units.UnitShortName(unit.Id)));
+        else _for.Say("UI/Upgrade_For", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(unit.Id)));
         _below.Say(unit == null ? KalnLocalization.Upgrades.RarityNameTerm(upgrade.GetRarity()) : KalnLocalization.Units.RankNameTerm(unit.GetRank()));
         if (isIngredient || unit == null)
         {

@@ -66,7 +66,7 @@ public sealed partial class HeroWidget : PoolableWidget
         Background.Style("tile." + rarity.ToString().ToLowerInvariant());
         LegendaryFrameEffect.SetActive(rarity == UnitRarity.Legendary && unit != null && !isLocked);
         Image.Sprite = data.unitSprite ?? (unit is null ? KalnVisuals.GeneralUnknownSprite() : KalnVisuals.UnitRoundPortraitSprite(unit.VisualId is { Length: > 0 } visual ? visual : unit.Id));
-        NameText.Text = unit is null ? "" : HudTexts.UnitName(unit.Id);
+        NameText.Say(unit is null ? "" : HudTexts.UnitNameTerm(unit.Id));
         NameText.Color = Engine.Views.Theme.Color(isLocked ? "muted+20" : "text");
         if (isLocked) Grey(new(0.34f, 0.37f, 0.5f), false);
         LockedVisuals.SetActive(isLocked && unit != null);

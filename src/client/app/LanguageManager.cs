@@ -1,0 +1,40 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Keeps the player's account and the server told about the language. What the player chose on another device counts here too.</summary>
+public sealed class LanguageManager
+{
+    private readonly IGameEventService _gameEventService;
+    private readonly IPlayerProgressionData _playerProgressionData;
+    private readonly ITracking _tracking;
+    private readonly IUserProgressionSave _userProgressionSave;
+
+    public LanguageManager(IGameEventService gameEventService, IPlayerProgressionData playerProgressionData, ITracking tracking, IUserProgressionSave userProgressionSave)
+    {
+        (_gameEventService, _playerProgressionData, _tracking, _userProgressionSave) = (gameEventService, playerProgressionData, tracking, userProgressionSave);
+        KalnLocalization.Languages.OnLanguageChanged += HandleOnLanguageChanged;
+        SetLanguageCodeIfNecessary();
+    }
+
+    public void SetLanguageCodeIfNecessary()
+    {
+        var current = Engine.Terms.Language;
+        if (_playerProgressionData.GetLanguageCode() is { Length: > 0 } saved)
+        {
+            // It may come from a device that knows more languages.
+            if (saved != current && KalnLocalization.Languages.GetSupportedLanguageCodes().Contains(saved)) KalnLocalization.Languages.ChangeLanguage(saved);
+            return;
+        }
+        _playerProgressionData.SetLanguageCode(current);
+        _gameEventService.SetLanguageCode(current, KalnLocalization.Languages.IsCurrentLanguageDeviceDefault());
+    }
+
+    public void HandleOnLanguageChanged(string previousLanguageCode, string newLanguageCode)
+    {
+        _gameEventService.SetLanguageCode(newLanguageCode, KalnLocalization.Languages.IsCurrentLanguageDeviceDefault());
+        _playerProgressionData.SetLanguageCode(newLanguageCode);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        _tracking.TrackLanguageChanged(previousLanguageCode, newLanguageCode);
+    }
+}

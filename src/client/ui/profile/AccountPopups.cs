@@ -1,0 +1,139 @@
+using Engine;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<RightToBeForgottenDeleteUserScreen> deleteUser => field ??= Create<RightToBeForgottenDeleteUserScreen>();
+    public IMenu<RateUsPopup> rateUs => field ??= Create<RateUsPopup>();
+    public IMenu<TermsOfServicePopup> termsOfService => field ??= Create<TermsOfServicePopup>(it => it.Init(Player.termsOfServiceProgression));
+}
+
+/// <summary>The account is being deleted, or is gone. Nothing leads away from here.</summary>
+public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
+{
+    private ITermsOfServiceProgression _account = null!;
+    private TextLabel _text = null!;
+    private SceneObject _spinner = null!;
+
+    protected override int Order => 950;
+    protected override bool HasCloseButton => false;
+    protected override bool ClosesBesidePanel => false;
+
+    public void Show(ITermsOfServiceProgression account)
+    {
+        (_account, ShouldCloseOnBackButtonTap) = (account, false);
+        Refresh();
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        _spinner = Sign("again", "muted+30", Body, 96).SceneObject;
+        _spinner.Add<Turning>();
+        _text = Text("", "body.center", Body);
+    }
+
+    /// <summary>The answer of the server can take a while.</summary>
+    protected override void OnFrame()
+    {
+        if (_spinner.ActiveSelf) Refresh();
+    }
+
+    private void Refresh()
+    {
+        var isGone = _account.GetRightToBeForgottenState() == RtbfState.DELETION_CONFIRMED;
+        _spinner.SetActive(!isGone);
+        _text.Say(isGone ? "UI/UserRequestedToBeForgotten_ServerConfirmedDeletion" : "UI/UserRequestedToBeForgotten_WaitingForServerToDeleteUser");
+    }
+}
+
+/// <summary>Asks what the player thinks of the game. The callbacks decide what follows, and when it closes.</summary>
+public sealed class RateUsPopup : PanelPopup
+{
+    private Action? _onRate, _onDismiss;
+    private Button _rateButton = null!;
+
+    /// <summary>From where a reward flies to the player.</summary>
+    public Transform RewardAnimationOrigin => _rateButton.Transform;
+    protected override string Title => "UI/RateUs_Title";
+    protected override bool HasCloseButton => false;
+    protected override bool ClosesBesidePanel => false;
+
+    public void Show(Action? onRate, Action? onDismiss, RateUsDto configuration)
+    {
+        (_onRate, _onDismiss) = (onRate, onDismiss);
+        AnimateShow();
+    }
+
+    public void OnRateTapped() => _onRate?.Invoke();
+    public void OnDismissTaped() => _onDismiss?.Invoke();
+    public override void HandleOnCloseTapped() => OnDismissTaped();
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
+
+    protected override void UnloadInternal()
+    {
+        base.UnloadInternal();
+        (_onRate, _onDismiss) = (null, null);
+    }
+
+    protected override void Build()
+    {
+        Text("UI/RateUs_Description", "body.center", Body);
+        var buttons = Row(Body, 16);
+        Act("UI/RateUs_Dismiss", "button", buttons, OnDismissTaped).Main();
+        _rateButton = Act("UI/RateUs_Rate", "button.primary", buttons, OnRateTapped, "star").Main().Grow();
+    }
+}
+
+/// <summary>Whoever plays has to agree to the terms, and again when they change.</summary>
+public sealed class TermsOfServicePopup : PanelPopup
+{
+    private ITermsOfServiceProgression _termsOfServiceProgression = null!;
+    private TextLabel _title = null!, _description = null!;
+    private SceneObject _terms = null!, _privacy = null!;
+
+    protected override bool HasCloseButton => false;
+    protected override bool ClosesBesidePanel => false;
+
+    public void Init(ITermsOfServiceProgression termsOfServiceProgression) => _termsOfServiceProgression = termsOfServiceProgression;
+
+    public void Show()
+    {
+        ShouldCloseOnBackButtonTap = false;
+        if (_termsOfServiceProgression.IsFirstTimeTermsOfServiceAreAsked(TermsOfServiceType.RegularTermsOfService)) ShowFirstTime();
+        else ShowUpdate();
+        _terms.SetActive(KalnLocalization.Languages.GetTermsOfServiceUrl() != "");
+        _privacy.SetActive(KalnLocalization.Languages.GetPrivacyPolicyUrl() != "");
+        AnimateShow();
+    }
+
+    public void ShowFirstTime() => Say("FirstTime");
+    public void ShowUpdate() => Say("Updates");
+    public void OnTermsOfServiceButton() => ViewCommandExecutor.OpenUrl(KalnLocalization.Languages.GetTermsOfServiceUrl());
+    public void OnPrivacyPolicyButton() => ViewCommandExecutor.OpenUrl(KalnLocalization.Languages.GetPrivacyPolicyUrl());
+
+    public void OnAgreeButton()
+    {
+        _termsOfServiceProgression.AcceptTermsOfService(TermsOfServiceType.RegularTermsOfService);
+        AnimateHide();
+    }
+
+    protected override void Build()
+    {
+        (_title, _description) = (Text("", "title.center", Body), Text("", "body.center", Body));
+        var links = Row(Body, 12);
+        links.ExpandWidth = true;
+        _terms = Act("UI/Settings_Terms", "button", links, OnTermsOfServiceButton, "script").SceneObject;
+        _privacy = Act("UI/Settings_Privacy", "button", links, OnPrivacyPolicyButton, "lock").SceneObject;
+        Act("UI/TermsOfServicePopup_Agree", "button.primary", Body, OnAgreeButton).Main();
+    }
+
+    private void Say(string when)
+    {
+        _title.Say($"UI/TermsOfServicePopup_{when}Title");
+        _description.Say($"UI/TermsOfServicePopup_{when}Description");
+    }
+}

@@ -1,0 +1,42 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<LanguagePopup> languagePopup => field ??= Create<LanguagePopup>();
+}
+
+/// <summary>All languages, each by its own name, so that everybody finds theirs.</summary>
+public sealed class LanguagePopup : PanelPopup
+{
+    private readonly List<(string Code, Button Button)> _languages = [];
+
+    protected override string Title => "UI/Settings_Language_Title";
+    protected override float Width => 760;
+
+    public override void AnimateShow()
+    {
+        Mark();
+        base.AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        foreach (var language in KalnLocalization.Languages.GetSupportedLanguages())
+            _languages.Add((language.LanguageCode, Act(language.LanguageNameInItsOwnLocalFormat, "button", Body, () => Choose(language.LanguageCode))));
+    }
+
+    private void Choose(string code)
+    {
+        KalnLocalization.Languages.ChangeLanguage(code, Mark);
+        AnimateHide();
+    }
+
+    private void Mark()
+    {
+        foreach (var (code, button) in _languages) button.Style(code == Terms.Language ? "button.chosen" : "button");
+    }
+}

@@ -1,0 +1,178 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<SettingsPopup> settingsMenu => field ??= Create<SettingsPopup>();
+
+    /// <summary>What the player likes on this device.</summary>
+    public Settings Settings { get => field ??= Globals.Get()?.settings ?? new(); set; }
+}
+
+/// <summary>How loud, how fast and how fine the game is, which language it speaks, and everything about the account. All of it holds at once and is kept.</summary>
+public sealed class SettingsPopup : PanelPopup
+{
+    private const float Silence = -80, TileHeight = 150;
+
+    private readonly List<(Slider Slider, Func<float> Get)> _sliders = [];
+    private SettingTile _speed = null!, _graphics = null!, _notices = null!;
+    private SceneObject _terms = null!, _privacy = null!, _support = null!, _account = null!, _cancelDelete = null!;
+    private Button _delete = null!;
+    private InputField _promoCode = null!;
+    private OnlineOfflineButton _redeem = null!;
+    private TextLabel _language = null!, _version = null!;
+    private string _userId = "";
+
+    private Settings Settings => Menus.Settings;
+    private ITermsOfServiceProgression Account => Menus.Player.termsOfServiceProgression;
+    protected override string Title => "UI/Home_Settings";
+
+    public void Show()
+    {
+        Refresh();
+        AnimateShow();
+    }
+
+    public override void FollowLanguage() => Refresh();
+
+    protected override void Build()
+    {
+        // Without a player of sounds the choice is only kept.
+        Slide("music", "UI/PauseMenu_Music", Silence, 0, Settings.GetMusicVolume, SoundPlayer.Instance is { } music ? music.SetMusicVolume : Settings.SetMusicVolume);
+        Slide("sound", "UI/PauseMenu_Sound", Silence, 0, Settings.GetSoundVolume, SoundPlayer.Instance is { } sounds ? sounds.SetSoundVolume : Settings.SetSoundVolume);
+        Slide("vibrate", "UI/PauseMenu_ScreenShake", 0, 1, Settings.GetScreenShake, Settings.SetScreenShake);
+
+        var tiles = Row(Body, 12);
+        tiles.ExpandWidth = true;
+        _speed = SettingTile.Create("fast", tiles, TileHeight, () => Settings.SetGameSpeed(Next(Settings.GetGameSpeed())), Refresh);
+        _graphics = SettingTile.Create("eye", tiles, TileHeight, () => Settings.GraphicsQuality = Next(Settings.GraphicsQuality), Refresh);
+        _notices = SettingTile.Create("bell", tiles, TileHeight, () => Settings.SetRegisteredForNotifications(!Settings.ShowsNotices), Refresh);
+
+        var links = Grid(Body, 380, 12);
+        _language = Link("flag", "UI/Settings_Language", () => Menus.languagePopup.Get()!.AnimateShow()).GetInChildren<TextLabel>(inactive: true)[^1];
+        _support = Link("help", "UI/Settings_Help", ViewCommandExecutor.ContactCustomerSupport).SceneObject;
+        _terms = Link("script", "UI/Settings_Terms", () => ViewCommandExecutor.ShowTermsOfService(true)).SceneObject;
+        _privacy = Link("lock", "UI/Settings_Privacy", () => ViewCommandExecutor.ShowPrivacyPolicy(true)).SceneObject;
+        Link("close", "UI/QuitGamePopup_QuitButton", QuitUtil.QuitApplication);
+
+        var account = Stack(Body, 12);
+        _account = account.SceneObject;
+        var code = Row(account, 12);
+        _promoCode = Shape.New<InputField>("PromoCode", "input", code).Grow();
+        (_promoCode.Limit, _promoCode.Placeholder) = (40, Text("UI/Settings_PromoCode", "body", _promoCode, Align.MiddleLeft, 20, 0, 400, 50).In("muted"));
+        _redeem = OnlineOfflineButton.On(Act("UI/Settings_PromoCode_Redeem", "button.info", code, () => { }, "gift"));
+        _redeem.Init(isValid =>
+        {
+            if (isValid) ViewCommandExecutor.RedeemPromoCode(_promoCode.Text, _redeem);
+        }, FlyoutManager, WidgetPool);
+        var deletion = Row(account, 12);
+        _delete = Act("UI/Settings_DeleteUserButton", "button.clear", deletion, () => ViewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(Refresh), "trash");
+        _cancelDelete = Act("UI/Button_Cancel", "button", deletion, () =>
+        {
+            ViewCommandExecutor.SettingsRightToBeForgottenDeleteUserCancelButtonClicked();
+            Refresh();
+        }).SceneObject;
+
+        _version = Text("", "caption.center", Body);
+        _version.Tap(() =>
+        {
+            if (_userId == "") return;
+            ViewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Natively, _userId);
+            FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", _version.SceneObject);
+        });
+
+        Button Link(string sign, string text, Action open)
+        {
+            var link = Act(text, "button", links, open, sign);
+            link.Get<HorizontalLayout>()!.ChildAlignment = Align.MiddleLeft;
+            return link;
+        }
+    }
+
+    private void Refresh()
+    {
+        foreach (var (slider, get) in _sliders) slider.SetSilently(get());
+        _speed.Show(Settings.GetGameSpeed() != BattleSpeed.Normal, $"UI/PauseMenu_BattleSpeed_{Settings.GetGameSpeed()}");
+        _graphics.Show(Settings.GraphicsQuality == GraphicsQuality.Best, $"UI/Settings_Graphics_{Settings.GraphicsQuality}");
+        _notices.Show(Settings.ShowsNotices, Settings.ShowsNotices ? "UI/Settings_Notices_On" : "UI/Settings_Notices_Off");
+        var language = KalnLocalization.Languages.GetSupportedLanguages().Find(it => it.LanguageCode == Terms.Language);
+        _language.Say("UI/Settings_Language", ("LANGUAGE", language?.LanguageNameInItsOwnLocalFormat ?? Terms.Language));
+        _terms.SetActive(KalnLocalization.Languages.GetTermsOfServiceUrl() != "");
+        _privacy.SetActive(KalnLocalization.Languages.GetPrivacyPolicyUrl() != "");
+
+        // Who plays without a server has no account, and nobody to ask.
+        var services = Globals.Get()?.gameServices;
+        var hasAccount = services?.HasAccounts == true;
+        _account.SetActive(hasAccount);
+        _support.SetActive(hasAccount && !string.IsNullOrEmpty(Globals.Get()?.globalValues?.supportUrl));
+        var isDeleting = Account.GetRightToBeForgottenState() == RtbfState.REQUESTED;
+        _delete.Interactable = !isDeleting;
+        _delete.GetInChildren<TextLabel>(inactive: true)[^1].Say(isDeleting ? "UI/Settings_DeleteUserButton_WhileProcessingRequest" : "UI/Settings_DeleteUserButton");
+        _cancelDelete.SetActive(isDeleting);
+        if (hasAccount) _redeem.Show(isOnlineOnly: true);
+        _userId = hasAccount ? services!.GetUserId() : "";
+        if (_userId == "") _version.Say("UI/Settings_Version", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode));
+        else _version.Say("UI/Settings_VersionAndPlayer", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode), ("PLAYER", _userId));
+    }
+
+    private void Slide(string sign, string term, float min, float max, Func<float> get, Action<float> set)
+    {
+        var row = Row(Body, 20);
+        Sign(sign, "cyan", row, 56);
+        Text(term, "body", row).Size(170, 44);
+        var slider = Shape.New<Slider>(term, "slider", row).Grow();
+        (slider.Min, slider.Max) = (min, max);
+        slider.Changed.Add(set);
+        _sliders.Add((slider, get));
+    }
+
+    private static T Next<T>(T value) where T : struct, Enum
+    {
+        var all = Enum.GetValues<T>();
+        return all[(Array.IndexOf(all, value) + 1) % all.Length];
+    }
+}
+
+/// <summary>A choice that a tap moves on. It is lit as long as it is on.</summary>
+internal sealed class SettingTile : Behaviour
+{
+    private TextLabel _text = null!;
+    private Image _sign = null!;
+    private float _height;
+
+    public static SettingTile Create(string sign, EngineObject parent, float height, Action onTap, Action then)
+    {
+        var button = Shape.New<Button>(sign, "button", parent);
+        var it = button.SceneObject.Add<SettingTile>();
+        var stack = Stack(button, 6).Grow();
+        stack.ChildAlignment = Align.MiddleCenter;
+        it._sign = Sign(sign, "white", Middle(stack), 62);
+        (it._text, it._height) = (Text("", "body.center", stack), height);
+        button.Clicked.Add(onTap);
+        button.Clicked.Add(then);
+        button.Feel();
+        return it;
+    }
+
+    private static HorizontalLayout Middle(EngineObject parent)
+    {
+        var row = Row(parent);
+        row.ChildAlignment = Align.MiddleCenter;
+        return row;
+    }
+
+    public void Show(bool isOn, string term)
+    {
+        // The theme would give it the size of a usual button.
+        Get<Button>()!.Style(isOn ? "button.chosen" : "button");
+        var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
+        (size.MinWidth, size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth) = (0, 0, _height, 1);
+        _text.Say(term).In(isOn ? "white" : "muted+20");
+        _sign.Color = Theme.Color(isOn ? "white" : "muted");
+    }
+}

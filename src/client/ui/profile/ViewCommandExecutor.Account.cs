@@ -1,0 +1,143 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// The player's account: what it is linked to, codes for gifts, and its deletion, which takes two answers of the player and two of the server
+public sealed partial class ViewCommandExecutor
+{
+    private const int RedeemSeconds = 15;
+
+    private Action? _waitingForDeletion;
+
+    private ITermsOfServiceProgression Account => menus.Player.termsOfServiceProgression;
+
+    // No service for accounts can be reached from here. Whoever asked by a tap is told so.
+
+    public void ConnectToGooglePlay(Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent, bool fake) => TellNotAvailable(onFinished, automatic);
+    public void ConnectToGameCenter(Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent, bool fake) => TellNotAvailable(onFinished, automatic);
+    public void ConnectWithVellIdIfNotConnected(Action<MultiDeviceFlowResult> onFinished, Transform messagePopupParent) => TellNotAvailable(onFinished, automatic: false);
+    public void ConnectWithProgressTransferCode(string code, Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent) => TellNotAvailable(onFinished, automatic || string.IsNullOrEmpty(code));
+    public void DisconnectFromGooglePlay(Action<Error> callback) => callback?.Invoke(null!);
+    public void DisconnectFromGameCenter(Action<Error> callback) => callback?.Invoke(null!);
+    public void DisconnectFromVellId(Action<Error> callback, Transform messagePopupParent) => callback?.Invoke(null!);
+
+    private void TellNotAvailable(Action<MultiDeviceFlowResult>? onFinished, bool automatic)
+    {
+        if (!automatic) ShowSimpleMessagePopup("UI/NotAvailable", null);
+        onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN);
+    }
+
+    // Codes
+
+    public void RedeemPromoCode(string code, OnlineOfflineButton? redeemButton)
+    {
+        code = code.ToUpperInvariant().Trim();
+        if (!menus.Player.FeatureUnlocker.HasUnlockedPromoCodes())
+        {
+            Tell("UI/settings_promo_code_Flyout_Locked");
+            return;
+        }
+        // The first answer counts, also when it is only that there is none.
+        var isAnswered = false;
+        redeemButton?.SetBusy(true, RedeemSeconds, () =>
+        {
+            if (!isAnswered) ShowSimpleMessagePopup("PromoCode/Redeem_TooLong", null);
+            isAnswered = true;
+        });
+        menus.Player.PromoCodeProgression.Redeem(code, (result, gift) =>
+        {
+            if (isAnswered) return;
+            isAnswered = true;
+            redeemButton?.SetBusy(false);
+            if (result != RedeemPromoCodeResult.Success)
+            {
+                Tell(KalnLocalization.PromoCode.ResultFlyout_Terms(result));
+                return;
+            }
+            ShowGenericMessagePopup(
+                null, text => KalnLocalization.PromoCode.SuccessDescription(text, gift, code), null,
+                GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.PromoCode.SuccessPopup_Button_GoToInbox, () =>
+                {
+                    CloseGenericMessagePopup();
+                    ToInboxTab(true);
+                }), GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.PromoCode.SuccessPopup_Button_Continue, CloseGenericMessagePopup), null, null, null, null,
+                showCloseButtons: false, usePlainTextComponent: false, canCloseSelf: false);
+        });
+
+        void Tell(string term)
+        {
+            if (redeemButton?.SceneObject.ActiveInHierarchy == true) menus.FlyoutManager.ShowGenericMessage(term, redeemButton.SceneObject);
+        }
+    }
+
+    // Deletion
+
+    public void SettingsRightToBeForgottenDeleteUserButtonClicked(Action? onFinished) => ShowGenericMessagePopup(
+        null, text => text.Show("UI/User_Removal_Process_Footer"), text => text.Show("UI/User_Removal_Process_Information"),
+        GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.Ui.Button_Cancel, () =>
+        {
+            CloseGenericMessagePopup();
+            onFinished?.Invoke();
+        }), GenericMessagePopup.ButtonConfig.TappableRedButton(null, KalnLocalization.Ui.UserRequestedToBeForgotten_ConfirmationPopup_ConfirmButton, () =>
+        {
+            CloseGenericMessagePopup();
+            Account.RequestToBeForgotten();
+            onFinished?.Invoke();
+            WaitForDeletion();
+        }), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+
+    public void SettingsRightToBeForgottenDeleteUserCancelButtonClicked() => Account.CancelAccountRequestToBeForgotten();
+
+    /// <returns>Whether the player has to answer, or has nothing left to play.</returns>
+    public bool TryShowRightToBeForgottenFlow(Action? onCancel)
+    {
+        if (ShowDeletion(onCancel)) return true;
+        WaitForDeletion();
+        return false;
+    }
+
+    public void ShowUserConfirmRightToBeForgotten(Action? onCancel)
+    {
+        HideResourceBar();
+        ShowGenericMessagePopup(
+            null, text => text.Show("UI/UserRequestedToBeForgotten_FinalConfirmationPopup_Description"), null,
+            GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, KalnLocalization.Ui.Button_Cancel, () =>
+            {
+                CloseGenericMessagePopup();
+                Account.CancelAccountRequestToBeForgotten();
+                ShowResourceBar(false);
+                onCancel?.Invoke();
+            }), GenericMessagePopup.ButtonConfig.TappableRedButton(null, KalnLocalization.Ui.UserRequestedToBeForgotten_FinalConfirmationPopup_ConfirmButton, () =>
+            {
+                CloseGenericMessagePopup();
+                Account.ConfirmUserDeletionByPlayer(menus.Settings.IsCheatModeEnabled());
+                ShowRightToBeForgottenDeleteUserScreen();
+            }), null, null, null, null, showCloseButtons: false, usePlainTextComponent: false, canCloseSelf: false);
+    }
+
+    public void ShowRightToBeForgottenDeleteUserScreen() => menus.deleteUser.Get()!.Show(Account);
+
+    private bool ShowDeletion(Action? onCancel)
+    {
+        var state = Account.GetRightToBeForgottenState();
+        if (state == RtbfState.SHOW_CONFIRMATION) ShowUserConfirmRightToBeForgotten(onCancel);
+        else if (state == RtbfState.DELETION_CONFIRMED || state != null && Account.IsUserDeletionConfirmedByPlayer()) ShowRightToBeForgottenDeleteUserScreen();
+        else return false;
+        return true;
+    }
+
+    /// <summary>The server may ask at any time. There is never more than one who waits for that.</summary>
+    private void WaitForDeletion()
+    {
+        if (_waitingForDeletion != null) return;
+        _waitingForDeletion = () =>
+        {
+            if (!ShowDeletion(null)) return;
+            GlobalEvents.RemoveGameStateUpdatedEveryTimeAction(UserProgressionSaveType.All, _waitingForDeletion!);
+            _waitingForDeletion = null;
+        };
+        GlobalEvents.AddGameStateUpdatedEveryTimeAction(UserProgressionSaveType.All, _waitingForDeletion);
+    }
+}

@@ -1,0 +1,57 @@
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Settings, and ways out of the game
+public sealed partial class ViewCommandExecutor
+{
+    /// <summary>For the support to tell accounts apart.</summary>
+    private const int ShownSecretLength = 12;
+
+    public void ShowSettings() => menus.settingsMenu.Get()!.Show();
+
+    /// <summary>There is nobody else to hand it to than the clipboard.</summary>
+    public void Share(ShareMode shareMode, string text, string? androidTitle) => Devices.Clipboard = text;
+
+    public void OpenUrl(string url)
+    {
+        if (!string.IsNullOrEmpty(url)) Display.Open(url);
+        else ShowSimpleMessagePopup("UI/NotAvailable", null);
+    }
+
+    public void ShowPrivacyPolicy(bool showConfirmationPopup) => OpenAfterQuestion("UI/Settings_ConfirmUrl_PrivacyPolicy", KalnLocalization.Languages.GetPrivacyPolicyUrl(), showConfirmationPopup);
+    public void ShowTermsOfService(bool showConfirmationPopup) => OpenAfterQuestion("UI/Settings_ConfirmUrl_TermsOfUse", KalnLocalization.Languages.GetTermsOfServiceUrl(), showConfirmationPopup);
+
+    /// <summary>The page learns whom it is about.</summary>
+    public void ContactCustomerSupport()
+    {
+        QMLogger.LogDebug("Contact customer support");
+        var services = Globals.Get()?.gameServices;
+        var url = Globals.Get()?.globalValues?.supportUrl ?? "";
+        foreach (var (name, value) in ((string, string?)[])
+        [
+            ("userId", services?.GetUserId()), ("client", GetClientSecretForSupportUrl(services?.Debug_GetClientSecret())), ("game", "gorvanel"), ("language", Terms.Language),
+            ("language_for_url", KalnLocalization.Languages.GetCurrentSupportedLanguageCodeForSupportUrl()), ("version", new ActiveBuildSettings().VersionWithVersionCode),
+            ("device", Devices.Model), ("os", Devices.OperatingSystem), ("level", $"{menus.Player.playerProgression.GetPowerLevel().GetValue()}"),
+        ]) url = url.Replace($"{{{name}}}", Uri.EscapeDataString(value ?? ""), StringComparison.Ordinal);
+        OpenUrl(url);
+    }
+
+    /// <summary>Whoever has the secret has the account, so only a print of it leaves the device.</summary>
+    internal static string GetClientSecretForSupportUrl(string? secret) =>
+        string.IsNullOrEmpty(secret) ? "" : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)))[..ShownSecretLength];
+
+    private void OpenAfterQuestion(string question, string url, bool asks)
+    {
+        if (!asks) OpenUrl(url);
+        else ShowGenericMessagePopup(null, text => text.Show(question), null, GenericMessagePopup.ButtonConfig.TappableGreenButton(null, null, () =>
+        {
+            CloseGenericMessagePopup();
+            OpenUrl(url);
+        }), null, null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+    }
+}

@@ -1,0 +1,101 @@
+using System.Runtime.CompilerServices;
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    /// <summary>Which language the game speaks. Until the player chooses one it is that of the device, if the game knows it.</summary>
+    public static class Languages
+    {
+        public delegate void HandleOnLanguageChanged(string previousLanguageCode, string newLanguageCode);
+
+        private const string SavedLanguageKey = "kaln.localization.currentLangueCode";
+
+        private static readonly ConditionalWeakTable<World, State> states = [];
+        private static State Now => states.GetValue(World.Current, _ => new());
+
+        /// <summary>All texts are in the new language by then.</summary>
+        public static event HandleOnLanguageChanged OnLanguageChanged { add => Now.Changed += value; remove => Now.Changed -= value; }
+
+        /// <summary>Starts the texts of the game.</summary>
+        /// <param name="folder">Holds the game's content.</param>
+        /// <param name="language">In place of what the player has chosen.</param>
+        /// <param name="english">Texts that were read meanwhile.</param>
+        public static void Init(string folder, string? language = null, TermTable? english = null)
+        {
+            Now.Folder = folder;
+            var code = language ?? GetCurrentSupportedLanguageCode();
+            Start(code == english?.Language ? english : Read(code) ?? english ?? ContentTexts.Read(folder));
+            // What the device spoke at first stays, whatever it speaks later.
+            if (language == null) Preferences.Set(SavedLanguageKey, Terms.Language);
+        }
+
+        /// <summary>The saved one need not be among those on offer.</summary>
+        public static string GetCurrentSupportedLanguageCode() => Preferences.Get(SavedLanguageKey) is { Length: > 0 } saved ? saved : GetDeviceDefaultLanguageCode();
+
+        public static bool IsCurrentLanguageDeviceDefault() => GetDeviceDefaultLanguageCode() == Terms.Language;
+        public static List<string> GetSupportedLanguageCodes() => GetSupportedLanguages().ConvertAll(language => language.LanguageCode);
+        public static List<SupportedLanguage> GetSupportedLanguages() => Now.Languages ??= ContentTexts.ReadManifest(Now.Folder).GetIngameLanguages();
+        public static string GetTermsOfServiceUrl() => (Current() ?? Current(ContentTexts.English))?.TermsOfServiceUrl ?? "";
+        public static string GetPrivacyPolicyUrl() => (Current() ?? Current(ContentTexts.English))?.PrivacyPolicyUrl ?? "";
+        public static string GetCurrentSupportedLanguageCodeForSupportUrl() => (Current() ?? GetSupportedLanguages().FirstOrDefault())?.LanguageCodeForSupportUrl ?? ContentTexts.English;
+
+        /// <summary>At once. A language whose texts cannot be read changes nothing.</summary>
+        /// <param name="onFinished">Is called in any case.</param>
+        public static void ChangeLanguage(string languageCode, Action? onFinished = null)
+        {
+            var previous = Terms.Language;
+            if (languageCode == previous) KalnViewLogger.Log($"Trying to switch to language {languageCode} but it's loaded already", LogTopic.Localization, LogLevel.Info);
+            else if (Read(languageCode) is { } table)
+            {
+                KalnViewLogger.Log($"Switching from language {previous} to {languageCode}", LogTopic.Localization, LogLevel.Info);
+                Start(table);
+                Preferences.Set(SavedLanguageKey, languageCode);
+                Preferences.Save();
+                Now.Changed?.Invoke(previous, languageCode);
+            }
+            onFinished?.Invoke();
+        }
+
+        /// <summary>Exactly one table is there at a time.</summary>
+        private static void Start(TermTable table)
+        {
+            var before = Now.Table;
+            Now.Table = table;
+            if (before != null) Terms.Release(before);
+            Terms.Start(table);
+            Terms.Language = table.Language;
+        }
+
+        private static TermTable? Read(string code)
+        {
+            try
+            {
+                return ContentTexts.Read(Now.Folder, code);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or Newtonsoft.Json.JsonException)
+            {
+                KalnViewLogger.Log($"The texts of the language {code} cannot be read: {e.Message}", LogTopic.Localization, LogLevel.Error);
+                return null;
+            }
+        }
+
+        private static string GetDeviceDefaultLanguageCode()
+        {
+            var codes = GetSupportedLanguageCodes();
+            return codes.Contains(Terms.DeviceLanguage) ? Terms.DeviceLanguage : codes.FirstOrDefault() ?? ContentTexts.English;
+        }
+
+        private static SupportedLanguage? Current(string? code = null) => GetSupportedLanguages().Find(language => language.LanguageCode == (code ?? Terms.Language));
+
+        private sealed class State
+        {
+            public string Folder = Path.GetDirectoryName(ContentFolder.Of("game"))!;
+            public HandleOnLanguageChanged? Changed;
+            public TermTable? Table;
+            public List<SupportedLanguage>? Languages;
+        }
+    }
+}

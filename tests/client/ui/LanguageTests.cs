@@ -1,0 +1,58 @@
+using System.Text.RegularExpressions;
+using Engine;
+
+namespace KalnClient.Tests;
+
+public sealed partial class LanguageTests
+{
+    public static TheoryData<string, string> States
+    {
+        get
+        {
+            TheoryData<string, string> states = [];
+            foreach (var (page, state) in AllStates) states.Add(page, state);
+            return states;
+        }
+    }
+
+    static IEnumerable<(string Page, string State)> AllStates =>
+        from type in typeof(MenuPage).Assembly.GetTypes()
+        where type.IsSubclassOf(typeof(MenuPage)) && !type.IsAbstract
+        let page = (MenuPage)Activator.CreateInstance(type)!
+        from state in page.StateNames
+        // Its text repeats one sentence by hand.
+        where state != MessagePopupPage.LongText
+        select (type.FullName!, state);
+
+    /// <summary>Every letter of the second language is another one, so that a word of the first is found wherever it stays.</summary>
+    [Theory, MemberData(nameof(States))]
+    public void No_word_of_the_old_language_stays(string page, string state)
+    {
+        using World world = new(new(540, 960));
+        var folder = System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!;
+        var english = ContentTexts.Read(folder);
+        TermTable other = new() { Language = "xx" };
+        foreach (var (term, text) in english.Texts) other.Texts[term] = Kept().Replace(text, kept => kept.Groups[1].Success ? kept.Value : string.Concat(kept.Value.Select(Turn)));
+        Terms.Start(english);
+        var menus = ((MenuPage)Activator.CreateInstance(typeof(MenuPage).Assembly.GetType(page)!)!).Begin(state);
+        world.Wait(1.5f);
+        Terms.Start(other);
+        Terms.Language = "xx";
+        menus.FollowLanguage();
+        world.Wait(0.3f);
+        // What players typed stays as it is, and languages keep their own names.
+        string[] kept = ["xx", .. KalnLocalization.Languages.GetSupportedLanguages().Select(language => language.LanguageNameInItsOwnLocalFormat)];
+        var left = SceneObject.FindAll<TextLabel>().Where(label => label.ActiveAndEnabled && !label.Text.StartsWith('\r') && label.GetInParents<InputField>() == null && !kept.Contains(label.Text))
+            .Where(label => Word().IsMatch(Mark().Replace(label.Text, "")))
+            .Select(label => $"{Path(label.Transform)}: {label.Text}").Distinct().ToList();
+        Assert.True(left.Count == 0, string.Join("\n", left));
+    }
+
+    static char Turn(char c) => c is >= 'a' and <= 'z' ? (char)('а' + c - 'a') : c is >= 'A' and <= 'Z' ? (char)('А' + c - 'A') : c;
+    static string Path(Transform? it) => it == null ? "" : it.Parent == null ? it.SceneObject.Name : $"{Path(it.Parent)}/{it.SceneObject.Name}";
+
+    /// <summary>Tags and parameters, or what may be translated.</summary>
+    [GeneratedRegex(@"(<[^>]*>|\{[^}]*\}|\[[^\]]*\])|[^<{\[]+")] private static partial Regex Kept();
+    [GeneratedRegex("<[^>]*>")] private static partial Regex Mark();
+    [GeneratedRegex("[A-Za-z]{2,}")] private static partial Regex Word();
+}
