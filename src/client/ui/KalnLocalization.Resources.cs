@@ -44,7 +44,7 @@ public static partial class KalnLocalization
                     ResourceDescriptionByString(label, resourceId);
                     break;
                 case ResourceCategory.ItemAscensionResource: ResourceDescriptionByString(label, $"{resourceCategory}{resourceId}"); break;
-                case var _ when IsOfAlliance(resourceCategory): ResourceDescriptionByString(label, $"{resourceCategory}", resourceId); break;
+                case var _ when IsOfAlliance(resourceCategory): ResourceDescriptionByString(label, $"{resourceCategory}", Units.GrandAllianceNameTerm(resourceId)); break;
                 default: ResourceDescriptionByString(label, $"{resourceCategory}"); break;
             }
         }
@@ -75,13 +75,13 @@ public static partial class KalnLocalization
                 case ResourceCategory.Global:
                     SetEventParametersManually(parameters, resourceId, eventFactionId);
                     return ResourceNameTermByString(resourceId, amount);
-                case ResourceCategory.Laurel: parameters.AddOrReplaceParameter("UNIT_NAME", Units.UnitShortName(resourceId)); break;
-                case ResourceCategory.FactionCoins: parameters.AddOrReplaceParameter("FACTION_NAME", Units.FactionName(resourceId)); break;
-                case ResourceCategory.AffinityCoins: parameters.AddOrReplaceParameter("AFFINITY_NAME", Translate(Units.AffinityNameTermByString(resourceId))); break;
-                case ResourceCategory.ItemAscensionResource: parameters.AddOrReplaceParameter("RARITY", Translate(Ui.RarityNameTerm(resourceId))); break;
+                case ResourceCategory.Laurel: parameters.AddOrReplaceParameter("UNIT_NAME", Units.UnitShortNameTerm(resourceId)); break;
+                case ResourceCategory.FactionCoins: parameters.AddOrReplaceParameter("FACTION_NAME", Units.FactionNameTerm(resourceId)); break;
+                case ResourceCategory.AffinityCoins: parameters.AddOrReplaceParameter("AFFINITY_NAME", Units.AffinityNameTermByString(resourceId)); break;
+                case ResourceCategory.ItemAscensionResource: parameters.AddOrReplaceParameter("RARITY", Ui.RarityNameTerm(resourceId)); break;
                 case var _ when IsOfAlliance(resourceCategory):
-                    parameters.AddOrReplaceParameter("GRAND_ALLIANCE", Units.GrandAllianceName(resourceId));
-                    parameters.AddOrReplaceParameter("[GRAND_ALLIANCE]", Units.GrandAllianceName(resourceId));
+                    parameters.AddOrReplaceParameter("GRAND_ALLIANCE", Units.GrandAllianceNameTerm(resourceId));
+                    parameters.AddOrReplaceParameter("[GRAND_ALLIANCE]", Units.GrandAllianceNameTerm(resourceId));
                     break;
             }
             return ResourceNameTermByString($"{resourceCategory}", amount);

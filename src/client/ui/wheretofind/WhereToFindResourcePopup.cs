@@ -86,7 +86,7 @@ public sealed class WhereToFindResourcePopup : PanelPopup
         ReturnAllTrackedInstancesToPool();
         var (isLegend, isHero) = (resourceId == nameof(ResourceType.legendaryEventShards), resourceCategory == ResourceCategory.Shards);
         _header.Add().Show(resourceCategory, resourceId, 1, new() { HideAmount = true }, isLegend ? () => { } : null);
-        if (isHero) _title.Show("Resources/Shards_Plural", ("UNIT", KalnLocalization.Units.UnitShortName(origin.Unit?.Id ?? resourceId)));
+        if (isHero) _title.Show("Resources/Shards_Plural", ("UNIT", KalnLocalization.Units.UnitShortNameTerm(origin.Unit?.Id ?? resourceId)));
         else
             KalnLocalization.Resources.ResourceTitle(
                 _title, resourceCategory, resourceId, Many, isLegend || resourceCategory == ResourceCategory.Global && resourceId == nameof(ResourceType.hreShards) ? origin.Unit?.GetProperties().FactionId : null);

@@ -145,7 +145,7 @@ public sealed class CraftResourcesPanel : Behaviour
         // What is the same but for the alliance is told by that.
         void Name(Localize text, ResourceAmount part)
         {
-            if (part.Category == data.CraftResult.Category && part.Category != ResourceCategory.Global) text.SetRawText(KalnLocalization.Units.GrandAllianceName(part.Id!));
+            if (part.Category == data.CraftResult.Category && part.Category != ResourceCategory.Global) text.Show(KalnLocalization.Units.GrandAllianceNameTerm(part.Id!));
             else KalnLocalization.Resources.ResourceTitle(text, part.Category, part.Id!, Many, null);
         }
 
