@@ -20,34 +20,20 @@ public static partial class KalnLocalization
             _ => "PromoCode/Error_Flyout_Error",
         };
 
-        // Texts of the server come before its terms, and these before our own.
-
         public static void SuccessDescription(Localize label, PromoCodeUserInboxItem? inboxItem, string code) =>
-            Write(label, code, inboxItem?.successDescription, inboxItem?.successDescriptionKey, "PromoCode/Success_Popup_Description_Default");
-
-        public static void InboxSender(Localize label, PromoCodeUserInboxItem inboxItem) => Write(label, null, inboxItem.sender, inboxItem.senderKey, "PromoCode/Inbox_Sender");
-        public static void InboxTitle(Localize label, PromoCodeUserInboxItem inboxItem) => Write(label, inboxItem.code, inboxItem.title, inboxItem.titleKey, "PromoCode/Inbox_Title_Default");
-        public static void InboxBody(Localize label, PromoCodeUserInboxItem inboxItem) => Write(label, inboxItem.code, inboxItem.body, inboxItem.bodyKey, "PromoCode/Inbox_Body_Default");
-
-        private static void Write(Localize label, string? code, string? text, string? key, string usual)
-        {
-            FixParametersNotBeingReplaced(label);
-            if (code != null) label.SetParameter("CODE", PlayerText.Of(code));
-            if (!string.IsNullOrEmpty(text)) SetRawText(label, text);
-            else label.SetTermWithFallback(key ?? "", usual);
-        }
+            Letter(label, code, inboxItem?.successDescription, inboxItem?.successDescriptionKey, "PromoCode/Success_Popup_Description_Default");
 
         public static void SuccessPopup_Button_GoToInbox(Localize label) => label.Show("PromoCode/Success_Popup_GoToInbox_Button");
         public static void SuccessPopup_Button_Continue(Localize label) => label.Show("PromoCode/Success_Popup_Continue_Button");
         public static void Locked_Flyout(Localize label) => label.Show("UI/settings_promo_code_Flyout_Locked");
-        public static void InboxSender(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem, inboxItem.sender, inboxItem.senderKey, "PromoCode/Inbox_Sender");
-        public static void InboxTitle(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem, inboxItem.title, inboxItem.titleKey, "PromoCode/Inbox_Title_Default");
-        public static void InboxBody(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem, inboxItem.body, inboxItem.bodyKey, "PromoCode/Inbox_Body_Default");
+        public static void InboxSender(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem.code, inboxItem.sender, inboxItem.senderKey, "PromoCode/Inbox_Sender");
+        public static void InboxTitle(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem.code, inboxItem.title, inboxItem.titleKey, "PromoCode/Inbox_Title_Default");
+        public static void InboxBody(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem.code, inboxItem.body, inboxItem.bodyKey, "PromoCode/Inbox_Body_Default");
 
         /// <summary>What the server has written comes before what it has named.</summary>
-        private static void Letter(Localize label, PromoCodeUserInboxItem inboxItem, string? text, string? key, string usual)
+        private static void Letter(Localize label, string? code, string? text, string? key, string usual)
         {
-            label.SetParameter("CODE", inboxItem.code);
+            label.SetParameter("CODE", PlayerText.Of(code));
             if (!string.IsNullOrEmpty(text)) label.SetRawText(text);
             else label.SetTermWithFallback(key ?? "", usual);
         }
