@@ -42,10 +42,18 @@ public sealed partial class LanguageTests
         world.Wait(0.3f);
         // What players typed stays as it is, and languages keep their own names.
         string[] kept = ["xx", .. KalnLocalization.Languages.GetSupportedLanguages().Select(language => language.LanguageNameInItsOwnLocalFormat)];
-        var left = SceneObject.FindAll<TextLabel>().Where(label => label.ActiveAndEnabled && !label.Text.StartsWith('\r') && label.GetInParents<InputField>() == null && !kept.Contains(label.Text))
-            .Where(label => Word().IsMatch(Mark().Replace(label.Text, "")))
+        var left = SceneObject.FindAll<TextLabel>().Where(label => label.ActiveAndEnabled && !label.Text.Contains('\r') && label.GetInParents<InputField>() == null && !kept.Contains(label.Text))
+            .Where(label => Word().IsMatch(Mark().Replace(label.Text, "")) && IsTranslated(label, english))
             .Select(label => $"{Path(label.Transform)}: {label.Text}").Distinct().ToList();
         Assert.True(left.Count == 0, string.Join("\n", left));
+    }
+
+    /// <summary>Pages also show words that a server, or whoever wrote the page, has made up. Those are no text of the game.</summary>
+    static bool IsTranslated(TextLabel label, TermTable english)
+    {
+        if (label.Get<Localize>() is { Term: not "" } it) return it.Term != "RawText" && Terms.Has(it.Term);
+        var letters = label.Text.Count(char.IsLetter);
+        return english.Texts.Values.Any(text => text.Length > 2 && text.Count(char.IsLetter) * 2 >= letters && label.Text.Contains(text, StringComparison.Ordinal));
     }
 
     static char Turn(char c) => c is >= 'a' and <= 'z' ? (char)('а' + c - 'a') : c is >= 'A' and <= 'Z' ? (char)('А' + c - 'A') : c;
