@@ -16,7 +16,7 @@ public sealed class ContentBattles(GameContent content)
     public IReadOnlyList<CampaignConfigDto> Campaign { get; } = [.. content.Config.battles.campaigns.InOrder.SelectMany(type => type.Value).SelectMany(campaign => campaign.battles)];
 
     /// <summary>Heroes and enemies who can fight alone, by id.</summary>
-    public IReadOnlyList<string> Fighters { get; } =
+    public IReadOnlyList<string> Fighters => field ??=
     [
         .. content.Config.units.lineup.Select(unit => (unit.Key, Value: (BaseUnitConfigDto)unit.Value))
             .Concat(content.Config.units.npc.Select(unit => (unit.Key, Value: (BaseUnitConfigDto)unit.Value)))
@@ -25,7 +25,7 @@ public sealed class ContentBattles(GameContent content)
     ];
 
     /// <summary>Ids of those on which two players can fight.</summary>
-    public IReadOnlyList<string> Boards { get; } = [.. content.Boards.Where(board => board.SpawnPointSets.Count > 0).Select(board => board.Id)];
+    public IReadOnlyList<string> Boards => field ??= [.. content.Boards.Where(board => board.SpawnPointSets.Count > 0).Select(board => board.Id)];
 
     /// <summary>A battle between two players.</summary>
     /// <param name="boardId">One of <see cref="Boards"/>.</param>
