@@ -1,42 +1,193 @@
+using KalnBattle;
 using KalnClient;
 using KalnCore;
 using KalnMeta;
 
 namespace Kaln.Tests;
 
+/// <summary>Tests that move the clock of the whole process have it for themselves.</summary>
+[CollectionDefinition("clock", DisableParallelization = true)]
+public sealed class ClockTests;
+
 /// <summary>Live events where there is no server.</summary>
+[Collection("clock")]
 public sealed class LiveEventCalendarTests : IDisposable
 {
+    const int Days = 43, Battles = 20;
+    static readonly DateTime _start = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
+    static readonly string[] _enemies = [.. Enumerable.Repeat("skorrNpc1Warrior:5", 30)];
+
+    /// <summary>Everybody on the other side is dead.</summary>
+    static readonly IBattleStatisticQuery _statistics = Answers.Create<IBattleStatisticQuery>((question, _) => question switch
+    {
+        nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits) => _enemies.ToList(), nameof(IBattleStatisticQuery.GetHumanPlayerScore) => 2500, _ => null,
+    });
+
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-calendar").FullName;
     readonly GameContent _content = GameContent.Load(Folders.Content);
+    readonly Dictionary<string, HashSet<LiveEventState>> _seen = [];
+    readonly Dictionary<string, int> _paid = [];
+    LocalPlayer _player = null!;
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    UserProgression P => _player.Progression;
 
-    /// <summary>Somebody who looks in every day for six weeks.</summary>
-    [Fact, Trait("Category", "Slow")]
-    public void EachEventIsAnnouncedBeginsAndEnds()
+    public void Dispose()
     {
-        TestClock clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));
-        Dictionary<string, HashSet<LiveEventState>> seen = [];
-        for (int day = 0; day <= 42; day++, clock.Now = clock.Now.AddDays(1))
+        TimeManager.SetTimeTravel(0, null);
+        Directory.Delete(_folder, true);
+    }
+
+    /// <summary>Somebody who plays every day for six weeks, and all that there is.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void EachEventIsAnnouncedPlayedAndPaidAndEnds()
+    {
+        Start(0);
+        for (int i = 1; i <= Battles; i++)
         {
-            LocalPlayer player = new(_content, _folder, new(Time: clock));
-            var running = player.Progression.LiveEventsProgression.FilterByCurrentlyVisibleLiveEvents(player.Data.liveEvents.liveEvents);
-            foreach (var liveEvent in running)
+            _player.EndBattle(i, 3, true, P.UnitProgression.GetUnlockedUnitIds().Take(5).ToDictionary(hero => hero, _ => 100), _statistics);
+            MadeUpPlayer.GoOn(_player);
+        }
+        for (int day = 0; day < Days; day++)
+        {
+            Start(day);
+            var visible = P.LiveEventsProgression.FilterByCurrentlyVisibleLiveEvents(_player.Data.liveEvents.liveEvents);
+            // Each screen shows one event of its kind.
+            foreach (var kind in visible.SelectMany(it => it.components!).GroupBy(it => it.GetType()).Where(it => it.Count() > 1))
+                Assert.Contains(kind.Key, new[] { typeof(TieredProgressRewardsEventModuleData), typeof(QuestsEventModuleData), typeof(StaminaEventModuleData), typeof(OfferEventModuleData), typeof(TrackerEventModuleData), typeof(HomeScreenEventModuleData) });
+            foreach (var liveEvent in visible)
             {
                 string name = liveEvent.liveEventId.GetStringValue()!.Split('_')[0];
-                (seen.TryGetValue(name, out var states) ? states : seen[name] = []).Add(liveEvent.GetState(clock));
-                Assert.Equal(_content.Server.liveEvents[name].modules.Count + Math.Min(1, _content.Server.liveEvents[name].questGroups.Count), liveEvent.components!.Count);
+                var state = liveEvent.GetState(P.TimeSource);
+                (_seen.TryGetValue(name, out var states) ? states : _seen[name] = []).Add(state);
+                if (state == LiveEventState.Active) Play(name, liveEvent);
+                if (state != LiveEventState.Teaser) Collect(name, liveEvent);
             }
-            // Each screen shows one event of its kind.
-            Assert.Empty(running.SelectMany(it => it.components!).OfType<SeasonalEventModuleData>().Skip(1));
-            Assert.Single(running, it => it.HasComponent<BattlePassEventModuleData>());
-            player.Keep();
+            foreach (var letter in P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Where(it => it.titleKey!.StartsWith("LiveEvents/")).ToList())
+            {
+                Paid("daily", P.InboxProgression.ClaimInboxItem(letter.id)?.Cast<object?>());
+            }
+            _player.Services.Settle();
+            _player.Keep();
         }
         foreach (var (name, family) in _content.Server.liveEvents.Where(it => it.Value.firstDay != null))
         {
             List<LiveEventState> expected = [.. family.announcedDays > 0 ? [LiveEventState.Teaser] : Array.Empty<LiveEventState>(), LiveEventState.Active, .. family.days != null && family.daysToCollect > 0 ? [LiveEventState.Grace] : Array.Empty<LiveEventState>()];
-            Assert.Equal(expected, seen[name].Order());
+            Assert.True(_seen.TryGetValue(name, out var states) && expected.SequenceEqual(states.Order()), $"{name} was seen {string.Join(", ", states ?? [])}");
         }
+
+        // Who was away for long is welcomed back.
+        Start(Days + 15);
+        Assert.True(P.WelcomeBackProgression.ReadyToStart());
+        Paid("welcomeBack", P.WelcomeBackProgression.GetStartingRewards());
+        P.WelcomeBackProgression.ClaimStartRewards();
+        Assert.Empty(_content.Server.liveEvents.Keys.Except(_paid.Keys).Except(["loyalty"]));
+        Assert.DoesNotContain(0, _paid.Values);
+    }
+
+    void Start(int day)
+    {
+        _player = new(_content, _folder);
+        _player.Data.debug.SetTimeTravel((long)(_start.AddDays(day) - DateTime.UtcNow).TotalSeconds, null);
+        _player.Keep();
+        _player = new(_content, _folder);
+        P.staminaProgression.Add(100);
+        P.resourceProgression.SetResourceLocally(ResourceType.gems, 1000);
+        P.resourceProgression.SetResourceLocally(ResourceType.raidTicket, 10);
+    }
+
+    void Paid(string name, IEnumerable<object?>? rewards) => _paid[name] = _paid.GetValueOrDefault(name) + (rewards?.Count() ?? 0);
+
+    BattleEnd End(TempBattleData battle) => new(battle, _statistics, [], [], []);
+
+    void Play(string name, LiveEventProgressionData liveEvent)
+    {
+        var heroes = P.UnitProgression.GetStrongestPlayerUnits(5);
+        TempBattleData battle = new();
+        battle.GenerateNewBattleId();
+        switch (name)
+        {
+            case "battlePass" or "heroRelease" or "greatHunt":
+                _player.EndBattle(Battles, 3, true, [], _statistics);
+                break;
+            case "siege":
+                P.campaignProgressions.GetFunnelCampaign().RaidLocation(5);
+                break;
+            case "doubleGold":
+                int before = P.resourceProgression.GetResourceAmount(ResourceType.gold);
+                var loot = _player.EndBattle(Battles, 3, false, [], _statistics);
+                int gained = P.resourceProgression.GetResourceAmount(ResourceType.gold) - before;
+                if (gained > int.Parse(_content.Config.battles.campaigns[CampaignType.Standard][0].battles[Battles - 1].loot!.Base!.Find(it => it.StartsWith("gold:"))![5..])) Paid(name, loot.Rewards.Cast<object?>());
+                break;
+            case "linearHero":
+                var road = P.LinearHeroEventProgression;
+                road.StartCurrentLiveEventIfNecessary();
+                var place = road.GetLatestUnlockedEncounterId();
+                if (road.StartLocation(place, 0, heroes, null) is not { } walked) break;
+                Paid(name, road.CompleteLocation(End(walked), place, new InGameLootBattleState(), 3, true, 200).Rewards.Cast<object?>());
+                for (int i = 0; i < road.GetMilestones().Count; i++) Paid(name, road.ClaimMilestone(i).Cast<object?>());
+                break;
+            case "legendary":
+                var legend = P.LegendaryEventProgression;
+                legend.StartCurrentLiveEventIfNecessary();
+                int lane = 1 + (int)liveEvent.GetTimePassed(P.TimeSource).TotalDays % 3;
+                var encounter = legend.GetEncountersForLane(lane).FindLast(it => legend.HasUnlockedEncounter(lane, it.BattleNr))!;
+                legend.LoadBattle(lane, 0, encounter.BattleNr, result => battle = ((StartBattleSuccessResult)result).Data);
+                legend.StartLegendaryEventBattle(battle, heroes, lane, 0, encounter.BattleNr);
+                legend.CompleteLocation(End(battle), encounter, BattleOutcome.Win, 9, encounter.GetBattleConfig().Objectives!, lane, 0, encounter.BattleNr, null);
+                break;
+            case "campaignEvent":
+                var campaign = P.CampaignEventProgression;
+                if (!campaign.HasSelectedCampaign()) campaign.SelectCampaignEvent(campaign.GetSelectableCampaigns()[0], null);
+                _player.Services.Settle();
+                var open = campaign.GetBattles(CampaignEventDifficultyMode.Standard, null).Values.Last(it => it.State.IsUnlocked).Config.Location;
+                battle.SetHeroes(heroes, P.UnitProgression);
+                bool? started = null;
+                campaign.StartBattle(open, battle, it => started = it);
+                _player.Services.Settle();
+                Assert.True(started);
+                Paid(name, campaign.CompleteBattle(End(battle), open, 3, true, false, 0, liveEvent.liveEventId, 3, 100).LootResult.Rewards.Cast<object?>());
+                break;
+            case "season":
+                P.SeasonalEventProgression.StartCurrentLiveEventIfNecessary();
+                var survival = P.LiveEventsSurvivalModuleProgression;
+                battle.SetHeroes(heroes, P.UnitProgression);
+                survival.StartBattle(liveEvent.liveEventId, battle, it => started = it);
+                _player.Services.Settle();
+                Paid(name, survival.CompleteBattle(End(battle), BattleOutcome.Win, false, liveEvent.liveEventId, survival.GetCurrentBattleSet(liveEvent.liveEventId)!, [0, 1, 2, 3, 4], null, null, null, null).Rewards.Cast<object?>());
+                break;
+            case "duels":
+                var duels = P.SyncPvpProgression;
+                duels.StartCurrentLiveEventIfNecessary();
+                battle = duels.LoadSyncPvpBattle();
+                duels.StartSyncPvpBattle(battle, P.UnitProgression.GetUnlockedUnits()[..5], null, $"{battle.BattleId}", SyncPvpMatchType.Ranked, liveEvent.liveEventId, null);
+                var rated = duels.CompleteSyncPvpBattle(End(battle), $"{battle.BattleId}", liveEvent.liveEventId, SyncPvpMatchType.Ranked);
+                _player.Services.Settle();
+                Assert.True(rated.Result.Data!.currentScore > rated.Result.Data.previousScore);
+                break;
+            case "specialPortal":
+                P.resourceProgression.AddResourceLocally(ResourceType.specialSummoningToken, 1);
+                P.productsProgression.SummonFromPortalIfAffordable("eventPortal1", liveEvent.liveEventId, false, result => Paid(name, (result as LocalSummoningPortalResult)?.Rewards.ResultAfterHeroUnlockConversion));
+                break;
+        }
+    }
+
+    void Collect(string name, LiveEventProgressionData liveEvent)
+    {
+        foreach (var quest in P.questProgression.GetLiveEventQuestModels(liveEvent.liveEventId).Where(quest => quest.IsClaimable())) Paid(name, P.questProgression.ClaimQuest(quest.Id)?.Rewards.Cast<object?>());
+        foreach (var track in liveEvent.GetAllComponents<TieredProgressRewardsEventModuleData>())
+        {
+            // The lanes of a pass may be locked.
+            if (liveEvent.GetComponent<BattlePassEventModuleData>()?.progressRewardsDetails?.Exists(lane => lane.moduleUUID == track.uuid && lane.locked) == true) continue;
+            foreach (int index in P.TieredProgressRewardsProgression.GetClaimableRewards(track.uuid))
+                P.TieredProgressRewardsProgression.Claim(track.uuid, index, result => Paid(name, Assert.IsType<OfflineTieredProgressRewardResult>(result).Rewards.Cast<object?>()));
+        }
+        if (name == "heroRelease")
+            while (P.HeroReleaseEventProgression.CanClaimScorePointReward()) Paid(name, P.HeroReleaseEventProgression.ClaimScorePointReward().Rewards.Cast<object?>());
+        if (liveEvent.GetComponent<OfferEventModuleData>()?.offer is { } offer && name != "battlePass") Paid(name, P.productsProgression.PurchaseOfferProduct(offer.offerProductId, false));
+        if (_content.Server.liveEvents[name].leaderboard == null) return;
+        string table = liveEvent.GetLeaderboardId()!;
+        P.leaderboardProgression.RequestLeaderboardState(table);
+        _player.Services.Settle();
+        foreach (var reward in P.leaderboardProgression.GetUnclaimedRewards(table)) Paid($"{name} table", P.leaderboardProgression.ClaimLeaderboardReward(table, reward.rewardScheduleId!).Rewards.Cast<object?>());
     }
 }

@@ -41,6 +41,7 @@ public sealed partial class ContentCheck
         check.CheckLoot();
         check.CheckShop();
         check.CheckQuests();
+        check.CheckLiveEvents();
         check.CheckLetters();
         check.CheckAchievements();
         check.CheckTexts();

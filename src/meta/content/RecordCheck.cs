@@ -30,9 +30,21 @@ static class RecordCheck
         }
         else if (token is JObject record && _members.GetOrAdd(type, Members) is { } members)
         {
-            foreach (var property in record.Properties())
+            foreach (var property in record.Properties().Where(property => property.Name[0] != ContentFiles.HelperMark))
                 if (members.TryGetValue(property.Name, out var member)) Run(files, property.Value, member);
                 else files.Report(property, $"{type.Name} has no '{property.Name}'{Nearest(property.Name, members.Keys)}");
+        }
+    }
+
+    /// <summary>For a record of which the type is known, although records of its kind find theirs by themselves.</summary>
+    /// <param name="also">Keys that are read elsewhere.</param>
+    public static void RunRecord(ContentFiles files, JToken token, Type type, params string[] also)
+    {
+        var members = GetMembers(type);
+        foreach (var property in ((JObject)token).Properties().Where(property => property.Name[0] != ContentFiles.HelperMark && !also.Contains(property.Name)))
+        {
+            if (members.TryGetValue(property.Name, out var member)) Run(files, property.Value, member);
+            else files.Report(property, $"{type.Name} has no '{property.Name}'{Nearest(property.Name, members.Keys)}");
         }
     }
 
@@ -45,6 +57,11 @@ static class RecordCheck
     static Dictionary<string, Type>? Members(Type type)
     {
         if (type.IsDefined(typeof(JsonConverterAttribute)) || type.Namespace?.StartsWith("Newtonsoft") == true || !type.IsClass) return null;
+        return GetMembers(type);
+    }
+
+    static Dictionary<string, Type> GetMembers(Type type)
+    {
         var members = new Dictionary<string, Type>();
         foreach (var member in type.GetMembers(BindingFlags.Public | BindingFlags.Instance))
         {

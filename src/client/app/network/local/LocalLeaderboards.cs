@@ -7,74 +7,136 @@ namespace KalnClient;
 /// <summary>Tables of live events. The player's score and what was claimed stand in the player's progress; the others climb with the time.</summary>
 public sealed class LocalLeaderboards : ILocalFeature
 {
+    private const string PaidKey = "dailyPayouts", MatchKey = "ratedMatch";
     private const int Others = 49, SeenAtTop = 10, SeenAround = 5;
 
-    public IReadOnlyList<string> Events => ["GET_LEADERBOARD", "GET_LEADERBOARD_STATE"];
+    /// <summary>What a defeat takes from the points that were won in it.</summary>
+    private const int LostWithDefeat = 1;
+
+    private sealed record Match(int battleId, SyncPvpMatchType matchType);
+
+    public IReadOnlyList<string> Events => ["GET_LEADERBOARD", "GET_LEADERBOARD_STATE", "START_SYNC_PVP_LOCATION", "COMPLETE_SYNC_PVP_LOCATION", "FAIL_SYNC_PVP_LOCATION"];
 
     public object? Answer(string type, JObject data, LocalContext context)
     {
-        var id = (string?)data["leaderboardId"];
-        if (LocalLiveEvents.GetVisible(context).FirstOrDefault(run => run.Id.GetStringValue() == id) is not { Family.leaderboard: { } table } run) throw new LocalRefusal("no_such_leaderboard");
-        return type == "GET_LEADERBOARD" ? new GetPvpLeaderboardResponseDto { leaderboard = GetTable(context, run, table) } : new GetLeaderboardStateResponseDto { leaderboard = GetState(context, run, table) };
+        if (type == "START_SYNC_PVP_LOCATION")
+        {
+            context.Set(MatchKey, new Match((int?)data["battleId"] ?? 0, data["matchType"]?.ToObject<SyncPvpMatchType>(ServerJson.Serializer) ?? SyncPvpMatchType.None));
+            return null;
+        }
+        var isTable = type.StartsWith("GET_", StringComparison.Ordinal);
+        var id = (string?)data[isTable ? "leaderboardId" : "liveEventId"];
+        var table = LocalLiveEvents.GetVisible(context).Where(run => run.Family.leaderboard != null && run.Id.GetStringValue() == id).Select(run => new Table(context, run, run.Family.leaderboard!)).FirstOrDefault();
+        if (!isTable) return new FinishLocationLeaderboardUpdatesResponseDto { leaderboardUpdates = table == null ? [] : new() { [id!] = Rate(context, table, data, type[0] == 'C') } };
+        if (table == null) throw new LocalRefusal("no_such_leaderboard");
+        return type == "GET_LEADERBOARD" ? new GetPvpLeaderboardResponseDto { leaderboard = table.GetRows() } : new GetLeaderboardStateResponseDto { leaderboard = table.GetState() };
     }
 
-    private static DateTime GetEnd(LiveEventRun run, LiveEventLeaderboardDto table, int period) => run.Start.AddDays((run.Family.days ?? 0) * (period + 1.0) / table.periods);
-
-    private static LeaderboardPlayerStateDto GetState(LocalContext context, LiveEventRun run, LiveEventLeaderboardDto table)
+    /// <summary>Pays each day for the place that the player had at its end.</summary>
+    public void CatchUp(LocalContext context)
     {
-        var id = run.Id.GetStringValue()!;
-        return new()
+        var (paid, today) = (context.Get<Dictionary<string, DateTime>>(PaidKey) ?? [], context.Now.Date);
+        Dictionary<string, DateTime> now = [];
+        foreach (var run in LocalLiveEvents.GetVisible(context).Where(run => run.Family.leaderboard is { dailyRewards.Count: > 0 }))
         {
-            leaderboardId = id,
-            period = table.dailyRewards.Count == 0 ? null : new()
+            var id = run.Id.GetStringValue()!;
+            Table table = new(context, run, run.Family.leaderboard!);
+            for (var day = paid.GetValueOrDefault(id, today); day < today; day = day.AddDays(1))
             {
-                rewards = table.dailyRewards, positionRewardStartTime = run.Start.ToMillisSince1970(),
-                scheduler = new() { start = run.Start.ToMillisSince1970Long(), end = (run.End ?? run.Start).ToMillisSince1970Long(), duration = (long)TimeSpan.FromDays(1).TotalMilliseconds },
+                if (day < run.Start || day >= run.End || table.GetPosition(day.AddDays(1)) is not { } position) continue;
+                if (run.Family.leaderboard!.dailyRewards.FindLast(reward => reward.position <= position)?.rewardId is not { } reward) continue;
+                LocalInbox.Add(context, new RewardedInfoUserInboxItem
+                {
+                    id = new(LocalContext.GetId($"payout/{id}/{day:yyyyMMdd}")), type = nameof(InboxItemType.userRewardedInfo), createdAt = context.Now.ToMillisSince1970Long(), icon = "trophy",
+                    senderKey = (string?)run.Family.modules[0]["config"]?["TitleLocaKey"], titleKey = "LiveEvents/payout_title", bodyKey = "LiveEvents/payout_body",
+                    rewards = [new LootCalculator(context.Config, new NullLogger()).GetRewardDto(reward)],
+                });
+            }
+            now[id] = today;
+        }
+        if (now.Count + paid.Count > 0) context.Set(PaidKey, now);
+    }
+
+    /// <summary>What a match against somebody who was there changes.</summary>
+    private static FinishLocationLeaderboardUpdateResponseDto Rate(LocalContext context, Table table, JObject data, bool isWon)
+    {
+        var (module, score) = (table.Matches, (int?)data["score"] ?? 0);
+        var config = context.Config.liveEvents?.kalnLiveEventConfigs?.OfType<SyncPvpEventConfigDataDto>().FirstOrDefault(it => it.eventName == module?.liveEventConfigId);
+        var gained = context.Get<Match>(MatchKey) is { } match && match.battleId == (int?)data["battleId"] ? match.matchType switch
+        {
+            SyncPvpMatchType.Ranked => isWon ? score + (config?.ratingPointsExtraForVictory ?? 0) : Math.Max(0, score - LostWithDefeat) + (config?.ratingPointsExtraForDefeat ?? 0),
+            SyncPvpMatchType.Redemption => Math.Min(score, module?.redemption.points ?? 0),
+            _ => 0,
+        } : 0;
+        var before = module?.points ?? 0;
+        return new() { previousScore = before, currentScore = before + gained, previousPosition = table.GetPositionOf(before), currentPosition = table.GetPositionOf(before + gained) };
+    }
+
+    /// <summary>That of one event.</summary>
+    private sealed class Table(LocalContext context, LiveEventRun run, LiveEventLeaderboardDto config)
+    {
+        private readonly string _id = run.Id.GetStringValue()!;
+
+        /// <summary>None unless the event's battles are fought against others who are there.</summary>
+        public SyncPvpEventModuleData? Matches => context.Save.liveEvents.GetLiveEvent(run.Id)?.GetComponent<SyncPvpEventModuleData>();
+
+        private DateTime GetEnd(int period) => run.Start.AddDays((run.Family.days ?? 0) * (period + 1.0) / config.periods);
+        private int GetPeriod(DateTime at) => Enumerable.Range(0, config.periods).FirstOrDefault(period => at <= GetEnd(period), config.periods - 1);
+        private LeaderboardRewardScheduleData? GetKnown(int period) => context.Save.leaderboards.GetLeaderboardProgression(_id)?.GetLeaderboardRewardScheduleData($"{period}");
+        private int GetScore(int period) => (int)Math.Clamp(Math.Max(GetKnown(period)?.score ?? 0, Matches?.points ?? 0), 0, int.MaxValue);
+
+        /// <summary>The first one is the best.</summary>
+        private List<(LocalNeighbour Who, int Score)> GetOthers(int period, DateTime at)
+        {
+            var start = period == 0 ? run.Start : GetEnd(period - 1);
+            var passed = Math.Clamp((at - start) / (GetEnd(period) - start), 0, 1);
+            return LocalNeighbour.GetGroup(context, _id, Others).ConvertAll(who =>
+            {
+                var share = 1 - (double)who.Place / Others;
+                return (who, (int)(config.bestScore * share * share * passed));
+            });
+        }
+
+        public int GetPositionOf(int score) => GetOthers(GetPeriod(context.Now), context.Now).Count(other => other.Score >= score);
+
+        /// <returns>None without points.</returns>
+        public int? GetPosition(DateTime at) => GetPeriod(at) is var period && GetScore(period) is > 0 and var score ? GetOthers(period, at).Count(other => other.Score >= score) : null;
+
+        public LeaderboardPlayerStateDto GetState() => new()
+        {
+            leaderboardId = _id,
+            period = config.dailyRewards.Count == 0 ? null : new()
+            {
+                rewards = config.dailyRewards, positionRewardStartTime = run.Start.ToMillisSince1970(),
+                scheduler = new() { start = run.Start.ToMillisSince1970Long(), end = GetEnd(config.periods - 1).ToMillisSince1970Long(), duration = (long)TimeSpan.FromDays(1).TotalMilliseconds },
             },
-            rewardSchedules = [.. Enumerable.Range(0, table.periods).Select(period =>
+            rewardSchedules = [.. Enumerable.Range(0, config.periods).Select(period =>
             {
-                var (known, end) = (GetKnown(context, id, period), GetEnd(run, table, period));
-                var (score, isOver) = (known?.score ?? 0, context.Now >= end);
-                var position = GetScores(context, run, table, period).Count(other => other.Score >= score);
+                var (known, end, score) = (GetKnown(period), GetEnd(period), GetScore(period));
+                var isOver = context.Now >= end;
+                var position = GetOthers(period, context.Now).Count(other => other.Score >= score);
                 return new LeaderboardRewardScheduleDto
                 {
-                    rewardScheduleId = $"{period}", score = score, rank = position, numParticipants = Others + 1, rewards = table.rewards, mainSchedule = period == 0,
-                    endsOn = end.ToMillisSince1970(), finalPositionAvailableOn = end.ToMillisSince1970(), lastUpdatedOn = context.Now.ToMillisSince1970(), finalPositionFixed = isOver,
-                    claimed = known?.claimed == true,
+                    rewardScheduleId = $"{period}", score = score, rank = position, numParticipants = Others + 1, rewards = config.rewards, mainSchedule = period == 0, endsOn = end.ToMillisSince1970(),
+                    finalPositionAvailableOn = end.ToMillisSince1970(), lastUpdatedOn = context.Now.ToMillisSince1970(), finalPositionFixed = isOver, claimed = known?.claimed == true,
                     // Whoever has no points has no place.
-                    rewardId = isOver && score > 0 && known?.claimed != true ? table.rewards.FindLast(reward => reward.positionAbsolute <= position)?.rewardId : null,
+                    rewardId = isOver && score > 0 && known?.claimed != true ? config.rewards.FindLast(reward => reward.positionAbsolute <= position)?.rewardId : null,
                 };
             })],
         };
-    }
 
-    private static LeaderboardRewardScheduleData? GetKnown(LocalContext context, string id, int period) =>
-        context.Save.leaderboards.GetLeaderboardProgression(id)?.GetLeaderboardRewardScheduleData($"{period}");
-
-    /// <summary>The first one is the best.</summary>
-    private static List<(LocalNeighbour Who, int Score)> GetScores(LocalContext context, LiveEventRun run, LiveEventLeaderboardDto table, int period)
-    {
-        var (start, end) = (period == 0 ? run.Start : GetEnd(run, table, period - 1), GetEnd(run, table, period));
-        var passed = Math.Clamp((context.Now - start) / (end - start), 0, 1);
-        return LocalNeighbour.GetGroup(context, run.Id.GetStringValue()!, Others).ConvertAll(who =>
+        public PvpLeaderboardResponseDto GetRows()
         {
-            var share = 1 - (double)who.Place / Others;
-            return (who, (int)(table.bestScore * share * share * passed));
-        });
-    }
-
-    private static PvpLeaderboardResponseDto GetTable(LocalContext context, LiveEventRun run, LiveEventLeaderboardDto table)
-    {
-        var period = Enumerable.Range(0, table.periods).FirstOrDefault(period => context.Now < GetEnd(run, table, period), table.periods - 1);
-        var score = (int)Math.Max(0, GetKnown(context, run.Id.GetStringValue()!, period)?.score ?? 0);
-        var scores = GetScores(context, run, table, period);
-        var position = scores.Count(other => other.Score >= score);
-        var rows = scores.ConvertAll(other => LocalArena.ToRow(other.Who, other.Score, other.Who.Place + (other.Who.Place < position ? 0 : 1)));
-        if (score > 0) rows.Insert(position, LocalArena.GetOwnRow(context, score, position));
-        return new()
-        {
-            myRank = score > 0 ? position : null, myPoints = score, topPlayersTopGroup = [.. rows.Take(SeenAtTop)], topPlayersLocalGroup = [.. rows.Take(SeenAtTop)],
-            local = [.. rows.Skip(Math.Max(0, position - SeenAround)).Take(2 * SeenAround + 1)], topPlayersOpponentData = [],
-        };
+            var period = GetPeriod(context.Now);
+            var (score, others) = (GetScore(period), GetOthers(period, context.Now));
+            var position = others.Count(other => other.Score >= score);
+            var rows = others.ConvertAll(other => LocalArena.ToRow(other.Who, other.Score, other.Who.Place + (other.Who.Place < position ? 0 : 1)));
+            if (score > 0) rows.Insert(position, LocalArena.GetOwnRow(context, score, position));
+            return new()
+            {
+                myRank = score > 0 ? position : null, myPoints = score, topPlayersTopGroup = [.. rows.Take(SeenAtTop)], topPlayersLocalGroup = [.. rows.Take(SeenAtTop)],
+                local = [.. rows.Skip(Math.Max(0, position - SeenAround)).Take(2 * SeenAround + 1)], topPlayersOpponentData = [],
+            };
+        }
     }
 }
