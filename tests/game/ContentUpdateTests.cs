@@ -86,6 +86,43 @@ public sealed class ContentUpdateTests : IDisposable
         Assert.Equal(energy, Start().Load().Config.globalValues.minUnitsNeededForBattle);
     }
 
+    /// <summary>Posts come with their pictures, stay over a restart, and the former ones are read until newer ones are there.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void NewsAreReadAlsoWithoutAConnection()
+    {
+        const string Feed = "/newsfeed/SNAPSHOT/", Resources = "/newsfeed/resources/";
+        Tell("first", "{\"posts\": [{\"entryId\": \"a\", \"title\": \"Hello\", \"isHeadline\": true, \"mainImageFileName\": \"a.png\", \"mainBodyFileName\": \"a.html\"}]}", "a.png", "a.html");
+        Assert.Equal(["a"], Read());
+        Tell("second", "{", "b.png");
+        Assert.Equal(["a"], Read());
+        Tell("third", "{\"posts\": [{\"entryId\": \"c\", \"mainImageFileName\": \"c.png\"}, {\"entryId\": \"bad\", \"mainImageFileName\": \"../../user.json\"}, {\"entryId\": \"d\"}]}");
+        Assert.Equal(["bad", "d"], Read());
+        // The picture came too late, and is asked for again.
+        Tell("third", null, "c.png");
+        Assert.Equal(["c", "bad", "d"], Read());
+        Assert.Null(Start().News.GetMainImagePathForEntry("bad"));
+        Assert.Equal("c.png", File.ReadAllText(Start().News.GetMainImagePathForEntry("c")!));
+
+        List<string> Read() => [.. Start().News.GetBlogPosts().Select(post => post.entryId)];
+
+        void Tell(string hash, string? feed, params string[] files)
+        {
+            if (feed != null) _files[$"{Feed}{hash}.json"] = Encoding.UTF8.GetBytes(feed);
+            foreach (var file in files) _files[Resources + file] = Encoding.UTF8.GetBytes(file);
+            var services = Start();
+            // The first host does not answer.
+            for (var tries = 0; tries < 2; tries++)
+            {
+                services.News.UpdateManifestHash(NewsfeedType.Production, hash);
+                while (services.IsBusy)
+                {
+                    services.Update();
+                    Thread.Sleep(5);
+                }
+            }
+        }
+    }
+
     [Theory, InlineData("../secret"), InlineData("/etc/passwd"), InlineData("a b"), InlineData("")]
     public void NamesFromOutsideStayInTheirFolder(string name) => Assert.False(ContentFileNames.IsSafe(name));
 }

@@ -24,6 +24,9 @@ public sealed class ServerOverNetworkTests : IDisposable
     readonly string _address;
     IMessageSocket? _pushed;
 
+    /// <summary>An account that the server no longer has.</summary>
+    string? _forgotten;
+
     public ServerOverNetworkTests()
     {
         _known.Reset();
@@ -68,6 +71,11 @@ public sealed class ServerOverNetworkTests : IDisposable
             context.Request.InputStream.CopyTo(body);
             if (path.StartsWith("/gameevents/"))
                 _heard.AddRange(JObject.Parse(ZipUtil.GzipDecompress(body.ToArray()))["events"]!.Select(sent => (string)sent["type"]!));
+            if (path == "/playerevents" && _forgotten is { } forgotten && Encoding.UTF8.GetString(body.ToArray()) is var text && text.Contains("LOGIN") && text.Contains(forgotten))
+            {
+                context.Response.Close(Encoding.UTF8.GetBytes("{\"error\": {\"errorCode\": \"no_such_user\"}}"), false);
+                continue;
+            }
             var answer = _server.Send(new(context.Request.HttpMethod, LocalBackend.Address + path, headers, body.ToArray(), 1000)).TakeAnswer()!;
             context.Response.StatusCode = answer.StatusCode;
             context.Response.Close(answer.Body, false);
@@ -116,5 +124,26 @@ public sealed class ServerOverNetworkTests : IDisposable
         _server.Push(ChannelType.test, "Hello");
         Until(player, () => pushed.Count > 0);
         Assert.Equal(["Hello"], pushed);
+    }
+
+    /// <summary>Only the server's word that there is no such account ends a game; a server that is away does not.</summary>
+    [Fact]
+    public void WhoeverTheServerHasForgottenBeginsAnew()
+    {
+        var player = Start();
+        Until(player, () => player.Services.IsConnected() && player.Services.GetSyncStatus() == SyncStatus.Ok);
+        player.EndBattle(1, 3, false, [], Placeholder.Of<KalnBattle.IBattleStatisticQuery>());
+        Until(player, () => player.Services.GetSyncStatus() == SyncStatus.Ok);
+        player.Keep();
+
+        player = Start();
+        _forgotten = player.Services.GetUserId();
+        _ = new AppStartAndConnectionResponseHandler(player.Progression, player.Services);
+        Assert.Equal(2, player.NextBattle);
+        Until(player, () => player.Services.IsConnected());
+        Assert.NotEqual(_forgotten, player.Services.GetUserId());
+        Assert.Equal(1, player.NextBattle);
+        player.Keep();
+        Assert.Equal(1, Start().NextBattle);
     }
 }

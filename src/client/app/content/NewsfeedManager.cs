@@ -60,8 +60,10 @@ public sealed class NewsfeedDownloader(QueuedFileDownloader queue, IFileRequeste
             if (left == 0) Finish();
             foreach (var name in missing)
             {
-                queue.Enqueue($"newsfeed/resources/{name}", paths.ResourceOf(name), foreground: true, _ =>
+                queue.Enqueue($"newsfeed/resources/{name}", paths.ResourceOf(name), foreground: true, failure =>
                 {
+                    // Under this name the news are never complete, so they are asked for again.
+                    if (failure is not null) feed.manifestHash = null;
                     if (--left == 0) Finish();
                 });
             }
@@ -83,6 +85,7 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
 {
     private readonly Dictionary<NewsfeedType, string> _hashes = [];
     private readonly Dictionary<NewsfeedType, Newsfeed?> _feeds = [];
+    private readonly HashSet<string> _incomplete = [];
     private INewsfeedProgression? _newsfeedProgression;
     private bool _isEnabled;
 
@@ -145,7 +148,7 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
 
     private void DownloadIfNew()
     {
-        if (_isEnabled && _hashes.TryGetValue(ActiveNewsfeedType, out var hash) && hash != NewsfeedManifestHash) Download(hash, null);
+        if (_isEnabled && _hashes.TryGetValue(ActiveNewsfeedType, out var hash) && hash != NewsfeedManifestHash && !_incomplete.Contains(hash)) Download(hash, null);
     }
 
     private void Download(string hash, Action? then)
@@ -156,6 +159,8 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
             if (feed is not null)
             {
                 _feeds[type] = feed;
+                // The game as it starts next has better luck with what is missing.
+                if (feed.manifestHash is null) _incomplete.Add(hash);
                 OnNewsfeedUpdated?.Invoke();
             }
             then?.Invoke();

@@ -1,0 +1,50 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Does what is due when the server has answered a login, or has refused it.</summary>
+public sealed class AppStartAndConnectionResponseHandler
+{
+    private const string NoSuchUser = "no_such_user";
+
+    private readonly UserProgression _userProgression;
+    private readonly GameServices _gameServices;
+    private MenuSystems? _menuSystems;
+    private bool _hasNews;
+
+    public AppStartAndConnectionResponseHandler(UserProgression userProgression, GameServices gameServices)
+    {
+        (_userProgression, _gameServices) = (userProgression, gameServices);
+        gameServices.onConnectCompleted += OnConnectCompleted;
+        // An answer from this machine has come before anybody could listen.
+        if (gameServices.IsConnected()) OnConnectCompleted(null);
+    }
+
+    public void SetMenuSystems(MenuSystems menuSystems) => _menuSystems = menuSystems;
+
+    public void OnConnectCompleted(Error? error)
+    {
+        if (error is null) _userProgression.ReplayProgression.GetBattleVersions();
+        else if (error.errorCode == NoSuchUser)
+        {
+            CreateNewUser();
+            _hasNews = true;
+        }
+    }
+
+    public void CreateNewUser()
+    {
+        QMLogger.LogDebug("Creating new user since userId does not exist on server.");
+        _gameServices.ResetUser();
+        _userProgression.ResetUser();
+    }
+
+    /// <summary>Once a frame: tells the player, but disturbs no battle.</summary>
+    public void Update()
+    {
+        if (!_hasNews || _menuSystems is null || Loader.IsLoading() || KalnMainView.IsBattleActive) return;
+        _hasNews = false;
+        _menuSystems.messagePopup.Get()!.Show(HudTexts.Get("UI/Server_NoSuchUser"));
+    }
+}
