@@ -69,9 +69,10 @@ public sealed partial class WhereToFindUtil
         return probability > 0;
     }
 
-    /// <summary>How likely the entry drops, whatever the chances in it.</summary>
+    /// <summary>A drop table that drops for certain gives each thing in it only now and then.</summary>
     double GetDropChanceFromPossibleReward(string rewardId, ResourceCategory? resourceCategory, PossibleReward possibleReward) =>
-        MatchReward(possibleReward.Reward, rewardId, resourceCategory, out _) ? possibleReward.GetProbability() : 0;
+        !MatchReward(possibleReward.Reward, rewardId, resourceCategory, out double inside) ? 0
+        : possibleReward.Reward!.IsDropTable() ? possibleReward.GetProbability() * inside : possibleReward.GetProbability();
 
     double GetDropChanceFromPossibleRewardList(string rewardId, ResourceCategory? resourceCategory, List<PossibleReward>? possibleRewards) =>
         possibleRewards is { Count: > 0 } ? possibleRewards.Max(possible => GetDropChanceFromPossibleReward(rewardId, resourceCategory, possible)) : 0;

@@ -45,14 +45,20 @@ public sealed partial class KalnHeroDetailsScreen
         foreach (var old in (ReadOnlySpan<AbilityWidget?>)[_activeAbilityWidget, _passiveAbilityWidget])
             if (old != null) WidgetPool.ReturnTrackedInstance(old);
         (_activeAbilityWidget, _passiveAbilityWidget) = (_abilityWidgets.Add(), _abilityWidgets.Add());
+        (_activeAbilityWidget.SceneObject.Name, _passiveAbilityWidget.SceneObject.Name) = ("ActiveAbility", "PassiveAbility");
         var (isReleased, rarity) = (_currentUnit.GetLockedType() != UnitLockedType.ComingSoon, _currentUnit.GetRarity());
         Show(_activeAbilityWidget, _currentUnit.GetPrimaryAbility(), OnActiveAbilityPressed);
         Show(_passiveAbilityWidget, _currentUnit.GetSecondaryAbility(), OnPassiveAbilityPressed);
 
         void Show(AbilityWidget widget, KalnMeta.UnitAbility ability, Action<SceneObject> onClicked)
         {
-            if (ability.IsLocked) widget.ShowLocked(ability.Id, ability.IsActive, rarity, onClicked, isReleased);
-            else widget.ShowUnlocked(ability.Id, ability.IsActive, _currentUnit.IsMachineOfWar() ? null : ability.Level, rarity, onClicked, isReleased);
+            if (ability.IsLocked)
+            {
+                widget.ShowLocked(ability.Id, ability.IsActive, rarity, onClicked, isReleased);
+                return;
+            }
+            widget.ShowUnlocked(ability.Id, ability.IsActive, _currentUnit.IsMachineOfWar() ? null : ability.Level, rarity, onClicked, isReleased);
+            if (!_currentUnit.IsLocked() && !_currentUnit.IsMachineOfWar()) widget.RefreshImprovementWidget(_currentUnit.Id, ability.IsPrimary);
         }
     }
 

@@ -14,6 +14,7 @@ internal sealed class ItemEquipmentPanel : Behaviour
     private readonly record struct ShowItemInfo(IItemModel Item, ItemEquipmentStatus EquipmentStatus);
 
     private const float SilhouetteSize = 190, ListHeight = 760, WideListHeight = 780;
+    private const int MostPlaces = 3;
 
     private ItemEquipmentPopup _popup = null!;
     private MenuSystems _menus = null!;
@@ -25,6 +26,7 @@ internal sealed class ItemEquipmentPanel : Behaviour
     private CostButton _forgeButton = null!;
     private ImprovementWidget _forgeImprovement = null!;
     private ScrollRect _list = null!;
+    private WhereToFindScreen _places = null!;
     private WidgetList<ItemEquipmentPopupSelectableCell> _cells = null!;
     private Func<ItemSlot, IItemModel, IItemModel?>? _onEquipItem;
     private Action<ItemSlot, IItemModel>? _onUnequipItem;
@@ -67,6 +69,8 @@ internal sealed class ItemEquipmentPanel : Behaviour
         _equipOrReplaceItemText.Say(_equippedItem == null ? "UI/ItemEquipmentPopup_EquippableItems_EquipItem_Text" : "UI/ItemEquipmentPopup_EquippableItems_ReplaceItem_Text", ("CATEGORY", categoryName));
         _noItemsAvailableText.Say(
             _equippedItem == null ? "UI/ItemEquipmentPopup_NoEquippableItems_NoAvailable_Text" : "UI/ItemEquipmentPopup_NoOtherItems", ("CATEGORY", categoryName));
+        _places.SceneObject.SetActive(_equippedItem == null);
+        if (items.Count == 0 && _equippedItem == null) _places.ShowForItem(_currentUnit, FindItemToSeek(), _popup.ImmediatelyHide, MostPlaces);
         // The next thing to do is to put on something better, else to improve what is worn.
         var hasBetter = Player.UnitProgression.HasBetterItemAvailable(_currentUnit.Id, _itemSlot);
         _forgeButton.Look(hasBetter || !Player.FeatureUnlocker.HasUnlockedForge() ? "button" : "button.primary");
@@ -89,6 +93,24 @@ internal sealed class ItemEquipmentPanel : Behaviour
             ItemEquipmentStatus.Unequipped_canBeEquipped => 0, ItemEquipmentStatus.Unequipped_cantBeEquipped_progressionLevelTooLow => 2,
             ItemEquipmentStatus.AlreadyEquippedByOtherUnit => 3, _ => 1,
         };
+    }
+
+    /// <summary>The best one that the hero could wear and that can be had somewhere now.</summary>
+    private ItemConfigId FindItemToSeek()
+    {
+        List<WhereToFindData> places = [];
+        ItemConfigId? sought = null;
+        var (faction, category) = (_currentUnit.GetProperties().FactionId ?? "", _currentUnit.GetEligibleItemCategory(_itemSlot));
+        for (var rarity = (ItemRarity)(int)(_currentUnit.GetRarity() ?? UnitRarity.Common); rarity >= ItemRarity.Common; rarity--)
+        {
+            foreach (var item in Player.itemProgression.GetAllItemModelsEquippableFromConfig(faction, category, rarity, null))
+            {
+                sought = item.ConfigId;
+                Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, item.ConfigId.GetStringValue()!, null, _currentUnit);
+                if (places.Exists(place => place.IsUnlocked(Player.FeatureUnlocker))) return item.ConfigId;
+            }
+        }
+        return sought ?? default;
     }
 
     private void ShowEquippedItem(IItemModel? item, ItemType category)
@@ -162,5 +184,6 @@ internal sealed class ItemEquipmentPanel : Behaviour
         var none = Stack(others, 16);
         _noEquippableItems = none.SceneObject;
         _noItemsAvailableText = Text("", "body.center", none).In("muted+30");
+        _places = WhereToFindScreen.Create(_popup, _menus, none);
     }
 }

@@ -80,11 +80,11 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         var head = Row(Body);
         head.ChildAlignment = Align.MiddleCenter;
         _abilityIcon = Picture(null, head, Align.MiddleCenter, 0, 0, IconSize, IconSize).Flow();
-        var rays = Light("gold/60", _abilityIcon, Align.MiddleCenter, 0, 0, 900, 760, "rays").Spin(5);
+        var rays = Light("gold/60", _abilityIcon, Align.MiddleCenter, 0, 0, 900, 760, "rays");
         rays.Transform.SetParent(Body, false);
         (rays.Get<LayoutElement>() ?? rays.SceneObject.Add<LayoutElement>()).Ignore = true;
         rays.Transform.SiblingIndex = 0;
-        At(rays, Align.UpperCenter, 0, 210, 900, 760);
+        At(rays, Align.UpperCenter, 0, 210, 900, 760).Spin(5);
         _lockedIcon = Sign("lock", "text", _abilityIcon, Align.MiddleCenter, 0, 0, 96);
         _abilityName = Words("title.center");
         _abilityType = Words("body.center");
@@ -150,7 +150,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         }
         if (gold is { } price) _upgrade.Show(new Cost("coin", "gold", price.Amount, Menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) >= price.Amount));
         else _upgrade.Show();
-        _upgrade.ShowReady(isUsable);
+        _upgrade.ShowReady(isUsable && Menus.Player.resourceProgression.HasResourceAmount(costs));
     }
 
     private void OnUpgradeTapped()

@@ -39,9 +39,15 @@ public sealed partial class ViewCommandExecutor
                     break;
                 case OperationRequirements.MissingResources or OperationRequirements.MissingDependencies:
                     var missing = units.GetMainMissingAbilityUpgradeCost(unit.Id, ability.IsPrimary);
-                    ShowWhereToFindResourcePopup(new(unit, ability.IsPrimary), missing.Category, missing.Id!, popup.AnimateHide, null, null, closeAllPopups: false, animateShow: true);
+                    ShowWhereToFindResourcePopup(new(unit, ability.IsPrimary), missing.Category, missing.Id!, popup.AnimateHide, null, ShowAgain, closeAllPopups: false, animateShow: true);
                     break;
             }
+        }
+
+        // What was missing may be there now.
+        void ShowAgain()
+        {
+            if (!popup.IsHidden()) ShowAbilityPopup(unit, ability, false);
         }
     }
 }

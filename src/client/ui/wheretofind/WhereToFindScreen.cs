@@ -53,6 +53,14 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         AddWhereToFindLocations(resourceId, resourceCategory, origin.Unit, data => GoTo(data, origin.Unit, null, null, (origin, resourceCategory, resourceId)), most);
     }
 
+    /// <inheritdoc cref="ShowForUpgrade"/>
+    public void ShowForItem(IUnitModel unit, ItemConfigId item, Action? hideParent, int most = int.MaxValue)
+    {
+        _hideParent = hideParent;
+        var id = item.GetStringValue()!;
+        AddWhereToFindLocations(id, null, unit, data => GoTo(data, unit, null, null, (ShowWhereToFindPopupCommand.WhereToFindOrigin.ForUnit(unit), ResourceCategory.Unknown, id)), most);
+    }
+
     /// <summary>To be called when it is seen.</summary>
     /// <param name="most">From there on the list scrolls.</param>
     public void Fit(float most) => _scroll?.FitHeight(most);

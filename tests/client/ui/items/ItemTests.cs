@@ -67,4 +67,19 @@ public sealed class ItemTests
             Assert.Equal((state, string.Join(", ", steps), change), (state, string.Join(", ", steps), Wealth.Of(player) - before));
         }
     }
+
+    [Fact]
+    public void What_is_worn_counts_in_the_next_battle()
+    {
+        using World world = new(new(540, 960));
+        var menus = new ItemsPage().Begin(ItemsPage.First);
+        world.Wait();
+        var hero = menus.heroDetails.Get()!.GetCurrentUnit();
+        var before = BattleConfigBuilder.GetUnitConfiguration(hero);
+        Assert.Equal(ImprovementLevel.Green, menus.Player.ImprovementCalculator.GetForUnitItem(hero.Id, ItemSlot.Slot1).Level);
+        world.Tap(PutOn);
+        var after = BattleConfigBuilder.GetUnitConfiguration(hero);
+        Assert.True(after.CritDamage > before.CritDamage && after.CritChance > before.CritChance && after.Power > before.Power);
+        Assert.Equal(ImprovementLevel.None, menus.Player.ImprovementCalculator.GetForUnitItem(hero.Id, ItemSlot.Slot1).Level);
+    }
 }

@@ -17,7 +17,7 @@ public sealed partial class AbilityWidget : PoolableWidget
     private Image RarityFrame, Image;
     private TextLabel LevelText;
     private SceneObject LevelContainer, LockedContainer;
-    private CountDot _improvementWidget;
+    private ImprovementWidget _improvementWidget;
     private Action<SceneObject> _onClicked;
 
     public SceneObject TooltipAnchor => SceneObject;
@@ -45,8 +45,18 @@ public sealed partial class AbilityWidget : PoolableWidget
     }
 
     /// <summary>Tells whether the ability can become better now.</summary>
-    public void RefreshImprovementWidget(string unitId, bool isActiveAbility) => _improvementWidget.Show(Menus?.Player?.ImprovementCalculator.GetForUnitAbility(unitId, isActiveAbility) ?? ImprovementState.None);
-    public void RemoveImprovementWidget() => _improvementWidget.Show(0);
+    public void RefreshImprovementWidget(string unitId, bool isPrimaryAbility)
+    {
+        _improvementWidget.OnUpdateGreenDot = () => Player?.ImprovementCalculator.GetForUnitAbility(unitId, isPrimaryAbility) ?? ImprovementState.None;
+        _improvementWidget.UpdateState();
+    }
+
+    public void RemoveImprovementWidget()
+    {
+        _improvementWidget.OnUpdateGreenDot = null;
+        _improvementWidget.Hide();
+    }
+
     public void OnClicked() => _onClicked?.Invoke(TooltipAnchor);
 
     public override void ReturnToPool()
@@ -63,7 +73,8 @@ public sealed partial class AbilityWidget : PoolableWidget
         LockedContainer = Sign("lock", "text", this, Align.MiddleCenter, 0, 0, size * 0.4f).SceneObject;
         var level = Panel("plate", this, Align.LowerRight, 6, -6, size * 0.42f, size * 0.38f);
         (LevelContainer, LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, size * 0.4f, size * 0.3f, Align.MiddleCenter));
-        _improvementWidget = CountDot.On(this);
+        _improvementWidget = ImprovementWidget.SetUp(this, null, showNumber: false);
+        RemoveImprovementWidget();
         this.Tap(OnClicked);
     }
 
