@@ -290,7 +290,7 @@ public static class PropArt
 /// <summary>Moves a thing once, and is gone; what flies belongs to its shot.</summary>
 public sealed class PropMotion : Behaviour
 {
-    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, SizeOfSign = 2.2f, Flat = 0.04f;
+    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, SizeOfSign = 1.8f, BeforeFeet = 1.7f, Flat = 0.04f;
 
     /// <summary>Towards the eye, which looks down on the board.</summary>
     private const float Tilt = 36;
@@ -371,7 +371,7 @@ public sealed class PropMotion : Behaviour
                     (other.LocalPosition, other.LocalRotation, other.LocalScale) = (new Vector3(0, 1.6f, -0.6f) + Vector3.Transform(new(0, open, 0), _towardsEye), _towardsEye * Turn.About(Vector3.UnitZ, 180), body.LocalScale);
                 break;
             default:
-                (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 0.14f, 0), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * SizeOfSign));
+                (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 0.14f, -BeforeFeet), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * SizeOfSign));
                 break;
         }
     }

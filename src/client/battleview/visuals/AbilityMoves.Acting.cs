@@ -35,15 +35,15 @@ public abstract partial class AbilityMoves
     protected virtual bool Shakes => true;
     protected Power Might { get; private set; }
 
-    /// <summary>Whether <see cref="Act"/> shows it.</summary>
-    protected virtual bool IsActed => false;
+    /// <summary>Whether blows in groups of their own are struck with the others.</summary>
+    protected virtual bool StrikesInnerGroups => false;
 
     public override void Init(
         IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, IVisualBattleQuery query,
         Effects effects, GroupMessage groupQueue, Dictionary<VisualsInputType, object> input, IStateMachineActions stateMachineAction)
     {
         base.Init(stepHandlerFactory, groupHandlerFactory, views, query, effects, groupQueue, input, stateMachineAction);
-        if (IsActed) AddBlowsOfInnerGroups();
+        if (StrikesInnerGroups) AddBlowsOfInnerGroups();
     }
 
     /// <summary>What is particular about an ability. Whom it does not strike is struck afterwards as the ability's name says.</summary>
@@ -55,6 +55,7 @@ public abstract partial class AbilityMoves
     /// <summary>The whole of an ability that somebody uses, around <see cref="Show"/>.</summary>
     protected IEnumerator Act()
     {
+        _told.Clear();
         var concerned = GetConcerned();
         Might = Weigh(concerned.Count);
         Mark(concerned);
@@ -69,7 +70,7 @@ public abstract partial class AbilityMoves
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(_name, Element));
         if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
         yield return Show();
-        HitTargets.RemoveAll(TargetsHit.Contains);
+        HitTargets.RemoveAll(target => !IsLeft(target));
         if (HitTargets.Count > 0)
         {
             var blow = HitTargets[0];
@@ -78,6 +79,7 @@ public abstract partial class AbilityMoves
             yield return Hit(EffectArt.KindOf(_name));
         }
         ShineOnMoved(concerned);
+        concerned.RemoveAll(other => _told.Contains(other.Element));
         yield return this.Reach(concerned, Element);
         yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
     }

@@ -16,14 +16,20 @@ public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing }
 public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 {
     private const float BetweenBlows = 0.1f, BetweenShots = 0.07f, FallTime = 0.3f, BetweenShells = 0.12f, WaveTime = 0.09f, SweepTime = 0.24f, RayTime = 0.16f, ArrivalTime = 0.28f,
-        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, SkyHeight = 12;
+        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, SkyHeight = 12, PulseTime = 0.16f,
+        FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14;
 
-    private IEnumerable<GroupMessage> Left => HitTargets.Where(target => !TargetsHit.Contains(target));
+    /// <summary>Whom a move has shown already that something happens to him.</summary>
+    private readonly HashSet<IBoardElementView> _told = [];
+
+    private IEnumerable<GroupMessage> Left => HitTargets.Where(IsLeft);
+
+    protected bool IsLeft(GroupMessage target) => !TargetsHit.Contains(target);
 
     /// <summary>One blow: what it looks like, its number, and its light on those around.</summary>
     protected void Strike(GroupMessage target, string effect = "burst", float size = 0.9f)
     {
-        if (TargetsHit.Contains(target)) return;
+        if (!IsLeft(target)) return;
         Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect(effect, Element), false, CreateObjectPosition.TargetBase, size * this.Closeness);
         if (PlaceOf(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element);
     }
@@ -203,6 +209,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = (isLast ? 1.3f : 0.95f) * this.Closeness, Spread = new(default, new(1.4f, 1, 1.4f)) };
             Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element, isHeavy: isLast, IsHurled ? Thing : ""), Caster, target, true, info, _ =>
             {
+                TargetsHit.Add(target);
                 if (isLast) Crash(PlaceOf(target), 0.8f);
                 else if (PlaceOf(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element, 5);
             }, () => flying--);
@@ -254,14 +261,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>From the sky, place by place.</summary>
     protected IEnumerator Bombard(float pause = BetweenShells)
     {
-        var places = Left.GroupBy(PlaceOf).ToArray();
-        if (places.Length == 0) yield break;
+        var places = GetPlaces();
+        if (places.Count == 0) yield break;
         var own = PropArt.GestureOf(Thing);
-        yield return SendTo(GetInitialTarget() ?? places[0].Key);
-        var falling = places.Length;
-        foreach (var place in places)
+        yield return SendTo(GetInitialTarget() ?? places[0].Place);
+        var falling = places.Count;
+        foreach (var (place, targets) in places)
         {
-            Utils.Flow.Wait.StartManagedCoroutine(Fall(place.Key, [.. place]));
+            Utils.Flow.Wait.StartManagedCoroutine(Fall(place, targets));
             yield return Utils.Flow.Wait.WaitForSeconds(pause);
         }
         yield return Utils.Flow.Wait.WaitWhile(() => falling > 0);
@@ -270,13 +277,80 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         {
             if (own == Gesture.Lie || ShowThing(place, own == Gesture.Spring ? own : Gesture.Fall) == 0) ShowAt(place, "shell");
             yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
-            Crash(place, places.Length > 1 ? 0.85f : 1.1f);
+            Crash(place, places.Count > 1 ? 0.85f : 1.1f);
             foreach (var target in targets)
             {
                 Strike(target, "burst", 0.8f);
                 yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows / 2);
             }
             falling--;
+        }
+    }
+
+    /// <summary>A column of light from the sky on each place, all at once.</summary>
+    protected IEnumerator Smite()
+    {
+        var places = GetPlaces();
+        if (places.Count == 0) yield break;
+        foreach (var (place, _) in places)
+        {
+            ShowStroke(place);
+            ShowAt(place, "column", 1.4f);
+            ShowAt(place, "glare");
+        }
+        yield return Utils.Flow.Wait.WaitForSeconds(RayTime);
+        Crash(places[0].Place);
+        foreach (var (_, targets) in places)
+            foreach (var target in targets) Strike(target, "burst", 0.8f);
+        yield return Utils.Flow.Wait.WaitForSeconds(RayTime);
+    }
+
+    /// <summary>The ability's thing crosses the board and burns all whom it passes.</summary>
+    protected IEnumerator Flyby(float seconds = FlybyTime)
+    {
+        var places = GetPlaces();
+        if (places.Count == 0) yield break;
+        var (first, last) = (places[0].Place.Position, places[^1].Place.Position);
+        var way = ((first == last ? first - (Caster?.Position ?? default) : last - first) with { Y = 0 }).NormalizedOrZero();
+        if (way == default) way = Vector3.UnitZ;
+        var (start, end) = (first - way * FlybyReach + new Vector3(0, FlybyHeight, 0), last + way * FlybyReach + new Vector3(0, FlybyHeight, 0));
+        var flyer = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), start, Turn.Towards(way), true, 1.5f * this.Closeness);
+        var next = 0;
+        try
+        {
+            yield return AbilityVisualsUtils.MoveActions.Over(seconds, share =>
+            {
+                var at = Vector3.Lerp(start, end, share);
+                if (flyer != null) flyer.Transform.Position = at;
+                while (next < places.Count && (share >= 1 || Vector3.Dot(at - places[next].Place.Position, way) >= 0))
+                {
+                    var (place, targets) = places[next++];
+                    Shine(at, place, 1.3f);
+                    Crash(place, 0.85f);
+                    foreach (var target in targets) Strike(target, "burst", 0.8f);
+                }
+            });
+        }
+        finally
+        {
+            EffectPool.Release(flyer);
+        }
+    }
+
+    /// <summary>Everybody at once, blow after blow.</summary>
+    protected IEnumerator Pulse(float pause = PulseTime)
+    {
+        var units = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray();
+        var rounds = units.Length == 0 ? 0 : units.Max(unit => unit.Length);
+        for (var round = 0; round < rounds; round++)
+        {
+            ShowAt(Caster, "ring", 1.6f);
+            if (round == rounds - 1) Crash(Caster, 0.9f);
+            foreach (var unit in units)
+            {
+                if (round < unit.Length) Strike(unit[round], "burst", 0.75f);
+            }
+            yield return Utils.Flow.Wait.WaitForSeconds(pause);
         }
     }
 
@@ -371,6 +445,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return this.Send([.. helped.Select(other => (other.Element, "bless"))], Element);
         foreach (var (place, _, message) in helped)
         {
+            _told.Add(place);
             BattleFeel.LightUp(Views, place.Position, Element, 3, 0.5f);
             // Effects are played as a group, which comes afterwards.
             if (!message.WasExecuted && message.Step?.Type is StepType.HealInfo or StepType.RepairInfo or StepType.RestoreArmorInfo) Utils.Flow.Execute.ExecuteMessage(message);
@@ -378,22 +453,44 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
-    /// <summary>Thrown on the ground, where it stays.</summary>
-    protected IEnumerator Lay(string effect = "glare")
+    /// <summary>Takes hold of all whom it harms without a blow; the ability's thing lies below them too.</summary>
+    protected IEnumerator Curse()
     {
-        var flying = 0;
+        var harmed = GetConcerned().FindAll(other => other.How == Concern.Harm && !other.Message.WasExecuted);
+        yield return this.Send([.. harmed.Select(other => (other.Element, "shadow"))], Element);
+        foreach (var (place, _, _) in harmed)
+        {
+            _told.Add(place);
+            ShowThing(place, Gesture.Lie, 0.7f);
+            BattleFeel.LightUp(Views, place.Position, Element, 3, 0.5f);
+        }
+        yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+    }
+
+    /// <summary>Thrown on the ground, where it stays.</summary>
+    /// <param name="fromFirst">The first one bursts, and the others come from there.</param>
+    protected IEnumerator Lay(string effect = "glare", bool fromFirst = false)
+    {
+        var (flying, from) = (0, (Vector3?)null);
         foreach (var (place, how, message) in GetConcerned())
         {
             if (how is not (Concern.Ground or Concern.Arrival) || message.WasExecuted || Caster.IsNullOrDisposed()) continue;
             flying++;
-            Muzzle(0.6f);
-            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, IsHurled ? Thing : ""), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place.Position, null, _ =>
+            _told.Add(place);
+            if (from == null) Muzzle(0.6f);
+            Utils.Effects.Projectiles.SpawnProjectile(
+                AbilityArt.Light(Element, IsHurled && from == null ? Thing : ""), from ?? Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place.Position, null, _ =>
+                {
+                    ShowAt(place, effect);
+                    ShowAt(place, "ring", 0.8f);
+                    if (Shakes) Utils.Effects.Camera.PlayMinorCameraShake();
+                }, () => flying--);
+            if (fromFirst && from == null)
             {
-                ShowAt(place, effect);
-                ShowAt(place, "ring", 0.8f);
-                if (Shakes) Utils.Effects.Camera.PlayMinorCameraShake();
-            }, () => flying--);
-            yield return Utils.Flow.Wait.WaitForSeconds(BetweenShells);
+                yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
+                from = place.Position;
+            }
+            else if (!fromFirst) yield return Utils.Flow.Wait.WaitForSeconds(BetweenShells);
         }
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
@@ -407,8 +504,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         Muzzle(1.5f);
         if (!IsHurled) ShowStroke(PlaceOf(target));
         Utils.Effects.Projectiles.SpawnProjectile(
-            AbilityArt.Projectile(Element, isHeavy: true, IsHurled ? Thing : ""), Caster, target, true, new() { ObjectToInstantiateOnImpactScale = 1.2f * this.Closeness }, _ => Crash(PlaceOf(target)),
-            () => isFlying = false);
+            AbilityArt.Projectile(Element, isHeavy: true, IsHurled ? Thing : ""), Caster, target, true, new() { ObjectToInstantiateOnImpactScale = 1.2f * this.Closeness }, _ =>
+            {
+                TargetsHit.Add(target);
+                Crash(PlaceOf(target));
+            }, () => isFlying = false);
         yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
     }
 
@@ -462,6 +562,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         for (IMessage at = other.Parent; at != null; at = at.Parent) aroundOther.Add(at);
         while (message.Parent is { } parent && !aroundOther.Contains(parent)) message = parent;
         return message;
+    }
+
+    /// <summary>Where somebody is struck, and behind these where a shot finds nobody any more.</summary>
+    private List<(IBoardElementView Place, GroupMessage[] Targets)> GetPlaces()
+    {
+        List<(IBoardElementView, GroupMessage[])> places = [.. Left.GroupBy(PlaceOf).Where(place => place.Key != null).Select(place => (place.Key, place.ToArray()))];
+        foreach (var tile in Utils.Stream.Info.GetTileList(MainGroup, TagKey.Damage_Empty_Target_Tile_Id)) places.Add((tile, []));
+        return places;
     }
 
     private IBoardElementView PlaceOf(GroupMessage target) => (IBoardElementView)Utils.Board.Units.Get(target) ?? Utils.Board.Tiles.Get(target);

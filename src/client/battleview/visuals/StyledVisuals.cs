@@ -14,7 +14,7 @@ namespace KalnClient;
 public class StyledAbilityVisuals : AActiveAbilityVisualsBase
 {
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
-    protected override bool IsActed => true;
+    protected override bool StrikesInnerGroups => true;
     protected override IEnumerator ExecuteInternal() => Act();
 }
 
@@ -36,7 +36,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
         if (HitTargets.Count == 0 && concerned.Count == 0) yield break;
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));
         yield return Show();
-        HitTargets.RemoveAll(TargetsHit.Contains);
+        HitTargets.RemoveAll(target => !IsLeft(target));
         foreach (var target in HitTargets.ToArray())
         {
             Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect("burst", Element), false, hitEffectScale: 0.8f * this.Closeness);
@@ -55,7 +55,7 @@ public class DelayedAbilityVisuals : StyledPassiveVisuals
     protected override AbilityVisualsConfig Config => new();
     protected override bool Shakes => true;
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
-    protected override bool IsActed => true;
+    protected override bool StrikesInnerGroups => true;
     protected override IEnumerator ExecuteInternal() => Act();
 }
 

@@ -26,6 +26,7 @@ public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
 public sealed class BlackRageVisuals : StyledAbilityVisuals
 {
     protected override Element? Own => Element.Blood;
+    protected override string Thing => "axe";
     protected override IEnumerator Show() => Charge();
 }
 
@@ -55,19 +56,6 @@ public sealed class MultiThreatEliminatorVisuals : StyledAbilityVisuals
     [FromView] public float DelayBetweenShots = 0.09f;
 
     protected override IEnumerator Show() => Salvo(DelayBetweenShots);
-}
-
-/// <summary>A ray that warms up before it burns.</summary>
-public sealed class DarkTalonStrikeVisuals : StyledAbilityVisuals
-{
-    [FromView] public float BeamWarmUpTime = 0.25f;
-
-    protected override IEnumerator Show()
-    {
-        ShowAt(Caster, "glare");
-        yield return Utils.Flow.Wait.WaitForSeconds(BeamWarmUpTime);
-        yield return Beam();
-    }
 }
 
 /// <summary>Shells fall tile by tile, and poison what they hit.</summary>

@@ -1,0 +1,146 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Who comes, who goes, and who comes back
+
+public sealed class AberrantHypermorphVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Toxic;
+    protected override IEnumerator Show() => Summon(Arrival.Growing);
+}
+
+public sealed class AlphaWarriorVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Blood;
+    protected override string Thing => "claw";
+    protected override IEnumerator Show() => Summon(Arrival.OnFoot);
+}
+
+public sealed class BreathOfSilenceVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Psychic;
+    protected override IEnumerator Show() => Summon(Arrival.Growing);
+}
+
+[Shows(ActiveAbilityType.CallGnawerSwarms, ActiveAbilityType.CallGnawerSwarms2, ActiveAbilityType.CallGnawerSwarms3)]
+public sealed class CallGnawerSwarmsVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "jaw";
+    protected override IEnumerator Show() => Summon(Arrival.OnFoot);
+}
+
+public sealed class CultDemagogueVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Psychic;
+    protected override string Thing => "book";
+    protected override IEnumerator Show() => Summon(Arrival.OnFoot);
+}
+
+/// <summary>They fall on the victim from afar, and attack where they land.</summary>
+public sealed class DeathFromAboveVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Fire;
+    protected override string Thing => "wings";
+
+    protected override IEnumerator Show()
+    {
+        ExecuteRemoveUnitMessages();
+        yield return Summon(Arrival.FromFar);
+    }
+}
+
+public sealed class EarlyWarningOverrideVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Energy;
+    protected override string Thing => "drone";
+    protected override IEnumerator Show() => Summon(Arrival.FromFar);
+}
+
+/// <summary>The old machine goes, and a new one falls from the sky.</summary>
+public sealed class DutyEternalVisuals : StyledAbilityVisuals
+{
+    [FromView] public float FadeOut = 0.2f;
+    protected override Element? Own => Element.Steel;
+    protected override string Thing => "ship";
+
+    protected override IEnumerator Show()
+    {
+        Caster.HideHealthAndArmorBar(1);
+        Utils.Effects.Fade.FadeOut(Caster, FadeOut);
+        yield return Summon(Arrival.FromSky);
+    }
+}
+
+/// <summary>A cry that calls friends, and drives on all who hear it.</summary>
+public sealed class DaGreatHurrokVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "horn";
+
+    protected override IEnumerator Show()
+    {
+        yield return Summon(Arrival.FromFar);
+        yield return Bless();
+    }
+}
+
+/// <summary>Out of sight, to the victim, and somebody else stands there as well.</summary>
+public sealed class ExemplarOfTheMesharoVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Cold;
+    protected override string Thing => "spear";
+
+    protected override IEnumerator Show()
+    {
+        yield return Teleport();
+        if (RootGroup.GetGroupMessage(GroupType.User_UseAbility) is { } attack)
+            yield return Utils.Flow.Execute.ExecuteNormalAttackWithCustomAnimation(attack, ABaseUnitView.AbilityAnimationType.ActiveAbility);
+        yield return Summon();
+    }
+}
+
+/// <summary>Goes under the ground, and is not seen until it comes up.</summary>
+[Shows(ActiveAbilityType.Burrowers, ActiveAbilityType.TunnelingHorror)]
+public sealed class BurrowersVisuals : StyledAbilityVisuals
+{
+    private const float Time = 0.4f;
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "bug";
+
+    protected override IEnumerator Show()
+    {
+        ShowAt(Caster, "dust", 1.6f);
+        Caster.HideHealthAndArmorBar(1);
+        Utils.Effects.Fade.FadeOut(Caster, Time);
+        yield return Utils.Flow.Wait.WaitForSeconds(Time);
+    }
+}
+
+/// <summary>Comes up somewhere else, and attacks at once.</summary>
+[Shows(ActiveAbilityType.Burrowers_Appear, ActiveAbilityType.TunnelingHorror_Appear)]
+public sealed class BurrowersAppearVisuals : AActiveAbilityVisualsBase
+{
+    private const float FadeTime = 0.25f;
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "jaw";
+
+    protected override IEnumerator ExecuteInternal()
+    {
+        var move = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && step.EntityId == Caster.EntityId).FirstOrDefault();
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(move);
+        if (Caster.IsNullOrDisposed()) yield break;
+        ShowAt(Caster, "dust", 1.6f);
+        Crash(Caster, 0.9f);
+        Caster.PlayFadeIn(fadeTime: FadeTime);
+        Caster.SetAnimatorTrigger(Engine.Animator.Hash("Appear"));
+        Caster.ShowHealthAndArmorBar();
+        yield return Utils.Flow.Wait.WaitForSeconds(FadeTime);
+        yield return Utils.Flow.Wait.WaitForCasterIsIdle();
+    }
+}

@@ -1,0 +1,182 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// What strikes from near, shoots, or falls from the sky
+
+/// <summary>As many blows as the victim can take, and one for everybody around.</summary>
+public sealed class BloodyFuryVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Blood;
+    protected override string Thing => "axe";
+    protected override IEnumerator Show() => Blow();
+}
+
+public sealed class CordClawVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Toxic;
+    protected override IEnumerator Show() => Blow();
+}
+
+/// <summary>Two claws close around the victim, and throw off all who stand near.</summary>
+public sealed class CrushingClawsVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Blood;
+    protected override IEnumerator Show() => Blow(Gesture.Close);
+}
+
+public sealed class FlailSwingVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Sweep();
+}
+
+public sealed class MartialInspirationVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Holy;
+    protected override string Thing => "sword";
+    protected override IEnumerator Show() => Blow();
+}
+
+/// <summary>One attack after the other, and then its price or its reward.</summary>
+public sealed class UlcrathVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Blood;
+    protected override string Thing => "scythe";
+
+    protected override IEnumerator Show()
+    {
+        yield return Blow();
+        var health = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangeStats && step.EntityId == Caster.EntityId && step.Tags.ContainsKey(TagKey.UnitStats_RemainingHealth));
+        if (health.Count == 0 || Caster.IsNullOrDisposed()) yield break;
+        if (health[0].Tags[TagKey.UnitStats_RemainingHealth] > Caster.Health) Caster.PlayHealEffect();
+        else ShowAt(Caster, "slash", 0.8f);
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(health);
+    }
+}
+
+/// <summary>The blade shows for which kind of attack it is held from now on.</summary>
+public sealed class CorranditeGreatswordVisuals : StyledAbilityVisuals
+{
+    protected override string Thing => "sword";
+
+    protected override IEnumerator Show()
+    {
+        var isStrike = RootGroup.GetGroupMessage(GroupType.Effect_Refresh)?.Source == nameof(EffectType.CorranditeGreatswordStrike);
+        Caster.SetAnimatorParameter("Strike", isStrike);
+        ShowThing(Caster, isStrike ? Gesture.Fall : Gesture.Round);
+        yield return Utils.Flow.Wait.WaitForSeconds(PropMotion.TimesOf(Gesture.Round).Ends);
+    }
+}
+
+public sealed class BasiliskBarrageVisuals : StyledAbilityVisuals
+{
+    [FromView] public float StaggerDelay = 0.2f;
+    protected override Element? Own => Element.Fire;
+    protected override IEnumerator Show() => Bombard(StaggerDelay);
+}
+
+public sealed class IncendiaryShellsVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Fire;
+    protected override IEnumerator Show() => Salvo(0.12f);
+}
+
+/// <summary>Whatever flies off reaches those around as well.</summary>
+public sealed class GarrotvineCannonVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "spike";
+    protected override IEnumerator Show() => Splash();
+}
+
+/// <summary>A hail of shots that nobody can count, the shooter among its victims.</summary>
+public sealed class PokkaPokkaPokkaVisuals : StyledAbilityVisuals
+{
+    [FromView] public float shakeAmount = 0.5f;
+    private const float Pause = 0.03f;
+    protected override string Thing => "shell";
+
+    protected override IEnumerator Show()
+    {
+        Utils.Effects.Camera.PlayMinorCameraShake(shakeAmount);
+        yield return Salvo(Pause);
+        if (Caster.IsNullOrDisposed()) yield break;
+        var suffered = GetStepMessages(StepType.ChangeStats, Caster.EntityId);
+        if (suffered.Count == 0) yield break;
+        Caster.PlayOnlyHitAnimation();
+        ShowAt(Caster, "burst", 0.7f);
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(suffered);
+    }
+}
+
+public sealed class GloomdartVisuals : StyledAbilityVisuals
+{
+    private const float WholeTime = 0.135f, LeastPause = 0.01f;
+    protected override Element? Own => Element.Psychic;
+    protected override string Thing => "dart";
+    protected override IEnumerator Show() => Salvo(WholeTime / Math.Max(1, HitTargets.Count) + LeastPause);
+}
+
+/// <summary>It bursts where it lands, and sets fire to what lies around.</summary>
+public sealed class DaemonicOrdnanceVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Fire;
+    protected override string Thing => "shell";
+    protected override IEnumerator Show() => Lay("crash", fromFirst: true);
+}
+
+public sealed class BrazierOfHolyFireVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Holy;
+    protected override string Thing => "lantern";
+    protected override IEnumerator Show() => Lay("burst");
+}
+
+public sealed class WelmarisCherubVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Holy;
+    protected override IEnumerator Show() => Beam();
+}
+
+/// <summary>Marks the places that will burn.</summary>
+public sealed class AnnihilatorBeamVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Plasma;
+    protected override string Thing => "eye";
+    protected override IEnumerator Show() => Lay("aim");
+}
+
+/// <summary>A craft crosses the board and drags its ray over all who stand in line.</summary>
+public sealed class DarkTalonStrikeVisuals : StyledAbilityVisuals
+{
+    [FromView] public float DarkTalonFlyTime = 1;
+    protected override Element? Own => Element.Plasma;
+    protected override string Thing => "ship";
+    protected override IEnumerator Show() => Flyby(DarkTalonFlyTime);
+}
+
+/// <summary>A cry that comes again and again, for everybody at once.</summary>
+public sealed class DeathScreamVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Psychic;
+    protected override string Thing => "horn";
+    protected override IEnumerator Show() => Pulse();
+}
+
+public sealed class BringerOfDespairVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Psychic;
+    protected override IEnumerator Show() => Spread();
+}
+
+/// <summary>Nothing but an attack with a step after it.</summary>
+public sealed class DevoutPushVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Holy;
+    protected override string Thing => "shield";
+}

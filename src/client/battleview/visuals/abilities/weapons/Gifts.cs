@@ -1,0 +1,68 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+// What helps friends, and what takes hold of enemies without a blow
+
+public sealed class AdaptiveStrategyVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Energy;
+    protected override string Thing => "eye";
+    protected override IEnumerator Show() => Bless();
+}
+
+public sealed class CatalystVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Toxic;
+    protected override IEnumerator Show() => Bless();
+}
+
+public sealed class CombatRestorativesVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override IEnumerator Show() => Bless();
+}
+
+public sealed class CrusadeOfWrathVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Holy;
+    protected override IEnumerator Show() => Bless();
+}
+
+public sealed class DefendTheDivineWorkVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Energy;
+    protected override string Thing => "gear";
+    protected override IEnumerator Show() => Bless();
+}
+
+[Shows(ActiveAbilityType.Heal_TwistedScience)]
+public sealed class TwistedScience_HealVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Toxic;
+    protected override IEnumerator Show() => Bless();
+}
+
+/// <summary>The sign tells which of the two stances begins.</summary>
+public sealed class PraxillaImperativesVisuals : StyledAbilityVisuals
+{
+    private bool IsConqueror => RootGroup?.GetGroupMessage(group => group.Source == nameof(EffectType.ConquerorImperative) && group.GetStepMessage(StepType.ReceiveEffect) != null) != null;
+    protected override Element? Own => IsConqueror ? Element.Fire : Element.Plasma;
+    protected override string Thing => IsConqueror ? "sword" : "shield";
+
+    protected override IEnumerator Show()
+    {
+        Caster.GetVisualElement("AuraConqueror")?.SetActive(IsConqueror);
+        Caster.GetVisualElement("AuraProtector")?.SetActive(!IsConqueror);
+        return Bless();
+    }
+}
+
+public sealed class AttemptedPossessionVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Psychic;
+    protected override IEnumerator Show() => Curse();
+}
