@@ -25,7 +25,7 @@ public sealed class AbilityCommand : WindowCommand
 
     [Option("from as far away as it can")] public bool Far { get; set; }
 
-    ActiveAbilityType? active;
+    ActiveAbilityType? active, prepared;
     TriggeredAbilityType passive;
     BattleConfiguration battle = null!;
 
@@ -44,6 +44,12 @@ public sealed class AbilityCommand : WindowCommand
             Ability = Enum.TryParse(Ability, true, out EffectType effect) ? FindCause(effect, owners) : throw new CommandException($"there is no ability or effect '{Ability}'");
         if (Enum.TryParse(Ability, true, out found)) (active, Ability) = (found, found.ToString());
         else Ability = (passive = Enum.Parse<TriggeredAbilityType>(Ability, true)).ToString();
+        // What goes off later comes from an ability whose name it begins with.
+        if (active is null && !owners.ContainsKey(Ability))
+        {
+            var first = owners.Keys.Where(name => Ability.StartsWith(name, StringComparison.Ordinal) && Enum.TryParse(name, out ActiveAbilityType _)).MaxBy(name => name.Length);
+            if (first is not null) (prepared, By) = (Enum.Parse<ActiveAbilityType>(first), By ?? owners[first]);
+        }
         By ??= owners.GetValueOrDefault(Ability) ?? throw new CommandException($"nobody has the ability '{Ability}'");
         battle = source.Create(Board, [By, "mirelAmarielle"], ["ferrantDrevanus", "vethruCorruskar", "vethruMorbicant", "vethruSkelmoth", "mirelVindrel"], PlayerType.Human);
         if (Crowd)
@@ -54,9 +60,9 @@ public sealed class AbilityCommand : WindowCommand
         {
             (unit.Health, unit.Movement) = (unit.Health * Math.Max(1, Health), 9);
             var isBy = unit.Id == By || unit.Id.StartsWith(By + ":", StringComparison.Ordinal);
-            unit.ActiveAbilities = isBy && active is { } ability ? [ability] : [];
+            unit.ActiveAbilities = isBy && (active ?? prepared) is { } ability ? [ability] : [];
             // Nothing else is to be seen beside it.
-            if (active is null) unit.PassiveAbilities = isBy ? [passive] : [];
+            if (active is null) unit.PassiveAbilities = isBy && prepared is null ? [passive] : [];
         }
         return base.Run();
     }

@@ -61,7 +61,12 @@ public sealed class SupportedAbilityVisuals : Behaviour
         if (!IsReady("get active ability visuals instance", "abilityType", abilityType)) return null;
         if (_activeTemplates.TryGetValue(abilityType, out var template)) return Create(template, _activeInstances);
         if (GetFallbackVisualsType(abilityType) is { } fallback && HasVisualsForExactType(fallback)) return GetActiveAbilityInstance(fallback);
-        return _unitId == null ? null : Create(AbilityVisualsCatalog.Get(abilityType, _unitId), _activeInstances);
+        if (_unitId == null) return null;
+        var visuals = Create(AbilityVisualsCatalog.Get(abilityType, _unitId), _activeInstances);
+        // All attacks of a unit are made with its weapons.
+        if (visuals is Brem_NormalAttackVisuals attack && ActiveVisuals.Find(known => known is Brem_NormalAttackVisuals) is Brem_NormalAttackVisuals usual)
+            attack.WeaponVisualConfigs = usual.WeaponVisualConfigs;
+        return visuals;
     }
 
     public APassiveAbilityVisualsBase? GetPassiveAbilityInstance(TriggeredAbilityType abilityType) =>

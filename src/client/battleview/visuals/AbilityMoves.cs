@@ -59,9 +59,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>The ability's thing strikes in its own way, or falls if it usually flies.</summary>
-    private float ShowStroke(IBoardElementView place, Gesture? gesture = null) => (gesture ?? PropArt.GestureOf(Thing)) switch
+    protected float ShowStroke(IBoardElementView place, Gesture? gesture = null, float size = 1) => (gesture ?? PropArt.GestureOf(Thing)) switch
     {
-        Gesture.Lie => 0, Gesture.Fly => ShowThing(place, Gesture.Fall), var own => ShowThing(place, own),
+        Gesture.Lie => 0, Gesture.Fly => ShowThing(place, Gesture.Fall, size), var own => ShowThing(place, own, size),
     };
 
     /// <summary>From near: the last blow on each is the heaviest.</summary>
@@ -171,6 +171,22 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             Strike(target, "burst", 0.75f);
             yield return Utils.Flow.Wait.WaitForSeconds(BetweenShots);
         }
+    }
+
+    /// <summary>A shot that goes past somebody.</summary>
+    protected IEnumerator Miss(UnitView target)
+    {
+        if (target.IsNullOrDisposed() || Caster.IsNullOrDisposed()) yield break;
+        var isFlying = true;
+        var past = target.Position + (target.Position - Caster.Position).NormalizedOrZero() * 2 + new Vector3(Rng.Range(-1f, 1f), 0, 0);
+        Muzzle(1.5f);
+        Utils.Effects.Projectiles.SpawnProjectile(
+            AbilityArt.Light(Element, IsHurled ? Thing : ""), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, past, null, _ =>
+            {
+                ShowAt(target, "dust");
+                if (!target.IsDisposed) target.ShowMissedFlyout();
+            }, () => isFlying = false);
+        yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
     }
 
     /// <summary>One shot, and from there a piece of it at each of the others.</summary>
@@ -531,7 +547,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         if (!Caster.IsNullOrDisposed() && target != null) Shine(Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, target, size);
     }
 
-    private void Shine(Vector3 from, IBoardElementView target, float size)
+    protected void Shine(Vector3 from, IBoardElementView target, float size)
     {
         var ray = Utils.Effects.Instantiate.InstantiateEffect(AbilityArt.Effect("beam", Element, size), from);
         if (ray.Transform.Find("End") is { } end) end.Position = StyledVisualsExtensions.MiddleOf(target);
@@ -572,7 +588,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         return places;
     }
 
-    private IBoardElementView PlaceOf(GroupMessage target) => (IBoardElementView)Utils.Board.Units.Get(target) ?? Utils.Board.Tiles.Get(target);
+    protected IBoardElementView PlaceOf(GroupMessage target) => (IBoardElementView)Utils.Board.Units.Get(target) ?? Utils.Board.Tiles.Get(target);
     private List<StepMessage> OwnMoves() => Caster.IsNullOrDisposed()
         ? []
         : RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && step.EntityId == Caster.EntityId && !step.WasExecuted && IsOwn(step));

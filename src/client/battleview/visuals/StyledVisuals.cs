@@ -52,11 +52,19 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
 /// </summary>
 public class DelayedAbilityVisuals : StyledPassiveVisuals
 {
+    /// <summary>The flag of the animator by which the caster has waited.</summary>
+    protected virtual string Pose => "";
     protected override AbilityVisualsConfig Config => new();
     protected override bool Shakes => true;
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
     protected override bool StrikesInnerGroups => true;
     protected override IEnumerator ExecuteInternal() => Act();
+
+    protected override void Animate()
+    {
+        if (Pose != "") Caster.SetAnimatorParameter(Pose, false);
+        base.Animate();
+    }
 }
 
 /// <summary>What the looks have in common.</summary>
