@@ -107,26 +107,30 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>The caster runs its way in one go, and strikes at its end.</summary>
     protected IEnumerator Charge()
     {
-        if (OwnMoves() is [var first, ..] moves)
-        {
-            yield return PlayWhatComesBefore(first);
-            // Nobody runs before his blow at the air has ended.
-            yield return Utils.Flow.Wait.WaitForCasterIsIdle();
-            var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), Caster, UnitViewPivotPoint.Chest);
-            ShowAt(Caster, "dust", 1.3f);
-            Caster.SetMoveDuration(ChargeTime);
-            try
-            {
-                yield return Utils.Actions.Move.MoveUnit(moves);
-            }
-            finally
-            {
-                Caster.ResetMoveDuration();
-                Utils.Effects.Fade.FadeOutAndDestroy(wake);
-            }
-            if (!Left.Any()) Crash(Caster, 0.8f);
-        }
+        yield return Run();
         yield return Blow();
+    }
+
+    /// <summary>The way of the caster in one go, with a wake behind.</summary>
+    protected IEnumerator Run()
+    {
+        if (OwnMoves() is not [var first, ..] moves) yield break;
+        yield return PlayWhatComesBefore(first);
+        // Nobody runs before his blow at the air has ended.
+        yield return Utils.Flow.Wait.WaitForCasterIsIdle();
+        var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), Caster, UnitViewPivotPoint.Chest);
+        ShowAt(Caster, "dust", 1.3f);
+        Caster.SetMoveDuration(ChargeTime);
+        try
+        {
+            yield return Utils.Actions.Move.MoveUnit(moves);
+        }
+        finally
+        {
+            Caster.ResetMoveDuration();
+            Utils.Effects.Fade.FadeOutAndDestroy(wake);
+        }
+        if (!Left.Any()) Crash(Caster, 0.8f);
     }
 
     /// <summary>High above the others to where the move ends, and down on the ground.</summary>
@@ -354,14 +358,16 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Everybody at once, blow after blow.</summary>
-    protected IEnumerator Pulse(float pause = PulseTime)
+    /// <param name="center">Where the rings come from, if not from the caster.</param>
+    protected IEnumerator Pulse(IBoardElementView center = null, float pause = PulseTime)
     {
+        center ??= Caster;
         var units = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray();
         var rounds = units.Length == 0 ? 0 : units.Max(unit => unit.Length);
         for (var round = 0; round < rounds; round++)
         {
-            ShowAt(Caster, "ring", 1.6f);
-            if (round == rounds - 1) Crash(Caster, 0.9f);
+            ShowAt(center, "ring", 1.6f);
+            if (round == rounds - 1) Crash(center, 0.9f);
             foreach (var unit in units)
             {
                 if (round < unit.Length) Strike(unit[round], "burst", 0.75f);
@@ -479,6 +485,19 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             _told.Add(place);
             ShowThing(place, Gesture.Lie, 0.7f);
             BattleFeel.LightUp(Views, place.Position, Element, 3, 0.5f);
+        }
+        yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+    }
+
+    /// <summary>Marks whom, or which places, something will strike later: the ability's thing lies there already.</summary>
+    protected IEnumerator Aim()
+    {
+        var marked = GetConcerned().FindAll(other => other.How is Concern.Harm or Concern.Ground && !other.Message.WasExecuted);
+        yield return this.Send([.. marked.Select(other => (other.Element, "aim"))], Element);
+        foreach (var (place, _, _) in marked)
+        {
+            _told.Add(place);
+            ShowThing(place, Gesture.Lie, 0.6f);
         }
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }

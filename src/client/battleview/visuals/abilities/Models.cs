@@ -33,6 +33,7 @@ public sealed class BlackRageVisuals : StyledAbilityVisuals
 /// <summary>The way to the target in one go, and through whoever stands at its end.</summary>
 public sealed class RammingSpeedVisuals : StyledAbilityVisuals
 {
+    protected override string Thing => "gear";
     [FromView] public float DelayAfterStartupFx = 0.1f;
 
     protected override IEnumerator Show()
@@ -46,6 +47,7 @@ public sealed class RammingSpeedVisuals : StyledAbilityVisuals
 /// <summary>A single shot that also throws its victim back.</summary>
 public sealed class MortisRoundVisuals : StyledAbilityVisuals
 {
+    protected override string Thing => "skull";
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.MortisRound_AttackAndPush) ?? RootGroup;
     protected override IEnumerator Show() => Shot();
 }
@@ -53,6 +55,7 @@ public sealed class MortisRoundVisuals : StyledAbilityVisuals
 /// <summary>As many shots as there are hits, to all sides.</summary>
 public sealed class MultiThreatEliminatorVisuals : StyledAbilityVisuals
 {
+    protected override string Thing => "dart";
     [FromView] public float DelayBetweenShots = 0.09f;
 
     protected override IEnumerator Show() => Salvo(DelayBetweenShots);
@@ -68,6 +71,7 @@ public sealed class RadBombardmentVisuals : StyledAbilityVisuals
 }
 
 /// <summary>A cloud that goes from one to the next.</summary>
+[Shows(ActiveAbilityType.PlagueWind, ActiveAbilityType.GavrusksPlagueWind)]
 public sealed class PlagueWindVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Spread();
@@ -82,6 +86,7 @@ public sealed class ScarabSummonVisuals : StyledAbilityVisuals
 /// <summary>Over everybody's head, and down on the victim.</summary>
 public sealed class SkyStrikeVisuals : StyledAbilityVisuals
 {
+    protected override string Thing => "wings";
     [FromView] public float JumpTime = 0.4f, JumpHeight = 7;
 
     protected override IEnumerator Show() => Leap(JumpTime, JumpHeight);
@@ -90,6 +95,7 @@ public sealed class SkyStrikeVisuals : StyledAbilityVisuals
 /// <summary>Light for all who fight beside the caster.</summary>
 public sealed class MightOfHeroesVisuals : StyledAbilityVisuals
 {
+    protected override string Thing => "fist";
     protected override IEnumerator Show() => Bless();
 }
 

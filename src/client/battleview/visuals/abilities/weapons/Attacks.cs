@@ -148,7 +148,7 @@ public sealed class AnnihilatorBeamVisuals : StyledAbilityVisuals
 {
     protected override Element? Own => Element.Plasma;
     protected override string Thing => "eye";
-    protected override IEnumerator Show() => Lay("aim");
+    protected override IEnumerator Show() => Aim();
 }
 
 /// <summary>A craft crosses the board and drags its ray over all who stand in line.</summary>

@@ -16,7 +16,7 @@ public sealed class AdaptiveStrategyVisuals : StyledAbilityVisuals
 
 public sealed class CatalystVisuals : StyledAbilityVisuals
 {
-    protected override Element? Own => Element.Toxic;
+    protected override Element? Own => Element.Energy;
     protected override IEnumerator Show() => Bless();
 }
 
@@ -42,7 +42,7 @@ public sealed class DefendTheDivineWorkVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.Heal_TwistedScience)]
 public sealed class TwistedScience_HealVisuals : StyledAbilityVisuals
 {
-    protected override Element? Own => Element.Toxic;
+    protected override Element? Own => Element.Psychic;
     protected override IEnumerator Show() => Bless();
 }
 

@@ -1,0 +1,137 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+// What strikes from near
+
+public sealed class ExecutionerVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Steel;
+    protected override string Thing => "axe";
+    protected override IEnumerator Show() => Blow(Gesture.Fall);
+}
+
+public sealed class GrudgemaulVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Steel;
+    protected override string Thing => "hammer";
+    protected override IEnumerator Show() => Blow();
+}
+
+public sealed class GreatFrostAxeVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Cold;
+    protected override string Thing => "axe";
+    protected override IEnumerator Show() => Blow(Gesture.Fall);
+}
+
+/// <summary>Those who stand near take it first.</summary>
+public sealed class GauntletsOfSarmaneVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Plasma;
+    protected override string Thing => "fist";
+    protected override IEnumerator Show() => Wave(Caster);
+}
+
+public sealed class HammerOfWrathVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Holy;
+    protected override string Thing => "hammer";
+    protected override IEnumerator Show() => Leap();
+}
+
+public sealed class HeraldOfTheApocalypseVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Toxic;
+    protected override string Thing => "scythe";
+    protected override IEnumerator Show() => Blow();
+}
+
+/// <summary>Two blades cross: from now on they have only each other.</summary>
+public sealed class HolyDuelVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Holy;
+    protected override string Thing => "sword";
+    protected override IEnumerator Show() => Blow(Gesture.Close);
+}
+
+public sealed class KissOfDeathVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Blood;
+    protected override string Thing => "wings";
+    protected override IEnumerator Show() => Chain();
+}
+
+/// <summary>From one to the next, and never back.</summary>
+public sealed class SilentDeathVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Psychic;
+    protected override string Thing => "sword";
+    protected override IEnumerator Show() => Chain();
+}
+
+public sealed class LivingBatteringRamVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Steel;
+    protected override string Thing => "fist";
+    protected override IEnumerator Show() => Blow();
+}
+
+public sealed class SkarvelVrazzVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Blood;
+    protected override string Thing => "saw";
+    protected override IEnumerator Show() => Blow();
+}
+
+public sealed class ReapingScytheVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Toxic;
+    protected override string Thing => "scythe";
+    protected override IEnumerator Show() => Sweep();
+}
+
+public sealed class ReapingTalonsVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Steel;
+    protected override string Thing => "claw";
+    protected override IEnumerator Show() => Sweep();
+}
+
+/// <summary>Three strikes with three weapons.</summary>
+public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
+{
+    private static readonly string[] _weapons = ["axe", "saw", "flame"];
+    private int _strike;
+
+    protected override Element? Own => Element.Fire;
+    protected override string Thing => _weapons[_strike];
+
+    protected override IEnumerator Show()
+    {
+        var strikes = HitTargets.Chunk(Math.Max(1, (HitTargets.Count + _weapons.Length - 1) / _weapons.Length)).ToArray();
+        for (_strike = 0; _strike < strikes.Length; _strike++)
+        {
+            yield return Utils.Flow.Wait.WaitForSeconds(ShowStroke(PlaceOf(strikes[_strike][0]), _strike == 2 ? Gesture.Fall : null));
+            Crash(PlaceOf(strikes[_strike][0]), 0.7f);
+            foreach (var target in strikes[_strike]) Strike(target, "slash");
+        }
+        _strike = 0;
+    }
+}
+
+/// <summary>A strike, and the ground around will follow.</summary>
+public sealed class PoundThemToDustVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Fire;
+    protected override string Thing => "hammer";
+
+    protected override IEnumerator Show()
+    {
+        yield return Blow();
+        yield return Aim();
+    }
+}
