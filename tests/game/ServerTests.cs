@@ -95,6 +95,36 @@ public sealed partial class ServerTests : IDisposable
         List<QuestData> Held() => game.Player.Data.quests.quests!;
     }
 
+    /// <summary>Whoever has played ahead of the time and comes back gets a gift and another quest on the next day, as everybody.</summary>
+    [Fact]
+    public void AClockThatWasSetBackStopsNothing()
+    {
+        Game game = new(_folder, null);
+        for (var battle = 1; battle <= 8; battle++) game.Player.EndBattle(battle, 3, false, [], _statistics);
+        MadeUpPlayer.GoOn(game.Player);
+        game.Clock.Now += TimeSpan.FromDays(20);
+        game.Restart();
+        var quests = game.Player.Progression.questProgression;
+        Claim();
+        var claimed = game.Quests[0].id;
+        game.Clock.Now -= TimeSpan.FromDays(18);
+        game.Restart();
+        quests = game.Player.Progression.questProgression;
+        Assert.Equal((QuestStatus.Claimed, false), (quests.GetQuestStatus(claimed), quests.CanDailyLoginBonusBeClaimedToday()));
+        game.Clock.Now += TimeSpan.FromDays(1);
+        game.Restart();
+        quests = game.Player.Progression.questProgression;
+        Assert.Equal((true, 1), (quests.CanDailyLoginBonusBeClaimedToday(), quests.GetIndexOfClaimableDailyLoginBonus()));
+        Assert.DoesNotContain(game.Quests, quest => quest.id == claimed);
+
+        void Claim()
+        {
+            foreach (var task in game.Quests[0].tasks) task.amount = task.target;
+            Assert.NotNull(quests.ClaimQuest(game.Quests[0].id));
+            Assert.NotNull(quests.ClaimDailyLoginBonus(out _));
+        }
+    }
+
     /// <summary>Nobody waits for an answer for ever, and each one is what the client can read.</summary>
     [Fact]
     public void EveryEventIsAnswered()

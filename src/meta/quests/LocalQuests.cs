@@ -24,6 +24,7 @@ public sealed class LocalQuests(
     public void Renew(QuestProgressionPlayerStateDto state)
     {
         List<QuestData> quests = state.quests!;
+        ForgetFuture(state);
         // What happened at the midnights before was decided then.
         DateTime lastDay = state.nextQuestsSpawnAt is [var first, ..] ? first.ToDateTime().Date : Today;
         for (DateTime day = lastDay.AddDays(1); day <= Today; day = day.AddDays(1))
@@ -37,6 +38,22 @@ public sealed class LocalQuests(
         state.nextQuestsSpawnAt = [.. Enumerable.Range(0, DaysAhead + 1).Select(day => Today.AddDays(day).ToMillisecondTimestamp<Server>())];
         if (state.dailyLoginBonus != null && state.dailyLoginBonus.renewAt > timeSource.GetServerTime()) return;
         state.dailyLoginBonus = new() { rewards = content.dailyLoginBonus, icon = "dailyLoginBonus", renewAt = Today.AddDays(content.dailyLoginBonus.Count).ToMillisecondTimestamp<Server>() };
+    }
+
+    /// <summary>After the clock was set back, what lies ahead has happened just now. Otherwise nothing would come until then.</summary>
+    void ForgetFuture(QuestProgressionPlayerStateDto state)
+    {
+        Timestamp<Milliseconds, Server> now = timeSource.GetServerTime();
+        List<QuestData> ahead = [.. state.quests!.Where(quest => quest.claimedAt > now).OrderBy(quest => quest.claimedAt!.Value.ToLong())];
+        foreach (var (i, quest) in ahead.Index()) quest.claimedAt = new(now.ToLong() - ahead.Count + i);
+        if (state.lastReplacedAt > now) state.lastReplacedAt = now;
+        if (state.dailyLoginBonus is not { } week) return;
+        Timestamp<Milliseconds, Server> end = Today.AddDays(week.GetRewardCount()).ToMillisecondTimestamp<Server>();
+        if (!(week.claimedAt > now) && !(week.renewAt > end)) return;
+        state.dailyLoginBonus = new()
+        {
+            rewards = week.rewards, icon = week.icon, amountClaimed = week.amountClaimed, claimedAt = week.claimedAt > now ? now : week.claimedAt, renewAt = week.renewAt > end ? end : week.renewAt,
+        };
     }
 
     public void Replace(QuestProgressionPlayerStateDto state, QuestId questId)

@@ -90,6 +90,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
     {
         var isClaimed = bonus.State == DailyLoginBonusState.Claimed;
         _onTapped = isToday || isClaimed ? () => onTapped(this) : null;
+        SceneObject.Name = isToday ? "UI/QuestScreen_DailyLoginBonusToday" : $"Day {day}";
         _ground.Style(isToday ? "line.gold" : isClaimed ? "line.off" : "line");
         this.Breathe(isToday ? 0.03f : 0);
         _light.SceneObject.SetActive(isToday);

@@ -45,7 +45,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         it._progress = Progress(middle, "bar.fill.gold", 38);
         it._missing = Text("", "caption", middle).In("gold+30");
         it._claim = Act("UI/QuestScreen_Open", "button.green", middle, onClaim).Breathe();
-        it._chest = Thing("chest", "epic", row, Align.MiddleRight, 0, 0, 190).Flow();
+        it._chest = Thing("chest", "epic", row, Align.MiddleRight, 0, 0, 190).Flow().Middle();
         return it;
     }
 
