@@ -42,6 +42,9 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     public ScreenType GetCurrentScreen() => _currentScreen;
     public bool IsScreenVisible(ScreenType screenType) => GetIfVisible(screenType) != null;
 
+    /// <summary>Whether there is such a page at all.</summary>
+    public bool Has(ScreenType screenType) => _handles.Value.ContainsKey(screenType);
+
     /// <summary>None while it is closed.</summary>
     public PageScreen? GetIfVisible(ScreenType screenType) => GetHandle(screenType) is { } menu && menu.IsInstantiated() && menu.Get() is { } page && !page.IsHidden() ? page : null;
 

@@ -126,9 +126,10 @@ public sealed partial class ViewCommandExecutor
         foreach (var task in quest.Tasks().Where(task => !task.IsCompleted()))
         {
             var links = menus.questQuickLinksWidgetUtil.GetWidgetData(task);
-            var best = links.FirstOrDefault();
+            // The best place may not be open yet.
+            var isThere = links.Exists(TryGoToQuestQuickLink);
             ListPool<WhereToFindData>.Release(links);
-            if (best != null && TryGoToQuestQuickLink(best)) return;
+            if (isThere) return;
         }
         ShowQuestQuickLinkPopup(quest);
     }

@@ -87,16 +87,16 @@ public sealed partial class ViewCommandExecutor
 
     // For quests. The answer tells whether something has opened.
 
-    public bool GoToGuildBossGameModeFromQuestQuickLinksPopup(bool forceShowLeaderboardTab) => GoIf(Unlocked.HasUnlockedGuildBoss(), () => ToGuildBoss(true, forceShowLeaderboardTab));
-    public bool GoToTreasureBeachGameModeFromQuestQuickLinksPopup(int? trackIndex) => GoIf(Unlocked.HasUnlockedTreasureBeach(), () => ToTreasureBeach(true, QuestQuickLinks, trackIndex));
-    public bool GoToWavesGameModeFromQuestQuickLinksPopup(int? trackIndex) => GoIf(Unlocked.HasUnlockedWaves(), () => ToWaves(true, QuestQuickLinks, trackIndex));
-    public bool GoToPvpGameModeFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedPvp(), () => ToPvp(true, false));
-    public bool GoToLinearHeroEventFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedLinearHeroEvent(), () => GoToLinearHeroEvent(true));
-    public bool GoToLegendaryEventFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedLegendaryEvent(), () => ToLegendaryEvent(true));
-    public bool GoToSyncPvpEventFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedSyncPvp(), () => ToSyncPvpEvent(true));
+    public bool GoToGuildBossGameModeFromQuestQuickLinksPopup(bool forceShowLeaderboardTab) => GoIf(Unlocked.HasUnlockedGuildBoss() && Navigation.Has(ScreenType.GuildBoss), () => ToGuildBoss(true, forceShowLeaderboardTab));
+    public bool GoToTreasureBeachGameModeFromQuestQuickLinksPopup(int? trackIndex) => GoIf(Unlocked.HasUnlockedTreasureBeach() && Navigation.Has(ScreenType.TreasureBeach), () => ToTreasureBeach(true, QuestQuickLinks, trackIndex));
+    public bool GoToWavesGameModeFromQuestQuickLinksPopup(int? trackIndex) => GoIf(Unlocked.HasUnlockedWaves() && Navigation.Has(ScreenType.Waves), () => ToWaves(true, QuestQuickLinks, trackIndex));
+    public bool GoToPvpGameModeFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedPvp() && Navigation.Has(ScreenType.Pvp), () => ToPvp(true, false));
+    public bool GoToLinearHeroEventFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedLinearHeroEvent() && Navigation.Has(ScreenType.LinearHeroEvent), () => GoToLinearHeroEvent(true));
+    public bool GoToLegendaryEventFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedLegendaryEvent() && Navigation.Has(ScreenType.LegendaryEvent), () => ToLegendaryEvent(true));
+    public bool GoToSyncPvpEventFromQuestQuickLinksPopup() => GoIf(Unlocked.HasUnlockedSyncPvp() && Navigation.Has(ScreenType.SyncPvpEvent), () => ToSyncPvpEvent(true));
     public bool GoToHeroCollectionTabFromQuestQuickLinksPopup() => GoIf(true, () => ToHeroCollectionTab(true));
     public bool GoToHeroDetailScreenFromQuestQuickLinksPopup(string unitId) => GoIf(true, () => ToHeroCollectionTab(unitId));
-    public bool GoToGuildsFromQuestQuickLinksPopup() => GoIf(true, () => ToGuildTab(true, GuildScreenTabType.Chat, null, null));
+    public bool GoToGuildsFromQuestQuickLinksPopup() => GoIf(Navigation.Has(ScreenType.Guilds), () => ToGuildTab(true, GuildScreenTabType.Chat, null, null));
 
     private IFeatureUnlocker Unlocked => menus.Player.FeatureUnlocker;
 
