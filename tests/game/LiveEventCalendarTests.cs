@@ -17,6 +17,12 @@ public sealed class LiveEventCalendarTests : IDisposable
     static readonly DateTime _start = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
     static readonly string[] _enemies = [.. Enumerable.Repeat("skorrNpc1Warrior:5", 30)];
 
+    static readonly LiveEventModuleType[] _single =
+    [
+        LiveEventModuleType.HeroReleaseEvent, LiveEventModuleType.LinearHeroEvent, LiveEventModuleType.LegendaryHeroEvent, LiveEventModuleType.SeasonalEvent, LiveEventModuleType.CampaignEvent,
+        LiveEventModuleType.MowEvent, LiveEventModuleType.SyncPvpEvent, LiveEventModuleType.BattlePassEventModule, LiveEventModuleType.Survival,
+    ];
+
     /// <summary>Everybody on the other side is dead.</summary>
     static readonly IBattleStatisticQuery _statistics = Answers.Create<IBattleStatisticQuery>((question, _) => question switch
     {
@@ -52,8 +58,7 @@ public sealed class LiveEventCalendarTests : IDisposable
             Start(day);
             var visible = P.LiveEventsProgression.FilterByCurrentlyVisibleLiveEvents(_player.Data.liveEvents.liveEvents);
             // Each screen shows one event of its kind.
-            foreach (var kind in visible.SelectMany(it => it.components!).GroupBy(it => it.GetType()).Where(it => it.Count() > 1))
-                Assert.Contains(kind.Key, new[] { typeof(TieredProgressRewardsEventModuleData), typeof(QuestsEventModuleData), typeof(StaminaEventModuleData), typeof(OfferEventModuleData), typeof(TrackerEventModuleData), typeof(HomeScreenEventModuleData) });
+            Assert.DoesNotContain(visible.SelectMany(it => it.components!).Select(it => it.type).Where(_single.Contains).GroupBy(it => it), it => it.Count() > 1);
             foreach (var liveEvent in visible)
             {
                 string name = liveEvent.liveEventId.GetStringValue()!.Split('_')[0];
@@ -164,11 +169,46 @@ public sealed class LiveEventCalendarTests : IDisposable
                 _player.Services.Settle();
                 Assert.True(rated.Result.Data!.currentScore > rated.Result.Data.previousScore);
                 break;
+            case "machines":
+                var machines = P.MachinesOfWarEventProgression;
+                if (machines.GetChosenUnit() == null) machines.SelectUnit(machines.GetSelectableUnits()[0].unitId!, result => Assert.Equal(MowEventActionResult.Success, result));
+                _player.Services.Settle();
+                machines.StartRun(0, result => Assert.Equal(MowEventActionResult.Success, result));
+                _player.Services.Settle();
+                while (machines.GetAllMapNodes(0).Find(it => machines.GetNodeState(it.NodeIndex) == MachineOfWarMapNodeState.Available) is { } node) Walk(machines, node, liveEvent);
+                Assert.Equal(RunStatus.BattlesCompleted, machines.IsRunOver());
+                machines.EndRun();
+                break;
             case "specialPortal":
                 P.resourceProgression.AddResourceLocally(ResourceType.specialSummoningToken, 1);
                 P.productsProgression.SummonFromPortalIfAffordable("eventPortal1", liveEvent.liveEventId, false, result => Paid(name, (result as LocalSummoningPortalResult)?.Rewards.ResultAfterHeroUnlockConversion));
                 break;
         }
+    }
+
+    void Walk(IMachinesOfWarEventProgression machines, MachineOfWarMapNode node, LiveEventProgressionData liveEvent)
+    {
+        var heroes = machines.GetAvailableUnits(0, null).FindAll(unit => unit.RemainingHealth > 0);
+        switch (node.MapNodeType)
+        {
+            case MapNodeType.chest:
+                Paid("machines", machines.ClaimTieredChestV2(node.NodeIndex)!.Rewards.Cast<object?>());
+                break;
+            case MapNodeType.incursionEnhancement when machines.GetEnhancementConfig(0, node.NodeIndex)!.Type == MachineOfWarEventEnhancementType.Heal:
+                Assert.NotEmpty(machines.ApplyHealEnhancement([heroes[0].UnitModel.Id], 0, node.NodeIndex));
+                break;
+            case MapNodeType.incursionEnhancement:
+                machines.ApplyGenericEnhancement([heroes[0].UnitModel.Id], 0, node.NodeIndex);
+                break;
+            default:
+                TempBattleData battle = new();
+                battle.GenerateNewBattleId();
+                battle.SetHeroes([.. heroes.Take(5).Select(unit => unit.UnitModel)]);
+                machines.StartBattle(node.NodeIndex, battle);
+                Paid("machines", machines.CompleteBattle(End(battle), BattleOutcome.Win, false, liveEvent.liveEventId, node.NodeIndex, 0, 3, true).Rewards.Cast<object?>());
+                break;
+        }
+        Assert.Equal(MachineOfWarMapNodeState.Completed, machines.GetNodeState(node.NodeIndex));
     }
 
     void Collect(string name, LiveEventProgressionData liveEvent)

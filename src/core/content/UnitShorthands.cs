@@ -118,9 +118,17 @@ static class UnitShorthands
         var traits = unit["traits"] as JArray;
         if (traits is null) unit["traits"] = traits = [];
         if (range > 1) Trait("Ranged");
-        if (hero) Trait("Hero");
+        var isMachine = traits.Any(trait => (string?)trait == "MachineOfWar");
+        if (hero && !isMachine) Trait("Hero");
         if (kind == "npc" && stats is not null) unit["stats"] = new JArray(Enumerable.Range(0, EnemyLevels).Select(i => EnemyStats(stats, i)));
         if (!hero || stats is null) return;
+        if (isMachine)
+        {
+            // Machines have two abilities, and nothing else that grows.
+            foreach (var list in new[] { "itemSlots", "upgrades", "upgradesStatIncrease" }) Default(list, new JArray());
+            Default("releaseStatus", "released");
+            return;
+        }
         var blocks = stats["BlockChance"] is not null;
         Default("itemSlots", new JArray(blocks ? "I_Block" : "I_Crit", "I_Defensive", blocks ? "I_Booster_Block" : "I_Booster_Crit"));
         Default("releaseStatus", "released");

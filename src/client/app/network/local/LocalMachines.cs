@@ -1,0 +1,56 @@
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>Runs with machines of war: their maps lie in the content, and the heroes who go along keep their wounds until the run ends.</summary>
+public sealed class LocalMachines : ILocalFeature
+{
+    private const string ChestsKey = "machineChests";
+
+    public IReadOnlyList<string> Events => ["SELECT_MOW_EVENT_UNIT", "START_MOW_EVENT_RUN", "CLAIM_MOW_EVENT_TIERED_REWARD"];
+
+    public object? Answer(string type, JObject data, LocalContext context)
+    {
+        var run = LocalLiveEvents.GetVisible(context).FirstOrDefault(run => run.Id.GetStringValue() == (string?)data["liveEventId"]) ?? throw new LocalRefusal("no_such_event");
+        var saved = context.Save.liveEvents.GetLiveEvent(run.Id)?.GetComponent<MachinesOfWarEventModuleData>();
+        var module = run.GetModule(LiveEventModuleType.MowEvent);
+        if (type == "SELECT_MOW_EVENT_UNIT") return new SelectMowEventUnitResponseDto { battleConfigForSelectedMowV2 = GetMaps(module, (string?)data["unitId"]) };
+
+        var tier = type == "START_MOW_EVENT_RUN" ? (int?)data["tier"] : saved?.selectedTier;
+        var (claimed, key) = (context.Get<Dictionary<string, List<int>>>(ChestsKey) ?? [], $"{run.Id.GetStringValue()}/{saved?.selectedUnitId}/{tier}");
+        if (type == "CLAIM_MOW_EVENT_TIERED_REWARD")
+        {
+            // A chest pays once, however often the way is gone.
+            claimed[key] = [.. (claimed.GetValueOrDefault(key) ?? []).Append((int?)data["chestIndex"] ?? 0).Distinct()];
+            context.Set(ChestsKey, claimed.Where(it => it.Key.StartsWith(run.Id.GetStringValue()!, StringComparison.Ordinal)).ToDictionary());
+            return null;
+        }
+        if (GetMaps(module, saved?.selectedUnitId).ElementAtOrDefault(tier ?? -1) is not { mapNodes: { } nodes, battles: { } battles }) throw new LocalRefusal("no_such_tier");
+        var track = saved!.mowConfig!.mows!.Find(it => it.unitId == saved.selectedUnitId)!;
+        var units = ContentBattles.CreateUnitProgression(context.Content, context.Save.units);
+        var known = saved.eventProgress?.Find(it => it.unitId == saved.selectedUnitId)?.tiers?.ElementAtOrDefault(tier!.Value)?.levelsV2;
+        return new StartMowEventRunResponseDto
+        {
+            claimedTieredRewards = claimed.GetValueOrDefault(key) ?? [],
+            levels = [.. nodes.OfType<MowEventBattleNodeDto>().Select(node => new BattleLevelProgressDto
+            {
+                nodeIndex = node.index, level = known?.GetValueOrDefault(node.index) ?? new(),
+                enemies = battles.Find(battle => battle.battleId == node.battleId)!.enemies!.ConvertAll(enemy =>
+                {
+                    var health = units.GetNpcUnit(enemy).GetStats().Health;
+                    return new BattleEndHealthDto { unitId = enemy, startHP = health, remainingHP = health };
+                }),
+            })],
+            units = [.. units.GetUnlockedUnits().Where(unit => track.allowedFactions!.Contains(unit.GetProperties().FactionId ?? "")).Select(unit =>
+            {
+                UnitModelCappedAtProgressionIndex capped = new(units, unit, track.tiers![tier!.Value].rarity);
+                var health = capped.GetStats().Health;
+                return new UnitStateDto { unitInfo = new(capped), maxHp = health, remainingHp = health, power = capped.GetPower() };
+            })],
+        };
+    }
+
+    private static List<MowTierBattlesConfigV2Dto> GetMaps(JObject? module, string? unitId) =>
+        (unitId == null ? null : module?["$maps"]?[unitId])?.ToObject<List<MowTierBattlesConfigV2Dto>>(ServerJson.Serializer) ?? throw new LocalRefusal("no_such_machine");
+}
