@@ -79,6 +79,7 @@ public sealed class BattleResultScreen : PageScreen
         (_word.FontSize, _word.MaxSize) = (150, 0);
         _below = Text("UI/BattleResult_NoBlame", "body.center", Head, Align.UpperCenter, 0, -150, 900, 44, Align.MiddleCenter).Rim();
         _starsRow = At(Shape.New<RectTransform>("Stars", "", Head), Align.UpperCenter, 0, -142, 560, StarSize);
+        _starsRow.Tap(() => TooltipManager.ShowBattlePreviewPopup_Info(_starsRow.SceneObject, ArrowPosition.Up));
         for (var i = 0; i < _stars.Length; i++)
         {
             var size = i == 1 ? StarSize + 14 : StarSize - 14;
@@ -195,6 +196,12 @@ public sealed class HeroResultWidget : PoolableWidget
         if (isHigher) _gain.Say("UI/BattleEndScreen_LevelUp");
         else _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : "", ("XP_GAINED", result.TotalXpGained));
         _gain.In(isHigher ? "gold" : "muted+20");
+        this.Explain(rows =>
+        {
+            rows.AddTitle(KalnLocalization.Units.UnitShortNameTerm(result.UnitId)).AddSeparator().AddDescription(text => text.Show("UI/UnitXp_Tooltip_Description"));
+            if (xp.HasNextLevel) rows.AddInfo(text => text.Show("UI/UnitXp_Tooltip_XpNeeded", ("XP_UNTIL_NEXT_LVL", xp.MaxXpForLevel - xp.CurrentXp)));
+            if (result.IsDead) rows.AddInfo("UI/BattleEndScreen_Fallen_Tooltip", textColor: Theme.Color("enemy+30"));
+        });
     }
 
     protected override void Build()

@@ -56,7 +56,8 @@ public sealed class OutOfStaminaPopup : PanelPopup
     {
         var head = Row(Body, 28);
         Light("green/45", head, Align.MiddleLeft, -70, 0, 340, 340);
-        Thing("energy", "uncommon", head, Align.MiddleCenter, 0, 0, Picture).Flow();
+        Thing("energy", "uncommon", head, Align.MiddleCenter, 0, 0, Picture).Flow().Explain(
+            (title, text) => KalnLocalization.Tooltips.ResourceBar_Stamina(title, text, _player.staminaProgression.GetCurrentAmount(), _player.staminaProgression.GetMaxAmount()));
         var state = Stack(head, 12).Grow();
         _amount = Text("", "title", state);
         _bar = Progress(state, "bar.fill.green");

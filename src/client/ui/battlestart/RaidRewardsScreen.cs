@@ -141,7 +141,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         wanted.Padding = new(24, 36, 20, 20);
         _upgradeGroup = wanted.SceneObject;
         Light("rare/70", wanted, Align.MiddleLeft, -80, 0, 420, 420, "rays").Spin();
-        _picture = Shape.New<Image>("Picture", "", wanted).Size(Wanted, Wanted);
+        _picture = Shape.New<Image>("Picture", "", wanted).Size(Wanted, Wanted).Explain(Menus.Player, () => _data.Upgrade is { } upgrade ? Reward.ForUpgrade(upgrade.Id, 1) : null);
         var middle = Stack(wanted, 10).Grow();
         _name = Text("", "title", middle);
         _bar = Progress(middle, "bar.fill.green", 42);

@@ -31,6 +31,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         it._star = Sign("star", "gold", whole, Align.MiddleLeft, 26, 12, 84).Tap(onStarsTapped);
         it._stars = Text("", "title", whole, Align.MiddleLeft, 118, 20, 110, 64);
         it._of = Text("", "caption", whole, Align.MiddleLeft, 120, -28, 110, 34);
+        foreach (var words in (TextLabel[])[it._stars, it._of]) words.Tap(onStarsTapped);
         it._track = At(Shape.New<RectTransform>("Track", "", whole), Align.MiddleLeft, Left, 4, Width, 118);
         var bar = Panel("bar", it._track, Align.MiddleLeft, 0, 6, Width, 26);
         it._fill = Shape.New<Image>("Fill", "bar.fill.gold", bar).Stretch(2, 2, 2, 2);
@@ -100,7 +101,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
             it._light = Light("gold", place, Align.MiddleCenter, 0, 0, 190, 190);
             it._picture = Picture(null, place, Align.MiddleCenter, 0, 0, 92, 92);
             it._tick = Tick(place, Align.LowerRight, 0, 6, 40);
-            it._needed = Text("", "caption.center", place, Align.LowerCenter, 0, -32, 120, 32, Align.MiddleCenter).Rim();
+            it._needed = Text("", "caption.center", place, Align.LowerCenter, 0, -32, 120, 32, Align.MiddleCenter).Rim().Tap(() => onTap(it._index));
             place.Tap(() => onTap(it._index));
             return it;
         }

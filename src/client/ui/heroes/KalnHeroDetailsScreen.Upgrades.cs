@@ -113,7 +113,7 @@ public sealed partial class KalnHeroDetailsScreen
         var area = Stack(_growth, 12);
         var head = Row(area);
         _rankName = Text("", "heading", head).Grow();
-        _rankProgress = Text("", "caption", head);
+        _rankProgress = Text("", "caption", head).Tap(HandleOnRankTapped);
         var row = Row(area, 44);
         row.ChildAlignment = Align.MiddleCenter;
         var rail = Shape.New<Image>("Rail", "bar", row).Stretch(50, 48, 50, 48);

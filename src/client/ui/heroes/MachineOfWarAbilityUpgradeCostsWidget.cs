@@ -69,6 +69,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         _name.Say(KalnLocalization.Abilities.GetNameTerm(ability.Id!));
         _title.Show("UI/HeroDetailsScreen_MachineOfWarAbilityUpgrade_" + (isPrimaryAbility ? "PrimaryAbilityTitle" : "SecondaryAbilityTitle"));
         _levelText.Say("Abilities/Level", ("LEVEL", ability.Level));
+        foreach (var part in (Graphic[])[_sign, _levelText]) part.Explain((title, text) => KalnLocalization.Tooltips.AbilityFirstLevel(title, text, ability.Id!, unit.GetAbilityConfig(ability.Id!), unit.Id));
         var requirements = unit.CanAbilityBeUpgraded(isPrimaryAbility);
         var (isMax, isReady) = (requirements == OperationRequirements.MissingExtraRequirements, requirements == OperationRequirements.Ready);
         _maxLevel.SceneObject.SetActive(isMax);

@@ -163,7 +163,7 @@ public sealed partial class DropTablePopup : PanelPopup
             Text(kind.Key.Term, "body", head).Grow();
             // One of them comes for certain, or several do.
             var share = Math.Round(kind.Sum(it => it.Entry.Probability), 6);
-            if (share < 1) Text(DropChanceTexts.Percent(share, "0.#"), "number", head).In("gold");
+            if (share < 1) Text(DropChanceTexts.Percent(share, "0.#"), "number", head).In("gold").Explain("UI/DropTablePopup_KindChance_Title", "UI/DropTablePopup_KindChance_Description");
             ShowEntries(kind, isTopLevel, content, track);
         }
     }
@@ -192,6 +192,7 @@ public sealed class DropTableEntryWidget : PoolableWidget
     private Transform _place = null!;
     private TextLabel _title = null!, _chance = null!;
     private HorizontalLayout _row = null!;
+    private Reward? _reward;
 
     public void Show(DropChanceEntry entry, int multiplier, bool isTopLevel, LootSource? source, int depth)
     {
@@ -201,6 +202,7 @@ public sealed class DropTableEntryWidget : PoolableWidget
         _title.Say(() => (Texts() with { Probability = "" }).ToString());
         _chance.Text = Texts().Probability;
         _chance.SceneObject.SetActive(_chance.Text != "");
+        _reward = entry.Reward;
         WidgetPool.ReturnAllTrackedInstances(this);
         WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place).Size(Tile, Tile)
             .Show(new PossibleReward { Reward = entry.Reward, Source = source ?? LootSource.Base }, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
@@ -213,5 +215,6 @@ public sealed class DropTableEntryWidget : PoolableWidget
         _title = Text("", "body", _row).Grow();
         _title.Wrap = true;
         _chance = Text("", "number", _row).In("gold+30");
+        this.Explain(Player, () => _reward);
     }
 }

@@ -77,7 +77,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         var tokens = Row(Body, 16, "line");
         tokens.ChildAlignment = Align.MiddleLeft;
         Sign("cube", "violet+45", tokens, 56);
-        _tokens = Text("", "body", tokens).Grow();
+        _tokens = Text("", "body", tokens).Grow().Explain(Menus.Player, static () => Reward.ForResource(ResourceType.summoningToken, 1));
         Act("UI/Portal_GetTokens", "button.info", tokens, () => _onGetTokens?.Invoke());
         _cost = CostButton.Create("", "button.primary", Body, HandleOnConfirmTapped);
         _cost.SceneObject.Name = ConfirmButton;

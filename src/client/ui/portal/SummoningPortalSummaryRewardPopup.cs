@@ -80,7 +80,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _single.ChildAlignment = Align.MiddleCenter;
         _grid = Grid(Body, TileWidth);
         _grid.ChildAlignment = Align.UpperCenter;
-        _tokens = Text("", "body.center", Body).In("muted+30");
+        _tokens = Text("", "body.center", Body).In("muted+30").Explain(Menus.Player, static () => Reward.ForResource(ResourceType.summoningToken, 1));
         var buttons = Row(Body, 20);
         buttons.ExpandWidth = buttons.ExpandHeight = true;
         _again = CostButton.Create("", "button.info", buttons, HandleOnSummonAgain);

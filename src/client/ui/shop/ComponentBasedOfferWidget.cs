@@ -64,7 +64,7 @@ public sealed class ComponentBasedOfferWidget : BaseShopOfferWidget
         var head = Row(this);
         _title = Text("", "heading", head).Grow();
         _scarcity = Text("", "body", head).In("gold");
-        _time = Fact.Create("clock", "gold", head);
+        _time = Fact.Create("clock", "gold", head).Explain("UI/ShopScreen_Offer_Tooltip_Title", "UI/ShopScreen_Offer_Tooltip_Description");
         var row = Row(this, 14);
         row.ChildAlignment = Align.MiddleLeft;
         var tiles = Row(row, 12).Grow();

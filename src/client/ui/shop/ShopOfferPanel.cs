@@ -30,7 +30,7 @@ public sealed class ShopOfferPanel : Behaviour
         stack.SceneObject.Add<FitContent>().Height = true;
         stack.ExpandWidth = false;
         var it = stack.SceneObject.Add<ShopOfferPanel>();
-        it._time = Fact.Create("clock", "gold", stack);
+        it._time = Fact.Create("clock", "gold", stack).Explain("UI/ShopScreen_Offer_Tooltip_Title", "UI/ShopScreen_Offer_Tooltip_Description");
         it._name = Text("", "display", stack).Rim(5);
         it._words = Text("", "body", stack).Rim().In("gold+30");
         it._tiles = Row(stack, 14).RectTransform;

@@ -56,7 +56,7 @@ public sealed class ShopShelfWidget : PoolableWidget
         this.AsStack(12);
         var head = Row(this);
         _title = Text("", "heading", head).Grow();
-        _time = Fact.Create("clock", "muted+20", head);
+        _time = Fact.Create("clock", "muted+20", head).Explain("UI/ShopScreen_NewGoods_Tooltip_Title", "UI/ShopScreen_NewGoods_Tooltip_Description");
         _offers = new(this, Stack(this, 12));
         _products = new(this, Grid(this, 300, 12), ShopProductWidget.Width, ShopProductWidget.Height);
         var below = Row(this);

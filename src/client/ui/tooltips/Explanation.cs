@@ -1,23 +1,24 @@
 using Engine;
+using KalnBattle;
+using KalnMeta;
 
 namespace KalnClient;
 
 /// <summary>What a tap on something tells about it.</summary>
 public sealed class Explanation : Behaviour
 {
-    internal Action<DynamicTooltipDefinition> Write = null!;
+    internal Action<ITooltipManager> Tell = null!;
 
     internal void Show()
     {
-        DynamicTooltipDefinition rows = new();
-        Write(rows);
-        if (!rows.IsEmpty) GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager?.ShowDynamicTooltip(SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+        if (GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager is { } tooltips) Tell(tooltips);
     }
 }
 
 public static class ExplanationExtensions
 {
     /// <summary>A tap explains it: what it is, and what it is good for. Both are terms with the same parameters.</summary>
+    /// <remarks>What is asked for later takes the place of what was before, so that pooled widgets can call it each time they are shown.</remarks>
     public static T Explain<T>(this T it, string title, string text = "", params (string Name, object? Value)[] parameters) where T : Component => it.Explain(rows =>
     {
         rows.AddTitle(label => label.Show(title, parameters));
@@ -25,14 +26,33 @@ public static class ExplanationExtensions
     });
 
     /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>
-    /// <param name="write">Adds the rows when somebody taps, from what is shown by then; none for nothing to tell. A later call takes the place of an earlier one.</param>
-    public static T Explain<T>(this T it, Action<DynamicTooltipDefinition> write) where T : Component
+    /// <param name="write">Adds the rows when somebody taps, from what is shown by then; none for nothing to tell.</param>
+    public static T Explain<T>(this T it, Action<DynamicTooltipDefinition> write) where T : Component => it.Explain(tooltips =>
     {
-        if (it.Get<Explanation>() is { } explanation) explanation.Write = write;
+        DynamicTooltipDefinition rows = new();
+        write(rows);
+        if (!rows.IsEmpty) tooltips.ShowDynamicTooltip(it.SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+    });
+
+    /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>
+    /// <param name="write">One of the pairs of <see cref="KalnLocalization.Tooltips"/>.</param>
+    public static T Explain<T>(this T it, ShowTitleDescriptionCallback write) where T : Component =>
+        it.Explain(tooltips => tooltips.ShowTitleDescription(it.SceneObject, ArrowPosition.Down, write));
+
+    /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>
+    /// <param name="reward">What it is a picture of, or an amount; it may change, and there may be none.</param>
+    public static T Explain<T>(this T it, UserProgression player, Func<Reward?> reward) where T : Component => it.Explain(tooltips =>
+    {
+        if (reward() is { } what) RewardWidget.ShowTooltip(it.SceneObject, what, LootSource.Chest, null, tooltips, player);
+    });
+
+    private static T Explain<T>(this T it, Action<ITooltipManager> tell) where T : Component
+    {
+        if (it.Get<Explanation>() is { } explanation) explanation.Tell = tell;
         else
         {
             explanation = it.SceneObject.Add<Explanation>();
-            explanation.Write = write;
+            explanation.Tell = tell;
             it.Tap(explanation.Show);
         }
         return it;

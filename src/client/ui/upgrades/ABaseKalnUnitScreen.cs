@@ -219,9 +219,16 @@ public sealed class StatChange : Behaviour
         SceneObject.SetActive(true);
         (_sign.Sprite, _sign.Color) = (Theme.Icon(sign), Theme.Color(color));
         _name.Say(name);
+        this.Explain(name, TextOf(name));
         _before.Text = Numbers.Write(before);
         _after.Count(before, after, 0.6f);
     }
+
+    /// <summary>What a number means, by the term of its name.</summary>
+    public static string TextOf(string name) => name[(name.LastIndexOf('_') + 1)..] switch
+    {
+        "Block" => "Keywords/Blocking", "CriticalDamage" => "Keywords/CriticalHit", var stat => "UI/Unit_Stat_Description_" + stat,
+    };
 
     /// <summary>Those that stars make better.</summary>
     public static (string Sign, string Color, string Name) LookOf(ItemStat stat) => stat.GetStringValue() switch

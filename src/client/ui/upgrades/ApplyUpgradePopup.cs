@@ -175,7 +175,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         (_invalidUpgradeErrorType, _requiredXpLevel) = (errorType, default);
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgradeModel.Id));
         _amount.Say("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY_STYLE", $"Rarity_{upgradeModel.GetRarity()}"), ("RARITY", KalnLocalization.Upgrades.RarityNameTerm(upgradeModel.GetRarity())));
-        _head.Show(upgradeModel, unitModel, upgradeIndex, isIngredient: unitModel == null);
+        _head.Show(Menus.Player, upgradeModel, unitModel, upgradeIndex, isIngredient: unitModel == null);
         _reason.SceneObject.SetActive(false);
         ShowWays(false);
         _guild.SetActive(false);

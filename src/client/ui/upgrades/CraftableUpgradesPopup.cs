@@ -149,7 +149,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         var (upgrade, ingredients) = (Shown.UpgradeModel, Shown.UpgradeModel.GetCraftableIngredients() ?? []);
         _back.SceneObject.SetActive(_panels.Count > 1);
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgrade.Id));
-        _head.Show(upgrade, IsApply ? _unit : null, Shown.UpgradeIndex ?? 0, !IsApply);
+        _head.Show(Menus.Player, upgrade, IsApply ? _unit : null, Shown.UpgradeIndex ?? 0, !IsApply);
         _operationRequirements = IsApply ? _unit!.CanUpgradeBeApplied(Shown.UpgradeIndex!.Value) : Player.UpgradeProgression.CanUpgradeBeCrafted(upgrade.Id);
         _plan = _operationRequirements == OperationRequirements.MissingDependencies ? CraftingPlan.For(Player.UpgradeProgression, upgrade.Id, includeItself: !IsApply) : null;
         _tree.Show(ingredients.ConvertAll(it => PartOf(it, [])), Width - 80);

@@ -202,7 +202,7 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
     {
         var head = Row(Inside, 20);
         _rarity = Text("", "heading", head).Grow();
-        _maxLevel = Text("", "caption", head);
+        _maxLevel = Text("", "caption", head).Explain(KalnLocalization.Tooltips.HeroDetails_XpBar);
         _maxRank = Text("", "body", head).In("gold+30");
         _promotions = new(this, Inside);
     }
@@ -234,7 +234,7 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
         row.Padding = new(16, 12, 8, 8);
         _group = SceneObject.Add<CanvasGroup>();
         _stars = UnitStarsAndLaurels.Create(row, 36);
-        _gain = Text("", "number", row).In("green+20").Grow();
+        _gain = Text("", "number", row).In("green+20").Grow().Explain("UI/HeroProgressionInfoPopup_Gain_Title", "UI/HeroProgressionInfoPopup_StarGain_Description");
         _costs = new(this, row);
     }
 }
@@ -268,7 +268,7 @@ public sealed class HeroProgressionInfoAscensionWidget : AHeroProgressionInfoWid
         Sign("up", "gold", row, 52);
         _rarity = Text("", "heading", row);
         _abilities = new(this, Row(row, 8), AbilitySize, AbilitySize);
-        _gain = Text("", "number", row).In("green+20").Grow();
+        _gain = Text("", "number", row).In("green+20").Grow().Explain("UI/HeroProgressionInfoPopup_Gain_Title", "UI/HeroProgressionInfoPopup_RarityGain_Description");
         _costs = new(this, row);
     }
 }

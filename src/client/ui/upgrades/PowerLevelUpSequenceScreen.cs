@@ -111,13 +111,9 @@ public sealed class PowerLevelUpSequenceScreen : KalnBasePopup
         var now = Panel("plate.next", levels, Align.MiddleCenter, 0, 0, 300, 264);
         _powerLevel = Text("", "display", now, Align.MiddleCenter, 0, 6, 260, 190, Align.MiddleCenter).In("goldText");
         (_powerLevel.FontSize, _powerLevel.MaxSize, _powerLevel.OutlineWidth) = (170, 0, 0);
-        now.Tap(() => TooltipManager?.ShowTitleDescription(now.SceneObject, ArrowPosition.Down, (title, text) =>
-        {
-            title.Show("UI/PowerLevelUpSequenceScreen_Tooltip_Title");
-            text.Show("UI/PowerLevelUpSequenceScreen_Tooltip_Description");
-        }));
+        now.Explain(KalnLocalization.Tooltips.PowerLevelUpSequenceScreenTooltip);
 
-        _score = Progress(column, "bar.fill.gold", 40);
+        _score = Progress(column, "bar.fill.gold", 40).Explain(KalnLocalization.Tooltips.PowerLevelUpSequenceScreenTooltip);
         var chest = Row(column, 14);
         chest.ChildAlignment = Align.MiddleCenter;
         Thing("chest", "epic", chest, Align.MiddleCenter, 0, 0, 96).Flow();

@@ -34,9 +34,10 @@ internal sealed class UpgradeHead : Behaviour
 
     /// <param name="unit">None where it is only made.</param>
     /// <param name="isIngredient">Then it matters how many there are, and not what it does.</param>
-    public void Show(IUpgradeModel upgrade, IUnitModel? unit, int upgradeIndex, bool isIngredient)
+    public void Show(UserProgression player, IUpgradeModel upgrade, IUnitModel? unit, int upgradeIndex, bool isIngredient)
     {
         _tile.Show(upgrade);
+        _tile.Explain(player, () => Reward.ForUpgrade(upgrade.Id, 1));
         _light.Color = Theme.Color($"{upgrade.GetRarity()}".ToLowerInvariant() + "/55");
         if (unit == null) _for.Say("");
         else _for.Say("UI/Upgrade_For", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(unit.Id)));
@@ -47,7 +48,9 @@ internal sealed class UpgradeHead : Behaviour
             _value.Say("");
             return;
         }
-        _stat.Say(StatChange.LookOf(upgrade.GetItemStat()).Name);
+        var name = StatChange.LookOf(upgrade.GetItemStat()).Name;
+        _stat.Say(name);
+        foreach (var part in (TextLabel[])[_stat, _value]) part.Explain(name, StatChange.TextOf(name));
         _value.Text = $"+{Numbers.Write(unit.GetUpgradeStat(upgradeIndex))}";
     }
 }

@@ -68,6 +68,29 @@ public sealed class TooltipTests : IDisposable
     [InlineData("", ClickableTextType.unknown, null)]
     public void Links_name_their_kind(string link, ClickableTextType type, string? argument) => Assert.Equal((type, argument), ClickableTextLinks.Read(link));
 
+    public static TheoryData<string, Func<MenuSystems>> Screens => new()
+    {
+        { "home", () => new KalnHomePage().Begin("Rich") }, { "hero", () => new HeroDetailsPage().Begin("Grown") }, { "machine", () => new HeroDetailsPage().Begin("Machine") },
+        { "upgrade", () => new UpgradesPage().Begin("Ready") }, { "victory", () => new BattleStartPage().Begin("Victory") }, { "portal", () => new PortalPage().Begin("Gate") },
+    };
+
+    [Theory, MemberData(nameof(Screens), DisableDiscoveryEnumeration = true)]
+    public void Every_number_answers_a_tap(string screen, Func<MenuSystems> open)
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        open();
+        _world.Wait(3);
+        foreach (var label in SceneObject.FindAll<TextLabel>())
+        {
+            if (!label.ActiveAndEnabled || !label.Text.Any(char.IsDigit) || EventRouter.RaycastAll(label.RectTransform.OnScreen().Center).FirstOrDefault() is not { } hit) continue;
+            // What lies below a popup is nobody's concern now.
+            if (Root(hit) != Root(label)) continue;
+            Assert.True(hit.GetInParents<IPointerClick>() is Component { SceneObject.Name: not "Scrim" }, $"{screen}: {label.Text}");
+        }
+
+        static Transform Root(Component it) => it.Transform.Parent is { } parent ? Root(parent) : it.Transform;
+    }
+
     /// <summary>With a finger, so that closing by it is seen as well.</summary>
     void Click(Vector2 at)
     {
