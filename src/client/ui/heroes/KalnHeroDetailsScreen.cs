@@ -201,18 +201,9 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         if (_currentUnit.GetLockedType() == UnitLockedType.ComingSoon) ShowComingSoonFlyout();
         else
             TooltipManager.ShowTitleDescription_InfoInTop(_unitName.SceneObject, ArrowPosition.Up, (title, description, info) =>
-            {
-                title.Show(KalnLocalization.Units.UnitNameTerm(_currentUnit.Id));
-                KalnLocalization.Units.UnitDescription(description, _currentUnit.Id);
-                KalnLocalization.Units.StylizedFactionName(info, _currentUnit.GetProperties().FactionId ?? "");
-            });
+                KalnLocalization.Tooltips.HeroDetails_HeroDescription(title, description, info, _currentUnit.Id, _currentUnit.GetProperties().FactionId ?? ""));
     }
 
     private void HandleOnFactionTraitTapped() => TooltipManager.ShowTitleDescription_InfoInTop(_factionTraitIcon.SceneObject, ArrowPosition.Up, (title, description, info) =>
-    {
-        var faction = _currentUnit.GetProperties().FactionId ?? "";
-        KalnLocalization.Units.FactionName(title, faction);
-        KalnLocalization.Units.FactionDescription(description, faction);
-        KalnLocalization.Units.FactionAllianceInfo(info, faction);
-    });
+        KalnLocalization.Tooltips.UnitFactionTrait(title, description, info, _currentUnit.GetProperties().FactionId ?? ""));
 }

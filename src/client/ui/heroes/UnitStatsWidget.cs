@@ -16,6 +16,7 @@ public sealed class UnitStatsWidget : Behaviour
     private KalnHeroDetailsScreenStat _health = null!, _damage = null!, _armor = null!, _movement = null!;
     private ITooltipManager _tooltipManager = null!;
     private UnitStats _stats;
+    private ICollection<UnitTrait> _traits = [];
 
     /// <summary>How many worn items have a chance of their own; each of them rolls it, which the sum does not tell.</summary>
     public Func<Func<UnitDynamicStats, int>, int>? CountItems { get; set; }
@@ -34,11 +35,7 @@ public sealed class UnitStatsWidget : Behaviour
         (facts.ExpandWidth, facts.Padding) = (true, new(20, 20, 6, 6));
         it._critical = Fact("star", "gold", it.HandleOnStatCriticalTapped);
         it._block = Fact("shield", "muted", it.HandleOnStatBlockTapped);
-        for (var i = 0; i < Weapons; i++)
-        {
-            var index = i;
-            it._weapons[i] = Fact("sword", "text", anchor => it.HandleOnWeaponTapped(anchor, index));
-        }
+        for (var i = 0; i < Weapons; i++) it._weapons[i] = Fact("sword", "text", it.HandleOnWeaponTapped);
         it._range = Fact("aim", "text", anchor => it.Explain(anchor, "UI/Unit_Range", "UI/Unit_Stat_Description_Range"));
         return it;
 
@@ -57,7 +54,7 @@ public sealed class UnitStatsWidget : Behaviour
 
     public void Show(UnitStats stats, ICollection<UnitTrait> traits)
     {
-        _stats = stats;
+        (_stats, _traits) = (stats, traits);
         _health.Show(stats.Health);
         _damage.Show(stats.Damage);
         _armor.Show(stats.FixedArmor);
@@ -109,11 +106,11 @@ public sealed class UnitStatsWidget : Behaviour
     });
 
     private void HandleOnStatCriticalTapped(SceneObject anchor) => ExplainChance(
-        anchor, "UI/Unit_Critical", text => text.Show("UI/Unit_Stat_Description_Critical", ("CRIT_CHANCE", _stats.CritChance), ("CRIT_DAMAGE", _stats.CritDamage)),
+        anchor, "UI/Unit_Critical", text => KalnLocalization.Tooltips.HeroDetails_CriticalDescription(text, _stats.CritDamage, _stats.CritChance),
         item => item.CritChance, KalnLocalization.Tooltips.HeroDetails_CriticalDescription_Multiple);
 
     private void HandleOnStatBlockTapped(SceneObject anchor) => ExplainChance(
-        anchor, "UI/Unit_Block", text => text.Show("UI/Unit_Stat_Description_Block", ("BLOCK_CHANCE", _stats.BlockChance), ("BLOCK_DAMAGE", _stats.BlockDamage)),
+        anchor, "UI/Unit_Block", text => KalnLocalization.Tooltips.HeroDetails_BlockDescription(text, _stats.BlockDamage, _stats.BlockChance),
         item => item.BlockChance, KalnLocalization.Tooltips.HeroDetails_BlockDescription_Multiple);
 
     private void ExplainChance(SceneObject anchor, string title, Action<Localize> describe, Func<UnitDynamicStats, int> chanceOf, Action<Localize, int> describeSeveral)
@@ -124,9 +121,10 @@ public sealed class UnitStatsWidget : Behaviour
         _tooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Down, tooltip, true);
     }
 
-    private void HandleOnWeaponTapped(SceneObject anchor, int index)
+    private void HandleOnWeaponTapped(SceneObject anchor)
     {
-        if (_stats.Weapons?.ElementAtOrDefault(index) is not { } weapon) return;
-        Explain(anchor, KalnLocalization.Units.WeaponDamageProfileRawNameTerm(weapon.DamageProfileType), KalnLocalization.Units.WeaponDamageProfileTooltipTerm(weapon.DamageProfileType));
+        DynamicTooltipDefinition tooltip = new();
+        KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(tooltip, _stats.Weapons ?? [], _stats.Damage, _traits);
+        _tooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Down, tooltip, true);
     }
 }
