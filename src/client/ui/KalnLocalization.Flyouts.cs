@@ -13,9 +13,9 @@ public static partial class KalnLocalization
 
         public static string GetAbilityErrorTerm(IBrokenTargetingRule brokenRule) => "UI/BattleFlyout_" + brokenRule.Type switch
         {
-            TargetingRule.CasterHasNotMoved => "AbilityError_CantMove",
-            TargetingRule.TargetHasFreeAdjacentTile or TargetingRule.CasterHasFreeAdjacentTile => "AbilityError_NeedsUnoccupiedAdjacentTiles",
-            TargetingRule.TargetIsAtRange => "AbilityError_CantAttackAdjacentEnemies",
+            TargetingRule.CasterHasNotMoved or TargetingRule.CasterCanMove => "AbilityError_CantMove",
+            TargetingRule.TargetHasFreeAdjacentTile or TargetingRule.CasterHasFreeAdjacentTile or TargetingRule.TargetTileIsFree => "AbilityError_NeedsUnoccupiedAdjacentTiles",
+            TargetingRule.TargetIsAtRange or TargetingRule.TargetIsNotAdjacent or TargetingRule.TargetIsNotAdjacentToEnemy => "AbilityError_CantAttackAdjacentEnemies",
             TargetingRule.AddCasterIfAtLeastOneTarget => "NoTargetsInRange",
             TargetingRule.TargetIsEnemy => "AbilityError_SelectEnemy",
             TargetingRule.TargetIsUnobscured => "AbilityError_LineOfSightIsObscured",

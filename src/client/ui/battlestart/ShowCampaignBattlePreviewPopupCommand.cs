@@ -32,13 +32,8 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
                 campaign.LoadBattleIsOnlineOnly(), places),
             Play, () => menus.viewCommandExecutor.RaidLocation(campaignId, locationIndex, campaignType, onBackButtonPressed, upgrade, craftableUpgradeIngredientPath), onBackButtonPressed,
             onCloseButtonPressed, () => Turn(-1), () => Turn(1), campaign.GetTokenProgression(locationIndex),
-            anchor => menus.TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
-            {
-                title.Show("UI/BattlePreviewPopup_DeployableHeroes_TooltipTitle");
-                text.Show("UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
-            }));
+            anchor => menus.TooltipManager?.ShowCharacterRestrictionForCampaign(anchor, campaign, menus.Player.UnitProgression, locationIndex, places));
 
-        // Whoever leaves from there has to be let go as well.
         void Turn(int by) => Execute(campaignId, locationIndex + by, campaignType, source, onBackButtonPressed, onCloseButtonPressed);
 
         void Play(bool enemyIsAiControlled)

@@ -78,38 +78,6 @@ public sealed class DamageHud : PoolableFlyout
     }
 }
 
-/// <summary>What somebody does: the ability's icon and name.</summary>
-public sealed class AbilityHud : PoolableFlyout
-{
-    private const float Height = 62, Between = 10, OfActive = 46, OfPassive = 36;
-
-    private Image _icon = null!;
-    private float _width;
-
-    protected override float Width => _width;
-
-    public static AbilityHud Create(EngineObject parent)
-    {
-        var hud = Shape.New<RectTransform>("Ability", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<AbilityHud>();
-        (hud.RectTransform.Pivot, hud.Group) = (new(0.5f, 0), hud.SceneObject.Add<CanvasGroup>());
-        hud._icon = Pieces.Sign("armor", "text", hud, Align.MiddleLeft, 0, 0, Height);
-        hud.Label = Pieces.Text("", "number", hud, Align.MiddleLeft, 0, 0, 700, Height);
-        (hud.Label.MaxSize, hud.Label.OutlineWidth, hud.Label.OutlineColor) = (0, 5, Engine.Views.Theme.Color("ink"));
-        return hud;
-    }
-
-    public void ShowAbility(string abilityId, bool isActive)
-    {
-        var iconSize = isActive ? Height : Height * OfPassive / OfActive;
-        (_icon.Sprite, _icon.RectTransform.SizeDelta) = (Art.IconArt.Get(isActive ? "active" : "passive", abilityId), new(iconSize, iconSize));
-        _icon.RectTransform.AnchoredPosition = new(iconSize / 2, 0);
-        (Label.Text, Label.FontSize, Label.Color) = (HudTexts.AbilityName(abilityId), isActive ? OfActive : OfPassive, Engine.Views.Theme.Color("text"));
-        Label.RectTransform.AnchoredPosition = new(iconSize + Between, 0);
-        _width = iconSize + Between + Label.PreferredSize.X;
-        RectTransform.SizeDelta = new(_width, Height);
-    }
-}
-
 /// <summary>A unit gains a trait that fills up.</summary>
 public sealed class RefillHud : PoolableFlyout
 {

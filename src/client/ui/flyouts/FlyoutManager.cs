@@ -19,7 +19,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private readonly int[] _activeFlyouts = new int[3];
     private readonly Stack<PoolableFlyout> _free = [];
     private readonly Stack<DamageHud> _freeDamage = [];
-    private readonly Stack<AbilityHud> _freeAbilities = [];
+    private readonly Stack<LocalizedTextImageFlyout> _freeSigns = [];
     private readonly Stack<MessageFlyout> _freeMessages = [];
     private readonly List<PoolableFlyout> _shown = [];
     private readonly Queue<Action> queuedFlyouts = [];
@@ -51,9 +51,10 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowGenericMessage(Action<Localize> localizeAction, SceneObject source)
     {
         if (source == null) return;
-        if (source.Transform is RectTransform control)
+        if (source.Transform is not RectTransform control) ShowGenericMessage(localizeAction, source.Transform.Position);
+        else if (_shown.Find(it => it is MessageFlyout shown && shown.IsAbout(control)) is MessageFlyout known) known.ShowMessage(localizeAction, control);
+        else
             Show(FlyoutType.Meta, _freeMessages, () => MessageFlyout.Create(SceneObject), default, null, Longest, flyout => flyout.ShowMessage(localizeAction, control));
-        else ShowGenericMessage(localizeAction, source.Transform.Position);
     }
     public void ShowGenericMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) => Message(FlyoutType.Meta, worldPositionSource, null, localizeAction);
     public void ShowGenericMessage(string messageTerm, SceneObject source) => ShowGenericMessage(text => text.Term = messageTerm, source);
@@ -63,24 +64,20 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowCheatOverrideMessage(Action onFinish) => Run(CheatOverride(onFinish));
 
     // Answers to what the player tried
-    public void ShowAbilityError(IBrokenTargetingRule brokenRule, Vector3 worldPositionSource, bool forHudUi) => User(brokenRule.Type switch
+    public void ShowAbilityError(IBrokenTargetingRule brokenRule, Vector3 worldPositionSource, bool forHudUi)
     {
-        TargetingRule.TargetIsInRange or TargetingRule.TargetIsAtRange => "OutOfRange",
-        TargetingRule.TargetIsNotAdjacent or TargetingRule.TargetIsNotAdjacentToEnemy => "AbilityError_CantAttackAdjacentEnemies",
-        TargetingRule.TargetIsUnobscured => "AbilityError_LineOfSightIsObscured",
-        TargetingRule.TargetHasFreeAdjacentTile or TargetingRule.CasterHasFreeAdjacentTile or TargetingRule.TargetTileIsFree => "AbilityError_NeedsUnoccupiedAdjacentTiles",
-        TargetingRule.CasterCanMove => "AbilityError_CantMove",
-        TargetingRule.CasterHasCompletedOneTurn or TargetingRule.AlreadyUseThisTurn => "AbilityError_CanBeUsedNextTurn",
-        TargetingRule.TargetIsEnemy => "AbilityError_SelectEnemy",
-        _ => "AbilityError_NoEffect",
-    }, worldPositionSource, forHudUi);
+        // Ranges are seen on the board.
+        if (brokenRule.Type == TargetingRule.TargetIsInRange) Sign(FlyoutType.BattleUser, Of("aim", Hint), text => text.Term = "UI/BattleFlyout_OutOfRange", worldPositionSource, Hint, Long);
+        else Create(FlyoutType.BattleUser, worldPositionSource, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => KalnLocalization.Flyouts.AbilityError(brokenRule, flyout.Text));
+    }
+
     public void ShowDeepstrikeOntoPowerUp(Vector3 worldPositionSource) => User("Deepstrike_PowerUp", worldPositionSource);
     public void ShowSelectEnemy(Vector3 worldPositionSource) => User("AbilityError_SelectEnemy", worldPositionSource);
     public void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi) => User("NoTargetsInRange", worldPositionSource, forHudUi);
     public void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi) => User("AbilityError_NoEffect", worldPositionSource, forHudUi);
     public void ShowNoActionsLeft(Vector3 worldPositionSource) => User("NoActionsLeft", worldPositionSource);
     public void ShowEnemyTurn(Vector3 worldPositionSource) => User("EnemyTurn", worldPositionSource);
-    public void ShowAmmoReductionFlyout(Vector3 position, int cost) => Raw(FlyoutType.BattleUser, position, $"-{cost}", Loss);
+    public void ShowAmmoReductionFlyout(Vector3 position, int cost) => Sign(FlyoutType.BattleUser, RewardWidget.SignOf(ResourceType.machinesOfWarAmmo), text => text.SetRawText($"-{cost}"), position, Loss, Short);
 
     // What happens in the battle
 
@@ -100,20 +97,20 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             });
     }
 
-    public void ShowCriticalAttack(Vector3 worldPositionSource) => System("Crit", worldPositionSource, Armour);
-    public void ShowOverkillAttack(Vector3 worldPositionSource) => System("Overkill", worldPositionSource, Armour);
-    public void ShowFled(Vector3 worldPositionSource) => System("Fled", worldPositionSource, Hint);
-    public void ShowExecuted(Vector3 worldPositionSource) => System("Executed", worldPositionSource, Loss);
-    public void ShowMissed(Vector3 worldPositionSource) => System("Missed", worldPositionSource, Hint);
-    public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive) => Show(
-        FlyoutType.BattleSystem, _freeAbilities, () => AbilityHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, isActive ? Long : Short,
-        flyout => flyout.ShowAbility(abilityId, isActive));
+    public void ShowCriticalAttack(Vector3 worldPositionSource) => System("star", "Crit", worldPositionSource, Armour);
+    public void ShowOverkillAttack(Vector3 worldPositionSource) => System("broken", "Overkill", worldPositionSource, Armour);
+    public void ShowFled(Vector3 worldPositionSource) => System("run", "Fled", worldPositionSource, Hint);
+    public void ShowExecuted(Vector3 worldPositionSource) => System("hammer", "Executed", worldPositionSource, Loss);
+    public void ShowMissed(Vector3 worldPositionSource) => System("", "Missed", worldPositionSource, Hint);
+    public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive) => Sign(
+        FlyoutType.BattleSystem, (Art.IconArt.Get(isActive ? "active" : "passive", abilityId), Color.White), text => text.SetRawText(HudTexts.AbilityName(abilityId)), worldPositionSource, Hint,
+        isActive ? Long : Short, isActive ? 46 : 36);
     public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
-        QueueOrStartFlyout(() => Raw(FlyoutType.BattleSystem, worldPositionSource, HudTexts.Get("UI/BattleFlyout_EffectLevelIncrease", ("EFFECT_NAME", HudTexts.EffectName(effect)), ("INCREASE", $"{amount}")), Gain));
+        QueueOrStartFlyout(() => Sign(FlyoutType.BattleSystem, Of(effect), text => KalnLocalization.Flyouts.EffectLevelIncrease(text, effect, amount), worldPositionSource, Gain, Short));
     public void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
-        QueueOrStartFlyout(() => Raw(FlyoutType.BattleSystem, worldPositionSource, HudTexts.Get("UI/BattleFlyout_EffectLevelDecrease", ("EFFECT_NAME", HudTexts.EffectName(effect)), ("DECREASE", $"{amount}")), Loss));
-    public void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource) =>
-        Raw(FlyoutType.BattleSystem, worldPositionSource, $"{(amount > 0 ? "+" : "")}{amount} {Words($"Resources/{resourceType}")}", Armour);
+        QueueOrStartFlyout(() => Sign(FlyoutType.BattleSystem, Of(effect), text => KalnLocalization.Flyouts.EffectLevelDecrease(text, effect, amount), worldPositionSource, Loss, Short));
+    public void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource) => Sign(
+        FlyoutType.BattleSystem, RewardWidget.SignOf(resourceType), text => text.SetRawText($"{(amount > 0 ? "+" : "")}{KalnLocalization.Resources.FormatAmount(amount)}"), worldPositionSource, Armour, Short);
     public void ShowPowerUpFlyout(TriggeredAbilityType powerUp, Vector3 worldPositionSource) => Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = Terms.Has($"UI/{powerUp}_Flyout") ? $"UI/{powerUp}_Flyout" : $"Abilities/{powerUp}_Name");
     public void ShowWalkingOnTileWithEffectFlyout(EffectType effectType, Vector3 worldPositionSource) =>
         Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = $"UI/{effectType}_Flyout");
@@ -122,9 +119,15 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     private void User(string term, Vector3 at, bool forHudUi = false) =>
         Create(FlyoutType.BattleUser, at, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => flyout.Text.Term = $"UI/BattleFlyout_{term}");
-    private void System(string term, Vector3 at, string color) =>
-        Create(FlyoutType.BattleSystem, at, _cameraRendering3D, color, Short, flyout => flyout.Text.Term = $"UI/BattleFlyout_{term}");
-    private void Raw(FlyoutType type, Vector3 at, string text, string color) => Create(type, at, _cameraRendering3D, color, Short, flyout => flyout.Label.Text = text);
+    private void System(string sign, string term, Vector3 at, string color) =>
+        Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), text => text.Term = $"UI/BattleFlyout_{term}", at, color, Short);
+
+    private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 60) =>
+        Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write));
+
+    private static (Sprite?, Color) Of(string sign, string color) => (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
+    private static (Sprite?, Color) Of(EffectType effect) => (KalnVisuals.UnitEffectSprite(effect) ?? Art.IconArt.Get("trait", $"{effect}"), Color.White);
+
     private void Message(FlyoutType type, Vector3 at, Camera? camera, Action<Localize> localize) => Create(type, at, camera, Hint, Long, flyout => localize(flyout.Text));
 
     private void Create(FlyoutType type, Vector3 at, Camera? camera, string color, float seconds, Action<PoolableFlyout> initialise) =>
@@ -136,7 +139,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     private void Show<T>(FlyoutType type, Stack<T> spare, Func<T> make, Vector3 at, Camera? camera, float seconds, Action<T> initialise) where T : PoolableFlyout
     {
-        if (_activeFlyouts[(int)type] >= MAX_FLYOUTS[(int)type]) return;
+        // The battle may be over by the time that a queued one has its turn.
+        if (_activeFlyouts[(int)type] >= MAX_FLYOUTS[(int)type] || camera is not null && camera == null) return;
         _activeFlyouts[(int)type]++;
         var flyout = spare.TryPop(out var free) && free != null ? free : make();
         flyout.OnFinished = () =>
@@ -188,6 +192,4 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         }
         onFinish?.Invoke();
     }
-
-    private static string Words(string term) => Terms.TryGet(term, out var text) ? text : term[(term.LastIndexOf('/') + 1)..].Replace('_', ' ');
 }

@@ -4,13 +4,15 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>An answer to a tap that could not do more, beside the control that was tapped.</summary>
+/// <summary>An answer to a tap that could not do more, beside the control that was tapped. It lets taps through, keeps off other controls where it can, and goes with the next tap.</summary>
 public sealed class MessageFlyout : PoolableFlyout
 {
     private const float MostWidth = 620, Edge = 28, Height = 84, Above = 14;
+    private const int Samples = 3;
 
     private RectTransform _source = null!;
     private Rect _place;
+    private bool _isBelow;
 
     public static MessageFlyout Create(EngineObject parent)
     {
@@ -24,28 +26,58 @@ public sealed class MessageFlyout : PoolableFlyout
         return it;
     }
 
+    /// <summary>Somebody who taps again gets the same answer, not a second one.</summary>
+    internal bool IsAbout(RectTransform source) => _source == source;
+
     public void ShowMessage(Action<Localize> localize, RectTransform source)
     {
-        (_source, _place) = (source, new(Display.Size / 2, default));
+        (_source, _place, _isBelow) = (source, new(Display.Size / 2, default), false);
         localize(Text);
         var size = Label.PreferredFor(Label.Text, MostWidth);
         Label.RectTransform.SizeDelta = new(size.X + 4, size.Y);
         RectTransform.SizeDelta = new(size.X + 2 * Edge, size.Y + 2 * Edge);
+        _isBelow = Covered(isBelow: true) < Covered(isBelow: false);
+        Restart();
+    }
+
+    protected override void OnFrame()
+    {
+        if (Devices.Fingers.Any(finger => finger.Phase == TouchPhase.Began)) End();
+        base.OnFrame();
     }
 
     protected override float Width => RectTransform.SizeDelta.X;
+    protected override float LineHeight => RectTransform.SizeDelta.Y + Above;
 
-    /// <summary>Over the control; below it where the window ends.</summary>
+    /// <summary>Over the control, or below it.</summary>
     protected override Vector2 Where()
     {
-        var canvas = (RectTransform)Transform.Parent!;
-        var (size, mine) = (new Vector2(canvas.Rect.Width, canvas.Rect.Height), RectTransform.SizeDelta);
         // Its page may have closed, or a widget gone back to the pool: then the words stay where they are.
         if (_source != null && _source.SceneObject.ActiveInHierarchy) _place = _source.OnScreen();
-        var control = _place;
-        var (low, high) = (control.Min / Display.Size * size, control.Max / Display.Size * size);
+        return Where(_isBelow);
+    }
+
+    private Vector2 Where(bool isBelow)
+    {
+        var canvas = (RectTransform)Transform.Parent!;
+        var (size, mine) = (canvas.Rect.Size, RectTransform.SizeDelta);
+        var (low, high) = (_place.Min / Display.Size * size, _place.Max / Display.Size * size);
         var half = MathF.Min(size.X / 2, mine.X / 2 + 20);
-        var isAbove = high.Y + Above + mine.Y < size.Y;
-        return new(Math.Clamp((low.X + high.X) / 2, half, size.X - half), isAbove ? high.Y + Above : low.Y - Above - mine.Y);
+        return new(Math.Clamp((low.X + high.X) / 2, half, size.X - half), isBelow ? low.Y - Above - mine.Y : high.Y + Above);
+    }
+
+    /// <summary>How much of it would lie on controls or outside of the window.</summary>
+    private int Covered(bool isBelow)
+    {
+        if (_source != null && _source.SceneObject.ActiveInHierarchy) _place = _source.OnScreen();
+        var canvas = ((RectTransform)Transform.Parent!).Rect.Size;
+        var (at, size, covered) = (Where(isBelow), RectTransform.SizeDelta, 0);
+        for (var i = 0; i < Samples * 2; i++)
+        {
+            var point = (at + new Vector2((i % Samples + 0.5f) / Samples - 0.5f, i / Samples) * size) / canvas;
+            if (point.Y is < 0 or > 1) covered += Samples * 2;
+            else if (EventRouter.RaycastAll(point * Display.Size).FirstOrDefault()?.GetInParents<Button>() is { SceneObject.Name: not "Scrim" }) covered++;
+        }
+        return covered;
     }
 }

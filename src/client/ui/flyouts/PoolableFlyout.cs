@@ -28,6 +28,9 @@ public class PoolableFlyout : Behaviour
     /// <summary>What must stay on the screen.</summary>
     protected virtual float Width => Label.PreferredSize.X;
 
+    /// <summary>What the next one above it leaves free.</summary>
+    protected virtual float LineHeight => Line * Size;
+
     /// <summary>From the feet upwards.</summary>
     protected virtual float Start => 40;
 
@@ -35,6 +38,9 @@ public class PoolableFlyout : Behaviour
     protected virtual float Size => 1;
 
     protected void Restart() => _age = 0;
+
+    /// <summary>Fades now.</summary>
+    protected void End() => _age = MathF.Max(_age, _seconds - FadesFor);
 
     /// <summary>Places it for this frame, over those that came later: the newest number is the one next to its unit. No two cover each other, not even while they move.</summary>
     /// <param name="shown">The oldest first.</param>
@@ -48,21 +54,23 @@ public class PoolableFlyout : Behaviour
             for (var i = index + 1; i < shown.Count; i++)
             {
                 var other = shown[i];
-                if (MathF.Abs(other._place.X - place.X) >= other._halfWidth + _halfWidth || free >= other._place.Y + Line * other.Size - 0.5f
-                    || free + Line * Size <= other._place.Y + 0.5f) continue;
-                (free, wasMoved) = (other._place.Y + Line * other.Size, true);
+                if (MathF.Abs(other._place.X - place.X) >= other._halfWidth + _halfWidth || free >= other._place.Y + other.LineHeight - 0.5f
+                    || free + LineHeight <= other._place.Y + 0.5f) continue;
+                (free, wasMoved) = (other._place.Y + other.LineHeight, true);
             }
         }
         _lift = Math.Max(_lift, free - place.Y);
         // A tower of numbers tells no more than its last ones.
-        if (_lift > HighestTower) _age = MathF.Max(_age, _seconds - FadesFor);
+        if (_lift > HighestTower) End();
         MoveTo(place with { Y = place.Y + _lift });
     }
 
     protected override void OnFrame()
     {
         _age += Clock.Delta;
-        if (_age < _seconds) return;
+        // What it tells of went with its scene.
+        var isLost = _camera is not null && _camera == null;
+        if (_age < _seconds && !isLost) return;
         SceneObject.SetActive(false);
         var onFinished = OnFinished;
         OnFinished = null;

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Every row that tooltips have.</summary>
 public sealed class TooltipsPage : MenuPage
 {
-    public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Many = "Many", Source = "Explained";
+    public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Many = "Many", Restrictions = "Restrictions", Source = "Explained";
 
     public override string Name => "tooltips";
 
@@ -18,6 +18,16 @@ public sealed class TooltipsPage : MenuPage
         (Numbers, menus => Open(menus, rows => AddNumbers(rows, menus.Player))),
         (Unit, menus => Open(menus, rows => rows.AddTitle("UI/BattlePreviewPopup_EnemyTooltip_Stats").AddSeparator().AddUnit(menus.Player.UnitProgression.GetUnlockedUnits()[0]))),
         (Words, menus => Open(menus, AddWords)),
+        (Restrictions, menus =>
+        {
+            var units = menus.Player.UnitProgression;
+            var heroes = units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: true);
+            CharacterRestrictionTooltipsExtension.FilterListToOnlyUnitWithGrandAlliance(units, heroes, "Dominion");
+            Open(menus, _ => { });
+            menus.TooltipManager.ShowToolTipWithDeployableFactions(
+                SceneObject.FindAll<Explanation>()[^1].SceneObject, CharacterRestrictionTooltipsExtension.CreateUnitData(units, heroes.Select(id => new CharacterRestrictionTooltipsExtension.UnitIdWithHealth(id)), [heroes[7]]),
+                units.GetFactionsFromGrandAlliance("Dominion"), text => text.Show("UI/CharacterRestrictions_Tooltip_Addendum_ForceDeploy"), spawnpointAmount: 4);
+        }),
         (Many, menus => Open(menus, rows => rows.AddTitle("UI/CharacterRestrictions_Tooltip_Header").Add(new DynamicTooltipUnitGrid(menus.Player.UnitProgression.GetAllUnits())))),
     ];
 
