@@ -15,6 +15,7 @@ public sealed class HudTests : IDisposable
     readonly Fake<IFlyoutManager> _flyouts = Fake<IFlyoutManager>.New();
     readonly Fake<IMatchView> _match = Fake<IMatchView>.New();
     readonly KalnGameHud _hud;
+    readonly TooltipManager _tooltips;
     readonly BoardSelection _selection = new();
 
     public HudTests()
@@ -27,6 +28,7 @@ public sealed class HudTests : IDisposable
         words.Texts["UnitEffects/GenericBuff_Entry_Description_Block"] = "{[BLOCK_CHANCE]}% to block {[BLOCK_DAMAGE]}";
         Terms.Start(words);
         _hud = new Menu<KalnGameHud>(hud => hud.Init(null, _flyouts.Object, new(), Fake<IFeatureUnlocker>.New().Object)).Get();
+        _hud._infoBar.Tooltips = _tooltips = TooltipManager.Create(null);
         _hud.InitAbilitySelectionHud(_selection);
         _hud.SetupBattle(Fake<IGameModeSource>.New().On("get_Options", _ => new GameModeOptions()).Object, new(), new(), new());
         _hud.SetVisualBattleQuery(_query.Object);
@@ -189,20 +191,18 @@ public sealed class HudTests : IDisposable
             DamageModifications = new() { [strong] = -5, [gone] = 9 }, Effects = new() { [strong] = new() { Type = EffectType.Bleeding, RemainingTurns = 2 } },
         };
         // An effect that has left the unit is not told.
-        var damage = UnitTooltips.Damage(unit);
-        Assert.Equal(2, damage.Lines.Count);
+        Assert.Equal(3, Lines(UnitTooltips.Damage(unit)).Length);
         Assert.Null(UnitTooltips.Effects(unit, new() { EffectIds = [gone] }));
-        Assert.Equal("Bleeding", UnitTooltips.Effects(unit, new() { EffectIds = [strong, gone] }).Title);
+        Assert.Equal("Bleeding", Lines(UnitTooltips.Effects(unit, new() { EffectIds = [strong, gone] }))[0]);
 
         _hud.ShowKalnUnitInfoBarHud(unit);
         Step(0.1f);
         var bar = _hud._infoBar;
         bar.UnitInfoBar.Transform.Find("Portrait").Get<Button>().Clicked.Send();
         Step(0.1f);
-        Assert.True(bar.Tooltip.SceneObject.ActiveSelf);
-        Assert.Contains("Flying", bar.Tooltip.Lines);
+        Assert.Contains("Flying", _tooltips.GetCurrentTooltip().Lines);
         Release();
-        Assert.False(bar.Tooltip.SceneObject.ActiveSelf);
+        Assert.False(_tooltips.IsAnyTooltipOpen());
     }
 
     [Fact]
@@ -218,7 +218,7 @@ public sealed class HudTests : IDisposable
         Step(0.1f);
         var bar = _hud._infoBar;
         bar.UnitInfoBar.GetInChildren<Image>().Last(image => image.SceneObject.Name == "Effect").SceneObject.Get<Button>().Clicked.Send();
-        Assert.EndsWith(": 20-40 (12.5%)", bar.Tooltip.Lines);
+        Assert.EndsWith(": 20-40 (12.5%)", _tooltips.GetCurrentTooltip().Lines);
         Assert.Equal("3 crows, 0 more damage", BattleNumbers.Describe("{[nrOfProjectiles]} crows, {[extraDmg]} more damage", new Dictionary<AbilityVarOrConst, int> { [AbilityConstantType.nrOfProjectiles] = 3 }));
     }
 
@@ -256,7 +256,15 @@ public sealed class HudTests : IDisposable
                 },
             },
         };
-        Assert.Equal("Bleeding: +15%. 2 turns.|Lumivex: 20% to block 11. 1 turns.", string.Join('|', UnitTooltips.ViewEffect(unit, ViewEffectType.GenericBuff, null).Lines));
+        Assert.Equal("Bleeding: +15%. 2 turns.|Lumivex: 20% to block 11. 1 turns.", string.Join('|', Lines(UnitTooltips.ViewEffect(unit, ViewEffectType.GenericBuff, null))[1..]));
+    }
+
+    string[] Lines(DynamicTooltipDefinition rows)
+    {
+        _tooltips.ShowDynamicTooltip(_hud.SceneObject, ArrowPosition.Down, rows, false);
+        var lines = _tooltips.GetCurrentTooltip().Lines.Split('\n');
+        _tooltips.HideCurrentTooltips(false);
+        return lines;
     }
 
     static UnitAbility Ability(ActiveAbilityType type) => new(type, TargetingOptions.DefaultAbilityDamageOptions, new(new Level(1)), new(), 0, null);

@@ -53,9 +53,6 @@ public sealed partial class KalnGameHud
         _infoBar.GetHint = GetHint;
         BuildButtons(panel);
         BuildLightningVictory();
-        _infoBar.Tooltip = At(Shape.New<RectTransform>("Tooltip", "", this), Align.LowerCenter, 0, PanelHeight + 36, 1032, 200).SceneObject.Add<InfoBarTooltip>();
-        _infoBar.Tooltip.Build();
-        BattleShape.InColumn(_infoBar.Tooltip);
 
         (_turnChangedPopupText, _turnChangedPopupAnimation) = Popup("TurnChanged", 1.1f);
         var rarity = Popup("RarityUp", 1.8f);

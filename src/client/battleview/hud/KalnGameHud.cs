@@ -10,7 +10,7 @@ namespace KalnClient;
 /// The screen on top of a running battle. It lives from battle to battle. Whoever waits for it is called back in any case: a HUD that is switched off
 /// halfway ends at once what it was showing.
 /// </summary>
-public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
+public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts, IWidgetOwner
 {
     private readonly List<Action> _waiting = [];
     private KalnRunner _runner;
@@ -31,6 +31,10 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     private int _amountOfTurnsStartedByHumanPlayer;
     private bool _isPastLightningVictoryTurns, _developerPanelWanted;
 
+    public GuiId GuiId => GuiId.GameHud;
+    public IWidgetPool WidgetPool => _menuSystems?.WidgetPool;
+    public ITooltipManager TooltipManager => _menuSystems?.TooltipManager;
+
     public Action<IUnitAbility> AbilityTapped { get; set; }
     public Action<IUnitAbility> AbilitySelfCasted { get; set; }
     public bool Deploying { get; private set; }
@@ -50,6 +54,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts
     public void Init(MenuSystems menuSystems, IFlyoutManager flyoutManager, Settings settings, IFeatureUnlocker featureUnlocker)
     {
         (_menuSystems, _flyoutManager, _settings, _featureUnlocker) = (menuSystems, flyoutManager, settings, featureUnlocker);
+        _infoBar.Tooltips = TooltipManager;
         _pauseMenu.BackButtonManager = menuSystems?.BackButtonManager;
         _pauseMenu.Init(settings);
     }

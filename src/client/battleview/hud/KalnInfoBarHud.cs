@@ -34,8 +34,8 @@ public sealed class KalnInfoBarHud : Behaviour
     /// <summary>Names what the player can do now, as long as nothing is explained.</summary>
     public Func<string> GetHint { get; set; }
 
-    /// <summary>Explains what is tapped in the bar of a unit.</summary>
-    public InfoBarTooltip Tooltip { get; internal set; }
+    /// <summary>Explains what is tapped in the bar.</summary>
+    internal ITooltipManager Tooltips { get; set; }
     public bool IsHidden => !UnitInfoBar.SceneObject.ActiveSelf && !AbilityInfoBar.SceneObject.ActiveSelf && !TileInfoBar.SceneObject.ActiveSelf;
 
     public void Init(
@@ -43,8 +43,8 @@ public sealed class KalnInfoBarHud : Behaviour
     {
         _disabled = disable;
         _numbers = new(abilitiesConfiguration, effectConfiguration, runner?.LocalizationQuery);
-        UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Tooltip, _numbers);
-        TileInfoBar.Tooltip = Tooltip;
+        UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Tooltips, _numbers);
+        TileInfoBar.Tooltips = Tooltips;
         HideAll();
     }
 
@@ -111,11 +111,7 @@ public sealed class KalnInfoBarHud : Behaviour
         }
     }
 
-    private void HideAll()
-    {
-        Tooltip?.Hide();
-        Only(null);
-    }
+    private void HideAll() => Only(null);
 
     private void Only(Behaviour bar)
     {
@@ -141,7 +137,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private const float IconSize = 50, ChipsWidth = 426;
 
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
-    private readonly List<Func<IVisualUnitData, TooltipText>> _statTooltips = [];
+    private readonly List<Func<IVisualUnitData, DynamicTooltipDefinition>> _statTooltips = [];
     private readonly List<Image> _icons = [];
     private readonly List<Action> _iconTaps = [];
     private Image _portrait, _frame, _factionTraitIcon;
@@ -149,7 +145,10 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private int _firstIcon;
     private IVisualBattleQuery _visualBattleQuery;
     private Action<IUnitAbility> _onAbilityTapped;
-    private InfoBarTooltip _tooltip;
+    private ITooltipManager _tooltips;
+
+    /// <summary>What a tooltip points at.</summary>
+    private SceneObject _tapped;
     private BattleNumbers _numbers;
 
     public IVisualUnitData Unit { get; private set; }
@@ -157,8 +156,8 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     /// <summary>The values shown, in their order.</summary>
     public IEnumerable<string> Stats => _stats.Where(stat => stat.Chip.ActiveSelf).Select(stat => stat.Label.Text);
 
-    internal void Init(IVisualBattleQuery visualBattleQuery, Action<IUnitAbility> onAbilityTapped, InfoBarTooltip tooltip, BattleNumbers numbers) =>
-        (_visualBattleQuery, _onAbilityTapped, _tooltip, _numbers) = (visualBattleQuery, onAbilityTapped, tooltip, numbers);
+    internal void Init(IVisualBattleQuery visualBattleQuery, Action<IUnitAbility> onAbilityTapped, ITooltipManager tooltips, BattleNumbers numbers) =>
+        (_visualBattleQuery, _onAbilityTapped, _tooltips, _numbers) = (visualBattleQuery, onAbilityTapped, tooltips, numbers);
 
     public void Show(IVisualUnitData unit)
     {
@@ -219,24 +218,28 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             _icons.Add(icon);
         }
 
-        static void OnTap(Image image, Action action)
+        void OnTap(Image image, Action action)
         {
             image.RaycastTarget = true;
-            image.SceneObject.Add<Button>().Clicked.Add(action);
+            image.SceneObject.Add<Button>().Clicked.Add(() =>
+            {
+                _tapped = image.SceneObject;
+                action();
+            });
         }
     }
 
     protected override void OnDestroyed() => Hide();
 
-    private void Explain(Func<IVisualUnitData, TooltipText> tell)
+    private void Explain(Func<IVisualUnitData, DynamicTooltipDefinition> tell)
     {
-        if (Unit != null) _tooltip?.Show(tell(Unit));
+        if (Unit != null && tell(Unit) is { } rows) _tooltips?.ShowDynamicTooltip(_tapped, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 
     /// <summary>Green has grown, red has shrunk.</summary>
-    private static List<(string Sign, string Text, string Color, Func<IVisualUnitData, TooltipText> Tooltip)> GetStats(IVisualUnitData unit)
+    private static List<(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip)> GetStats(IVisualUnitData unit)
     {
-        List<(string, string, string, Func<IVisualUnitData, TooltipText>)> stats = [];
+        List<(string, string, string, Func<IVisualUnitData, DynamicTooltipDefinition>)> stats = [];
         if (!unit.HideHealthInUnitBar && unit.InitialHealth != 0)
             stats.Add(("heart", unit.Health.ToString(), unit.Health < unit.MaximumHealth ? "enemy+35" : unit.InitialHealth < unit.MaximumHealth ? "green" : "text", UnitTooltips.Health));
         if (unit.HasArmor) stats.Add(("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text", UnitTooltips.Armor));
@@ -254,14 +257,14 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
 
         static string Changed(int by) => by > 0 ? "green" : by < 0 ? "enemy+35" : "text";
 
-        void Add(string sign, StatType type, int normal, Func<IVisualUnitData, TooltipText> tooltip)
+        void Add(string sign, StatType type, int normal, Func<IVisualUnitData, DynamicTooltipDefinition> tooltip)
         {
             var now = unit.GetCurrentStatAmount(type);
             stats.Add((sign, now.ToString(), Changed(now - normal), tooltip));
         }
     }
 
-    private void ShowStats(List<(string Sign, string Text, string Color, Func<IVisualUnitData, TooltipText> Tooltip)> stats)
+    private void ShowStats(List<(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip)> stats)
     {
         _statTooltips.Clear();
         _statTooltips.AddRange(stats.Select(stat => stat.Tooltip));
@@ -354,7 +357,7 @@ public sealed class KalnTileInfoBarHud : Behaviour
     private TextLabel _tileName, _tileDescription;
     private TileInfoBarData _data;
 
-    internal InfoBarTooltip Tooltip { get; set; }
+    internal ITooltipManager Tooltips { get; set; }
 
     public void Show(TileInfoBarData data)
     {
@@ -376,7 +379,8 @@ public sealed class KalnTileInfoBarHud : Behaviour
         {
             var (index, icon) = (i, At(Shape.New<Image>("Trait", "icon", this), Align.LowerLeft, 214 + i * (TraitSize + 5), 20, TraitSize, TraitSize));
             icon.RaycastTarget = true;
-            icon.SceneObject.Add<Button>().Clicked.Add(() => Tooltip?.Show(new(_data.TileTraits[index].Title, [_data.TileTraits[index].Description])));
+            icon.SceneObject.Add<Button>().Clicked.Add(() => Tooltips?.ShowDynamicTooltip(
+                icon.SceneObject, ArrowPosition.Down, UnitTooltips.Tell(_data.TileTraits[index].Title, [_data.TileTraits[index].Description]), replaceExistingTooltip: true));
             _traits.Add(icon);
         }
     }

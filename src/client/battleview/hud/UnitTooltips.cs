@@ -6,50 +6,54 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>What a tooltip says: a heading and lines below it.</summary>
-internal sealed record TooltipText(string Title, List<string> Lines);
-
 /// <summary>What the parts of the unit info bar mean, with the numbers of this moment.</summary>
 internal static class UnitTooltips
 {
+    public static DynamicTooltipDefinition Tell(string title, IReadOnlyCollection<string> lines)
+    {
+        var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(title));
+        if (lines.Count > 0) rows.AddSeparator();
+        foreach (var line in lines) rows.AddDescription(text => text.SetRawText(line));
+        return rows;
+    }
+
     /// <summary>Who the unit is, how it fights, and its traits.</summary>
-    public static TooltipText Unit(IVisualUnitData unit)
+    public static DynamicTooltipDefinition Unit(IVisualUnitData unit)
     {
         List<string> lines = [];
         var id = unit.UnitModel?.Id;
         foreach (var part in (string[])["Title", "Description"])
             if (Terms.TryGet($"Units/{id}_{part}", out var text)) lines.Add(text);
         AddWeapons(lines, unit);
-        foreach (var trait in GetTraits(unit))
-        {
-            var (name, description) = Trait(trait);
-            lines.Add(description == null ? name : $"{name}: {description}");
-        }
-        return new(HudTexts.UnitName(unit), lines);
+        var rows = Tell(HudTexts.UnitName(unit), lines);
+        UnitTrait[] traits = [.. GetTraits(unit)];
+        if (traits.Length > 0) rows.AddSeparator();
+        foreach (var trait in traits) rows.Add(new DynamicTooltipTrait(trait));
+        return rows;
     }
 
-    public static TooltipText Faction(IVisualUnitData unit)
+    public static DynamicTooltipDefinition Faction(IVisualUnitData unit)
     {
         List<string> lines = [];
         if (Terms.TryGet($"UnitDetails/Faction_{unit.FactionId}_Description", out var text)) lines.Add(text);
         if (unit.Traits?.Select(GrandAlliance.GetGrandAllianceId).FirstOrDefault(id => id != null) is { } alliance)
             lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_Faction_Alliance", ("ALLIANCE", HudTexts.Get("UnitDetails/Grand_Alliance_" + alliance))));
-        return new(HudTexts.Get("UnitDetails/Faction_" + unit.FactionId), lines);
+        return Tell(HudTexts.Get("UnitDetails/Faction_" + unit.FactionId), lines);
     }
 
-    public static TooltipText Ammunition => new(HudTexts.Get("UI/BattleHUD_Ammo"), [HudTexts.Get("Resources/machinesOfWarAmmo_Description")]);
+    public static DynamicTooltipDefinition Ammunition => Tell(HudTexts.Get("UI/BattleHUD_Ammo"), [HudTexts.Get("Resources/machinesOfWarAmmo_Description")]);
 
     /// <summary>The traits that players know, without those that another one includes.</summary>
     public static IEnumerable<UnitTrait> GetTraits(IVisualUnitData unit) =>
         unit.Traits is { } traits ? traits.Where(trait => StaticBattleRules.Trait.IsPlayerFacing(trait, traits)) : [];
 
-    public static TooltipText TraitText(IVisualUnitData unit, UnitTrait trait, BattleNumbers numbers)
+    public static DynamicTooltipDefinition TraitText(IVisualUnitData unit, UnitTrait trait, BattleNumbers numbers)
     {
         var (name, description) = Trait(trait);
         List<string> lines = [description ?? HudTexts.Get("UI/BattleHUD_Tooltip_Trait_Title")];
         if (numbers != null && StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } ability)
             lines.AddRange(numbers.Now($"Traits/{trait}", unit.Id, ability, unit.UnitModel?.GetTraitAbilityConfig(trait)));
-        return new(name, lines);
+        return Tell(name, lines);
     }
 
     /// <summary>How an ability is used, and what it does; what it can do right now, or why it cannot be used any more.</summary>
@@ -72,7 +76,7 @@ internal static class UnitTooltips
     }
 
     /// <summary>What the unit leaves to those who defeat it.</summary>
-    public static TooltipText Loot(IVisualUnitData unit)
+    public static DynamicTooltipDefinition Loot(IVisualUnitData unit)
     {
         List<string> lines = [];
         foreach (var loot in unit.UnitModel?.GetLootRewards() ?? [])
@@ -82,64 +86,63 @@ internal static class UnitTooltips
             var chance = loot.HasProbability ? $" ({HudTexts.Get("UI/LootTooltip_ProbabilityReward", ("PROBABILITY", loot.Probability.ToString("0.#", CultureInfo.InvariantCulture)))})" : "";
             lines.Add($"{RewardKinds.Of(reward).Title(reward, null).Text}: {amount}{chance}");
         }
-        return new(HudTexts.Get("UI/TreasureBeach_LootTooltip_Title"), lines);
+        return Tell(HudTexts.Get("UI/TreasureBeach_LootTooltip_Title"), lines);
     }
 
-    public static TooltipText Health(IVisualUnitData unit) =>
-        Stat(unit, "Health", [Amount(unit.Health, unit.MaximumHealth)], (unit.MaxHealthModifications, false));
+    public static DynamicTooltipDefinition Health(IVisualUnitData unit) => Stat(
+        unit, "Health", null, [new(unit.MaxHealthModifications, false)],
+        text => KalnLocalization.Tooltips.UnitInfoHUD_HealthDescription(text, unit.Health, unit.MaximumHealth));
 
     /// <summary>Both kinds of armour.</summary>
-    public static TooltipText Armor(IVisualUnitData unit) => Stat(unit, "FixedArmor", [], (unit.FixedArmorModifications, false));
+    public static DynamicTooltipDefinition Armor(IVisualUnitData unit) => Stat(unit, "FixedArmor", null, [new(unit.FixedArmorModifications, false)]);
 
-    public static TooltipText Damage(IVisualUnitData unit)
+    public static DynamicTooltipDefinition Damage(IVisualUnitData unit)
     {
-        var text = Stat(unit, "Damage", [], unit.DamageOverride, (unit.GetActiveDamageModifications(), false));
-        AddWeapons(text.Lines, unit);
-        return text;
+        var rows = Stat(unit, "Damage", unit.DamageOverride, [new(unit.GetActiveDamageModifications(), false)]);
+        List<string> weapons = [];
+        AddWeapons(weapons, unit);
+        if (weapons.Count > 0) rows.AddSeparator();
+        foreach (var weapon in weapons) rows.AddDescription(text => text.SetRawText(weapon));
+        return rows;
     }
 
-    public static TooltipText Movement(IVisualUnitData unit) =>
-        Stat(unit, "Movement", [], unit.MovementOverride, (unit.GetActiveMovementModifications(), false));
+    public static DynamicTooltipDefinition Movement(IVisualUnitData unit) =>
+        Stat(unit, "Movement", unit.MovementOverride, [new(unit.GetActiveMovementModifications(), false)]);
 
-    public static TooltipText Range(IVisualUnitData unit) => Stat(unit, "Range", [], (unit.RangeModifications, false));
+    public static DynamicTooltipDefinition Range(IVisualUnitData unit) => Stat(unit, "Range", null, [new(unit.RangeModifications, false)]);
 
-    public static TooltipText Block(IVisualUnitData unit)
+    public static DynamicTooltipDefinition Block(IVisualUnitData unit)
     {
         var (chance, damage) = (unit.GetCurrentStatAmount(StatType.BlockChance), unit.GetCurrentStatAmount(StatType.BlockDamage));
-        TooltipText text = new(HudTexts.Get("UI/Unit_Block"), []);
+        var rows = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Tooltips.HeroDetails_BlockTitle).AddSeparator();
         if (chance > 0)
         {
-            text.Lines.Add(Chance(chance, damage));
-            AddModifications(text.Lines, unit, unit.BlockChanceOverride, (unit.GetActiveBlockChanceModifications(), true), (unit.BlockDamageModifications, false));
+            rows.AddDescription(text => KalnLocalization.Tooltips.HeroDetails_BlockDescription(text, damage, chance));
+            AddChanges(rows, unit, unit.BlockChanceOverride, new(unit.GetActiveBlockChanceModifications(), true), new(unit.BlockDamageModifications, false));
         }
-        foreach (var (effectId, extraChance) in unit.BlockChanceAdditionalValues ?? [])
+        var isFirst = chance <= 0;
+        foreach (var extra in KalnLocalization.Tooltips.GetValidAdditionalBlockValues(
+            unit.Effects ?? [], unit.BlockChanceAdditionalValues, unit.BlockDamageAdditionalValues, unit.BlockDamage, unit.BlockDamageModification).Values)
         {
-            if (unit.Effects?.TryGetValue(effectId, out var effect) != true) continue;
-            var extraDamage = unit.BlockDamageAdditionalValues?.TryGetValue(effectId, out var own) == true ? own : unit.BlockDamage;
-            text.Lines.Add($"{EffectName(effect)}: {Chance(extraChance, extraDamage + unit.BlockDamageModification)}");
+            var first = isFirst;
+            rows.AddInfo(text => KalnLocalization.Tooltips.HeroDetails_AdditionalBlockDescription(text, extra.EffectType, extra.Damage, extra.Chance, first));
+            isFirst = false;
         }
-        return text;
-
-        static string Chance(int chance, int damage) =>
-            HudTexts.Get("UI/Unit_Stat_Description_Block", ("BLOCK_CHANCE", chance.ToString()), ("BLOCK_DAMAGE", damage.ToString()));
+        return rows;
     }
 
-    public static TooltipText Critical(IVisualUnitData unit)
+    public static DynamicTooltipDefinition Critical(IVisualUnitData unit)
     {
         var (chance, damage) = (unit.CriticalChance + unit.CriticalChanceModification, unit.CriticalDamage + unit.CriticalDamageModification);
-        List<string> lines = [];
-        if (chance > 0)
-        {
-            lines.Add(HudTexts.Get(
-                damage == 0 ? "UI/Unit_Stat_Description_Critical_Zero_Damage" : "UI/Unit_Stat_Description_Critical",
-                ("CRIT_CHANCE", chance.ToString()), ("CRIT_DAMAGE", damage.ToString())));
-            AddModifications(lines, unit, null, (unit.CriticalChanceModifications, true), (unit.CriticalDamageModifications, false));
-        }
-        return new(HudTexts.Get("UI/Unit_Critical"), lines);
+        var rows = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Tooltips.HeroDetails_CriticalTitle);
+        if (chance <= 0) return rows;
+        rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.HeroDetails_CriticalDescription(text, damage, chance));
+        AddChanges(rows, unit, null, new(unit.CriticalChanceModifications, true), new(unit.CriticalDamageModifications, false));
+        return rows;
     }
 
     /// <summary>A shield protects the unit; that of an enemy holds it.</summary>
-    public static TooltipText Shield(IVisualUnitData unit)
+    public static DynamicTooltipDefinition Shield(IVisualUnitData unit)
     {
         List<string> lines = [HudTexts.Get(unit.HasEnemyShield ? "UI/Unit_Stat_Description_Cage" : "UI/Unit_Stat_Description_Shield")];
         // Some shields come with the mode of the battle, not from a unit.
@@ -152,11 +155,11 @@ internal static class UnitTooltips
         };
         if (from != null) lines.Add(HudTexts.Get(from));
         if (unit.HasEnemyShield && unit.Effects?.TryGetValue(unit.ShieldCreatedByEffect, out var effect) == true) AddTurns(lines, effect.RemainingTurns);
-        return new(HudTexts.Get("UI/Unit_Shield", ("CURRENT_STAT", unit.Shield.ToString()), ("MAX_STAT", unit.MaxShield.ToString())), lines);
+        return Tell(HudTexts.Get("UI/Unit_Shield", ("CURRENT_STAT", unit.Shield.ToString()), ("MAX_STAT", unit.MaxShield.ToString())), lines);
     }
 
     /// <summary>None when the effects have left the unit.</summary>
-    public static TooltipText Effects(IVisualUnitData unit, UnitEffectGroup group, BattleNumbers numbers = null)
+    public static DynamicTooltipDefinition Effects(IVisualUnitData unit, UnitEffectGroup group, BattleNumbers numbers = null)
     {
         if (group.EffectIds.Count == 0 || unit.Effects == null || !unit.Effects.TryGetValue(group.EffectIds[0], out var main)) return null;
         List<string> lines = [];
@@ -166,13 +169,13 @@ internal static class UnitTooltips
             lines.Add(state.Replace("{[BondedUnit]}", Name(main.BondedUnit), StringComparison.Ordinal).Replace("{[SourceUnit]}", Name(main.SourceUnit), StringComparison.Ordinal));
         AddLevel(lines, main.Type, main.CurrentLevel);
         AddTurns(lines, main.RemainingTurns);
-        return new(EffectName(main), lines);
+        return Tell(EffectName(main), lines);
 
         static string Name(IVisualUnitData unit) => unit == null ? "" : HudTexts.UnitName(unit);
     }
 
     /// <summary>A sign that sums up several effects tells of each of them.</summary>
-    public static TooltipText ViewEffect(IVisualUnitData unit, ViewEffectType type, BattleNumbers numbers)
+    public static DynamicTooltipDefinition ViewEffect(IVisualUnitData unit, ViewEffectType type, BattleNumbers numbers)
     {
         if (unit.ViewEffects == null || !unit.ViewEffects.TryGetValue(type, out var view)) return null;
         List<string> lines = [];
@@ -195,7 +198,7 @@ internal static class UnitTooltips
             lines.Add(does.Count == 0 ? EffectName(first) : $"{EffectName(first)}: {string.Join(". ", does.Select(line => line.TrimEnd('.')))}.");
         }
         AddTurns(lines, view.RemainingTurns);
-        return new(HudTexts.Get($"UnitEffects/{type}_Name"), lines);
+        return Tell(HudTexts.Get($"UnitEffects/{type}_Name"), lines);
     }
 
     /// <summary>A chance of its own beside the unit's.</summary>
@@ -273,31 +276,18 @@ internal static class UnitTooltips
         }
     }
 
-    private static TooltipText Stat(IVisualUnitData unit, string name, List<string> lines, params (OrderedDictionary<EntityId, int>, bool)[] modifications) =>
-        Stat(unit, name, lines, null, modifications);
-
-    private static TooltipText Stat(
-        IVisualUnitData unit, string name, List<string> lines, StatOverrideData replacement, params (OrderedDictionary<EntityId, int>, bool)[] modifications)
+    /// <param name="amount">How much of it is left.</param>
+    private static DynamicTooltipDefinition Stat(
+        IVisualUnitData unit, string name, StatOverrideData replacement, KalnLocalization.Tooltips.ModifiableStatModifications[] modifications, Action<Localize> amount = null)
     {
-        lines.Add(HudTexts.Get("UI/Unit_Stat_Description_" + name));
-        AddModifications(lines, unit, replacement, modifications);
-        return new(HudTexts.Get("UI/Unit_" + name), lines);
+        var rows = new DynamicTooltipDefinition().AddTitle("UI/Unit_" + name);
+        if (amount != null) rows.AddInfo(amount);
+        rows.AddSeparator().AddDescription(text => text.Show("UI/Unit_Stat_Description_" + name));
+        AddChanges(rows, unit, replacement, modifications);
+        return rows;
     }
 
-    private static string Amount(int now, int most) =>
-        HudTexts.Get("UI/BattleHUD_Tooltip_Stat_Info", ("CURRENT_STAT", now.ToString()), ("MAX_STAT", most.ToString()));
-
-    /// <summary>Whose effect has left the unit no longer counts.</summary>
-    private static void AddModifications(
-        List<string> lines, IVisualUnitData unit, StatOverrideData replacement, params (OrderedDictionary<EntityId, int> Amounts, bool IsPercent)[] modifications)
-    {
-        foreach (var (amounts, isPercent) in modifications)
-            foreach (var (id, amount) in amounts ?? [])
-                if (unit.Effects?.TryGetValue(id, out var effect) == true)
-                    lines.Add(HudTexts.Get(
-                        (amount < 0 ? "UI/Unit_Stat_Modification_Negative" : "UI/Unit_Stat_Modification_Positive") + (isPercent ? "_Pct" : ""),
-                        ("EFFECT", EffectName(effect)), ("MOD", Math.Abs((long)amount).ToString())));
-        if (replacement is { Value: { } value, EntityId: { } source } && unit.Effects?.TryGetValue(source, out var replacing) == true)
-            lines.Add(HudTexts.Get("UI/Unit_Stat_Override", ("EFFECT", EffectName(replacing)), ("VALUE", value.ToString())));
-    }
+    private static void AddChanges(
+        DynamicTooltipDefinition rows, IVisualUnitData unit, StatOverrideData replacement, params KalnLocalization.Tooltips.ModifiableStatModifications[] modifications) =>
+        KalnLocalization.Tooltips.CreateModifiableStatDynamicTooltipDefinition(rows, unit.Effects ?? [], replacement, modifications);
 }

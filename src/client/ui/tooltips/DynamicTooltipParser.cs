@@ -1,0 +1,29 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace KalnClient;
+
+/// <summary>Reads the rows of a tooltip from the mark-up that offers bring along: title, text, separator and spacer, one after the other. Words may carry tags of their own.</summary>
+public static class DynamicTooltipParser
+{
+    /// <exception cref="XmlException">The mark-up is not well-formed.</exception>
+    public static List<IDynamicTooltipComponent> Parse(string xml)
+    {
+        foreach (var name in (string[])["text", "title"]) xml = xml.Replace($"<{name}>", $"<{name}><![CDATA[").Replace($"</{name}>", $"]]></{name}>");
+        // It comes from outside: nothing else may be loaded with it.
+        using var reader = XmlReader.Create(new StringReader(xml), new() { DtdProcessing = DtdProcessing.Prohibit, XmlResolver = null });
+        List<IDynamicTooltipComponent> rows = [];
+        foreach (var row in XDocument.Load(reader).Root!.Elements())
+        {
+            var words = row.Value;
+            switch (row.Name.ToString())
+            {
+                case "text": rows.Add(new DynamicTooltipDescription(label => label.SetRawText(words))); break;
+                case "title": rows.Add(new DynamicTooltipTitle(label => label.SetRawText(words))); break;
+                case "separator": rows.Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic)); break;
+                case "spacer": rows.Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Invisible)); break;
+            }
+        }
+        return rows;
+    }
+}
