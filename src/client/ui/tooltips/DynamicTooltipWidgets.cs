@@ -298,34 +298,6 @@ public sealed class DynamicTooltipUpgradeStatWidget : DynamicTooltipWidget
     }
 }
 
-/// <summary>A statistic by name, and how much is added to it.</summary>
-public sealed class DynamicTooltipStatWidget : DynamicTooltipWidget
-{
-    private Image _sign;
-    private TextLabel _name, _value;
-
-    public void Show(DynamicTooltipStat row)
-    {
-        var stat = row.Stat.StatType.GetStringValue()!;
-        var (sign, color) = stat switch
-        {
-            "hp" => ("heart", "green"), "dmg" => ("hammer", "gold"), "armor" or "fixedArmor" => ("shield", "own+35"),
-            _ when stat.StartsWith("crit") => ("star", "gold"), _ when stat.StartsWith("block") => ("shield", "muted+20"), _ => ("up", "green"),
-        };
-        (_sign.Sprite, _sign.Color) = (Theme.Icon(sign), Theme.Color(color));
-        _name.Say(KalnLocalization.Stats.StatsNameTerm(row.Stat.StatType));
-        _value.Text = $"{row.Stat.Value:+#;-#;0}{(stat.Contains("Chance") ? "%" : "")}";
-    }
-
-    protected override void Build()
-    {
-        var row = this.AsRow(14);
-        _sign = Sign("up", "green", row, 40);
-        _name = Text("", "body", row).Grow();
-        _value = Text("", "number", row);
-    }
-}
-
 public sealed class DynamicTooltipUnitStatsWidget : DynamicTooltipWidget
 {
     private UnitStatsWidget UnitStatsWidget;
