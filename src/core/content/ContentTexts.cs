@@ -125,7 +125,7 @@ static partial class ContentTexts
         }
     }
 
-    [GeneratedRegex(@"\b(?!(?:again|back|on|once|cage)\b)(\w+)(?= with \{\[(?:summonHp|objectHp|hp)\]\} health)")]
+    [GeneratedRegex(@"\b(?!(?:again|back|on|once|cage|steht|kämpft|einmal|Gefallenen|Käfig)\b)(\w+)(?= (?:with|mit) \{\[(?:summonHp|objectHp|hp)\]\} (?:health|Leben))")]
     private static partial Regex Called();
 
     [GeneratedRegex(@"^(?:(?:Abilities|Traits)/(?<what>\w+?)_(?:CurrentLevel|NextLevel)?Description|Keywords/UnitEffect_(?<what>\w+))$")]
