@@ -29,6 +29,17 @@ public sealed partial class ViewCommandExecutor
         onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN);
     }
 
+    // This build comes from no store: nobody can rate it there, nor get another game from it.
+
+    public bool TryShowRateUsPopup(bool isInitialAppLoad) => false;
+    public bool TryShowCrossPromotionPopup() => false;
+    public void CheatShowRateUsPopup()
+    {
+        menus.rateUs.Get()!.Show(Close, Close, new());
+
+        void Close() => menus.rateUs.Get()!.AnimateHide();
+    }
+
     // Codes
 
     public void RedeemPromoCode(string code, OnlineOfflineButton? redeemButton)
