@@ -48,8 +48,8 @@ public sealed class LocalPlayerTests : IDisposable
         var player = Start();
         var quests = player.Progression.questProgression;
         var models = quests.GetRegularQuestModels();
-        Assert.Equal(3, models.Count);
-        Assert.All(models, quest => Assert.Equal((QuestStatus.Running, false), (quest.Status(), quest.Rewards().Count == 0)));
+        Assert.Equal((4, 1), (models.Count, models.Count(quest => quest.IsLaundryList())));
+        Assert.All(models, quest => Assert.Equal((QuestStatus.Running, quest.IsLaundryList()), (quest.Status(), quest.Rewards().Count == 0)));
         Assert.Equal(7, quests.GetDailyLoginBonusItems().Count);
         player.Update();
         Assert.Equal(models.ConvertAll(quest => quest.Id), Start().Progression.questProgression.GetRegularQuestModels().ConvertAll(quest => quest.Id));

@@ -14,11 +14,11 @@ public class QuestTests
     public void CampaignBattlesFinishTheDailyQuests()
     {
         GameContent content = GameContent.Load(Folders.Content);
-        List<QuestConfigDto> quests = content.Config.quests.groups!["daily"].quests;
-        foreach (QuestConfigDto config in quests.ToList())
+        Dictionary<string, QuestGroupDto> groups = content.Config.quests.groups!.Where(group => group.Key is "daily" or "laundryList").ToDictionary();
+        foreach (var (group, config) in groups.Values.SelectMany(group => group.quests.Select(config => (group, config))).ToList())
         {
-            quests.Clear();
-            quests.Add(config);
+            foreach (QuestGroupDto other in groups.Values) other.quests.Clear();
+            group.quests.Add(config);
             LocalPlayer player = new(content, folder: null);
             IQuestProgression progression = player.Progression.questProgression;
             IQuestModel quest = Assert.Single(progression.GetRegularQuestModels());

@@ -105,7 +105,7 @@ public sealed class ServerOverNetworkTests : IDisposable
         player = Start();
         quests = player.Progression.questProgression;
         Until(player, () => player.Services.IsConnected() && player.Services.GetSyncStatus() == SyncStatus.Ok);
-        Assert.Equal(3, quests.GetRegularQuestModels().Count);
+        Assert.Equal(4, quests.GetRegularQuestModels().Count);
         Assert.Equal(2, player.NextBattle);
         // What was won before there was a connection comes first, and once.
         Assert.Equal(1, _heard.Count(type => type == "COMPLETE_LOCATION"));

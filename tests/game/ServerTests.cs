@@ -72,7 +72,7 @@ public sealed partial class ServerTests : IDisposable
         Assert.NotNull(quests.ClaimQuest(before[0]));
         quests.ReplaceQuest(before[1]);
         game.Settle();
-        Assert.Equal([true, false, false], Held().ConvertAll(quest => quest.claimedAt != null));
+        Assert.Equal([true, false, false, false], Held().ConvertAll(quest => quest.claimedAt != null));
         Assert.Equal((before[0], before[1], before[2]), (Held()[0].id, Held()[1].predecessorId, Held()[2].id));
 
         // Midnight brings another for the one that was claimed; weeks later there is still one for each, and nobody asks on and on.
@@ -87,7 +87,7 @@ public sealed partial class ServerTests : IDisposable
             game.Player.Update();
             quests.RefreshStaleStateIfNeeded();
             game.Settle();
-            Assert.Equal((3, 0), (Held().Count, Held().Count(quest => quest.claimedAt != null)));
+            Assert.Equal((4, 0), (Held().Count, Held().Count(quest => quest.claimedAt != null)));
             for (var i = 0; i < 20; i++) game.Player.Update();
             Assert.Equal(0, game.Player.Services.GetGameEventQueueSize());
         }

@@ -8,7 +8,7 @@ namespace KalnMeta;
 public sealed class LocalQuests(
     ServerContentDto content, GameConfigDto gameConfig, ITimeSource timeSource, QuestProgressionData saved, Func<string, Random>? getRandom = null)
 {
-    const string Group = "daily";
+    const string Group = "daily", ListGroup = "laundryList";
     const int Quests = 3, DaysAhead = 7;
 
     DateTime Today => timeSource.GetServerTimeUtcAsDateTime().Date;
@@ -30,11 +30,14 @@ public sealed class LocalQuests(
         for (DateTime day = lastDay.AddDays(1); day <= Today; day = day.AddDays(1))
         {
             Timestamp<Milliseconds, Server> midnight = day.ToMillisecondTimestamp<Server>();
-            QuestData? next = quests.Where(quest => quest.claimedAt <= midnight).MinBy(quest => quest.claimedAt!.Value.ToLong());
-            if (next == null) break;
-            Replace(state, next.id);
+            List<QuestData> claimed = quests.FindAll(quest => quest.claimedAt <= midnight);
+            if (claimed.Count == 0) break;
+            // The list of the day takes nobody's turn.
+            if (claimed.Find(IsList) is { } list) Replace(state, list.id);
+            if (claimed.Where(quest => !IsList(quest)).MinBy(quest => quest.claimedAt!.Value.ToLong()) is { } next) Replace(state, next.id);
         }
-        for (int i = quests.Count; i < Quests && Draw(quests, $"{Today:yyyyMMdd}_{i}") is { } quest; i++) quests.Add(quest);
+        for (int i = quests.Count(quest => !IsList(quest)); i < Quests && Draw(Group, quests, $"{Today:yyyyMMdd}_{i}") is { } quest; i++) quests.Add(quest);
+        if (!quests.Exists(IsList) && Draw(ListGroup, quests, $"{Today:yyyyMMdd}_{ListGroup}") is { } orders) quests.Add(orders);
         state.nextQuestsSpawnAt = [.. Enumerable.Range(0, DaysAhead + 1).Select(day => Today.AddDays(day).ToMillisecondTimestamp<Server>())];
         if (state.dailyLoginBonus != null && state.dailyLoginBonus.renewAt > timeSource.GetServerTime()) return;
         state.dailyLoginBonus = new() { rewards = content.dailyLoginBonus, icon = "dailyLoginBonus", renewAt = Today.AddDays(content.dailyLoginBonus.Count).ToMillisecondTimestamp<Server>() };
@@ -59,15 +62,18 @@ public sealed class LocalQuests(
     public void Replace(QuestProgressionPlayerStateDto state, QuestId questId)
     {
         List<QuestData> quests = state.quests!;
-        if (quests.FindIndex(quest => quest.id == questId) is not (>= 0 and var i) || Draw(quests, questId.GetStringValue()!) is not { } quest) return;
+        if (quests.FindIndex(quest => quest.id == questId) is not (>= 0 and var i) || Draw(IsList(quests[i]) ? ListGroup : Group, quests, questId.GetStringValue()!) is not { } quest) return;
         quest.predecessorId = questId;
         quests[i] = quest;
     }
 
+    List<QuestConfigDto> GetGroup(string group) => gameConfig.quests.groups?.GetValueOrDefault(group)?.quests ?? [];
+    bool IsList(QuestData quest) => GetGroup(ListGroup).Exists(config => config.name == quest.name.GetStringValue());
+
     /// <returns>None when the player has all.</returns>
-    QuestData? Draw(List<QuestData> held, string name)
+    QuestData? Draw(string group, List<QuestData> held, string name)
     {
-        List<QuestConfigDto> left = gameConfig.quests.groups?.GetValueOrDefault(Group)?.quests.FindAll(config => !held.Exists(quest => quest.name.GetStringValue() == config.name)) ?? [];
+        List<QuestConfigDto> left = GetGroup(group).FindAll(config => !held.Exists(quest => quest.name.GetStringValue() == config.name));
         if (left.Count == 0) return null;
         Random random = getRandom?.Invoke(name) ?? new(Seeds.Next());
         QuestData quest = QuestData.Create(left[random.Next(left.Count)]);

@@ -37,6 +37,7 @@ public sealed class SummoningPortalScreen : PageScreen
     private SceneObject _hasMercy = null!, _waiting = null!;
     private HorizontalLayout _odds = null!;
     private SummoningPortalShopWidget _progress = null!;
+    private SummoningPortalBoostBanner _booster = null!;
 
     protected override string Title => "UI/Portal_Title";
 
@@ -69,6 +70,7 @@ public sealed class SummoningPortalScreen : PageScreen
         Text("UI/Portal_Mercy", "heading", words).Grow();
         _mercy = Text("", "body", words).In("gold");
         _misses = Progress(mercy, "bar.fill");
+        _booster = SummoningPortalBoostBanner.Create(Body);
         _progress = SummoningPortalShopWidget.Create(Body, this, HandleOnClaimTapped, ViewCommandExecutor.ShowSummoningPortalRewardInspectionPopup);
         var buttons = Row(Body, 16);
         _one = CostButton.Create("UI/Portal_One", "button.info", buttons, () => Summon(isTen: false), 380, ButtonHeight).Grow();
@@ -79,6 +81,7 @@ public sealed class SummoningPortalScreen : PageScreen
 
     protected override void Fill()
     {
+        _booster.Show(PlayerBoostHelper.GetBannerBoostData(Menus.Player.NewPlayerBoostProgression), Menus.Player.TimeSource);
         ShowViews();
         _event.Show(_current);
         // Gold is the most that the player can have now.

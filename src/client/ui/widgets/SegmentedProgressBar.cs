@@ -75,3 +75,19 @@ public sealed partial class SegmentedProgressBar : Behaviour
         return it;
     }
 }
+
+/// <summary>A bar whose first part is told apart by a tip that reaches its end.</summary>
+public sealed class SegmentedProgressBarWithTip : Behaviour
+{
+    internal SegmentedProgressBar SegmentedProgressBar = null!;
+    internal RectTransform Tip = null!;
+
+    public List<SceneObject> Init(List<int> deltas, bool hideLastDivider)
+    {
+        var dividers = SegmentedProgressBar.Init(deltas, hideLastDivider);
+        if (dividers.Count > 0) Tip.SizeDelta = new(dividers[0].Transform.LocalPosition.X, Tip.SizeDelta.Y);
+        return dividers;
+    }
+
+    public void SetProgress(float current, int max) => SegmentedProgressBar.SetProgress(current, max);
+}
