@@ -369,8 +369,9 @@ public class QuestProgressionTests
         foreach (QuestConfigDto quest in _config.groups!["daily"].quests) quest.followedBy = "defaultQuest";
         _config.groups["daily"].quests.RemoveAll(quest => quest.name is "chain1" or "timed");
         _config.groups["daily"].quests.AddRange([Config("more", followedBy: "defaultQuest"), Config("most", followedBy: "defaultQuest")]);
+        _config.groups["laundryList"].quests.Add(Config("otherList"));
         _quests.DoInitialFetchOfState(checkForQuestUnlock: true);
-        Assert.Equal((3, LoadingState.IsDone), (Names.Count, _quests.GetStateOfInitialLoading().LoadingState));
+        Assert.Equal((4, LoadingState.IsDone), (Names.Count, _quests.GetStateOfInitialLoading().LoadingState));
 
         _events.AppliedAnUpgrade();
         _quests.FetchQuests();
@@ -380,12 +381,15 @@ public class QuestProgressionTests
         _quests.ClaimQuest(before[1]);
         _clock.Now++;
         _quests.ClaimQuest(before[0]);
+        _quests.ClaimQuest(before[3]);
         Assert.NotNull(_quests.ClaimDailyLoginBonus(out _));
         Assert.Equal(Times(2)[0].ToDateTime(), _quests.GetDateForNewQuest(before[0]));
         _clock.Now = Start + Day;
         _scheduler.Update();
         Assert.Equal((before[0], before[2]), (_data.quests![0].id, _data.quests[2].id));
         Assert.True(_quests.HasReplacementsForQuest(before[1]));
+        // The list takes nobody's turn.
+        Assert.Equal(before[3], _data.quests[3].predecessorId);
         _clock.Now = Start + 2 * Day + 1;
         _scheduler.Update();
         Assert.Equal(before[0], _data.quests![0].predecessorId);
