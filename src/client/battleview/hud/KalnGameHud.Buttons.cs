@@ -73,7 +73,8 @@ public sealed partial class KalnGameHud
             },
             onRetry: hasStarted && _gameModeSource.IsRetryFromPauseMenuEnabled && _gameModeSource.GetRetryCost() >= 0 ? BattleRetryAfterPauseHandler : null,
             retryCost: _gameModeSource.GetRetryCost(),
-            onSurrender: _gameModeSource.IsSurrenderFromPauseMenuEnabled ? BattleSurrenderHandler : null);
+            onSurrender: _gameModeSource.IsSurrenderFromPauseMenuEnabled ? BattleSurrenderHandler : null,
+            onSpeed: _speedButton.SceneObject.ActiveSelf ? OnSpeedPressed : null);
     }
 
     public void OnEnableAutoPlayPressed() => SetAutoPlay(true);
@@ -82,7 +83,7 @@ public sealed partial class KalnGameHud
     /// <summary>The next faster speed, or the slowest after the fastest.</summary>
     public void OnSpeedPressed()
     {
-        _settings.SetGameSpeed((BattleSpeed)(((int)_settings.GetGameSpeed() + 1) % Enum.GetValues<BattleSpeed>().Length));
+        _settings.SetGameSpeed(SettingTile.Next(_settings.GetGameSpeed()));
         BattleSpeedChangedHandler?.Invoke();
         UpdateSpeedButton();
     }

@@ -17,9 +17,7 @@ public sealed partial class MenuSystems
 /// <summary>How loud, how fast and how fine the game is, which language it speaks, and everything about the account. All of it holds at once and is kept.</summary>
 public sealed class SettingsPopup : PanelPopup
 {
-    private const float Silence = -80, TileHeight = 150;
-
-    private readonly List<(Slider Slider, Func<float> Get)> _sliders = [];
+    private SettingSliders _sliders = null!;
     private SettingTile _speed = null!, _graphics = null!, _notices = null!;
     private SceneObject _terms = null!, _privacy = null!, _support = null!, _account = null!, _cancelDelete = null!;
     private Button _delete = null!;
@@ -42,16 +40,12 @@ public sealed class SettingsPopup : PanelPopup
 
     protected override void Build()
     {
-        // Without a player of sounds the choice is only kept.
-        Slide("music", "UI/PauseMenu_Music", Silence, 0, Settings.GetMusicVolume, SoundPlayer.Instance is { } music ? music.SetMusicVolume : Settings.SetMusicVolume);
-        Slide("sound", "UI/PauseMenu_Sound", Silence, 0, Settings.GetSoundVolume, SoundPlayer.Instance is { } sounds ? sounds.SetSoundVolume : Settings.SetSoundVolume);
-        Slide("vibrate", "UI/PauseMenu_ScreenShake", 0, 1, Settings.GetScreenShake, Settings.SetScreenShake);
-
+        _sliders = SettingSliders.Create(Body, Settings);
         var tiles = Row(Body, 12);
         tiles.ExpandWidth = true;
-        _speed = SettingTile.Create("fast", tiles, TileHeight, () => Settings.SetGameSpeed(Next(Settings.GetGameSpeed())), Refresh);
-        _graphics = SettingTile.Create("eye", tiles, TileHeight, () => Settings.GraphicsQuality = Next(Settings.GraphicsQuality), Refresh);
-        _notices = SettingTile.Create("bell", tiles, TileHeight, () => Settings.SetRegisteredForNotifications(!Settings.ShowsNotices), Refresh);
+        _speed = SettingTile.Create("fast", tiles, () => Settings.SetGameSpeed(SettingTile.Next(Settings.GetGameSpeed())), Refresh);
+        _graphics = SettingTile.Create("eye", tiles, () => Settings.GraphicsQuality = SettingTile.Next(Settings.GraphicsQuality), Refresh);
+        _notices = SettingTile.Create("bell", tiles, () => Settings.SetRegisteredForNotifications(!Settings.ShowsNotices), Refresh);
 
         var links = Grid(Body, 380, 12);
         _language = Link("flag", "UI/Settings_Language", () => Menus.languagePopup.Get()!.AnimateShow()).GetInChildren<TextLabel>(inactive: true)[^1];
@@ -96,9 +90,9 @@ public sealed class SettingsPopup : PanelPopup
 
     private void Refresh()
     {
-        foreach (var (slider, get) in _sliders) slider.SetSilently(get());
-        _speed.Show(Settings.GetGameSpeed() != BattleSpeed.Normal, $"UI/PauseMenu_BattleSpeed_{Settings.GetGameSpeed()}");
-        _graphics.Show(Settings.GraphicsQuality == GraphicsQuality.Best, $"UI/Settings_Graphics_{Settings.GraphicsQuality}");
+        _sliders.Refresh();
+        _speed.Show(Settings.GetGameSpeed());
+        _graphics.Show(Settings.GraphicsQuality);
         _notices.Show(Settings.ShowsNotices, Settings.ShowsNotices ? "UI/Settings_Notices_On" : "UI/Settings_Notices_Off");
         var language = KalnLocalization.Languages.GetSupportedLanguages().Find(it => it.LanguageCode == Terms.Language);
         _language.Say("UI/Settings_Language", ("LANGUAGE", language?.LanguageNameInItsOwnLocalFormat ?? Terms.Language));
@@ -118,61 +112,5 @@ public sealed class SettingsPopup : PanelPopup
         _userId = hasAccount ? services!.GetUserId() : "";
         if (_userId == "") _version.Say("UI/Settings_Version", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode));
         else _version.Say("UI/Settings_VersionAndPlayer", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode), ("PLAYER", _userId));
-    }
-
-    private void Slide(string sign, string term, float min, float max, Func<float> get, Action<float> set)
-    {
-        var row = Row(Body, 20);
-        Sign(sign, "cyan", row, 56);
-        Text(term, "body", row).Size(170, 44);
-        var slider = Shape.New<Slider>(term, "slider", row).Grow();
-        (slider.Min, slider.Max) = (min, max);
-        slider.Changed.Add(set);
-        _sliders.Add((slider, get));
-    }
-
-    private static T Next<T>(T value) where T : struct, Enum
-    {
-        var all = Enum.GetValues<T>();
-        return all[(Array.IndexOf(all, value) + 1) % all.Length];
-    }
-}
-
-/// <summary>A choice that a tap moves on. It is lit as long as it is on.</summary>
-internal sealed class SettingTile : Behaviour
-{
-    private TextLabel _text = null!;
-    private Image _sign = null!;
-    private float _height;
-
-    public static SettingTile Create(string sign, EngineObject parent, float height, Action onTap, Action then)
-    {
-        var button = Shape.New<Button>(sign, "button", parent);
-        var it = button.SceneObject.Add<SettingTile>();
-        var stack = Stack(button, 6).Grow();
-        stack.ChildAlignment = Align.MiddleCenter;
-        it._sign = Sign(sign, "white", Middle(stack), 62);
-        (it._text, it._height) = (Text("", "body.center", stack), height);
-        button.Clicked.Add(onTap);
-        button.Clicked.Add(then);
-        button.Feel();
-        return it;
-    }
-
-    private static HorizontalLayout Middle(EngineObject parent)
-    {
-        var row = Row(parent);
-        row.ChildAlignment = Align.MiddleCenter;
-        return row;
-    }
-
-    public void Show(bool isOn, string term)
-    {
-        // The theme would give it the size of a usual button.
-        Get<Button>()!.Style(isOn ? "button.chosen" : "button");
-        var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
-        (size.MinWidth, size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth) = (0, 0, _height, 1);
-        _text.Say(term).In(isOn ? "white" : "muted+20");
-        _sign.Color = Theme.Color(isOn ? "white" : "muted");
     }
 }

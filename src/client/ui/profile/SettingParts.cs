@@ -1,0 +1,84 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>How loud everything is, and how much it shakes. What is chosen holds at once and is kept.</summary>
+internal sealed class SettingSliders : Behaviour
+{
+    private const float Silence = -80;
+
+    private readonly List<(Slider Slider, Func<float> Get)> _sliders = [];
+
+    public static SettingSliders Create(EngineObject parent, Settings settings)
+    {
+        var it = Stack(parent, 24).SceneObject.Add<SettingSliders>();
+        // Without a player of sounds the choice is only kept.
+        it.Slide("music", "UI/PauseMenu_Music", Silence, 0, settings.GetMusicVolume, SoundPlayer.Instance is { } music ? music.SetMusicVolume : settings.SetMusicVolume);
+        it.Slide("sound", "UI/PauseMenu_Sound", Silence, 0, settings.GetSoundVolume, SoundPlayer.Instance is { } sounds ? sounds.SetSoundVolume : settings.SetSoundVolume);
+        it.Slide("vibrate", "UI/PauseMenu_ScreenShake", 0, 1, settings.GetScreenShake, settings.SetScreenShake);
+        return it;
+    }
+
+    public void Refresh()
+    {
+        foreach (var (slider, get) in _sliders) slider.SetSilently(get());
+    }
+
+    private void Slide(string sign, string term, float min, float max, Func<float> get, Action<float> set)
+    {
+        var row = Row(this, 20);
+        Sign(sign, "cyan", row, 56);
+        Text(term, "body", row).Size(170, 44);
+        var slider = Shape.New<Slider>(term, "slider", row).Grow();
+        (slider.Min, slider.Max) = (min, max);
+        slider.Changed.Add(set);
+        _sliders.Add((slider, get));
+    }
+}
+
+/// <summary>A choice that a tap moves on. It is lit as long as it is on.</summary>
+internal sealed class SettingTile : Behaviour
+{
+    private const float Height = 150;
+
+    private TextLabel _text = null!;
+    private Image _sign = null!;
+
+    public static SettingTile Create(string sign, EngineObject parent, Action onTap, Action then)
+    {
+        var button = Shape.New<Button>(sign, "button", parent);
+        var it = button.SceneObject.Add<SettingTile>();
+        var stack = Stack(button, 6).Grow();
+        stack.ChildAlignment = Align.MiddleCenter;
+        var middle = Row(stack);
+        middle.ChildAlignment = Align.MiddleCenter;
+        it._sign = Sign(sign, "white", middle, 62);
+        it._text = Text("", "body.center", stack);
+        button.Clicked.Add(onTap);
+        button.Clicked.Add(then);
+        button.Feel();
+        return it;
+    }
+
+    /// <summary>The first one follows the last.</summary>
+    public static T Next<T>(T value) where T : struct, Enum
+    {
+        var all = Enum.GetValues<T>();
+        return all[(Array.IndexOf(all, value) + 1) % all.Length];
+    }
+
+    public void Show(BattleSpeed speed) => Show(speed != BattleSpeed.Normal, $"UI/PauseMenu_BattleSpeed_{speed}");
+    public void Show(GraphicsQuality quality) => Show(quality == GraphicsQuality.Best, $"UI/Settings_Graphics_{quality}");
+
+    public void Show(bool isOn, string term)
+    {
+        // The theme would give it the size of a usual button.
+        Get<Button>()!.Style(isOn ? "button.chosen" : "button");
+        var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
+        (size.MinWidth, size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth) = (0, 0, Height, 1);
+        _text.Say(term).In(isOn ? "white" : "muted+20");
+        _sign.Color = Theme.Color(isOn ? "white" : "muted");
+    }
+}
