@@ -44,6 +44,7 @@ public sealed class BotCommand : WindowCommand
         TimeManager.SetTimeTravel(0, start);
         Seeds.Repeat(Seed);
         bot = new(world, Seed, Battles);
+        world.Quitting += () => bot.Leave();
         Title.OpenGame(Player, Server);
         // Otherwise it would depend on the machine how many frames the computer thinks.
         Globals.Get().globalValues.maxAITimePerFrameInMs = int.MaxValue;
@@ -68,7 +69,7 @@ sealed class Bot
     const int MostTapsBetweenBattles = 600, TapsOfAVisit = 150, TapsToTell = 12, SwipeSteps = 5;
     static readonly TimeSpan pauseBetweenVisits = TimeSpan.FromHours(8);
     const float SwipeShare = 0.3f;
-    const string Swipe = "swipe ", BackKey = "the back key";
+    const string Swipe = "swipe ", BackKey = "the back key", QuitButton = "UI/QuitGamePopup_QuitButton";
     static readonly Vector2[] places = [new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.2f), new(0.5f, 0.8f)];
 
     readonly Random dice;
@@ -101,6 +102,12 @@ sealed class Bot
         $"{ended} battles and {taps.Values.Sum()} taps on {taps.Count} things in {frames} frames, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds:0} s; the process holds {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them objects"
         + (missing.Count == 0 ? "" : $"\nnobody has built: {string.Join(", ", missing)}");
 
+    /// <summary>Nobody plays on in a game that has been left.</summary>
+    public void Leave()
+    {
+        if (!IsDone) Fail("the game was left");
+    }
+
     public void EndFrame()
     {
         (frames, since) = (Clock.Frame, since + 1);
@@ -109,6 +116,7 @@ sealed class Bot
         next = Clock.Frame + Pause;
         if (IsFighting()) return;
         var found = Reachable();
+        found.RemoveAll(it => it.Name.EndsWith(QuitButton, StringComparison.Ordinal));
         var isTappable = found.Count > 0;
         foreach (var list in SceneObject.FindAll<ScrollRect>())
             if (list.ActiveAndEnabled && list.SceneObject.GetInParents<Canvas>() != null) found.Add(($"{Swipe}{NameOf(list.Transform)}", list.RectTransform.OnScreen().Center, false));

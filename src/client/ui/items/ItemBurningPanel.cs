@@ -10,17 +10,16 @@ namespace KalnClient;
 /// <summary>Items that nobody needs become dust.</summary>
 internal sealed class ItemBurningPanel : Behaviour
 {
-    private const float TileSize = 142, SpaceBetween = 14, ListHeight = 720, WideListHeight = 780;
+    private const float ListHeight = 720, WideListHeight = 780;
 
     private readonly Dictionary<IItemModel, ItemWidget> _itemWidgetsMap = [];
-    private readonly Dictionary<ItemType, (SceneObject Section, WidgetList<ItemWidget> Items)> _widgetContainers = [];
 
     /// <summary>How many of which stack.</summary>
     private readonly Dictionary<ItemInventoryId, int> _selected = [];
 
     private ItemEquipmentPopup _popup = null!;
     private MenuSystems _menus = null!;
-    private ColumnLayout _list = null!;
+    private WidgetList<InventoryWidgetContainer> _widgetContainers = null!;
     private ScrollRect _scroll = null!;
     private SceneObject _amountRow = null!, _below = null!;
     private TextLabel _noItemsText = null!, _sideNoteText = null!, _highlightedName = null!, _highlightedText = null!, _sliderAmount = null!;
@@ -49,21 +48,15 @@ internal sealed class ItemBurningPanel : Behaviour
     {
         (_source, _dustNeeded, _forItem, _lastHighlighted) = (source, dustNeeded, forItem, null);
         SceneObject.SetActive(true);
-        _popup.SetTopBar("UI/ItemEquipmentPopup_BurnPanel_Title");
+        _popup.SetTopBar("UI/ItemEquipmentPopup_BurnPanel_Title", KalnLocalization.Tooltips.ItemBurning);
         _selected.Clear();
         _itemWidgetsMap.Clear();
-        var items = Player.itemProgression.GetAllItemsByCategory();
-        foreach (var (category, (section, tiles)) in _widgetContainers)
+        foreach (var (category, items) in Player.itemProgression.GetAllItemsByCategory().OrderBy(it => it.Key))
         {
-            var shown = items.GetValueOrDefault(category)?.FindAll(item => item.ItemId is ItemInventoryId && !item.ItemId.Equals(forItem?.ItemId)) ?? [];
-            section.SetActive(shown.Count > 0);
-            shown.Sort(Player.itemProgression.SortWithStacksFirst);
-            foreach (var item in shown)
-            {
-                var tile = _itemWidgetsMap[item] = tiles.Add().Init(HandleOnItemSelected);
-                tile.SceneObject.Name = $"BurnItem_{item.ConfigId.GetStringValue()}_{item.Level()}";
-                tile.Show(item, options: ItemWidget.Options.ShowDustGainedWhenBurned | ItemWidget.Options.HideGreenDot);
-            }
+            var shown = items.FindAll(item => item.ItemId is ItemInventoryId && !item.ItemId.Equals(forItem?.ItemId));
+            if (shown.Count == 0) continue;
+            const ItemWidget.Options options = ItemWidget.Options.ShowDustGainedWhenBurned | ItemWidget.Options.HideGreenDot;
+            foreach (var (item, tile) in _widgetContainers.Add().ShowItems(category, shown, options, HandleOnItemSelected)) _itemWidgetsMap[item] = tile;
         }
         _noItemsText.SceneObject.SetActive(_itemWidgetsMap.Count == 0);
         _scroll.SceneObject.SetActive(_itemWidgetsMap.Count > 0);
@@ -160,13 +153,9 @@ internal sealed class ItemBurningPanel : Behaviour
     {
         var all = Stack(columns, 16);
         _noItemsText = Text("UI/ItemBurning_Nothing", "body.center", all).In("muted+30");
-        _list = Scroll(all, spacing: 22);
-        _scroll = _list.Transform.Parent!.Get<ScrollRect>()!;
-        foreach (var category in Enum.GetValues<ItemType>())
-        {
-            var section = Section(KalnLocalization.Ui.ItemSlotNameTerm(category), _list);
-            _widgetContainers[category] = (section.SceneObject, new(_popup, Grid(section, TileSize, SpaceBetween), TileSize, TileSize));
-        }
+        var list = Scroll(all, spacing: 22);
+        _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
+        _widgetContainers = new(_popup, list);
         var below = Stack(columns, 18);
         _below = below.SceneObject;
         _sideNoteText = Text("", "body", below);

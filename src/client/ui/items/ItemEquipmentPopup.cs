@@ -19,6 +19,8 @@ public sealed class ItemEquipmentPopup : PanelPopup
     private ItemUpgradePanel _upgradePanel = null!;
     private ItemBurningPanel _itemBurningPanel = null!;
     private TextLabel _title = null!;
+    private Image _info = null!;
+    private ShowTitleDescriptionCallback? _explanation;
     private Button _backButton = null!;
     private ResourceBarWidget _gold = null!, _dust = null!;
     private ItemEquipmentPopupPanelType _startPanelType;
@@ -119,7 +121,13 @@ public sealed class ItemEquipmentPopup : PanelPopup
     }
 
     /// <param name="title">A term.</param>
-    internal void SetTopBar(string title) => _title.Say(title);
+    /// <param name="explanation">None where the title says it all.</param>
+    internal void SetTopBar(string title, ShowTitleDescriptionCallback? explanation = null)
+    {
+        _title.Say(title);
+        _explanation = explanation;
+        _info.SceneObject.SetActive(explanation != null);
+    }
 
     /// <summary>What the player is about to get, beside what there is.</summary>
     internal void ShowActionAmounts(int dust, int gold)
@@ -132,7 +140,10 @@ public sealed class ItemEquipmentPopup : PanelPopup
     {
         var bar = Row(Body, 12);
         _backButton = Act("", "button.icon", bar, HandleOnBackButtonTapped, "left");
-        _title = Text("", "title", bar).Grow();
+        _title = Text("", "title", bar);
+        _info = Sign("info", "muted+20", bar, 48);
+        _info.Tap(() => TooltipManager.ShowTitleDescription(_info.SceneObject, ArrowPosition.Up, _explanation!));
+        Shape.New<RectTransform>("Space", "", bar).Size(0, 10).Grow();
         _dust = Counter(ResourceBarContentType.Dust, ResourceType.dust, HandleOnDustTapped);
         _gold = Counter(ResourceBarContentType.Gold, ResourceType.gold, null);
         // The way out hangs on the corner.

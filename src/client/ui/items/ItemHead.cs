@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>The item that all is about: large, with its name and what it gives.</summary>
-internal sealed class ItemHead : Behaviour
+internal sealed class ItemHead : Behaviour, IWidgetOwner
 {
     private const float PictureWidth = 350, PictureSize = 310, FaceSize = 60;
 
@@ -19,13 +19,18 @@ internal sealed class ItemHead : Behaviour
     private SceneObject _wearerRow = null!;
     private WidgetList<ComparableStatWidget> _stats = null!;
     private MenuSystems _menus = null!;
+    private IWidgetOwner _owner = null!;
     private IItemModel? _item;
+
+    public IWidgetPool WidgetPool => _owner.WidgetPool;
+    public GuiId GuiId => _owner.GuiId;
+    public ITooltipManager? TooltipManager => _owner.TooltipManager;
 
     public static ItemHead Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus)
     {
         var row = Row(parent, 24);
         var it = row.SceneObject.Add<ItemHead>();
-        it._menus = menus;
+        (it._owner, it._menus) = (owner, menus);
         var place = Shape.New<RectTransform>("Item", "", row).Size(PictureWidth, PictureSize);
         it._light = Light("gold/60", place, Align.MiddleCenter, 0, 0, 620, 560, "rays").Spin(5);
         it._picture = Picture(null, place, Align.MiddleCenter, 0, 0, PictureSize, PictureSize);
@@ -40,7 +45,7 @@ internal sealed class ItemHead : Behaviour
         it._rarityName = Text("", "body", it._rarity);
         it._name = Text("", "title", words);
         it._kind = Text("", "body", words).In("muted+20");
-        it._stats = new(owner, Stack(words, 4));
+        it._stats = new(it, Stack(words, 4));
         var wearer = Row(words, 14, "pill.low");
         wearer.Padding = new(8, 18, 6, 6);
         it._face = Shape.New<Image>("Face", "", wearer).Size(FaceSize, FaceSize);
@@ -53,6 +58,7 @@ internal sealed class ItemHead : Behaviour
     public void Show(IItemModel item, bool showsGain = false, bool showsWearer = true)
     {
         _item = item;
+        WidgetPool.ReturnAllTrackedInstances(this);
         SceneObject.SetActive(true);
         var rarity = item.Rarity();
         _picture.Sprite = Art.ThingArt.Get(KalnVisuals.ThingOf(item.ItemType()), $"{rarity}".ToLowerInvariant(), 512);

@@ -46,8 +46,8 @@ internal sealed class ItemUpgradePanel : Behaviour
     public void ShowWithLastItem()
     {
         SceneObject.SetActive(true);
-        _popup.SetTopBar("UI/Item_Forge");
         var (isMaxLevel, isLegendary) = (_item.IsMaxLevel(), _item.Rarity() == ItemRarity.Legendary);
+        _popup.SetTopBar("UI/Item_Forge", isMaxLevel ? KalnLocalization.Tooltips.ItemAscension : KalnLocalization.Tooltips.ItemUpgrade);
         _head.Show(_item, showsGain: true);
         _upgradeAvailable.SetActive(!isMaxLevel);
         _ascensionAvailable.SetActive(isMaxLevel && !isLegendary);

@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>What can be done with items: nothing there yet, something better, the forge and the melting pot.</summary>
 internal sealed class ItemsPage : MenuPage
 {
-    internal const string Nothing = "Nothing", First = "First", Better = "Better", Forge = "Forge", Ascend = "Ascend", TooRare = "TooRare", Burn = "Burn", Missing = "Missing", Choose = "Choose";
+    internal const string Nothing = "Nothing", First = "First", Better = "Better", Forge = "Forge", Ascend = "Ascend", TooRare = "TooRare", Burn = "Burn", Missing = "Missing", Choose = "Choose", Inventory = "Inventory", Materials = "Materials";
 
     public override string Name => "items";
     protected override (string Name, Action<MenuSystems> Open)[] States =>
@@ -49,6 +49,18 @@ internal sealed class ItemsPage : MenuPage
             menus.itemEquipment.Get()!.ShowForItem(Give(menus, "itemCritR"), null);
         }),
         (Choose, menus => menus.viewCommandExecutor.ShowItemAscensionScreen(new() { id = new("choice"), oldItemConfigId = new("itemCritC"), itemConfigIdA = new("itemCritU"), itemConfigIdB = new("itemGuardU") }, null)),
+        (Inventory, menus =>
+        {
+            Grow();
+            foreach (var item in (string[])["itemCritC", "itemCritC", "itemCritAltU", "itemGuardC", "itemGuardR", "itemBlockL", "itemBlockC", "itemBoostCritE", "itemBoostCritC"]) Give(menus, item);
+            menus.viewCommandExecutor.ToInventoryTab(true);
+        }),
+        (Materials, menus =>
+        {
+            Grow();
+            menus.viewCommandExecutor.ToInventoryTab(true);
+            menus.inventory.Get()!.ChangeTab(InventoryScreen.InventoryTab.Ascension);
+        }),
     ];
 
     private static IUnitModel Hero(MenuSystems menus) => menus.Player.UnitProgression.GetUnlockedUnits().First(unit => unit.GetEligibleItemCategory(ItemSlot.Slot1) == ItemType.I_Crit);

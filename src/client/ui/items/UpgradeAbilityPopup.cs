@@ -26,7 +26,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     private const float IconSize = 250, CostSize = 150;
 
     private Image _abilityIcon = null!, _lockedIcon = null!;
-    private Localize _abilityName = null!, _abilityType = null!, _description = null!, _nextDescription = null!, _requirement = null!;
+    private Localize _abilityName = null!, _abilityType = null!, _attackType = null!, _description = null!, _nextDescription = null!, _requirement = null!;
     private TextLabel _currentLevel = null!, _nextLevel = null!;
     private SceneObject _next = null!, _actions = null!;
     private WidgetList<ResourceIngredientWidget> _costs = null!;
@@ -87,8 +87,10 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         At(rays, Align.UpperCenter, 0, 210, 900, 760).Spin(5);
         _lockedIcon = Sign("lock", "text", _abilityIcon, Align.MiddleCenter, 0, 0, 96);
         _abilityName = Words("title.center");
-        _abilityType = Words("body.center");
-        _abilityType.Label.In("gold+30");
+        var kind = Row(Body, 20);
+        kind.ChildAlignment = Align.MiddleCenter;
+        _abilityType = Text("", "body", kind).In("gold+30").SceneObject.Add<Localize>();
+        _attackType = Text("", "body", kind).In("cyan+45").SceneObject.Add<Localize>();
         _description = Words("body.center");
         var next = Stack(Body, 8, "pill.low");
         next.Padding = new(28, 28, 18, 20);
@@ -116,6 +118,8 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         _lockedIcon.SceneObject.SetActive(state == UpgradeAbilityPopupState.Locked);
         KalnLocalization.Abilities.Name(_abilityName, id, data.IsReleased, ability.IsActive);
         KalnLocalization.Abilities.AbilityType(_abilityType, ability.IsActive, data.IsMachineOfWar, ability.IsPrimary);
+        _attackType.SceneObject.SetActive(data.Config.AttackRangeType is AttackRangeType.Melee or AttackRangeType.Ranged);
+        KalnLocalization.Abilities.AttackType(_attackType, data.Config.AttackRangeType);
         KalnLocalization.Abilities.CurrentLevelDescription(_description, id, data.Config, data.UnitId, data.IsReleased, ability.IsActive);
         _next.SetActive(data.NextLevelConfig != null);
         if (data.NextLevelConfig is { } next)

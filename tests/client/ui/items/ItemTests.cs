@@ -29,9 +29,9 @@ public sealed class ItemTests
         (ItemsPage.Forge, [Improve], new(0, 2, -25, -250, 0)),
         (ItemsPage.Missing, [Improve], default),
         (ItemsPage.Burn, [Melt], default),
-        (ItemsPage.Burn, ["BurnItem_itemCritC_1", Melt, "UI/UI_Message_Popup_Button_Cancel"], default),
-        (ItemsPage.Burn, ["BurnItem_itemCritC_1", Melt, Confirm], new(-3, -3, 15, 75, 0)),
-        (ItemsPage.Burn, ["BurnItem_itemCritC_1", Melt, Confirm, Confirm], new(-3, -3, 15, 75, 0)),
+        (ItemsPage.Burn, ["Item_itemCritC_1", Melt, "UI/UI_Message_Popup_Button_Cancel"], default),
+        (ItemsPage.Burn, ["Item_itemCritC_1", Melt, Confirm], new(-3, -3, 15, 75, 0)),
+        (ItemsPage.Burn, ["Item_itemCritC_1", Melt, Confirm, Confirm], new(-3, -3, 15, 75, 0)),
         (ItemsPage.TooRare, [Ascend], default),
         (ItemsPage.Ascend, [Ascend, "UI/UI_Message_Popup_Button_Cancel"], default),
         (ItemsPage.Ascend, [Ascend, Confirm, Answer, Choose], new(0, -4, -50, -500, -2)),
@@ -60,7 +60,7 @@ public sealed class ItemTests
                     var place = button.RectTransform.OnScreen().Center;
                     EventRouter.TapAt(place);
                     world.Wait(0.1f);
-                    if (!step.StartsWith("BurnItem", StringComparison.Ordinal)) EventRouter.TapAt(place);
+                    if (!step.StartsWith("Item_", StringComparison.Ordinal)) EventRouter.TapAt(place);
                 }
                 world.Wait();
             }

@@ -1,0 +1,209 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<InventoryScreen> inventory => field ??= Create<InventoryScreen>(it => it.Init(Player));
+}
+
+/// <summary>All that the player has for heroes. The item that is looked at stands large before the others, with who could use it.</summary>
+[Route(ScreenType.Inventory)]
+public sealed class InventoryScreen : PageScreen
+{
+    public enum InventoryTab { Upgrades = 0, Items = 1, Shards = 2, Ascension = 3 }
+
+    private const float CardWidth = 120;
+    private const int MostHeroes = 6;
+
+    private readonly Dictionary<IItemModel, ItemWidget> _itemWidgetsMap = [];
+    private UserProgression _player = null!;
+    private TabRow _tabs = null!;
+    private SceneObject _betterFor = null!;
+    private ItemHead _head = null!;
+    private CostButton _forge = null!;
+    private Button _burn = null!;
+    private ImprovementWidget _improvement = null!;
+    private ScrollRect _scroll = null!;
+    private TextLabel _nothing = null!;
+    private WidgetList<InventoryWidgetContainer> _sections = null!;
+    private WidgetList<WrappedHeroWidget> _heroes = null!;
+    private readonly List<WrappedHeroWidget> _shownHeroes = [];
+    private IItemModel? _chosen;
+
+    protected override string Title => "UI/Home_Inventory";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Dust, ResourceBarContentType.Gold];
+
+    public void Init(UserProgression player) => (_player, GuiId) = (player, GuiId.Inventory);
+
+    public override void Show()
+    {
+        _tabs.Choose((int)InventoryTab.Items);
+        base.Show();
+    }
+
+    protected override void Build()
+    {
+        var card = Stack(Head, 18, "sheet");
+        card.Padding = new(28, 28, 24, 26);
+        _head = ItemHead.Create(card, this, Menus);
+        var better = Row(card, 16, "line.gold");
+        (better.Padding, _betterFor) = (new(20, 14, 10, 10), better.SceneObject);
+        var words = Text("UI/ItemEquipmentPopup_BetterItemFor", "body", better).Grow();
+        words.Wrap = true;
+        _heroes = new(this, Row(better, 10), CardWidth, CardWidth * WrappedHeroWidget.Shape);
+        _forge = CostButton.Create("UI/Item_Forge", "button.primary", card, HandleOnForgeTapped, height: 112);
+        _forge.Show();
+        _improvement = ImprovementWidget.SetUp(_forge, null, showNumber: false);
+
+        _tabs = TabRow.Create(Body, _ => ChangeTab(), "UI/Inventory_Upgrades", "UI/HeroCollection_Items", "UI/Inventory_Shards", "UI/Inventory_Materials");
+        var list = Scroll(Body, PageLayout.Width, 24);
+        // Dots stand out over the tiles.
+        list.Padding = new(0, 14, 14, 14);
+        _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
+        _nothing = Text("UI/Inventory_NoItems", "body.center", list).In("muted+30");
+        _sections = new(this, list);
+        _burn = Act("UI/NotEnoughResources_Button_Burn", "button", Body, () => ViewCommandExecutor.ShowItemBurningPopup(null, null), "fire");
+    }
+
+    protected override void Fill()
+    {
+        // These are back in the pool by now.
+        _itemWidgetsMap.Clear();
+        _shownHeroes.Clear();
+        var tab = (InventoryTab)_tabs.Chosen;
+        var isItems = tab == InventoryTab.Items;
+        // Without an item the list has the whole page.
+        Head.SceneObject.SetActive(false);
+        _nothing.SceneObject.SetActive(false);
+        switch (tab)
+        {
+            case InventoryTab.Upgrades: ShowUpgrades(); break;
+            case InventoryTab.Items: ShowItems(); break;
+            case InventoryTab.Shards: ShowShards(); break;
+            case InventoryTab.Ascension: ShowMaterials(); break;
+        }
+        _burn.SceneObject.SetActive(isItems && _itemWidgetsMap.Keys.Any(item => item.ItemId is ItemInventoryId));
+    }
+
+    public void ChangeTab(InventoryTab tab) => _tabs.Choose((int)tab);
+
+    private void ChangeTab()
+    {
+        if (IsHidden()) return;
+        Refresh();
+        _scroll.NormalizedPosition = Vector2.One;
+    }
+
+    private void ShowItems()
+    {
+        foreach (var (category, items) in _player.itemProgression.GetAllItemsByCategory().OrderBy(it => it.Key))
+            foreach (var (item, tile) in _sections.Add().ShowItems(category, items, ItemWidget.Options.None, (_, tapped, _) => Choose(tapped!))) _itemWidgetsMap[item] = tile;
+        _nothing.SceneObject.SetActive(_itemWidgetsMap.Count == 0);
+        if (_itemWidgetsMap.Count == 0) return;
+        // One that somebody waits for, unless the player looks at another.
+        Choose(_itemWidgetsMap.Keys.FirstOrDefault(item => item.Equals(_chosen))
+            ?? _itemWidgetsMap.Keys.OrderByDescending(item => item.ItemId is ItemInventoryId && HeroesFor(item).Count > 0).ThenByDescending(item => item.Rarity()).ThenByDescending(item => item.Level().GetValue()).First());
+    }
+
+    private void Choose(IItemModel item)
+    {
+        if (_chosen != null && _itemWidgetsMap.TryGetValue(_chosen, out var before)) before.ShowHighlighted(false);
+        _chosen = item;
+        _itemWidgetsMap[item].ShowHighlighted(true);
+        Head.SceneObject.SetActive(true);
+        _head.Show(item, showsGain: true);
+        var heroes = item.ItemId is ItemInventoryId ? HeroesFor(item) : [];
+        _betterFor.SetActive(heroes.Count > 0);
+        foreach (var card in _shownHeroes) WidgetPool.ReturnTrackedInstance(card);
+        _shownHeroes.Clear();
+        foreach (var hero in heroes.Take(MostHeroes))
+        {
+            var card = _heroes.Add();
+            card.Load(new() { unitModel = hero, onHeroTapped = (_, unit) => ViewCommandExecutor.ToHeroCollectionTab(unit.Id) });
+            _shownHeroes.Add(card);
+        }
+        _forge.Look(heroes.Count > 0 ? "button" : "button.primary");
+        _improvement.OnUpdateGreenDot = () => _player.ImprovementCalculator.GetForEquippedItem(item);
+        _improvement.Hide();
+        _improvement.UpdateState();
+    }
+
+    private List<IUnitModel> HeroesFor(IItemModel item) => [.. _player.UnitProgression.GetUnitsWhereItemWouldBeAnImprovement(item.ConfigId).OrderByDescending(hero => hero.GetPower())];
+
+    private void HandleOnForgeTapped()
+    {
+        var unlocks = _player.FeatureUnlocker;
+        if (unlocks.HasUnlockedForge()) ViewCommandExecutor.ShowItemUpgradePopup(_chosen!, _ => Refresh());
+        else FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.ItemEquipmentPopup_ForgeButton_Locked_Flyout(text, unlocks.PowerLevelNeededToUnlockForge), _forge.SceneObject);
+    }
+
+    private void ShowUpgrades()
+    {
+        var upgrades = _player.UpgradeProgression.GetUpgrades().FindAll(upgrade => upgrade.GetAmount() > 0);
+        upgrades.Sort(_player.UpgradeProgression.CompareWith);
+        var section = _sections.Add();
+        section.Show(null, headline => headline.Show("UI/Inventory_Upgrades"), upgrades.Count == 0 ? "UI/Inventory_NoUpgrades" : "");
+        foreach (var upgrade in upgrades)
+            section.AddUpgrade().Show(upgrade, widget => ViewCommandExecutor.ShowWhereToFindUpgradePopup(widget.GetCurrentUpgrade(), () => { }), UpgradeWidget.Options.AmountBackground);
+    }
+
+    /// <summary>Of all heroes whom one could have, by faction.</summary>
+    private void ShowShards()
+    {
+        var units = _player.UnitProgression;
+        using var all = units.GetAllUnitsAndMachines();
+        var byFaction = all.Where(unit => units.IsUnitReleasable(unit.Id)).ToLookup(unit => unit.GetProperties().FactionId);
+        foreach (var faction in units.GetIdsOfUnlockableFactions())
+        {
+            var section = _sections.Add();
+            section.Show(KalnVisuals.FactionSprite(faction), headline => KalnLocalization.Units.FactionName(headline, faction), byFaction[faction].Any() ? "" : "UI/InventoryScreen_Empty_Container_Shards");
+            foreach (var unit in byFaction[faction])
+            {
+                var amount = _player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, unit.Id);
+                section.AddResource().Show(
+                    ResourceCategory.Shards, unit.Id, amount, new() { ShowGrey = amount == 0 }, () => ViewCommandExecutor.ShowWhereToFindResourcePopup(unit, ResourceCategory.Shards, unit.Id));
+            }
+        }
+    }
+
+    private void ShowMaterials()
+    {
+        string[] rarities = [.. Enum.GetNames<ItemRarity>().Skip(1)];
+        ShowResources("UI/Inventory_ForgeTokens", rarities.Select(rarity => (ResourceCategory.ItemAscensionResource, rarity)));
+        List<ResourceCategory> ofAlliances =
+        [
+            ResourceCategory.abilityTokenCommon, ResourceCategory.abilityTokenUncommon, ResourceCategory.abilityTokenRare, ResourceCategory.abilityTokenEpic, ResourceCategory.abilityTokenLegendary,
+            ResourceCategory.heroAscensionOrbUncommon, ResourceCategory.heroAscensionOrbRare, ResourceCategory.heroAscensionOrbEpic, ResourceCategory.heroAscensionOrbLegendary,
+        ];
+        if (_player.UnitProgression.HasUnlockedAnyMachineOfWar()) ofAlliances.Add(ResourceCategory.machinesOfWarToken);
+        foreach (var alliance in GrandAlliance.GrandAlliances) ShowResources(KalnLocalization.Units.GrandAllianceNameTerm(alliance), ofAlliances.Select(category => (category, alliance)));
+        var books = _sections.Add();
+        books.Show(null, headline => headline.Show("UI/Inventory_Books"));
+        foreach (var book in _player.consumablesProgression.GetAllXpBooks())
+        {
+            var widget = books.AddXpBook();
+            widget.Show(book, XpBookWidget.Options.AlwaysShowAmount | XpBookWidget.Options.DoNotShowAmountPrefix);
+            widget.Init(_ => RewardWidget.ShowTooltip(widget.SceneObject, Reward.ForXpBook(book.Id, 1), LootSource.Chest, null, TooltipManager, _player));
+        }
+        List<ResourceType> tokens = [ResourceType.summoningToken, ResourceType.specialSummoningToken];
+        if (_player.resourceProgression.GetResourceAmount(ResourceType.unitResetToken) > 0) tokens.Add(ResourceType.unitResetToken);
+        ShowResources("UI/Inventory_Others", tokens.Select(type => (ResourceCategory.Global, type.ToConfigString())));
+    }
+
+    private void ShowResources(string headline, IEnumerable<(ResourceCategory Category, string Id)> resources)
+    {
+        var section = _sections.Add();
+        section.Show(null, text => text.Show(headline));
+        foreach (var (category, id) in resources)
+        {
+            var amount = _player.resourceProgression.GetResourceAmount(category, id);
+            section.AddResource().Show(
+                category, id, amount, new() { ShowGrey = amount == 0 }, category == ResourceCategory.Global ? null : () => ViewCommandExecutor.ShowWhereToFindResourcePopup(category, id));
+        }
+    }
+}

@@ -1,0 +1,66 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Things of one kind under their name.</summary>
+public sealed class InventoryWidgetContainer : PoolableWidget
+{
+    public const float TileSize = 142;
+    private const float Between = 14;
+
+    private Image _icon = null!;
+    private Localize _headline = null!;
+    private TextLabel _emptyDescription = null!;
+    private WidgetList<ItemWidget> _items = null!;
+    private WidgetList<ResourceWidget> _resources = null!;
+    private WidgetList<UpgradeWidget> _upgrades = null!;
+    private WidgetList<XpBookWidget> _books = null!;
+
+    /// <param name="emptyDescription">A term, for a section that is shown also with nothing in it.</param>
+    public void Show(Sprite? icon, Action<Localize> headline, string emptyDescription = "")
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _icon.SceneObject.SetActive(icon != null);
+        _icon.Sprite = icon;
+        headline(_headline);
+        _emptyDescription.SceneObject.SetActive(emptyDescription != "");
+        _emptyDescription.Say(emptyDescription);
+    }
+
+    /// <summary>The best ones first.</summary>
+    /// <returns>The tile of each item.</returns>
+    public Dictionary<IItemModel, ItemWidget> ShowItems(
+        ItemType itemType, List<IItemModel> items, ItemWidget.Options options, Action<ItemWidget, IItemModel?, ItemWidget.Options> itemOnTappedCallback)
+    {
+        Show(KalnVisuals.ItemSlotSprite(itemType), headline => KalnLocalization.Ui.Inventory_Item_Slot(headline, itemType));
+        items.Sort(Player!.itemProgression.SortWithStacksFirst);
+        var worn = Player.UnitProgression.GetAllItemsEquippedByUnits();
+        Dictionary<IItemModel, ItemWidget> result = [];
+        foreach (var item in items)
+        {
+            var tile = result[item] = _items.Add().Init(itemOnTappedCallback);
+            tile.SceneObject.Name = $"Item_{item.ConfigId.GetStringValue()}_{item.Level()}";
+            tile.Show(item, options: options, isEquipped: item.ItemId is { } id && worn.Contains(id));
+        }
+        return result;
+    }
+
+    public ResourceWidget AddResource() => _resources.Add();
+    public UpgradeWidget AddUpgrade() => _upgrades.Add();
+    public XpBookWidget AddXpBook() => _books.Add();
+
+    protected override void Build()
+    {
+        var stack = this.AsStack(10);
+        var head = Row(stack, 12);
+        _icon = Sign("box", "muted+20", head, 44);
+        _headline = Text("", "heading", head).SceneObject.Add<Localize>();
+        _emptyDescription = Text("", "body", stack).In("muted+20");
+        var grid = Grid(stack, TileSize, Between);
+        (_items, _resources) = (new(this, grid, TileSize, TileSize), new(this, grid, TileSize, TileSize));
+        (_upgrades, _books) = (new(this, grid, TileSize, TileSize), new(this, grid, TileSize, TileSize));
+    }
+}
