@@ -27,18 +27,21 @@ public sealed class SpecialButton : Behaviour
         Sign("lock", "text", it._lock, Align.MiddleCenter, 0, 0, 32);
         Text(name, "caption.center", it, Align.LowerCenter, 0, -40, 200, 34, Align.MiddleCenter).In("text").Rim();
         (it._shouldBeEnabled, it._getImprovementState) = (shouldBeEnabled, getImprovementState);
-        it._improvementWidget = ImprovementWidget.SetUp(it, null);
+        it._improvementWidget = ImprovementWidget.SetUp(it, it.Follow);
         return it;
     }
 
     public bool IsLocked => _shouldBeEnabled?.Invoke() == false;
 
-    public void Show()
+    public void Show() => _improvementWidget.SetState(Follow());
+
+    /// <summary>Also when something arrives while the player looks.</summary>
+    private ImprovementState Follow()
     {
         var state = IsLocked || _getImprovementState == null ? default : _getImprovementState();
-        _improvementWidget.SetState(state);
         // What waits for the player is gold.
         _icon.Color = Theme.Color(IsLocked ? "muted/60" : state is { Level: ImprovementLevel.Green, amount: > 0 } ? "gold" : "cyan+45");
         _lock.SceneObject.SetActive(IsLocked);
+        return state;
     }
 }

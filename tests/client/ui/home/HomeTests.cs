@@ -1,4 +1,5 @@
 using Engine;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
@@ -27,6 +28,21 @@ public sealed class HomeTests : IDisposable
         Assert.Equal((ScreenType.Quests, true), (menus.navigation.GetCurrentScreen(), menus.home.Get()!.IsHidden()));
         menus.questScreen.Get()!.HandleOnBackButtonPressed();
         Assert.Equal(ScreenType.Home, menus.navigation.GetCurrentScreen());
+    }
+
+    [Fact]
+    public void A_letter_that_comes_while_the_player_looks_shows_at_once()
+    {
+        var menus = new KalnHomePage().Begin("Rich");
+        _world.Wait();
+        string Waiting() => Taps.Buttons("UI/Home_Inbox").First().SceneObject.GetInChildren<ImprovementWidget>(true).Single().SceneObject.GetInChildren<TextLabel>(true).Single().Text;
+        var before = menus.Player.ImprovementCalculator.GetForInbox().amount;
+        Assert.Equal(ImprovementWidget.PrettyAmount(before), Waiting());
+        menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(new InfoUserInboxItem { id = new("news"), type = nameof(InboxItemType.userInfo) });
+        // This player has no file whose writing would say so.
+        GlobalEvents.GameStateUpdatedOncePerFrame([UserProgressionSaveType.All]);
+        _world.Wait();
+        Assert.Equal(ImprovementWidget.PrettyAmount(before + 1), Waiting());
     }
 
     [Fact]
