@@ -16,7 +16,7 @@ public static class PropArt
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
         ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Dagger Parry Knife Sabre"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest"),
-        ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fall, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale"),
+        ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale"),
         ("rocket", Gesture.Fly, "Rocket Missile Barrage Seeker Valkyrie"), ("shell", Gesture.Fly, "Shell Cannon Ordnance Bombardment Howitzer Mortar Artillery Tank Indirect"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
         ("dart", Gesture.Fly, "Dart Arrow Needle Precision Sniper Parthian Shard"), ("drone", Gesture.Lie, "Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Ghost Haunt Wailing Apocalypse"),
         ("eye", Gesture.Lie, "Eye Gaze Sight Mind Possess Vision Oracle Seer Watch Overwatch Mark Target"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Brew Barrel Potion Elixir Serum Flask Toxin Science Adrenal"), ("gear", Gesture.Lie, "Gear Repair Machine Imperatives Protocol Mechanic Engine Override Work Tinkerer"),
@@ -86,7 +86,9 @@ public static class PropArt
     {
         var color = Palette.Of(element);
         // Most of it shines, so that it is of light and not a piece of the board; dark parts give it shape.
-        Paint body = new(color, 0.5f, 0.55f), pale = new(color.Light(0.6f), 0.4f, 0.8f), dark = new(color.Dark(0.62f), 0.3f, 0.1f), ink = new(Palette.Ink.Mix(color, 0.25f), 0.2f);
+        // Steel would only be white.
+        var shine = element == Element.Steel ? 0.4f : 1;
+        Paint body = new(color, 0.5f, 0.55f * shine), pale = new(color.Light(0.6f * shine), 0.4f, 0.8f * shine), dark = new(color.Dark(0.62f), 0.3f, 0.1f), ink = new(Palette.Ink.Mix(color, 0.25f), 0.2f);
         switch (thing)
         {
             case "sword":

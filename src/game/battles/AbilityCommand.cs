@@ -135,26 +135,15 @@ public sealed class AbilityCommand : WindowCommand
         };
     }
 
+    /// <summary>Tells when it is shown, which is often long after the simulation got there.</summary>
     void ShowWhenItHappens(World world, KalnMainView view)
     {
-        var isHeard = false;
+        HashSet<APassiveAbilityVisualsBase> told = [];
         world.FrameEnded += () =>
         {
-            if (isHeard || view.Runner?.Match.GetState() is null) return;
-            isHeard = true;
-            view.Runner.Subscribe(new Listener(this));
+            foreach (var unit in view.GameViews.GetAllUnitViews())
+                foreach (var visuals in unit.Transform.SceneObject.GetInChildren<APassiveAbilityVisualsBase>(inactive: true))
+                    if (visuals.IsExecuting() && visuals.RootGroup?.Source == Ability && told.Add(visuals)) Console.WriteLine($"frame {Clock.Frame}: {unit.UnitId} uses {Ability}");
         };
-    }
-
-    /// <summary>Tells when it happens in the simulation, which is a little ahead of what is shown.</summary>
-    sealed class Listener(AbilityCommand command) : IStreamListener
-    {
-        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget)
-        {
-            if (sourceId == command.Ability) Console.WriteLine($"frame {Clock.Frame}: {command.By} uses {command.Ability}");
-        }
-
-        public void FinishGroup() { }
-        public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags) { }
     }
 }
