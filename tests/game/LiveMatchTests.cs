@@ -5,6 +5,7 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
+[Trait("Category", "Slow")]
 public class LiveMatchTests
 {
     static readonly ContentBattleSource _source = new(1);

@@ -5,6 +5,7 @@ using KalnMeta;
 namespace Kaln.Tests;
 
 /// <summary>The shop of whoever plays without a server.</summary>
+[Trait("Category", "Slow")]
 public sealed class LocalShopTests : IDisposable
 {
     static readonly GameContent _content = GameContent.Load(Folders.Content);
