@@ -59,6 +59,7 @@ public sealed class RaidRewardsScreen : PanelPopup
     private int _raidNumber, _before;
 
     protected override string Title => "UI/RaidRewardsScreen_TitleText";
+    private Reward? GetWanted() => _data.Upgrade is { } upgrade ? Reward.ForUpgrade(upgrade.Id, 1) : null;
     protected override float Width => 1032;
 
     public void Show(IViewData data)
@@ -141,10 +142,10 @@ public sealed class RaidRewardsScreen : PanelPopup
         wanted.Padding = new(24, 36, 20, 20);
         _upgradeGroup = wanted.SceneObject;
         Light("rare/70", wanted, Align.MiddleLeft, -80, 0, 420, 420, "rays").Spin();
-        _picture = Shape.New<Image>("Picture", "", wanted).Size(Wanted, Wanted).Explain(Menus.Player, () => _data.Upgrade is { } upgrade ? Reward.ForUpgrade(upgrade.Id, 1) : null);
+        _picture = Shape.New<Image>("Picture", "", wanted).Size(Wanted, Wanted).Explain(Menus.Player, GetWanted);
         var middle = Stack(wanted, 10).Grow();
         _name = Text("", "title", middle);
-        _bar = Progress(middle, "bar.fill.green", 42);
+        _bar = Progress(middle, "bar.fill.green", 42).Explain(Menus.Player, GetWanted);
         _gain = Text("", "display", wanted).In("green+15");
     }
 

@@ -47,7 +47,7 @@ public sealed class KalnGameModes : PageScreen
         var campaign = At(Stack(Head, 12), Align.LowerLeft, 0, 24, 690, 0);
         campaign.SceneObject.Add<FitContent>().Height = true;
         campaign.Get<VerticalLayout>()!.ExpandWidth = false;
-        _stars = Fact.Create("star", "gold", campaign);
+        _stars = Fact.Create("star", "gold", campaign, it => TooltipManager.ShowBattlePreviewPopup_Info(it, ArrowPosition.Up));
         _title = Text("", "display", campaign).Rim(5);
         (_title.Wrap, _title.Alignment) = (true, Align.MiddleLeft);
         var ways = Row(campaign, 16);

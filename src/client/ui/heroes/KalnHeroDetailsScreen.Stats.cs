@@ -23,7 +23,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     private void BuildStats()
     {
-        _stats = UnitStatsWidget.Create(_growth, TooltipManager);
+        _stats = UnitStatsWidget.Create(_growth);
         _stats.CountItems = chanceOf => _currentUnit.GetItems().Count(item => _player.itemProgression.GetItem(item.ItemId) is { } worn && chanceOf(worn.Stats()) != 0);
         _traits = new(this, _stats);
     }

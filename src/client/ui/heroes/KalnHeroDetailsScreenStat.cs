@@ -11,7 +11,7 @@ public sealed class KalnHeroDetailsScreenStat : Behaviour
     private Color _color;
     private Tween? _highlight;
 
-    public static KalnHeroDetailsScreenStat Create(string sign, string color, string name, EngineObject parent, Action<SceneObject> onTap)
+    public static KalnHeroDetailsScreenStat Create(string sign, string color, string name, string description, EngineObject parent)
     {
         var row = Row(parent, 12);
         var it = row.SceneObject.Add<KalnHeroDetailsScreenStat>();
@@ -22,8 +22,7 @@ public sealed class KalnHeroDetailsScreenStat : Behaviour
         (it._value, it._difference) = (Text("", "title", numbers), Text("", "number", numbers));
         (it._color, it._difference.Color) = (it._value.Color, Theme.Color("green+15"));
         Text(name, "caption", words);
-        row.Tap(() => onTap(row.SceneObject));
-        return it;
+        return it.Explain(name, description);
     }
 
     public void Show(int value) => _value.Text = Numbers.Write(value);

@@ -14,18 +14,16 @@ public sealed class UnitStatsWidget : Behaviour
     private readonly TextLabel[] _weapons = new TextLabel[Weapons];
     private TextLabel _critical = null!, _block = null!, _range = null!;
     private KalnHeroDetailsScreenStat _health = null!, _damage = null!, _armor = null!, _movement = null!;
-    private ITooltipManager _tooltipManager = null!;
     private UnitStats _stats;
     private ICollection<UnitTrait> _traits = [];
 
     /// <summary>How many worn items have a chance of their own; each of them rolls it, which the sum does not tell.</summary>
     public Func<Func<UnitDynamicStats, int>, int>? CountItems { get; set; }
 
-    public static UnitStatsWidget Create(EngineObject parent, ITooltipManager tooltipManager)
+    public static UnitStatsWidget Create(EngineObject parent)
     {
         var area = Stack(parent, 18);
         var it = area.SceneObject.Add<UnitStatsWidget>();
-        it._tooltipManager = tooltipManager;
         var numbers = Grid(area, 232, 12);
         it._health = Stat("heart", "green", "UI/Unit_Health", "UI/Unit_Stat_Description_Health");
         it._damage = Stat("hammer", "gold", "UI/Unit_Damage", "UI/Unit_Stat_Description_Damage");
@@ -33,21 +31,21 @@ public sealed class UnitStatsWidget : Behaviour
         it._movement = Stat("run", "cyan", "UI/Unit_Movement", "UI/Unit_Stat_Description_Movement");
         var facts = Row(area, 8, "pill.low");
         (facts.ExpandWidth, facts.Padding) = (true, new(20, 20, 6, 6));
-        it._critical = Fact("star", "gold", it.HandleOnStatCriticalTapped);
-        it._block = Fact("shield", "muted", it.HandleOnStatBlockTapped);
-        for (var i = 0; i < Weapons; i++) it._weapons[i] = Fact("sword", "text", it.HandleOnWeaponTapped);
-        it._range = Fact("aim", "text", anchor => it.Explain(anchor, "UI/Unit_Range", "UI/Unit_Stat_Description_Range"));
+        it._critical = Fact("star", "gold", it.ExplainCritical);
+        it._block = Fact("shield", "muted", it.ExplainBlock);
+        for (var i = 0; i < Weapons; i++)
+            it._weapons[i] = Fact("sword", "text", rows => KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(rows, it._stats.Weapons ?? [], it._stats.Damage, it._traits));
+        it._range = Fact("aim", "text", rows => rows.AddTitle("UI/Unit_Range").AddSeparator().AddDescription(KalnLocalization.Tooltips.HeroDetails_RangeDescription));
         return it;
 
-        KalnHeroDetailsScreenStat Stat(string sign, string color, string name, string description) =>
-            KalnHeroDetailsScreenStat.Create(sign, color, name, numbers, anchor => it.Explain(anchor, name, description));
+        KalnHeroDetailsScreenStat Stat(string sign, string color, string name, string description) => KalnHeroDetailsScreenStat.Create(sign, color, name, description, numbers);
 
-        TextLabel Fact(string sign, string color, Action<SceneObject> onTap)
+        TextLabel Fact(string sign, string color, Action<DynamicTooltipDefinition> explain)
         {
             var row = Row(facts, 10);
             Sign(sign, color, row, 32);
             var text = Text("", "body", row);
-            row.Tap(() => onTap(row.SceneObject));
+            row.Explain(explain);
             return text;
         }
     }
@@ -99,32 +97,17 @@ public sealed class UnitStatsWidget : Behaviour
         if (changedStats.BlockChance > 0 || changedStats.BlockDamage > 0) _block.Pop();
     }
 
-    private void Explain(SceneObject anchor, string title, string description) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, (titleLabel, descriptionLabel) =>
-    {
-        titleLabel.Show(title);
-        descriptionLabel.Show(description);
-    });
-
-    private void HandleOnStatCriticalTapped(SceneObject anchor) => ExplainChance(
-        anchor, "UI/Unit_Critical", text => KalnLocalization.Tooltips.HeroDetails_CriticalDescription(text, _stats.CritDamage, _stats.CritChance),
+    private void ExplainCritical(DynamicTooltipDefinition tooltip) => ExplainChance(
+        tooltip, "UI/Unit_Critical", text => KalnLocalization.Tooltips.HeroDetails_CriticalDescription(text, _stats.CritDamage, _stats.CritChance),
         item => item.CritChance, KalnLocalization.Tooltips.HeroDetails_CriticalDescription_Multiple);
 
-    private void HandleOnStatBlockTapped(SceneObject anchor) => ExplainChance(
-        anchor, "UI/Unit_Block", text => KalnLocalization.Tooltips.HeroDetails_BlockDescription(text, _stats.BlockDamage, _stats.BlockChance),
+    private void ExplainBlock(DynamicTooltipDefinition tooltip) => ExplainChance(
+        tooltip, "UI/Unit_Block", text => KalnLocalization.Tooltips.HeroDetails_BlockDescription(text, _stats.BlockDamage, _stats.BlockChance),
         item => item.BlockChance, KalnLocalization.Tooltips.HeroDetails_BlockDescription_Multiple);
 
-    private void ExplainChance(SceneObject anchor, string title, Action<Localize> describe, Func<UnitDynamicStats, int> chanceOf, Action<Localize, int> describeSeveral)
+    private void ExplainChance(DynamicTooltipDefinition tooltip, string title, Action<Localize> describe, Func<UnitDynamicStats, int> chanceOf, Action<Localize, int> describeSeveral)
     {
-        var items = CountItems?.Invoke(chanceOf) ?? 0;
-        var tooltip = new DynamicTooltipDefinition().AddTitle(title).AddSeparator().AddDescription(describe);
-        if (items > 1) tooltip.AddSeparator().AddInfo(text => describeSeveral(text, items));
-        _tooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Down, tooltip, true);
-    }
-
-    private void HandleOnWeaponTapped(SceneObject anchor)
-    {
-        DynamicTooltipDefinition tooltip = new();
-        KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(tooltip, _stats.Weapons ?? [], _stats.Damage, _traits);
-        _tooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Down, tooltip, true);
+        tooltip.AddTitle(title).AddSeparator().AddDescription(describe);
+        if (CountItems?.Invoke(chanceOf) is > 1 and var items) tooltip.AddSeparator().AddInfo(text => describeSeveral(text, items));
     }
 }

@@ -203,6 +203,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _levelBar = Progress(share, height: 26);
         _levelBar.Text.SceneObject.SetActive(false);
         _toNextLevelText = Text("", "caption", next);
+        foreach (var part in (Component[])[power, next]) part.Tap(() => HandleOnInfoButtonClicked(part.SceneObject));
 
         _lineupTitle = Text("UI/PlayerProfilePopup_Lineup", "heading", loaded);
         var units = Grid(loaded, 150, 12);
@@ -388,13 +389,8 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private void HandleOnInfoButtonClicked(SceneObject button)
     {
         if (!_isSelf) return;
-        TooltipManager?.ShowTitleDescription(button, ArrowPosition.Up, (title, description) =>
-        {
-            title.Show("UI/PlayerProfilePopup_InfoTooltip_Title");
-            description.Show(
-                "UI/PlayerProfilePopup_InfoTooltip_Description", ("CURRENT_CHEST_TIER", _player.productsProgression.GetChestTier() + 1),
-                ("CURRENT_POWER_LEVEL", Progression.GetPowerLevel().GetValue()), ("POWER_REQUIRED", Progression.GetPowerNeededToReachNextLevel()));
-        });
+        TooltipManager?.ShowTitleDescription(button, ArrowPosition.Up, (title, description) => KalnLocalization.Tooltips.PlayerProfile_Info(
+            title, description, _player.productsProgression.GetChestTier(), Progression.GetPowerLevel(), Progression.GetPowerNeededToReachNextLevel()));
     }
 
     private void HandleOnUnitTapped(SceneObject card, IUnitModel unit) => TooltipManager?.ShowTitleDescription_InfoInTop(card, ArrowPosition.Down, (title, description, info) =>

@@ -53,7 +53,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
         this.AsStack(10);
         var head = Row(this);
         Text("UI/QuestScreen_DailyLoginBonusGifts", "heading", head).Grow();
-        _points = Text("", "caption", head).In("gold");
+        _points = Text("", "caption", head).In("gold").Explain("UI/QuestScreen_Points_Tooltip_Title", "UI/QuestScreen_Points_Tooltip_Description");
         _day = Text("", "caption", head);
         _next = Countdown.On(Text("", "caption", head));
         _week = Grid(this, CellWidth, Gap);

@@ -306,7 +306,7 @@ public sealed class DynamicTooltipUnitStatsWidget : DynamicTooltipWidget
 
     protected override void Build()
     {
-        UnitStatsWidget = UnitStatsWidget.Create(this.AsStack(0), TooltipManager);
+        UnitStatsWidget = UnitStatsWidget.Create(this.AsStack(0));
         // Two numbers stand side by side.
         SceneObject.Add<LayoutElement>().PreferredWidth = 620;
     }

@@ -25,7 +25,7 @@ public sealed class TooltipsPage : MenuPage
             CharacterRestrictionTooltipsExtension.FilterListToOnlyUnitWithGrandAlliance(units, heroes, "Dominion");
             Open(menus, _ => { });
             menus.TooltipManager.ShowToolTipWithDeployableFactions(
-                SceneObject.FindAll<Explanation>()[^1].SceneObject, CharacterRestrictionTooltipsExtension.CreateUnitData(units, heroes.Select(id => new CharacterRestrictionTooltipsExtension.UnitIdWithHealth(id)), [heroes[7]]),
+                SceneObject.FindAll<TooltipSheet>()[^1].GetInChildren<Explanation>()[0].SceneObject, CharacterRestrictionTooltipsExtension.CreateUnitData(units, heroes.Select(id => new CharacterRestrictionTooltipsExtension.UnitIdWithHealth(id)), [heroes[7]]),
                 units.GetFactionsFromGrandAlliance("Dominion"), text => text.Show("UI/CharacterRestrictions_Tooltip_Addendum_ForceDeploy"), spawnpointAmount: 4);
         }),
         (Many, menus => Open(menus, rows => rows.AddTitle("UI/CharacterRestrictions_Tooltip_Header").Add(new DynamicTooltipUnitGrid(menus.Player.UnitProgression.GetAllUnits())))),

@@ -60,16 +60,8 @@ public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
         power.ChildAlignment = Align.MiddleCenter;
         Sign("energy", "gold", power, 44);
         _power = Text("", "title", power).In("gold").Rim();
-        power.Tap(() => TooltipManager?.ShowTitleDescription(power.SceneObject, ArrowPosition.Down, (title, text) =>
-        {
-            title.Show("UI/HeroDetailsScreen_Power_Tooltip_Title");
-            text.Show("UI/HeroDetailsScreen_Power_Tooltip_Description");
-        }));
-        rarities.Tap(() => TooltipManager?.ShowTitleDescription(rarities.SceneObject, ArrowPosition.Down, (title, text) =>
-        {
-            title.Show("UI/HeroDetailsScreen_Rarity_Tooltip_Title");
-            text.Show("UI/HeroDetailsScreen_Rarity_Tooltip_Description");
-        }));
+        power.Explain(KalnLocalization.Tooltips.HeroDetails_Power);
+        rarities.Explain(KalnLocalization.Tooltips.HeroDetails_Rarity);
         _abilities = new(this, Stack(Body, 10));
         _feature = Text("", "body.center", Body).In("gold+30");
         _maxXpLevel = Text("", "body.center", Body);

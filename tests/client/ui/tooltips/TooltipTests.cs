@@ -24,7 +24,7 @@ public sealed class TooltipTests : IDisposable
         {
             var tooltips = (TooltipManager)new TooltipsPage().Begin(state).TooltipManager;
             _world.Wait(0.2f);
-            var sign = (RectTransform)SceneObject.FindAll<Explanation>().Last().Transform;
+            var sign = (RectTransform)SceneObject.FindAll<TooltipSheet>().Last().GetInChildren<Explanation>()[0].Transform;
             // Wherever it stands: in the corners, at the edges and in the middle.
             foreach (var at in Enumerable.Range(0, 9))
             {
