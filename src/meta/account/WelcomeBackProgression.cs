@@ -18,9 +18,8 @@ public interface IWelcomeBackProgression
 }
 
 public class WelcomeBackProgression(
-    ILiveEventsProgression liveEventsProgression, ILootProgression lootProgression, IQuestProgression questProgression, IGameEventService gameEventService,
-    ITimeSource timeSource, IGameConfigUpdatedEvents gameConfigUpdatedEvents, IUserProgressionData userProgressionData, IKalnLogger logger)
-    : SingleLiveEventBasedProgression<WelcomeBackEventData>(liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger), IWelcomeBackProgression
+    ILiveEventsProgression liveEventsProgression, ILootProgression lootProgression, IQuestProgression questProgression, MetaServices services)
+    : SingleLiveEventBasedProgression<WelcomeBackEventData>(liveEventsProgression, services.ConfigUpdates, services.State, services.Time, services.Logger), IWelcomeBackProgression
 {
     public override bool IsUnlocked() => true;
     public bool ReadyToStart() => Module?.welcomeReward is { claimedAt: null };
@@ -43,10 +42,11 @@ public class WelcomeBackProgression(
     LiveEventProgressionData? LiveEvent => GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
     WelcomeBackEventData? Module => LiveEvent?.GetComponent<WelcomeBackEventData>();
 
+    /// <summary>Always the same, so that the player gets what was shown and the server can tell what it was.</summary>
     List<Reward> GetRewards(ClaimableReward? claimable)
     {
         RandomGenerator random = new();
-        random.Initialize();
+        random.Initialize($"{LiveEvent?.liveEventId}{claimable?.claimableRewardId}".Aggregate(17, (seed, letter) => unchecked(seed * 31 + letter)));
         return lootProgression.ResolveDroptableRewards([.. lootProgression.CalculatePossibleRewards(claimable?.rewards).Select(reward => reward.Reward).OfType<Reward>()], random, null);
     }
 
@@ -56,6 +56,7 @@ public class WelcomeBackProgression(
         if (claimable is not { claimedAt: null } || LiveEvent is not { } liveEvent) return;
         claimable.claimedAt = _timeSource.GetServerTime().TotalMilliseconds();
         lootProgression.ProcessRewardsLocally(GetRewards(claimable), LootSource.LiveEvent, null, applyBonuses: false);
-        gameEventService.ClaimClaimableReward(liveEvent.liveEventId, claimable.claimableRewardId!);
+        services.Server.ClaimClaimableReward(liveEvent.liveEventId, claimable.claimableRewardId!);
+        services.Save.Save(UserProgressionSaveType.All);
     }
 }

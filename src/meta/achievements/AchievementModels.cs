@@ -32,7 +32,7 @@ public class AchievementModel(AchievementId id, IAchievementProgression achievem
     public int GetAmountOfClaimedMilestones() => achievementProgression.GetAmountOfClaimedMilestones(id);
     public int GetAmountOfAllMilestones() => achievementProgression.GetAmountOfAllMilestones(id);
     public int GetCurrentMilestoneIndex() => achievementProgression.GetCurrentMilestoneIndex(id);
-    public IAchievementMilestoneModel GetCurrentMilestone() => achievementProgression.GetCurrentMilestone(id);
+    public IAchievementMilestoneModel GetCurrentMilestone() => achievementProgression.GetCurrentMilestone(id)!;
     public List<IAchievementMilestoneModel> GetMilestones() => achievementProgression.GetMilestones(id);
     public Dictionary<string, AchievementTaskTarget> GetDescriptionLocalizationParameters() => achievementProgression.GetDescriptionLocalizationParameters(id);
 }

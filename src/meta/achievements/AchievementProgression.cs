@@ -176,7 +176,8 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
     public int GetCurrentMilestoneIndex(AchievementId achievementId) =>
         Math.Clamp(GetAmountOfClaimedMilestones(achievementId), 0, Math.Max(0, GetAmountOfAllMilestones(achievementId) - 1));
 
-    public IAchievementMilestoneModel GetCurrentMilestone(AchievementId achievementId) => GetMilestones(achievementId)[GetCurrentMilestoneIndex(achievementId)];
+    public IAchievementMilestoneModel? GetCurrentMilestone(AchievementId achievementId) =>
+        GetMilestones(achievementId).ElementAtOrDefault(GetCurrentMilestoneIndex(achievementId));
     public List<IAchievementMilestoneModel> GetMilestones(AchievementId achievementId) => _achievementMilestoneModels.GetValueOrDefault(achievementId) ?? [];
     public IEnumerable<IAchievementModel> GetAllAchievements() => _achievementModels.Values;
     public IAchievementModel? GetAchievement(AchievementId achievementId) => _achievementModels.GetValueOrDefault(achievementId);

@@ -10,7 +10,8 @@ public interface IAchievementProgression
     int GetAmountOfClaimedMilestones(AchievementId achievementId);
     int GetAmountOfAllMilestones(AchievementId achievementId);
     int GetCurrentMilestoneIndex(AchievementId achievementId);
-    IAchievementMilestoneModel GetCurrentMilestone(AchievementId achievementId);
+    /// <returns>None when nobody knows the achievement.</returns>
+    IAchievementMilestoneModel? GetCurrentMilestone(AchievementId achievementId);
     List<IAchievementMilestoneModel> GetMilestones(AchievementId achievementId);
     IEnumerable<IAchievementModel> GetAllAchievements();
     PossibleReward? GetReward(AchievementId achievementId, int milestoneIndex);

@@ -132,7 +132,14 @@ public partial class BattleConfigBuilder
     /// <summary>Gives a recorded battle its board back.</summary>
     public BattleConfiguration BuildReplayConfig(BattleConfiguration battleConfig, Replay replay, List<TileConfiguration> tiles)
     {
-        if ((replay.BoardId ?? battleConfig.Board?.Id) is { } boardId) LoadBoardIntoBattleConfig(battleConfig, boardId, tiles);
+        if ((replay.BoardId ?? battleConfig.Board?.Id) is not { } boardId) return battleConfig;
+        LoadBoardIntoBattleConfig(battleConfig, boardId, tiles);
+        // As when the battle was made, or it takes another course.
+        RemovePlacesOfAbsentPlayers(battleConfig);
+        if (battleConfig.GameMode is SyncPvpRuleSet.Boosts or SyncPvpRuleSet.Boosts_Infested && GetPowerUps(battleConfig.Board!, battleConfig.SpawnPointSetIndex, battleConfig.GameMode.Value) is var powerUps)
+        {
+            AddPowerUpSpawnpointGroup(battleConfig, powerUps);
+        }
         return battleConfig;
     }
 

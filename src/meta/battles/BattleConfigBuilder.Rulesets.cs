@@ -44,8 +44,7 @@ public partial class BattleConfigBuilder
         List<IUnitModel>? overrideMainPlayerUnits, IUnitModel? overrideMainPlayerMachineOfWarUnit, IUnitModel? overrideEnemyPlayerMachineOfWarUnit,
         SyncPvpRuleSet ruleSet, List<string>? extraEnemyUnits, bool randomizeAiInput, EnvironmentAbilities? environmentAbilities)
     {
-        List<PredefinedPowerUpUnitAtPosition> powerUps =
-            GetBoardConfig(rulesetBattleConfig.BoardId)!.SpawnPointSets[rulesetBattleConfig.SpawnPointSetIndex].GetSpecialTilesConfig(ruleSet).Value?.PowerUpUnits ?? [];
+        List<PredefinedPowerUpUnitAtPosition> powerUps = GetPowerUps(GetBoardConfig(rulesetBattleConfig.BoardId)!, rulesetBattleConfig.SpawnPointSetIndex, ruleSet);
         List<string> powerUpIds = powerUps.ConvertAll(unit => unit.UnitId);
         BattleConfiguration configuration = GetLevelConfigWithRealUnits(
             new(

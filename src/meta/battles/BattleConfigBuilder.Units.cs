@@ -179,6 +179,9 @@ public partial class BattleConfigBuilder
         return units;
     }
 
+    private static List<PredefinedPowerUpUnitAtPosition> GetPowerUps(BattleConfigBoardConfiguration board, int spawnPointSet, SyncPvpRuleSet ruleSet) =>
+        board.SpawnPointSets[spawnPointSet].GetSpecialTilesConfig(ruleSet).Value?.PowerUpUnits ?? [];
+
     private static void AddPowerUpSpawnpointGroup(BattleConfiguration battleConfig, List<PredefinedPowerUpUnitAtPosition> powerUpUnits)
     {
         List<SpawnPointConfiguration> points = powerUpUnits.ConvertAll(unit => new SpawnPointConfiguration { Column = unit.Position.Column, Row = unit.Position.Row });

@@ -256,17 +256,14 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
     // Tutorials
 
     public string GetTutorialToTrigger(CampaignEventBattleLocation location, string trigger) =>
-        GetIfAvailable(GetBattle(location, null)?.Config.Tutorials?.GetValueOrDefault(trigger)) ?? "";
-    public string GetTutorialToTriggerForFirstBattleOpen() => GetIfAvailable(_globalValuesDto.tutorial?.CampaignEventIntroBeforeFirstBattle) ?? "";
-    public string GetTutorialToTriggerForFirstBattleWin() => GetIfAvailable(_globalValuesDto.tutorial?.CampaignEventIntroWinFirstBattle) ?? "";
+        _tutorialStatus.GetIfAvailable(GetBattle(location, null)?.Config.Tutorials?.GetValueOrDefault(trigger)) ?? "";
+    public string GetTutorialToTriggerForFirstBattleOpen() => _tutorialStatus.GetIfAvailable(_globalValuesDto.tutorial?.CampaignEventIntroBeforeFirstBattle) ?? "";
+    public string GetTutorialToTriggerForFirstBattleWin() => _tutorialStatus.GetIfAvailable(_globalValuesDto.tutorial?.CampaignEventIntroWinFirstBattle) ?? "";
 
     public string GetTutorialToTriggerForScreen()
     {
         SelectedCampaignEventDataDto? campaign = GetSelectedCampaign();
-        return GetIfAvailable(campaign?.selectedCampaignConfig?.tutorialId) ?? GetIfAvailable(_globalValuesDto.tutorial?.CampaignEventIntroMeta)
+        return _tutorialStatus.GetIfAvailable(campaign?.selectedCampaignConfig?.tutorialId) ?? _tutorialStatus.GetIfAvailable(_globalValuesDto.tutorial?.CampaignEventIntroMeta)
             ?? (campaign.GetBattleState(0, CampaignEventDifficultyMode.Standard)?.timesWon > 0 ? GetTutorialToTriggerForFirstBattleWin() : "");
     }
-
-    string? GetIfAvailable(string? tutorialId) =>
-        string.IsNullOrEmpty(tutorialId) || _tutorialStatus.WasTutorialAlreadyShown(tutorialId) || _tutorialStatus.IsTutorialDisabled(tutorialId) ? null : tutorialId;
 }

@@ -29,6 +29,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     readonly ICampaignProgressionsChecks _checks;
     readonly IRandomGenerator _random;
     readonly MetaServices _services;
+    readonly ITutorialStatus _tutorialStatus;
     readonly IUserProgressionSave _userProgressionSave;
     readonly IKalnLogger _logger;
     readonly int FIRST_LOCKED_LEVEL_FOR_PLAYERS;
@@ -39,14 +40,14 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public CampaignProgression(
         CampaignType campaignType, ICampaignProgressionsChecks campaignProgressionsChecks, ICampaignProgressionData data, CampaignBattlesConfig config,
         GlobalValuesDTO globalValuesConfig, BattleServices battleServices, MetaServices services, IStaminaProgression staminaProgression,
-        IFeatureUnlocker featureUnlocker, IHeroReleaseEventProgression heroReleaseEventProgression, int campaignIndex, bool hasTutorialsBattles)
+        IFeatureUnlocker featureUnlocker, IHeroReleaseEventProgression heroReleaseEventProgression, ITutorialStatus tutorialStatus, int campaignIndex, bool hasTutorialsBattles)
     {
         (CampaignType, CampaignId, _data, _unitProgression, _checks) = (campaignType, config.id, data, battleServices.Units, campaignProgressionsChecks);
         (_lootProgression, _battlePassProgression, _random, _userProgressionSave, _logger) =
             (battleServices.Loot, battleServices.BattlePass, services.Random, services.Save, services.Logger);
         (_battleReconciliationProgression, _gameEventService, _questEventHandler, _questEvents) =
             (battleServices.Reconciliation, services.Server, services.Quests, services.QuestChanges);
-        _services = services;
+        (_services, _tutorialStatus) = (services, tutorialStatus);
         (_staminaProgression, _productProgression, _resourceProgression, _featureUnlocker) =
             (staminaProgression, battleServices.Products, battleServices.Resources, featureUnlocker);
         (_onlineFeatureDecider, _trackerProgression, _heroReleaseEventProgression, CampaignIndex) =
@@ -96,6 +97,18 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public int GetMaxConfiguredLocationIndex() => _config.battles.Count - 1;
     public int GetReachedPartIndex() => _data.GetAmountOfReachedLevels() / LevelsPerPart;
     public bool IsInCampaignTutorial() => AMOUNT_OF_TUTORIAL_LEVELS > GetLastLocationIndexReached();
+    public int GetSpawnPointsForLocation(int locationIndex) => GetCampaignBattle(locationIndex)?.spawnpoints ?? 0;
+
+    // Tutorials
+
+    public string GetTutorialToTrigger(int locationIndex, string trigger) => IsLocationReached(locationIndex)
+        ? _tutorialStatus.GetIfAvailable(GetCampaignBattle(locationIndex)?.tutorials?.GetValueOrDefault(trigger)) ?? "" : "";
+    public bool WasTutorialAlreadyShown(string tutorialId) => _tutorialStatus.WasTutorialAlreadyShown(tutorialId);
+    public void MarkTutorialAsShown(string tutorialId) => _tutorialStatus.MarkTutorialAsShown(tutorialId);
+    public bool CheckAndSetIfTutorialWasShown(string tutorialId) => _tutorialStatus.CheckAndSetIfTutorialWasShown(tutorialId);
+    public bool IsTutorialDisabled(string tutorialId) => _tutorialStatus.IsTutorialDisabled(tutorialId);
+    public void MarkTutorialAsDisabled(string tutorialId) => _tutorialStatus.MarkTutorialAsDisabled(tutorialId);
+    public void ResetDisabledTutorials() => _tutorialStatus.ResetDisabledTutorials();
     public bool LoadBattleIsOnlineOnly() => _onlineFeatureDecider.IsLoadBattleCallOnlineOnly(GameMode);
 
     public bool IsDeploymentUnlocked(int locationIndex)

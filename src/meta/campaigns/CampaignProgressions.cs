@@ -14,7 +14,7 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     public CampaignProgressions(
         CampaignsProgressionData campaignsProgressionData, CampaignsConfigDto campaignsConfig, GlobalValuesDTO globalValuesConfig,
         BattleServices battleServices, MetaServices services, IStaminaProgression staminaProgression, IFeatureUnlocker featureUnlocker,
-        IHeroReleaseEventProgression heroReleaseEventProgression)
+        IHeroReleaseEventProgression heroReleaseEventProgression, ITutorialStatus tutorialStatus)
     {
         (_campaignsProgressionData, _userProgressionSave) = (campaignsProgressionData, services.Save);
         _funnelCampaignId = campaignsConfig[CampaignType.Standard][0].id;
@@ -27,7 +27,7 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
                 bool isFunnel = type == CampaignType.Standard && campaign.id == _funnelCampaignId;
                 _campaignProgressions[type][campaign.id] = new CampaignProgression(
                     type, this, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, battleServices, services, staminaProgression,
-                    featureUnlocker, heroReleaseEventProgression, _campaignProgressions[type].Count, isFunnel);
+                    featureUnlocker, heroReleaseEventProgression, tutorialStatus, _campaignProgressions[type].Count, isFunnel);
             }
         }
     }

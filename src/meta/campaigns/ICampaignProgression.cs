@@ -4,7 +4,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>One campaign. Its battles count from 0.</summary>
-public interface ICampaignProgression
+public interface ICampaignProgression : ITutorialStatus
 {
     CampaignType CampaignType { get; }
     string CampaignId { get; }
@@ -41,6 +41,13 @@ public interface ICampaignProgression
 
     /// <summary>The introduction to the game is not over.</summary>
     bool IsInCampaignTutorial();
+
+    /// <summary>So many units of the player's can stand there.</summary>
+    int GetSpawnPointsForLocation(int locationIndex);
+
+    /// <param name="trigger">A moment of the battle.</param>
+    /// <returns>Empty when there is none, or when it was shown.</returns>
+    string GetTutorialToTrigger(int locationIndex, string trigger);
 
     /// <summary>Whether the player chooses who fights.</summary>
     bool IsDeploymentUnlocked(int locationIndex);

@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
@@ -12,6 +13,10 @@ public sealed partial class ContentCheck
         foreach (JToken level in quests["levels"] ?? new JArray()) CheckChest(level["chestId"] ?? level, new((string?)level["chestId"]));
         foreach (JToken day in _files.Server["dailyLoginBonus"] ?? new JArray()) CheckRewards(day["reward"]!);
         HashSet<string> names = [];
+        NullLogger log = new();
+        var handlers = QuestTaskHandlerUtil.MapTaskHandlers(
+            Placeholder.Of<IUnitPropertiesProvider>(), Placeholder.Of<IGuildProgression>(), Placeholder.Of<IPlayerProgression>(), Placeholder.Of<IUnitProgression>(),
+            Placeholder.Of<ICampaignProgressions>(), Placeholder.Of<IBattlePassProgression>(), log, new("", LogTopic.Quests, log));
         foreach (var (id, group) in _content.Config.quests.groups ?? [])
         {
             for (int i = 0; i < group.quests.Count; i++) CheckQuest(group.quests[i], quests["groups"]![id]!["quests"]![i]!);
@@ -35,6 +40,8 @@ public sealed partial class ContentCheck
                 _terms.Add($"Quests/{quest.tasks[i].locaKey}");
                 if (!Enum.TryParse(quest.tasks[i].name, ignoreCase: true, out QuestTaskType type) || type == QuestTaskType.Unknown) _files.Report(task, $"there is no task '{quest.tasks[i].name}'");
                 if (quest.tasks[i].target < 1) _files.Report(task, "its target must be more than 0");
+                else if (at.Path.Contains($".{LocalQuests.Group}.") && handlers.GetValueOrDefault(type)?.CountsWhatIsThere == true)
+                    _files.Report(task, "the player may have done it long ago, and only a server would know");
                 else if (GetWhatTaskMisses(type, quest.tasks[i]) is { } problem) _files.Report(task, problem);
             }
         }

@@ -55,6 +55,9 @@ public sealed partial class ContentCheck
         var steps = units["heroProgressionSteps"]!;
         foreach (var name in new[] { "maxPowerLevelBeforeDownloadingDLC", "maxQuestLevelBeforeDownloadingDLC" }) CheckNumber(_files.Game["globalValues"]!, name);
         if (_files.Game["globalValues"]!["traitVariables"]?["ambushUnitToSpawn"] is { } ambusher && IsWithoutHealth((string)ambusher!)) _files.Report(ambusher, $"'{ambusher}' has no health of its own");
+        // What cannot be read would cost nothing.
+        foreach (var cost in _files.Game["globalValues"]!["itemAscensionCosts"]?.Children<JProperty>().SelectMany(rarity => rarity.Value.Children<JProperty>()) ?? [])
+            if (CostsParser.ParseCosts(cost.Name, 1) is null) _files.Report(cost.Value, $"there is no resource '{cost.Name}'");
         foreach (var step in steps) foreach (var name in _stepNumbers) CheckNumber(step, name);
         CheckCurve(units["xpLevels"]!, _units.heroProgressionSteps.Max(step => (int)step.maxXpLevel.GetValue()) - 1, number => (int)number);
         foreach (var name in new[] { "active", "passive" }) CheckCurve(units["abilityPowerCurve"]![name]!, _units.heroProgressionSteps.Max(step => (int)step.maxXpLevel.GetValue()), number => (int)number);

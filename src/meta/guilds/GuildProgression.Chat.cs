@@ -29,6 +29,9 @@ public sealed partial class GuildProgression
         _logger.AddBreadcrumb(LogTopic.Guild, "Set chat message listener");
         _chatMessageReceivedListener = listener;
         ConsumeChatMessages(_guildProgressionData.GetAllChatMessages().ToList());
+        // Old messages are dropped, and nobody can read them any more.
+        _unconsumedChatMessagesCount = _guildProgressionData.GetAllChatMessages().Count(
+            message => !_guildProgressionData.IsChatMessageSeen(GetCurrentGuildId(), message.EventId));
         GenerateAndConsumeGiftingMessages();
     }
 

@@ -53,7 +53,7 @@ public sealed partial class GuildProgression
         (CanCreateOrEditGuild result, GuildStateUpdate guild) = ValidateGuildDetails(guildUpdate);
         if (result != CanCreateOrEditGuild.Yes) return result;
         GuildState? state = State;
-        bool hasNewName = state != null && state.Name != guildUpdate.Name;
+        bool hasNewName = state != null && state.Name != guild.Name;
         if (hasNewName && GetNamesChangesLeft() == 0) return CanCreateOrEditGuild.NameCannotBeChanged;
 
         _logger.AddBreadcrumb(LogTopic.Guild, "Edit guild {0}", guildId);
@@ -168,7 +168,7 @@ public sealed partial class GuildProgression
                     return;
                 }
                 GuildState? state = UpdateGuildState(
-                    response.guild, ignoreRank: false, response.extension, joinedOrCreated: false, response.lastGuildEventId, null, applyGuildQuests: true);
+                    response.guild, ignoreRank: false, response.extension, joinedOrCreated: false, response.GetLastGuildEventId(), null, applyGuildQuests: true);
                 if (state?.HasMe() == false) ResetGuildStateAndId(gotKickedOut: true);
                 callback?.Invoke((state, guildId, null));
             });

@@ -173,12 +173,13 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
             userProgressionData.guilds, guildBossProgression, resourceProgression, playerProgression, UpgradeProgression, services, gameConfig.guilds,
             gameConfig.globalValues, globalConfig.guild?.guildLevelsConfig, channelManager, FeatureUnlocker, LootProgression, InboxProgression,
             guildQuestProgression);
+        TutorialStatusTool tutorials = new(FeatureUnlocker);
         campaignProgressions = _campaignProgressions = new(
             userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, battleServices, services, staminaProgression, FeatureUnlocker,
-            HeroReleaseEventProgression);
+            HeroReleaseEventProgression, tutorials);
         CampaignEventProgression = _campaignEventProgression = new(
             TieredProgressRewardsProgression, LiveEventsProgression, services, gameConfig.battles.campaigns, battleServices, gameConfig.globalValues,
-            HeroReleaseEventProgression, Placeholder.Of<ITutorialStatus>(), staminaProgression);
+            HeroReleaseEventProgression, tutorials, staminaProgression);
         DropChanceCalculator = _dropChanceCalculator = new(
             _lootCalculator, playerProgression, productsProgression, UnitProgression, LootProgression, gameConfig, NewPlayerBoostProgression);
         ElderShopProgression = _elderShopProgression = new(
@@ -203,8 +204,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
         NewsfeedProgression = new NewsfeedProgression(
             userProgressionData.newsfeed, userProgressionData.unlocks, userProgressionSave, gameEventService, logger, FeatureUnlocker);
         SuspensionProgression = new SuspensionProgression(userProgressionData.suspension);
-        WelcomeBackProgression = new WelcomeBackProgression(
-            LiveEventsProgression, LootProgression, questProgression, gameEventService, timeSource, this, userProgressionData, logger);
+        WelcomeBackProgression = new WelcomeBackProgression(LiveEventsProgression, LootProgression, questProgression, services);
         LoyaltyProgression = new(gameEventService, gameConfig.loyalty, gameConfig.loot, userProgressionData.loyalty);
         DebugProgression = new DebugProgression(
             userProgressionData.debug, userProgressionSave, gameEventService, debugSettings, gameServices, UnitProgression, userProgressionData.units,
@@ -217,7 +217,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
         ImprovementCalculator = new ImprovementCalculator(this, showAds);
         featureUnlocker.SetProxy(new FeatureUnlocker(
             gameConfig, globalConfig, this, services, lastCampaignLevelIncludedInClient, featureUnlockerSettings, userProgressionData.player,
-            userProgressionData.unlocks, campaignProgressionSettings));
+            userProgressionData.unlocks, campaignProgressionSettings, $"{Platform.DESKTOP}"));
         _pushNotificationProgression = new(pushMessagingTokenData, gameEventService, tracking, devBuild, FeatureUnlocker);
         TransferCodeProgression = _transferCodeProgression = new(userProgressionData, playerEventService, timeScheduler);
 

@@ -10,7 +10,7 @@ public delegate void SyncPvpBattleStarted(bool hasError);
 public readonly record struct ExtraSummons(int Amount, IUnitModel Unit, TriggeredAbilityConfigId AbilityConfigId, StatefulAbilityConfiguration AbilityConfig);
 
 /// <summary>Matches against players who are there.</summary>
-public interface ISyncPvpProgression
+public interface ISyncPvpProgression : IExplicitLeaderboardProgression
 {
     // What may be brought
 
@@ -60,9 +60,6 @@ public interface ISyncPvpProgression
     DraftConfigDto? GetDraftConfig();
     AbilitiesConfiguration? GetEnvironmentAbilitiesConfig();
     int GetAmountOfAllClaimableRewards();
-
-    /// <summary>The chests for the places on the leaderboard of the event.</summary>
-    List<LeaderboardTierRewardConfigDto> GetTierRewards();
 
     // A match
 

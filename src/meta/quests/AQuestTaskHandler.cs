@@ -20,6 +20,9 @@ public abstract class AQuestTaskHandler : AQuestEventHandler
     /// <summary>Where a new task begins, if what the player has counts.</summary>
     public virtual void InitializeQuestTaskAmount() { }
 
+    /// <summary>Not only what happens from now on.</summary>
+    public bool CountsWhatIsThere => GetType().GetMethod(nameof(InitializeQuestTaskAmount))!.DeclaringType != typeof(AQuestTaskHandler);
+
     // The server is told of what these change.
 
     protected void AddAmount(int amount) => _taskData.AddAmount(amount, updateBackendUnclaimedAmount: true);

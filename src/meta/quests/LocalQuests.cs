@@ -8,7 +8,8 @@ namespace KalnMeta;
 public sealed class LocalQuests(
     ServerContentDto content, GameConfigDto gameConfig, ITimeSource timeSource, QuestProgressionData saved, Func<string, Random>? getRandom = null)
 {
-    const string Group = "daily", ListGroup = "laundryList";
+    public const string Group = "daily";
+    const string ListGroup = "laundryList";
     const int Quests = 3, DaysAhead = 7;
 
     DateTime Today => timeSource.GetServerTimeUtcAsDateTime().Date;
@@ -31,7 +32,6 @@ public sealed class LocalQuests(
         {
             Timestamp<Milliseconds, Server> midnight = day.ToMillisecondTimestamp<Server>();
             List<QuestData> claimed = quests.FindAll(quest => quest.claimedAt <= midnight);
-            if (claimed.Count == 0) break;
             // The list of the day takes nobody's turn.
             if (claimed.Find(IsList) is { } list) Replace(state, list.id);
             if (claimed.Where(quest => !IsList(quest)).MinBy(quest => quest.claimedAt!.Value.ToLong()) is { } next) Replace(state, next.id);

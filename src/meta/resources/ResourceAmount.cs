@@ -12,7 +12,7 @@ public record struct ResourceAmount(ResourceCategory Category, string? Id, int A
     public readonly ResourceType? GetResourceType() => NamingConventions_Resources.GetResourceType(Id);
     public readonly bool IsLegendaryEventShards() => Category == ResourceCategory.Global && Id == ResourceType.legendaryEventShards.ToConfigString();
 
-    public static ResourceAmount operator *(ResourceAmount amount, int factor) => amount with { Amount = amount.Amount * factor };
+    public static ResourceAmount operator *(ResourceAmount amount, int factor) => amount with { Amount = (int)Math.Clamp((long)amount.Amount * factor, int.MinValue, int.MaxValue) };
 
     public override readonly string ToString() => $"ResourceAmount({Amount}x {Category} {Id})";
 }

@@ -117,8 +117,15 @@ public sealed partial class ProductProgression
         {
             if (offer.GetActiveEndTime() is not { } end) continue;
             OfferGUID id = offer.offerProductId;
-            _offerTimers[id] = _timeScheduler.ScheduleCallbackUnique((end + _timeUntilRemoval).ToMillisecondTimestamp<Server>(), () => RemoveOfferLocally(id));
+            _offerTimers[id] = _timeScheduler.ScheduleCallbackUnique((end + _timeUntilRemoval).ToMillisecondTimestamp<Server>(), () => EndOffer(id));
         }
+    }
+
+    /// <summary>It may have been prolonged meanwhile.</summary>
+    void EndOffer(OfferGUID offerGUID)
+    {
+        if (GetOfferProduct(offerGUID)?.GetActiveEndTime() > Now) StartOfferTimers();
+        else RemoveOfferLocally(offerGUID);
     }
 
     /// <summary>One was bought.</summary>

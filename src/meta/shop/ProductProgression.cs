@@ -88,6 +88,7 @@ public sealed partial class ProductProgression : IProductProgression
         (_dropChanceCalculator, _liveEventsProgression) = (dropChanceCalculator, liveEventsProgression);
         (_heroReleaseEventProgression, _legendaryEventProgression) = (heroReleaseEventProgression, legendaryEventProgression);
         (_linearHeroEventProgression, _seasonalEventProgression) = (linearHeroEventProgression, seasonalEventProgression);
+        liveEventsProgression.OnLiveEventOrOfferModuleAdded += _ => StartOfferTimers();
         StartOfferTimers();
     }
 

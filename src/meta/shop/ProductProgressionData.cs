@@ -65,12 +65,16 @@ public class ProductProgressionData : IProductProgressionData
             states.Remove(merchantId);
             return;
         }
-        if (states.GetValueOrDefault(merchantId) is { dailyRefreshes: { } own } held && held.availableUntil == state.availableUntil
-            && state.dailyRefreshes is { } server && server.currentAmount != own.currentAmount)
+        if (states.GetValueOrDefault(merchantId) is { dailyRefreshes: { } own } held && held.availableUntil == state.availableUntil)
         {
-            logger.LogError(
-                LogTopic.Products, "Server Client mismatch, different number of refresh attempts left for merchant {0}. Client = {1}, Server = {2}",
-                merchantId, own.currentAmount, server.currentAmount);
+            // Another answer about the same stock does not give refreshes back.
+            if (state.dailyRefreshes is not { } server) state.dailyRefreshes = own;
+            else if (server.currentAmount != own.currentAmount)
+            {
+                logger.LogError(
+                    LogTopic.Products, "Server Client mismatch, different number of refresh attempts left for merchant {0}. Client = {1}, Server = {2}",
+                    merchantId, own.currentAmount, server.currentAmount);
+            }
         }
         states[merchantId] = state;
     }

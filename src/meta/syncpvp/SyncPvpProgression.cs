@@ -273,8 +273,26 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
 
     // Points
 
+    private string? GetLeaderboardId() => TryGetVisibleLiveEvent(out var liveEvent, out _, out _) ? liveEvent?.GetLeaderboardId() : null;
+
+    public Task<FetchResult<PvpLeaderboardDto>> GetLeaderboardAsync()
+    {
+        var leaderboardId = GetLeaderboardId();
+        _logger.AddBreadcrumb(LogTopic.SyncPvp, "GetLeaderboardAsync for leaderboardId {0}", leaderboardId);
+        return _leaderboardProgression.RequestLeaderboardAsync(leaderboardId);
+    }
+
     public List<LeaderboardTierRewardConfigDto> GetTierRewards() =>
-        _liveEvent?.GetLeaderboardId() is { } leaderboardId ? _leaderboardProgression.GetTierRewards(leaderboardId, fallbackMainSchedule: false) : [];
+        GetLeaderboardId() is { } leaderboardId ? _leaderboardProgression.GetTierRewards(leaderboardId, fallbackMainSchedule: false) : [];
+    public LeaderboardTierRewardConfigDto? GetTierRewardForPosition(int position) =>
+        GetLeaderboardId() is { } leaderboardId ? _leaderboardProgression.GetTierRewardForPosition(leaderboardId, position) : null;
+    public LeaderboardPeriodRewardConfigDto? GetPeriodRewardForPosition(int position) =>
+        GetLeaderboardId() is { } leaderboardId ? _leaderboardProgression.GetPeriodRewardForPosition(leaderboardId, position) : null;
+    public PossibleReward? GetPossiblePeriodRewardForPosition(int position) =>
+        GetLeaderboardId() is { } leaderboardId ? _leaderboardProgression.GetPossiblePeriodRewardForPosition(leaderboardId, position) : new();
+
+    /// <summary>This leaderboard pays by the week.</summary>
+    public SeasonRewardEventCurrencyData? GetDailyPayoutForPosition(int position) => null;
 
     public int GetAmountOfAllClaimableRewards()
     {

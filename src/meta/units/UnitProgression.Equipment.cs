@@ -42,6 +42,8 @@ public partial class UnitProgression
         Breadcrumb("Equip item in: {0}, slot: {1}, item: {2}", unitId, slot, itemId);
         if (!_unitProgressionData.HasUnit(unitId)) return default;
         IUnitProgressData unit = _unitProgressionData.GetUnit(unitId);
+        // What a screen knew may be out of date.
+        if (_itemProgression.GetItem(itemId) is { } chosen && CanItemBeEquipped(unitId, chosen) != OperationRequirements.Ready) return default;
         UnitStats before = GetStats(unitId);
         // First the new item: without one, the unit keeps what it wears.
         IItemModel? item = _itemProgression.CreateAndGetItemInstance(itemId);

@@ -11,14 +11,43 @@ public sealed partial class FeatureUnlocker
             && Is(conditions.InGuild, _guildProgression.IsInGuild())
             && Is(conditions.ActiveHRE, _heroReleaseEventProgression.GetVisibleLiveEventComponent(out _))
             && Is(conditions.ActiveLEG, _legendaryEventProgression.GetVisibleLiveEventComponent(out _))
-            && Is(conditions.ActiveLHE, _linearHeroEventProgression.IsCurrentEventActive())
-            && Is(conditions.ActiveSeasonalEvent, _seasonalEventProgression.GetLiveEventId() != null)
+            && Is(conditions.ActiveLHE, _linearHeroEventProgression.GetVisibleLiveEvent(out _, out _))
+            && (conditions.ActiveSeasonalEvent == null || IsSeasonalEventAsWanted(conditions))
             && IsInTime(conditions, liveEventId)
+            && HasBattlePass(conditions, liveEventId)
+            && Matches(conditions.UnlockedCharactersFilter, () => [.. _unitProgression.GetUnlockedUnitIds()])
+            && Matches(conditions.VisibleProductsFilter, () => [.. _productProgression.GetVisibleProducts().GetProducts().Select(product => product.TryGetProductId()).OfType<string>()])
+            && Matches(conditions.ActiveSubscriptionsFilter, () => [])
+            && Matches(conditions.PlatformsFilter, () => [_platform])
+            && Is(conditions.QuillmarkIdConnected, _account.VellIdService?.IsConnected() == true)
             && conditions.IsWebStore != true;
         return isUnlocked != (conditions.Invert == true);
-
-        static bool Is(bool? wanted, bool actual) => wanted == null || wanted == actual;
     }
+
+    static bool Is(bool? wanted, bool actual) => wanted == null || wanted == actual;
+
+    bool IsSeasonalEventAsWanted(ClientLockConfigDto conditions)
+    {
+        bool isVisible = _seasonalEventProgression.GetVisibleLiveEvent(out _, out SeasonalEventModuleData? module);
+        if (isVisible != conditions.ActiveSeasonalEvent) return false;
+        return module == null || string.IsNullOrEmpty(conditions.SeasonalEventName)
+            || module.liveEventConfigId is { } id && _liveEventsProgression.TryGetLiveEventConfig(id, out LiveEventConfigDataDto? config)
+            && config.eventName.GetStringValue() == conditions.SeasonalEventName;
+    }
+
+    /// <summary>Without a battle pass it does not matter which one somebody has.</summary>
+    bool HasBattlePass(ClientLockConfigDto conditions, LiveEventId? liveEventId)
+    {
+        if (conditions is { IsFreeBPPlayer: null, IsPremiumBPPlayer: null, IsExtraPremiumBPPlayer: null }) return true;
+        IBattlePassModel? pass = liveEventId is { } id ? _battlePassProgression.GetModelOfEvent(id) : _battlePassProgression.GetModelOfCurrentlyVisibleEvent();
+        if (pass == null) return true;
+        bool hasPremium = pass.HasUnlockedPremium(), hasExtraPremium = pass.HasUnlockedExtraPremium();
+        return Is(conditions.IsFreeBPPlayer, !hasPremium && !hasExtraPremium) && Is(conditions.IsPremiumBPPlayer, hasPremium && !hasExtraPremium)
+            && Is(conditions.IsExtraPremiumBPPlayer, hasExtraPremium);
+    }
+
+    bool Matches(string? filterId, Func<List<string>> getTags) =>
+        string.IsNullOrEmpty(filterId) || _productProgression.GetFiltersConfig(filterId) is not { } filter || filter.Match(getTags(), null);
 
     bool IsInTime(ClientLockConfigDto conditions, LiveEventId? liveEventId) => liveEventId is not { } id
         || conditions is { HoursAfterStart: null, HoursBeforeEnd: null, TimeDuration: null }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using KalnBattle;
 using KalnCore;
 
@@ -29,21 +30,27 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     readonly ILinearHeroEventProgression _linearHeroEventProgression;
     readonly ISeasonalEventProgression _seasonalEventProgression;
     readonly ILiveEventsProgression _liveEventsProgression;
+    readonly IBattlePassProgression _battlePassProgression;
+    readonly IProductProgression _productProgression;
+    readonly IGameServices _account;
+    readonly string _platform;
     GameConfigDto _gameConfigDto;
     GlobalConfigDto _globalConfigDto;
     bool _forceDownloadDLC;
 
     /// <param name="lastCampaignLevelIncludedInClient">Of the first campaign, counted from 0.</param>
+    /// <param name="platform">What kind of device the player has.</param>
     public FeatureUnlocker(
         GameConfigDto gameConfigDto, GlobalConfigDto globalConfigDto, IPlayerFeatures player, MetaServices services, int lastCampaignLevelIncludedInClient,
         IFeatureUnlockerSettings settings, PlayerProgressionData playerProgressionData, IUnlockProgressionData unlockProgressionData,
-        ICampaignProgressionSettings campaignProgressionSettings)
+        ICampaignProgressionSettings campaignProgressionSettings, string platform)
     {
         (_gameConfigDto, _globalConfigDto, _campaignProgressions, _playerProgression) =
             (gameConfigDto, globalConfigDto, player.campaignProgressions, player.playerProgression);
         (_gameEventService, _userProgressionSave, _lastCampaignLevelIncludedInClient) = (services.Server, services.Save, lastCampaignLevelIncludedInClient);
         (_settings, _playerProgressionData, _unlockProgressionData) = (settings, playerProgressionData, unlockProgressionData);
         (_campaignProgressionSettings, _guildProgression, _timeSource) = (campaignProgressionSettings, player.guildProgression, services.Time);
+        (_battlePassProgression, _productProgression, _account, _platform) = (player.BattlePassProgression, player.productsProgression, services.Account, platform);
         (_heroReleaseEventProgression, _legendaryEventProgression, _linearHeroEventProgression) =
             (player.HeroReleaseEventProgression, player.LegendaryEventProgression, player.LinearHeroEventProgression);
         (_seasonalEventProgression, _liveEventsProgression, _unitProgression, _guildWarProgression) =
@@ -70,7 +77,14 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
         PowerLevelToShowEndOfWebBuild = Required("EndOfWebBuild", 5);
         CampaignLevelReachedToUnlockCampaignBattleTokens = values.campaignLevelReachedToUnlockCampaignBattleTokens;
 
-        static Level Needed(Dictionary<string, int> requirements) => new(requirements[POWER_LEVEL]);
+        // The game has to start, whatever is missing.
+        Level Needed(Dictionary<string, int>? requirements, [CallerArgumentExpression(nameof(requirements))] string name = "")
+        {
+            if (requirements?.GetValueOrDefault(POWER_LEVEL) is > 0 and var level) return new(level);
+            services.Logger.Log("FeatureUnlocker: The configuration names no power level", LogLevel.Error, StackDict.New("requirements", name));
+            return new(1);
+        }
+
         Level Required(string feature, int otherwise) => values.powerLevelRequirement?.TryGetValue(feature, out Level level) == true ? level : new(otherwise);
     }
 
@@ -193,9 +207,12 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
 
     public TutorialGlobalValuesDTO GetGlobalTutorials() => _gameConfigDto.globalValues.tutorial;
     public bool Has(Seen something) => _playerProgressionData.HasSeen(CreateSeenKeyFor(something));
-    public bool Has(Seen something, string[] metadata) => _playerProgressionData.HasSeen(CreateSeenKeyFor(something, metadata));
+    public bool Has(Seen something, string[] metadata) => _playerProgressionData.HasSeen(CreateKeyWith(something, metadata));
     public void TryMark(Seen something) => TryMark(CreateSeenKeyFor(something));
-    public void TryMark(Seen something, string[] metadata) => TryMark(CreateSeenKeyFor(something, metadata));
+    public void TryMark(Seen something, string[] metadata) => TryMark(CreateKeyWith(something, metadata));
+
+    /// <summary>Servers know it with the line at its end even where there is nothing to add.</summary>
+    static string CreateKeyWith(Seen something, string[] metadata) => CreateSeenKeyFor(something, metadata.Length > 0 ? metadata : [""]);
 
     /// <summary>Who wants no tutorials has seen all.</summary>
     public bool HasSeenTutorial(string tutorialId) =>

@@ -38,5 +38,5 @@ public sealed class OnlineFeatureDecider(OnlineFeaturesDto? config, LootConfigDt
     bool IsConditionCurrentlyOnlineOnly(OnlineConditionsDto? conditions) =>
         conditions != null && _mainCampaignProgression != null
         && (conditions.forceAllowOfflineBeforeFTUEBattleIndex is not { } index || _mainCampaignProgression.IsLocationReached(index))
-        && conditions.onlineOnlyConditions.ContainsKey(OnlineOnlyCondition.Always);
+        && conditions.onlineOnlyConditions?.ContainsKey(OnlineOnlyCondition.Always) == true;
 }

@@ -167,7 +167,7 @@ public sealed class DefeatTipsUtil(
         bool isFull = required != null && required.Count == campaign.GetBattleInfo(index).DeployableUnitAmount;
         List<IUnitModel> units = unitProgression.GetUnlockedUnitsAndMachines();
         List<IUnitModel> eligible = units.FindAll(
-            unit => required?.Contains(unit.Id) == true || !isFull && factions?.Contains(unit.GetProperties().FactionId ?? "") != false);
+            unit => required?.Contains(unit.Id) == true || !isFull && (factions is not { Count: > 0 } || factions.Contains(unit.GetProperties().FactionId ?? "")));
         ListPool<IUnitModel>.Release(units);
         return eligible;
     }

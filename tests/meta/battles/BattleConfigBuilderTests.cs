@@ -133,7 +133,17 @@ public class BattleConfigBuilderTests
         BattleConfiguration battle = _builder.GetCampaignLevelConfig(
             new() { campaignId = 1, battleId = "2", boardId = "board", playerTeams = [TeamId.Team2_DefaultEnemy], units = [["b"]] }, Get,
             ability is { } type ? new() { Abilities = [new() { ConfigId = type }] } : null, [new Unit("hero1")]);
-        Assert.Equal(places, string.Join(" ", battle.Board.SpawnPointSets[0].SpawnPointGroups.Select(group => group.TeamWithPlayerIndex)));
+        Assert.Equal(places, Places(battle));
+
+        // A recording without its board gets the same places again, and those of what the rules put there.
+        Replay recording = new() { BattleConfiguration = battle };
+        ReplaySerializer.OptimizeReplay(recording);
+        Assert.Null(recording.BattleConfiguration!.Board);
+        Assert.Equal(places, Places(_builder.BuildReplayConfig(recording.BattleConfiguration, recording, _values.tiles)));
+        recording.BattleConfiguration.GameMode = SyncPvpRuleSet.Boosts;
+        Assert.Equal(places + " Team0Player1", Places(_builder.BuildReplayConfig(recording.BattleConfiguration, recording, _values.tiles)));
+
+        static string Places(BattleConfiguration battle) => string.Join(" ", battle.Board.SpawnPointSets[0].SpawnPointGroups.Select(group => group.TeamWithPlayerIndex));
     }
 
     [Fact]

@@ -13,6 +13,7 @@ public class CampaignProgressionTests
     readonly CampaignProgressions _campaigns;
     readonly Fake<IHeroReleaseEventProgression> _newHero = Fake<IHeroReleaseEventProgression>.New();
     readonly ICampaignProgression _campaign, _locked;
+    readonly Fake<IFeatureUnlocker> _seen = Fake<IFeatureUnlocker>.New();
     int _stamina = 2 * Cost;
 
     public CampaignProgressionTests()
@@ -52,7 +53,7 @@ public class CampaignProgressionTests
                 Products = products.Object, Resources = _purse.Fake.Object,
             },
             MetaServices.Quiet with { Server = events.Object, Quests = quests.Object, QuestChanges = changes.Object }, stamina.Object,
-            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).Object, _newHero.Object);
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).Object, _newHero.Object, new TutorialStatusTool(_seen.Object));
         (_campaign, _locked) = (campaigns.GetFunnelCampaign(), campaigns.GetCampaign(CampaignType.Elite, "e")!);
     }
 
@@ -67,6 +68,18 @@ public class CampaignProgressionTests
         _campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), location, stars, false, 0, 0);
         _campaign.MarkAllPendingLocationsAsReached();
         _told.Clear();
+    }
+
+    [Fact]
+    public void ABattleTellsOnceWhatItTeaches()
+    {
+        _campaign.GetCampaignBattle(0)!.tutorials = new() { ["start"] = "aim" };
+        Assert.Equal(["aim", "", ""], new[] { (0, "start"), (0, "end"), (1, "start") }.Select(at => _campaign.GetTutorialToTrigger(at.Item1, at.Item2)));
+        _campaign.MarkTutorialAsDisabled("aim");
+        Assert.Equal("", _campaign.GetTutorialToTrigger(0, "start"));
+        _campaign.ResetDisabledTutorials();
+        _seen.On(nameof(IFeatureUnlocker.HasSeenTutorial), _ => true);
+        Assert.Equal("", _campaign.GetTutorialToTrigger(0, "start"));
     }
 
     [Fact]

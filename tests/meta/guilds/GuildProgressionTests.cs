@@ -200,6 +200,12 @@ public class GuildProgressionTests
         _guild.RemoveGuildChatMessageListener(new View(_ => true));
         Push(GuildEventType.Chat, 14);
         Assert.Equal(14, shown[^1]);
+
+        // More than are kept.
+        _guild.RemoveGuildChatMessageListener(view);
+        for (int seq = 15; seq < 265; seq++) Push(GuildEventType.Chat, seq, content: "hi");
+        _guild.SetGuildChatMessageListener(new View(_ => true));
+        Assert.Equal(0, _guild.GetUnconsumedChatMessageCount());
         Assert.False(_guild.SendGuildChatMessage("", null));
     }
 

@@ -397,6 +397,15 @@ public class QuestProgressionTests
         QuestId unwanted = _data.quests[1].id;
         _quests.ReplaceQuest(unwanted);
         Assert.Equal((unwanted, 0), (_data.quests[1].predecessorId, _data.dailyLoginBonus!.amountClaimed));
+
+        // Somebody plays past a midnight, and claims a quest only then.
+        _clock.Now = Start + 4 * Day + 2;
+        foreach (QuestTaskData task in _data.quests.SelectMany(quest => quest.tasks)) task.amount = task.target;
+        QuestId late = _data.quests[0].id;
+        Assert.NotNull(_quests.ClaimQuest(late));
+        _clock.Now = Start + 5 * Day + 1;
+        _quests.FetchQuests();
+        Assert.Equal(late, _data.quests[0].predecessorId);
         Assert.DoesNotContain(_log.Lines, line => line.StartsWith("Error", StringComparison.Ordinal) || line.StartsWith("Warning", StringComparison.Ordinal));
     }
 }

@@ -40,17 +40,23 @@ public class FeatureUnlockerTests
         _registry = new(
             _campaigns, _config.battles.campaigns, _config.globalValues, BattleServices.Quiet with { Loot = _loot.Object, Units = _units.Object },
             MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object }, Placeholder.Of<IStaminaProgression>(),
-            Placeholder.Of<IFeatureUnlocker>(), Placeholder.Of<IHeroReleaseEventProgression>());
+            Placeholder.Of<IFeatureUnlocker>(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ITutorialStatus>());
         _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(3));
         _unlocker = new(
             _config, new() { general = new() },
             new TestFeatures
             {
                 campaignProgressions = _registry, playerProgression = _progression.Object, UnitProgression = _units.Object,
+                LinearHeroEventProgression = Fake<ILinearHeroEventProgression>.New().On(nameof(ILinearHeroEventProgression.GetVisibleLiveEvent), _ => true).Object,
+                BattlePassProgression = Fake<IBattlePassProgression>.New().On(
+                    nameof(IBattlePassProgression.GetModelOfCurrentlyVisibleEvent),
+                    _ => Fake<IBattlePassModel>.New().On(nameof(IBattlePassModel.HasUnlockedPremium), _ => true).Object).Object,
+                productsProgression = Fake<IProductProgression>.New().On(
+                    nameof(IProductProgression.GetFiltersConfig), arguments => arguments[0] is "unknown" ? null : ProductProgression.GetFilters([new() { tags = [(string)arguments[0]!] }])).Object,
                 GuildWarProgression = Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = 99 }).Object,
             },
             MetaServices.Quiet with { Server = _events.Object }, 15, Placeholder.Of<IFeatureUnlockerSettings>(), _player, new UnlockProgressionData(),
-            Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object);
+            Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object, "DESKTOP");
     }
 
     ICampaignProgressionData Campaign => _campaigns.data[CampaignType.Standard]["c1"];
@@ -95,6 +101,25 @@ public class FeatureUnlockerTests
         Assert.False(_unlocker.HasSeenTutorial("t"));
         _unlocker.MarkTutorialAsSeen("t");
         Assert.True(_unlocker.HasSeenTutorial("t"));
+    }
+
+    /// <summary>Each of them alone; a player with premium, one hero and an event for a new hero.</summary>
+    [Fact]
+    public void LocksAskForAllTheirConditions()
+    {
+        _units.On(nameof(IUnitProgression.GetUnlockedUnitIds), _ => new List<string> { "hero" });
+        ClientLockConfigDto[] open =
+        [
+            new(), new() { PowerLevel = 3 }, new() { ActiveLHE = true }, new() { ActiveHRE = false }, new() { IsPremiumBPPlayer = true }, new() { IsFreeBPPlayer = false, IsExtraPremiumBPPlayer = false },
+            new() { UnlockedCharactersFilter = "hero" }, new() { PlatformsFilter = "DESKTOP" }, new() { PlatformsFilter = "unknown" }, new() { QuillmarkIdConnected = false }, new() { ActiveSeasonalEvent = false },
+        ];
+        ClientLockConfigDto[] closed =
+        [
+            new() { PowerLevel = 4 }, new() { ActiveLHE = false }, new() { IsFreeBPPlayer = true }, new() { IsExtraPremiumBPPlayer = true }, new() { UnlockedCharactersFilter = "DESKTOP" },
+            new() { PlatformsFilter = "hero" }, new() { ActiveSubscriptionsFilter = "hero" }, new() { VisibleProductsFilter = "hero" }, new() { QuillmarkIdConnected = true }, new() { SeasonalEventName = "e", ActiveSeasonalEvent = true },
+        ];
+        Assert.All(open, conditions => Assert.True(_unlocker.IsClientLockUnlocked(conditions)));
+        Assert.All(closed, conditions => Assert.False(_unlocker.IsClientLockUnlocked(conditions)));
     }
 
     [Theory]

@@ -1,0 +1,28 @@
+namespace KalnMeta;
+
+/// <summary>What was shown is remembered with the player; what is switched off only by whoever made this, for the running battle.</summary>
+public sealed class TutorialStatusTool(IFeatureUnlocker featureUnlocker) : ITutorialStatus
+{
+    readonly HashSet<string> _disabledTutorials = [];
+
+    public bool WasTutorialAlreadyShown(string tutorialId) => featureUnlocker.HasSeenTutorial(tutorialId);
+    public void MarkTutorialAsShown(string tutorialId) => featureUnlocker.MarkTutorialAsSeen(tutorialId);
+
+    public bool CheckAndSetIfTutorialWasShown(string tutorialId)
+    {
+        bool wasShown = WasTutorialAlreadyShown(tutorialId);
+        if (!wasShown) MarkTutorialAsShown(tutorialId);
+        return wasShown;
+    }
+
+    public bool IsTutorialDisabled(string tutorialId) => _disabledTutorials.Contains(tutorialId);
+    public void MarkTutorialAsDisabled(string tutorialId) => _disabledTutorials.Add(tutorialId);
+    public void ResetDisabledTutorials() => _disabledTutorials.Clear();
+}
+
+public static class TutorialStatusExtensions
+{
+    /// <returns>None when there is nothing to show, or not any more.</returns>
+    public static string? GetIfAvailable(this ITutorialStatus status, string? tutorialId) =>
+        string.IsNullOrEmpty(tutorialId) || status.WasTutorialAlreadyShown(tutorialId) || status.IsTutorialDisabled(tutorialId) ? null : tutorialId;
+}
