@@ -52,7 +52,8 @@ public sealed class ResourcesBarTests : IDisposable
         var menus = new QuestsPage().Begin(QuestsPage.Done);
         _world.Wait();
         var before = All();
-        for (var i = 0; i < 2; i++)
+        // Once the chest of the quests is full, it comes first.
+        for (var i = 0; i < 2 && !menus.Player.questProgression.HasPendingQuestLevelUp(); i++)
         {
             _world.Tap("UI/QuestScreen_Claim");
             Assert.Equal(before, All());
