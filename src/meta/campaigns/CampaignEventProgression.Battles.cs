@@ -90,7 +90,7 @@ public sealed partial class CampaignEventProgression
         BattleEnd end, CampaignEventBattleLocation location, int stars, bool gotLightningVictory, bool cameFromWhereToFind, int difficultyIndex,
         LiveEventId liveEventId, int masteryLevel, int enemyPower)
     {
-        if (Module is not { selectedCampaign: { } campaign } module || GetBattle(location, campaign, liveEventId) is not { } battle)
+        if (Module is not { selectedCampaign: { } campaign } module || GetBattle(location, campaign, liveEventId) is not { } battle || !end.Battle.End())
         {
             IgnoreEndedBattle("completing");
             return new(LootResult.Empty(), new());
@@ -128,7 +128,7 @@ public sealed partial class CampaignEventProgression
             _battleReconciliationProgression.AbortCurrentBattle();
             return;
         }
-        if (Module is not { } module)
+        if (Module is not { } module || !end.Battle.End())
         {
             IgnoreEndedBattle("failing");
             return;

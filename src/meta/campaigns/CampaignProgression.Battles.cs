@@ -46,7 +46,7 @@ public sealed partial class CampaignProgression
 
     public LootResult CompleteLocation(BattleEnd end, int locationIndex, int stars, bool hasLightningVictory, int difficultyIndex, int enemyPower)
     {
-        if (!HasReached(locationIndex)) return Ignore();
+        if (!HasReached(locationIndex) || !end.Battle.End()) return Ignore();
         Breadcrumb("Complete location: {0}", locationIndex);
         ICampaignLevelProgressionData level = _data.GetLevel(locationIndex);
         int previousStars = level.GetStars();
@@ -82,7 +82,7 @@ public sealed partial class CampaignProgression
 
     public LootResult FailLocation(BattleEnd end, int locationIndex, bool isSurrender)
     {
-        if (!HasReached(locationIndex)) return Ignore();
+        if (!HasReached(locationIndex) || !end.Battle.End()) return Ignore();
         Breadcrumb("Fail location: {0}", locationIndex);
         GrantXp(end.Xp);
         ICampaignLevelProgressionData level = _data.GetLevel(locationIndex);

@@ -158,6 +158,7 @@ public sealed partial class MachinesOfWarEventProgression
             _battleReconciliationProgression.AbortCurrentBattle();
             return LootResult.Empty();
         }
+        if (!end.Battle.End()) return LootResult.Empty();
         _questEventHandler.BattleEnded(GameMode.MachinesOfWarEvent, battleOutcome, hasLightningVictory, end.Statistics);
         LootResult result = HandleLootRewards(nodeOrBattleIndex, tierIndex, stars, hasLightningVictory, 0, out int seed);
         _gameEventService.EndMachinesOfWarEventLocation(

@@ -13,6 +13,11 @@ public class TempBattleData
     public List<HeroDetailDto>? Units;
     public HeroDetailDto? MachineOfWar;
 
+    bool _isOver;
+
+    /// <returns>False when the battle was over before: it pays once, however often somebody says so.</returns>
+    public bool End() => !_isOver && (_isOver = true);
+
     public void GenerateNewBattleId() => BattleId = Seeds.Next();
     public void SetBattleStartTime() => BattleStartTime = TimeManager.CurrentClientTimeUtc();
 

@@ -140,7 +140,7 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
         string? lootBreadcrumbs)
     {
         int tier = GetCurrentTierIndex(trackIndex), battle = GetCurrentBattleIndex(trackIndex);
-        if (GetBattleConfig(trackIndex, tier, battle) is not { } config)
+        if (GetBattleConfig(trackIndex, tier, battle) is not { } config || !end.Battle.End())
         {
             // Otherwise the next start would report the battle as left.
             _battleReconciliationProgression.ClearReconciliationData();

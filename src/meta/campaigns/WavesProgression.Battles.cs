@@ -32,7 +32,7 @@ public sealed partial class WavesProgression
     public LootResult CompleteLocation(
         BattleEnd end, int trackIndex, int tierIndex, int battleIndex, BattleOutcome battleOutcome, WavesBattleState battleState)
     {
-        if (GetBattleConfig(trackIndex, tierIndex, battleIndex) is not { } battle)
+        if (GetBattleConfig(trackIndex, tierIndex, battleIndex) is not { } battle || !end.Battle.End())
         {
             // Otherwise the next start would report the battle as left.
             _battleReconciliationProgression.ClearReconciliationData();

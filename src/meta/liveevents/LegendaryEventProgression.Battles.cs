@@ -129,6 +129,7 @@ public sealed partial class LegendaryEventProgression
         BattleEnd end, ILegendaryEventEncounterModel encounter, BattleOutcome battleOutcome, int points, List<BattleObjective> reachedObjectives, int lane, int tier,
         int battleNr, WavesBattleState? wavesBattleState)
     {
+        if (!end.Battle.End()) return new();
         foreach (var (unitId, xp) in end.Xp) _unitProgression.GrantXpLocally(unitId, xp);
         _questEventHandler.BattleEnded(GameMode.LegendaryEvent, battleOutcome, wasLightningVictory: false, end.Statistics, null, wavesBattleState);
         (int laneIndex, int encounterNr) = (encounter.LaneIndex, encounter.BattleNr);

@@ -48,6 +48,7 @@ public sealed partial class LinearHeroEventProgression
     public LootResult CompleteLocation(
         BattleEnd end, LinearHeroEventEncounterId encounterId, ILootBattleState battleState, int stars, bool hasLightningVictory, int score)
     {
+        if (!end.Battle.End()) return LootResult.Empty();
         Breadcrumb("Complete location: {0}", encounterId);
         int previousStars = _module?.GetCurrentStars(encounterId) ?? 0;
         _lastBattleStats = new()
@@ -81,6 +82,7 @@ public sealed partial class LinearHeroEventProgression
 
     public void FailLocation(BattleEnd end, LinearHeroEventEncounterId encounterId, bool isSurrender)
     {
+        if (!end.Battle.End()) return;
         Breadcrumb("Fail location: {0}", encounterId);
         GrantXp(end.Xp);
         _questEventHandler.BattleEnded(

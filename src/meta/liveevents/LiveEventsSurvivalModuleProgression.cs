@@ -68,6 +68,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
             battleReconciliationProgression.AbortCurrentBattle();
             return LootResult.Empty();
         }
+        if (!end.Battle.End()) return LootResult.Empty();
         services.Quests.BattleEnded(GameMode.Survival, battleOutcome, wasLightningVictory: false, end.Statistics, null, wavesBattleState);
         completedWaves.Sort();
         int seed = services.Random.Renew();

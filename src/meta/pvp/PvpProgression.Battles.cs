@@ -54,6 +54,7 @@ public sealed partial class PvpProgression
     public (LootResult Loot, Task<FetchResult<FinishPvpLocationResponseDto>> Answer) CompletePvpBattle(
         BattleEnd end, PvpEncounterId encounterId, int difficultyIndex, int enemyPower)
     {
+        if (!end.Battle.End()) return (LootResult.Empty(), Task.FromResult(new FetchResult<FinishPvpLocationResponseDto>()));
         _wasLastBattleWon = true;
         LootResult loot = new();
         _questEventHandler.BattleEnded(GameMode.PvP, BattleOutcome.Win, false, end.Statistics);
@@ -70,6 +71,7 @@ public sealed partial class PvpProgression
 
     public Task<FetchResult<FinishPvpLocationResponseDto>> FailPvpBattle(BattleEnd end, PvpEncounterId encounterId, int difficultyIndex, bool isSurrender)
     {
+        if (!end.Battle.End()) return Task.FromResult(new FetchResult<FinishPvpLocationResponseDto>());
         _wasLastBattleWon = false;
         _questEventHandler.BattleEnded(GameMode.PvP, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, false, end.Statistics);
         SpendAmmo(end);

@@ -1,0 +1,610 @@
+using System.Text;
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+/// <summary>
+/// A player does whatever can be done, at random, mostly twice in a row, on a line that loses, delays and repeats, and the game is killed again and again.
+/// Beside it somebody keeps a plain account book, and both must agree after each step.
+/// </summary>
+public sealed class AccountBookTests : IDisposable
+{
+    static readonly GameContent _content = GameContent.Load(Folders.Content);
+
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-book").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    [Theory, InlineData(1), InlineData(2), InlineData(3), InlineData(4)]
+    public void WhatIsPaidAndWhatIsGivenIsBookedOnce(int seed) => Keep(seed, 700);
+
+    [Theory, Trait("Category", "Slow"), InlineData(100)]
+    public void WhatIsPaidAndWhatIsGivenIsBookedOnceForLong(int first)
+    {
+        for (var seed = first; seed < first + 20; seed++) Keep(seed, 3000);
+    }
+
+    void Keep(int seed, int steps)
+    {
+        var folder = Path.Combine(_folder, $"{seed}");
+        Directory.CreateDirectory(folder);
+        Bookkeeper keeper = new(_content, folder, seed);
+        for (var i = 0; i < steps; i++) keeper.Step();
+        // Somebody who can do nothing any more proves nothing.
+        Assert.True(keeper.Done.Count > 20 && keeper.Done.Values.Sum() > steps / 3, keeper.ToString());
+    }
+
+    sealed class Bookkeeper
+    {
+        static readonly TrackPurchaseLocationConcern _concern = new(null);
+        static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
+
+        readonly GameContent _content;
+        readonly string _folder;
+        readonly int _seed;
+        readonly Random _dice, _fate;
+        readonly TestClock _clock = new(new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc));
+        readonly TestRandom _random = new();
+        readonly List<string> _lately = [];
+        readonly List<Action> _actions;
+        LocalPlayer _player = null!;
+        double _seconds;
+
+        /// <summary>What the player must have now, and what the file said last.</summary>
+        SortedDictionary<string, long> _book = [], _written = [];
+
+        /// <summary>How often something worked.</summary>
+        public readonly SortedDictionary<string, int> Done = [];
+
+        public Bookkeeper(GameContent content, string folder, int seed)
+        {
+            (_content, _folder, _seed, _dice, _fate) = (content, folder, seed, new(seed), new(seed));
+            Start();
+            _written = _book = Count();
+            _actions =
+            [
+                Fight, Fight, Fight, Fight, Raid, OpenStarChest, TakePowerLevel, TakeLoginBonus, ClaimQuest, TakeQuestLevel, ClaimAchievement, Summon, TakeSummoningReward, BuyProduct, BuyFromMerchant,
+                BuyOffer, BuyEnergy, ImproveHero, ImproveHero, ImproveHero, TrainHero, ReadBook, CraftUpgrade, CraftResource, ImproveItem, WearItem, MeltItem, Forge, ReadLetter, ChooseDraft, ClaimEventReward,
+                FindMoney, LetTimePass, Write, Write, Kill,
+            ];
+        }
+
+        UserProgression P => _player.Progression;
+        public override string ToString() => $"seed {_seed}: {string.Join(", ", Done.Select(entry => $"{entry.Value} x {entry.Key}"))}";
+
+        void Start()
+        {
+            _player = new(_content, _folder, new(Time: _clock, Random: _random, Now: () => _seconds += 0.01));
+            _player.Services.webSender.Line = line => new BadLine(line, _fate);
+            Settle();
+            P.FeatureUnlocker.ForceDownloadDLC();
+            P.productsProgression.FetchMerchantProductsIfNeeded();
+            Settle();
+        }
+
+        void Settle()
+        {
+            var services = (_player.Progression, _player.Services).Services;
+            for (var i = 0; i < 100_000 && (!services.IsConnected() || services.GetSyncStatus() is SyncStatus.Synchronizing or SyncStatus.ErrorReachingServer); i++) services.Update();
+            Assert.True(services.IsConnected());
+        }
+
+        public void Step()
+        {
+            var action = _actions[_dice.Next(_actions.Count)];
+            _lately.Add(action.Method.Name);
+            action();
+            // Late answers come in between.
+            for (var i = _dice.Next(4); i > 0; i--) _player.Services.Update();
+            Compare("after");
+        }
+
+        void Compare(string when)
+        {
+            var have = Count();
+            var wrong = have.Keys.Union(_book.Keys).Where(name => have.GetValueOrDefault(name) != _book.GetValueOrDefault(name)).ToList();
+            if (wrong.Count == 0) return;
+            StringBuilder text = new($"seed {_seed}, step {_lately.Count}, {when} {string.Join(", ", _lately.TakeLast(6))}:");
+            foreach (var name in wrong) text.Append($"\n{name}: there are {have.GetValueOrDefault(name)}, and should be {_book.GetValueOrDefault(name)}");
+            Assert.Fail(text.ToString());
+        }
+
+        /// <summary>Everything that can be counted.</summary>
+        SortedDictionary<string, long> Count()
+        {
+            SortedDictionary<string, long> held = new(StringComparer.Ordinal) { ["energy"] = P.staminaProgression.GetCurrentAmount() };
+            foreach (var category in Enum.GetValues<ResourceCategory>())
+                if (category != ResourceCategory.Unknown)
+                    foreach (var (id, amount) in P.resourceProgression.GetAllAmountsOfCategory(category)) Add($"{category} {id}", amount);
+            foreach (var upgrade in P.UpgradeProgression.GetUpgrades()) Add($"upgrade {upgrade.Id}", upgrade.GetAmount());
+            foreach (var book in P.consumablesProgression.GetAllXpBooks()) Add($"book {book.Id}", book.GetAmount());
+            foreach (var item in P.itemProgression.GetAllInventoryItems()) Add($"item {item.ConfigId.GetStringValue()}", item.Amount);
+            foreach (var hero in P.UnitProgression.GetUnlockedUnitIds())
+            {
+                Add($"hero {hero}", 1);
+                foreach (var worn in P.UnitProgression.GetItemsOfUnit(hero)) Add($"item {P.itemProgression.GetItem(worn.ItemId)!.ConfigId.GetStringValue()}", 1);
+            }
+            return held;
+
+            void Add(string name, long amount)
+            {
+                if (amount != 0) held[name] = held.GetValueOrDefault(name) + amount;
+            }
+        }
+
+        // The book
+
+        void Book(string name, long change) => _book[name] = _book.GetValueOrDefault(name) + change;
+        void Pay(ResourceType type, long amount) => Book($"{ResourceCategory.Global} {type.ToConfigString()}", -amount);
+
+        void Pay(IEnumerable<ResourceAmount>? costs)
+        {
+            foreach (var cost in costs ?? []) Book($"{cost.Category} {cost.Id}", -cost.Amount);
+        }
+
+        void Get(IEnumerable<Reward?>? rewards)
+        {
+            foreach (var reward in rewards ?? [])
+            {
+                switch (reward?.Type)
+                {
+                    // They are told with the loot, but lie in the event.
+                    case RewardType.Resource when reward.Id == ResourceType.scorePoints.ToConfigString(): break;
+                    case RewardType.Resource: Book($"{reward.ResourceCategory} {reward.Id}", reward.Amount); break;
+                    case RewardType.Upgrade: Book($"upgrade {reward.Id}", reward.Amount); break;
+                    case RewardType.XpBook: Book($"book {reward.Id}", reward.Amount); break;
+                    case RewardType.Item: Book($"item {reward.Id}", reward.Amount); break;
+                    case RewardType.Hero: Book($"{ResourceCategory.PendingHeroUnlocks} {reward.Id}", 1); break;
+                    case RewardType.Stamina: Book("energy", reward.Amount); break;
+                }
+            }
+        }
+
+        void Get(LootResult? loot) => Get(loot?.Rewards.Select(reward => reward.Reward));
+
+        /// <summary>What the game says has happened is what is booked.</summary>
+        void Did(string what) => Done[what] = Done.GetValueOrDefault(what) + 1;
+
+        T? Pick<T>(IReadOnlyList<T> from) => from.Count == 0 ? default : from[_dice.Next(from.Count)];
+
+        /// <summary>For what can be had once: whoever taps again gets nothing.</summary>
+        void Claim(string what, Func<IEnumerable<Reward?>?> claim)
+        {
+            if (claim() is not { } rewards) return;
+            Get(rewards);
+            Did(what);
+            Compare("in");
+            if (claim() is { } again) Assert.Empty(again);
+            Compare("at the second tap in");
+        }
+
+        static IEnumerable<Reward?>? Of(LootResult? loot) => loot?.Rewards.Select(reward => reward.Reward);
+
+        // Around the game
+
+        void Write()
+        {
+            _player.Update();
+            _written = new(_book, StringComparer.Ordinal);
+        }
+
+        /// <summary>What was written lasts, whole.</summary>
+        void Kill()
+        {
+            if (_dice.Next(3) == 0) Write();
+            else if (_dice.Next(3) == 0) _player.Services.Update();
+            Start();
+            _book = new(_written, StringComparer.Ordinal);
+            Did("start");
+            Compare("at the start after");
+            _written = new(_book, StringComparer.Ordinal);
+        }
+
+        void LetTimePass()
+        {
+            _clock.Now = _clock.Now.AddMinutes(_dice.Next(600));
+            Settle();
+            _player.Update();
+            P.questProgression.RefreshStaleStateIfNeeded();
+            P.productsProgression.FetchMerchantProductsIfNeeded();
+            Settle();
+            _book["energy"] = P.staminaProgression.GetCurrentAmount();
+            Write();
+        }
+
+        void FindMoney()
+        {
+            foreach (var type in (ResourceType[])[ResourceType.gold, ResourceType.gems, ResourceType.raidTicket, ResourceType.summoningToken, ResourceType.dust])
+            {
+                var before = P.resourceProgression.GetResourceAmount(type);
+                P.resourceProgression.AddResourceLocally(type, _dice.Next(type == ResourceType.gold ? 3000 : 30), ignoreResourceCap: true);
+                Pay(type, before - P.resourceProgression.GetResourceAmount(type));
+            }
+        }
+
+        // Battles
+
+        void Fight()
+        {
+            var campaign = Pick(P.campaignProgressions.IterateOverAllCampaigns().Where(it => !it.IsLocked()).ToList())!;
+            var index = _dice.Next(3) > 0 ? campaign.GetLastLocationIndexReached() : _dice.Next(campaign.GetLastLocationIndexReached() + 1);
+            if (campaign.GetCampaignBattle(index) is not { } config) return;
+            var heroes = P.UnitProgression.GetUnlockedUnitIds().Take(5).ToList();
+            if (campaign.StartLocation(index, 0, heroes, null) is not { } battle) return;
+            Book("energy", -config.staminaCost);
+            Compare("at the start of the battle in");
+            if (_dice.Next(10) == 0)
+            {
+                // The game ends with the battle.
+                Write();
+                Kill();
+                return;
+            }
+            BattleEnd end = new(battle, _statistics, [], [], heroes.ToDictionary(hero => hero, _ => _dice.Next(200)));
+            var isWon = _dice.Next(5) > 0;
+            var stars = 1 + _dice.Next(3);
+            Claim(isWon ? "victory" : "defeat", () => Of(isWon ? campaign.CompleteLocation(end, index, stars, false, 0, 0) : campaign.FailLocation(end, index, isSurrender: false)));
+            P.campaignProgressions.MarkAllPendingLocationsAsReached();
+            foreach (var locked in P.campaignProgressions.IterateOverAllCampaigns().Where(other => other.HasPendingUnlock()).ToList())
+            {
+                locked.UnlockCampaign();
+                locked.MarkAllPendingLocationsAsReached();
+            }
+        }
+
+        void Raid()
+        {
+            var open = P.campaignProgressions.IterateOverAllCampaigns().Where(it => !it.IsLocked())
+                .SelectMany(it => Enumerable.Range(0, it.GetLastLocationIndexReached() + 1).Where(it.IsRaidEnabledForLocation).Select(index => (Campaign: it, Index: index))).ToList();
+            if (Pick(open) is not ({ } campaign, var index)) return;
+            for (var i = 0; i < 2; i++)
+            {
+                if (campaign.RaidLocation(index) is not { Rewards.Count: > 0 } loot) return;
+                Pay(ResourceType.raidTicket, 1);
+                Book("energy", -campaign.GetCampaignBattle(index)!.staminaCost);
+                Get(loot);
+                Did("raid");
+                Compare("in");
+            }
+        }
+
+        void OpenStarChest()
+        {
+            foreach (var campaign in P.campaignProgressions.IterateOverAllCampaigns().Where(it => !it.IsLocked()))
+                for (var part = 0; part < campaign.Parts; part++)
+                {
+                    var state = campaign.GetCampaignStarChestStateForPart(part);
+                    if (!state.IsPendingClaim) continue;
+                    Get(campaign.ClaimStarChestForPart(part));
+                    Did("star chest");
+                    Assert.Equal(state.AmountClaimed + 1, campaign.GetCampaignStarChestStateForPart(part).AmountClaimed);
+                }
+        }
+
+        // What waits for the player
+
+        void TakePowerLevel()
+        {
+            while (P.playerProgression.HasUnclaimedPowerLevelUp())
+            {
+                Get(P.playerProgression.ClaimPowerLevelUp().Select(reward => reward.Reward));
+                Did("power level");
+            }
+        }
+
+        void TakeLoginBonus()
+        {
+            if (P.questProgression.CanDailyLoginBonusBeClaimedToday()) Claim("login bonus", () => Of(P.questProgression.ClaimDailyLoginBonus(out _)));
+        }
+
+        void ClaimQuest()
+        {
+            // Whoever has played for long has some done.
+            if (Pick(_player.Data.quests.quests ?? []) is { claimedAt: null } done && _dice.Next(2) == 0) foreach (var task in done.tasks) task.amount = task.target;
+            foreach (var quest in P.questProgression.GetRegularQuestModels().Where(quest => quest.IsClaimable()).Select(quest => quest.Id).ToList())
+            {
+                Claim("quest", () => Of(P.questProgression.ClaimQuest(quest)));
+                if (_dice.Next(2) == 0) _player.Services.Update();
+            }
+        }
+
+        void TakeQuestLevel()
+        {
+            while (P.questProgression.HasPendingQuestLevelUp())
+            {
+                Get(P.questProgression.ClaimPendingQuestLevelUp());
+                Did("quest level");
+            }
+        }
+
+        void ClaimAchievement()
+        {
+            foreach (var achievement in P.AchievementProgression.GetAllAchievements().ToList())
+                if (P.AchievementProgression.ClaimReward(achievement.Id, isCheat: false) is { } reward)
+                {
+                    Get([reward]);
+                    Did("achievement");
+                }
+        }
+
+        void ReadLetter()
+        {
+            foreach (var letter in P.InboxProgression.GetInboxItems().OfType<IRewardedInboxItem>().Select(item => item.id).ToList())
+                Claim("letter", () => P.InboxProgression.ClaimInboxItem(letter)?.Select(reward => reward.Reward));
+        }
+
+        void ChooseDraft()
+        {
+            if (P.LootProgression.GetNextPendingDraft() is not { } draft) return;
+            var choice = _dice.Next(draft.Rewards.Count);
+            Claim("draft", () => P.productsProgression.ClaimDraftRewards(draft, choice).ResultAfterHeroUnlockConversion is { Count: > 0 } rewards ? rewards : null);
+        }
+
+        void TakeSummoningReward() => ClaimTiers("summoning reward", TieredProgressRewardInstances.SummoningProgressComponentUuid);
+
+        void ClaimEventReward()
+        {
+            foreach (var module in P.LiveEventsProgression.GetAllCurrentlyVisibleModulesOfType<TieredProgressRewardsEventModuleData>().ToList()) ClaimTiers("event reward", module.uuid);
+        }
+
+        void ClaimTiers(string what, LiveEventComponentUuid track)
+        {
+            foreach (var index in P.TieredProgressRewardsProgression.GetClaimableRewards(track).ToList())
+                P.TieredProgressRewardsProgression.Claim(track, index, result =>
+                {
+                    if (result is not OfflineTieredProgressRewardResult offline) return;
+                    Get(offline.Rewards.Select(reward => reward.Reward));
+                    Did(what);
+                });
+        }
+
+        // Buying
+
+        void Summon()
+        {
+            var portal = Pick(P.productsProgression.GetAllNonEventSummoningPortalIds())!;
+            for (var i = 0; i < 2; i++)
+            {
+                if (P.productsProgression.CanAffordSummoningPortal(portal) != SummoningPortalAffordability.Affordable) return;
+                var cost = P.productsProgression.GetActiveSummoningPortalCosts(portal);
+                P.productsProgression.SummonFromPortalIfAffordable(portal, null, false, result =>
+                {
+                    Pay(cost);
+                    Get(((LocalSummoningPortalResult)result).Rewards.ResultAfterHeroUnlockConversion);
+                    Did("summons");
+                });
+                Compare("in");
+            }
+        }
+
+        void BuyProduct()
+        {
+            if (Pick(P.productsProgression.GetPurchasableProducts().GetProducts().Where(it => it is RegularShopProduct or ChestShopProduct).Cast<IngameCurrencyShopProduct>().ToList()) is not { } product) return;
+            for (var i = 0; i < 2; i++)
+            {
+                P.productsProgression.PurchaseProduct(new(product.TryGetProductId()), _concern, result =>
+                {
+                    if (result is not OfflinePurchaseResult bought) return;
+                    Pay(product.costType, product.costAmount);
+                    Get(bought.Rewards);
+                    Did("product");
+                });
+                Compare("in");
+            }
+        }
+
+        void BuyFromMerchant()
+        {
+            if (Pick(P.productsProgression.GetPurchasableProducts().GetProducts().OfType<MerchantShopProduct>().ToList()) is not { } product) return;
+            for (var left = product.purchasesLeft; left >= 0; left--)
+            {
+                if (P.productsProgression.PurchaseMerchantProduct(product.productId, product.merchantId!, out _) is not { } rewards) return;
+                Assert.True(left > 0);
+                Pay(product.costType, product.costAmount);
+                Get(rewards);
+                Did("merchant");
+                Compare("in");
+            }
+        }
+
+        void BuyOffer()
+        {
+            if (Pick(P.productsProgression.GetPurchasableProducts().GetProducts().OfType<OfferProduct>().ToList()) is not { } offer) return;
+            for (var left = offer.purchasesLeft; left >= 0; left--)
+            {
+                if (P.productsProgression.PurchaseOfferProduct(offer.offerProductId, adPurchase: false) is not { } rewards) return;
+                Assert.True(left > 0);
+                if (offer.cost is { } cost) Pay(cost.resourceType, cost.amount);
+                Get(rewards);
+                Did("offer");
+                Compare("in");
+            }
+        }
+
+        void BuyEnergy()
+        {
+            if (P.StaminaShopProgression.GetCurrentProduct() is not { } product) return;
+            P.StaminaShopProgression.PurchaseCurrentProduct(_concern, isAdRefresh: false, reward =>
+            {
+                if (reward == null) return;
+                Pay(product.costType, product.costAmount);
+                Get([reward]);
+                Did("energy");
+            });
+        }
+
+        // Heroes
+
+        void ImproveHero()
+        {
+            var units = P.UnitProgression;
+            foreach (var hero in _content.Config.units.lineup.Keys.Where(id => !units.HasUnitUnlocked(id) && units.IsPendingUnlock(id)).ToList())
+            {
+                var before = Count();
+                var ways = units.GetUnitUnlockCosts(hero)!;
+                units.AscentOrEvolveOrUnlockUnit(hero);
+                // One of the ways was paid, and only that.
+                var paid = ways.Find(way => way.TrueForAll(cost => before.GetValueOrDefault($"{cost.Category} {cost.Id}") - Count().GetValueOrDefault($"{cost.Category} {cost.Id}") == cost.Amount));
+                Assert.NotNull(paid);
+                Pay(paid);
+                Book($"hero {hero}", 1);
+                Did("new hero");
+                Compare("in");
+            }
+            if (Pick(units.GetUnlockedUnitIds().ToList()) is not { } chosen) return;
+            for (var i = 0; i < 2; i++)
+                if (units.IsPendingEvolveOrAscent(chosen))
+                {
+                    Pay(units.GetUnitProgressionChangeCostsOrNull(chosen));
+                    units.AscentOrEvolveOrUnlockUnit(chosen);
+                    Did("star");
+                    Compare("in");
+                }
+            foreach (var upgrade in units.GetUpgradesForUnit(chosen).Where(it => !it.Applied && it.UpgradeId != null && P.UpgradeProgression.HasUpgrade(it.UpgradeId)).ToList())
+            {
+                if (units.CanUpgradeBeApplied(chosen, upgrade.Index) != OperationRequirements.Ready) continue;
+                Book($"upgrade {upgrade.UpgradeId}", -1);
+                Pay(ResourceType.gold, P.UpgradeProgression.GetGoldNeeded(upgrade.UpgradeId!));
+                for (var i = 0; i < 2; i++) units.ApplyUpgrade(chosen, upgrade.Index);
+                Did("upgrade");
+                Compare("in");
+            }
+            for (var i = 0; i < 2; i++) units.PromoteUnit(chosen);
+        }
+
+        void TrainHero()
+        {
+            if (Pick(P.UnitProgression.GetUnlockedUnitIds().ToList()) is not { } hero) return;
+            foreach (var isPrimary in (bool[])[true, false])
+            {
+                if (P.UnitProgression.CanAbilityBeUpgraded(hero, isPrimary) != OperationRequirements.Ready) continue;
+                var (costs, upgrades) = P.UnitProgression.AbilityUpgradeCosts(hero, isPrimary);
+                Pay(costs);
+                foreach (var upgrade in upgrades) Book($"upgrade {upgrade}", -1);
+                P.UnitProgression.UpgradeAbility(hero, isPrimary);
+                Did("ability");
+                Compare("in");
+            }
+        }
+
+        void ReadBook()
+        {
+            if (Pick(P.UnitProgression.GetUnlockedUnitIds().ToList()) is not { } hero) return;
+            foreach (var book in P.consumablesProgression.GetAllXpBooks())
+                for (var i = 0; i < 3; i++)
+                {
+                    var xp = P.UnitProgression.GetXpForUnit(hero);
+                    if (P.UnitProgression.CanXpBookBeConsumed(hero, book.Id) == OperationRequirements.Ready)
+                    {
+                        Book($"book {book.Id}", -1);
+                        Pay(ResourceType.gold, book.GetCost());
+                        Did("book");
+                        P.UnitProgression.ConsumeXpBook(hero, book.Id);
+                        Assert.NotEqual(xp, P.UnitProgression.GetXpForUnit(hero));
+                    }
+                    else P.UnitProgression.ConsumeXpBook(hero, book.Id);
+                    Compare("in");
+                }
+        }
+
+        void CraftUpgrade()
+        {
+            var upgrades = P.UpgradeProgression;
+            if (Pick(_content.Config.upgrades.Keys.Where(id => upgrades.IsCraftable(id) && upgrades.HasAllCraftableIngredients(id)).ToList()) is not { } chosen) return;
+            for (var i = 0; i < 2; i++)
+            {
+                if (upgrades.CanUpgradeBeCrafted(chosen) == OperationRequirements.Ready && upgrades.GetCraftableIngredients(chosen)!.TrueForAll(part => upgrades.GetAmount(part.Id) >= part.Amount))
+                {
+                    foreach (var part in upgrades.GetCraftableIngredients(chosen)!) Book($"upgrade {part.Id}", -part.Amount);
+                    Book($"upgrade {chosen}", 1);
+                    Pay(ResourceType.gold, upgrades.GetGoldNeeded(chosen));
+                    upgrades.CraftUpgrade(chosen);
+                    Did("made upgrade");
+                }
+                Compare("in");
+            }
+        }
+
+        void CraftResource()
+        {
+            var wanted = P.UnitProgression.GetUnlockedUnitIds().SelectMany(hero => P.UnitProgression.GetUnitProgressionChangeCostsOrNull(hero) ?? []).Where(cost => cost.Category != ResourceCategory.Global)
+                .Select(cost => new ResourceAmount(cost.Category, cost.Id, 1)).Distinct().Where(cost => P.resourceProgression.CanCraft(cost) is SuccessCraftResourceResult).ToList();
+            if (wanted.Count == 0) return;
+            var chosen = Pick(wanted);
+            for (var i = 0; i < 2; i++)
+            {
+                if (P.resourceProgression.CanCraft(chosen) is not SuccessCraftResourceResult) return;
+                Pay([.. P.resourceProgression.GetCraftIngredients(chosen).Select(part => part.ResourceAmount)]);
+                Pay([P.resourceProgression.GetCraftCost(chosen).ResourceAmount]);
+                var result = P.resourceProgression.GetCraftResult(chosen);
+                Book($"{result.Category} {result.Id}", result.Amount);
+                P.resourceProgression.Craft(chosen, false);
+                Did("made resource");
+                Compare("in");
+            }
+        }
+
+        // Items
+
+        void ImproveItem()
+        {
+            if (Pick(P.itemProgression.GetAllInventoryItems()) is not { } item) return;
+            for (var i = 0; i < 3 && item != null; i++)
+            {
+                if (P.itemProgression.CanUpgrade(item.ItemId!) != OperationRequirements.Ready) return;
+                Pay(P.itemProgression.CostsForUpgrading(item.ItemId!));
+                item = P.itemProgression.UpgradeItem(item.ItemId!);
+                Did("better item");
+                Compare("in");
+            }
+        }
+
+        void WearItem()
+        {
+            foreach (var hero in P.UnitProgression.GetUnlockedUnitIds().ToList())
+                foreach (var slot in Enum.GetValues<ItemSlot>())
+                {
+                    if (_dice.Next(3) == 0) P.UnitProgression.UnequipItem(hero, slot);
+                    var item = P.UnitProgression.GetEquippableItemsOfUnitForSlot(hero, slot).Keys.FirstOrDefault(it => it.ItemId is ItemInventoryId);
+                    if (item == null) continue;
+                    for (var i = 0; i < 2; i++) P.UnitProgression.EquipItem(hero, slot, (ItemInventoryId)item.ItemId!);
+                    Did("worn item");
+                    Compare("in");
+                }
+        }
+
+        void MeltItem()
+        {
+            if (Pick(P.itemProgression.GetAllInventoryItems()) is not { ItemId: ItemInventoryId id, Amount: > 0 } item) return;
+            Dictionary<ItemInventoryId, int> chosen = new() { [id] = 1 + _dice.Next(item.Amount) };
+            var (amount, gold, dust) = (item.Amount, P.resourceProgression.GetResourceAmount(ResourceType.gold), P.resourceProgression.GetResourceAmount(ResourceType.dust));
+            P.itemProgression.DestroyItemsForDust(chosen, BurnItemUiSource.Inventory);
+            Book($"item {item.ConfigId.GetStringValue()}", -Math.Min(amount, chosen[id]));
+            // It gives something, and takes nothing.
+            Assert.True(P.resourceProgression.GetResourceAmount(ResourceType.dust) > dust && P.resourceProgression.GetResourceAmount(ResourceType.gold) >= gold);
+            Pay(ResourceType.gold, gold - P.resourceProgression.GetResourceAmount(ResourceType.gold));
+            Pay(ResourceType.dust, dust - P.resourceProgression.GetResourceAmount(ResourceType.dust));
+            Did("melted item");
+        }
+
+        /// <summary>The choice comes from the server, and the game may have ended before.</summary>
+        void Forge()
+        {
+            foreach (var waiting in P.InboxProgression.GetInboxItems().OfType<DelayedItemAscensionDraftInboxItem>().ToList())
+            {
+                Book($"item {waiting.itemConfigIdA.GetStringValue()}", 1);
+                for (var i = 0; i < 2; i++) P.itemProgression.ClaimAscendItem(waiting.id, waiting.itemConfigIdA, waiting.unitId ?? "");
+                Did("forged item");
+                Compare("in");
+            }
+            if (P.itemProgression.GetAllInventoryItems().Find(item => item.CanAscend() == ItemAscensionStatus.OK) is not { } finished) return;
+            Pay(P.itemProgression.GetItemAscensionCost(finished));
+            Book($"item {finished.ConfigId.GetStringValue()}", -1);
+            Assert.Equal(ItemAscensionStatus.OK, P.itemProgression.AscendItem(finished.ItemId!, _ => { }));
+            Did("item in the forge");
+        }
+    }
+}
