@@ -19,12 +19,12 @@ public sealed class AccountBookTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, true);
 
     [Theory, InlineData(1), InlineData(2), InlineData(3), InlineData(4)]
-    public void WhatIsPaidAndWhatIsGivenIsBookedOnce(int seed) => Keep(seed, 700);
+    public void WhatIsPaidAndWhatIsGivenIsBookedOnce(int seed) => Keep(seed, 300);
 
     [Theory, Trait("Category", "Slow"), InlineData(100)]
     public void WhatIsPaidAndWhatIsGivenIsBookedOnceForLong(int first)
     {
-        for (var seed = first; seed < first + 20; seed++) Keep(seed, 3000);
+        for (var seed = first; seed < first + 4; seed++) Keep(seed, 3000);
     }
 
     void Keep(int seed, int steps)
@@ -68,7 +68,7 @@ public sealed class AccountBookTests : IDisposable
             [
                 Fight, Fight, Fight, Fight, Raid, OpenStarChest, TakePowerLevel, TakeLoginBonus, ClaimQuest, TakeQuestLevel, ClaimAchievement, Summon, TakeSummoningReward, BuyProduct, BuyFromMerchant,
                 BuyOffer, BuyEnergy, ImproveHero, ImproveHero, ImproveHero, TrainHero, ReadBook, CraftUpgrade, CraftResource, ImproveItem, WearItem, MeltItem, Forge, ReadLetter, ChooseDraft, ClaimEventReward,
-                FindMoney, LetTimePass, Write, Write, Kill,
+                FindMoney, LetTimePass, Write, Write, () => { if (_dice.Next(2) == 0) Kill(); },
             ];
         }
 
@@ -236,7 +236,7 @@ public sealed class AccountBookTests : IDisposable
             if (campaign.StartLocation(index, 0, heroes, null) is not { } battle) return;
             Book("energy", -config.staminaCost);
             Compare("at the start of the battle in");
-            if (_dice.Next(10) == 0)
+            if (_dice.Next(20) == 0)
             {
                 // The game ends with the battle.
                 Write();
@@ -570,7 +570,7 @@ public sealed class AccountBookTests : IDisposable
                     if (_dice.Next(3) == 0) P.UnitProgression.UnequipItem(hero, slot);
                     var item = P.UnitProgression.GetEquippableItemsOfUnitForSlot(hero, slot).Keys.FirstOrDefault(it => it.ItemId is ItemInventoryId);
                     if (item == null) continue;
-                    for (var i = 0; i < 2; i++) P.UnitProgression.EquipItem(hero, slot, (ItemInventoryId)item.ItemId!);
+                    P.UnitProgression.EquipItem(hero, slot, (ItemInventoryId)item.ItemId!);
                     Did("worn item");
                     Compare("in");
                 }

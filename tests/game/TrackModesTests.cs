@@ -34,7 +34,7 @@ public sealed class TrackModesTests
         Assert.NotEmpty(waves.ClaimPendingLevelUp().Rewards);
         Assert.Equal((2, 0), (waves.GetCurrentLevel().GetValue(), waves.GetXpOfCurrentLevel()));
 
-        var result = beach.CompleteLocation(new(battle, statistics, [], [new() { startHP = 9000 }], []), 0, BattleOutcome.Win, new(), state, true, null);
+        var result = beach.CompleteLocation(new(new(), statistics, [], [new() { startHP = 9000 }], []), 0, BattleOutcome.Win, new(), state, true, null);
         Assert.Equal(TreasureBeachEndResult.TreasureBeachStatus.BattleCompleted, result.Status);
         Assert.Contains(result.Rewards, reward => reward.Reward!.Amount == 10);
         Assert.Equal(1, beach.GetCurrentBattle(0).Index);
