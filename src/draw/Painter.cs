@@ -58,7 +58,7 @@ sealed class Painter(World world) : IPainter
         Raylib.DrawTexturePro(page.Texture, new(0, 0, width, -height), new(0, 0, width, height), default, 0, Color.White);
         Rlgl.DrawRenderBatchActive();
         Rlgl.EnableColorBlend();
-        Raylib.EndDrawing();
+        FrameEnd.Show();
     }
 
     /// <summary>Kept, as a new one each frame would be garbage.</summary>

@@ -10,7 +10,9 @@ static unsafe partial class Probe
     // Ask for OpenGL 3.3 with the core profile.
     static readonly int[] wanted = [0x2091, 3, 0x2092, 3, 0x9126, 1, 0];
 
-    /// <summary>What is wrong, for the player; none when all is well.</summary>
+    static nint _display;
+
+    /// <summary>What is wrong, for the player; none when all is well. Then <see cref="End"/> is to be called once the window is open.</summary>
     public static string? Fault()
     {
         if (!OperatingSystem.IsLinux()) return null;
@@ -24,10 +26,17 @@ static unsafe partial class Probe
             {
                 XSync(display, 0);
                 XSetErrorHandler(before);
-                XCloseDisplay(display);
+                _display = display;
             }
         }
         catch (DllNotFoundException e) { return e.Message.Contains(Gl) ? $"{Gl} is missing" : $"{X} is missing"; }
+    }
+
+    /// <summary>Some servers begin anew when their last client leaves, which must not happen right before the window comes.</summary>
+    public static void End()
+    {
+        if (_display != 0) XCloseDisplay(_display);
+        _display = 0;
     }
 
     static bool HasContext(nint display)

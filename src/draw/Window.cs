@@ -23,6 +23,7 @@ public static class Window
         Raylib.SetTraceLogLevel(TraceLogLevel.None);
         Raylib.SetConfigFlags(fixedSeconds > 0 ? ConfigFlags.HiddenWindow : ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint);
         Raylib.InitWindow((int)world.ScreenSize.X, (int)world.ScreenSize.Y, title);
+        Probe.End();
         if (!Raylib.IsWindowReady()) throw new WindowException("the window cannot open");
         try
         {
@@ -52,10 +53,10 @@ public static class Window
     {
         Clock.Device = TimeProvider.System;
         SoundOutput.Open(world);
-        var (input, last, focused, shown, rate) = (new Input(), Raylib.GetTime(), true, true, 0);
+        var (input, last, focused, shown) = (new Input(), Raylib.GetTime(), true, true);
         while (!world.HasQuit)
         {
-            if (RenderSettings.TargetRate != rate) Raylib.SetTargetFPS(rate = RenderSettings.TargetRate);
+            FrameEnd.Rate = RenderSettings.TargetRate;
             if (Raylib.WindowShouldClose()) world.Quit();
             if (Raylib.IsKeyPressed(KeyboardKey.F11) || Raylib.IsKeyPressed(KeyboardKey.Enter) && (Raylib.IsKeyDown(KeyboardKey.LeftAlt) || Raylib.IsKeyDown(KeyboardKey.RightAlt)))
                 Raylib.ToggleBorderlessWindowed();

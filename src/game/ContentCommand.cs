@@ -28,7 +28,8 @@ public sealed class ContentCommand : Command
             GameContent.Load(Folders.Content);
             time = TimeProvider.System.GetElapsedTime(start);
         }
-        catch (InvalidDataException) { /* The findings say it, and what else is wrong. */ }
+        // The findings say it, and what else is wrong.
+        catch (Exception e) when (e is not OutOfMemoryException) { }
         var content = WrittenContent.Load(Folders.Content);
         ContentCheck.Run(content);
         foreach (var finding in content.Files.Findings.OrderBy(finding => finding.File, StringComparer.Ordinal)) Console.WriteLine(finding);

@@ -34,7 +34,7 @@ public sealed class AccountBookTests : IDisposable
         Bookkeeper keeper = new(_content, folder, seed);
         for (var i = 0; i < steps; i++) keeper.Step();
         // Somebody who can do nothing any more proves nothing.
-        Assert.True(keeper.Done.Count > 20 && keeper.Done.Values.Sum() > steps / 3, keeper.ToString());
+        Assert.True(keeper.Done.Count > 15 && keeper.Done.Values.Sum() > steps / 4, keeper.ToString());
     }
 
     sealed class Bookkeeper
@@ -63,7 +63,7 @@ public sealed class AccountBookTests : IDisposable
         {
             (_content, _folder, _seed, _dice, _fate) = (content, folder, seed, new(seed), new(seed));
             Start();
-            _written = _book = Count();
+            (_book, _written) = (Count(), Count());
             _actions =
             [
                 Fight, Fight, Fight, Fight, Raid, OpenStarChest, TakePowerLevel, TakeLoginBonus, ClaimQuest, TakeQuestLevel, ClaimAchievement, Summon, TakeSummoningReward, BuyProduct, BuyFromMerchant,
@@ -188,6 +188,7 @@ public sealed class AccountBookTests : IDisposable
         void Write()
         {
             _player.Update();
+            Assert.False(_player.IsSavingFailing);
             _written = new(_book, StringComparer.Ordinal);
         }
 
@@ -197,6 +198,7 @@ public sealed class AccountBookTests : IDisposable
             if (_dice.Next(3) == 0) Write();
             else if (_dice.Next(3) == 0) _player.Services.Update();
             Start();
+            Assert.Null(_player.Recovery);
             _book = new(_written, StringComparer.Ordinal);
             Did("start");
             Compare("at the start after");

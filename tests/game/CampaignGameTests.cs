@@ -28,6 +28,7 @@ public class CampaignGameTests
         Tap("UI/BattlePreviewPopup_Battle");
         var result = Fight(world);
         Assert.Equal(energy - Energy, player.staminaProgression.GetCurrentAmount());
+        Assert.NotEmpty(Directory.GetFiles(KalnCore.SaveLoad.fullFilenameResolver.GetFullFilename("replays"), $"{KalnBattle.GameMode.Campaign}-*"));
 
         Tap("UI/BattleEndScreen_Next");
         GoOnTo<BattlePreviewPopup>(world);

@@ -39,11 +39,14 @@ static class AbilityShorthands
         foreach (var property in abilities.Properties())
         {
             if (property.Value is not JObject ability) continue;
-            foreach (var constant in (ability["constants"] as JObject)?.Properties() ?? []) constant.Value = Convert.ToString(((JValue)constant.Value).Value, CultureInfo.InvariantCulture);
-            if (ability["variables"] is not JObject variables) continue;
-            foreach (var variable in variables.Properties())
-                if (variable.Value is JValue first) variable.Value = Series(content, first);
-            ability["variablesAffectedByRarityBonus"] ??= new JArray(variables.Properties().Select(v => v.Name).Where(GrowsWithRarity));
+            content.Attempt(ability, () =>
+            {
+                foreach (var constant in (ability["constants"] as JObject)?.Properties() ?? []) constant.Value = Convert.ToString(((JValue)constant.Value).Value, CultureInfo.InvariantCulture);
+                if (ability["variables"] is not JObject variables) return;
+                foreach (var variable in variables.Properties())
+                    if (variable.Value is JValue first) variable.Value = Series(content, first);
+                ability["variablesAffectedByRarityBonus"] ??= new JArray(variables.Properties().Select(v => v.Name).Where(GrowsWithRarity));
+            });
         }
     }
 

@@ -13,16 +13,17 @@ static class BoardFiles
         if (!Directory.Exists(folder)) return (tiles, boards);
         var (types, spawns, aliases) = (Load("tiles"), Load("spawns"), Load("aliases"));
         var letters = new Dictionary<char, (string Id, int Elevation)>();
-        foreach (var (id, token) in types)
+        foreach (var (id, token) in types) content.Attempt(token!, () => Tile(id, (JObject)token!));
+        foreach (var path in Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal)) content.Attempt(spawns, () => Board(path));
+        return (tiles, boards);
+
+        void Tile(string id, JObject type)
         {
-            var type = (JObject)token!;
             foreach (var (letter, elevation) in ((string?)type["letters"] ?? "").Select((letter, i) => (letter, i))) letters[letter] = (id, elevation);
             type.Remove("letters");
             type.AddFirst(new JProperty("Id", id));
             tiles.Add(type);
         }
-        foreach (var path in Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal)) Board(path);
-        return (tiles, boards);
 
         JObject Load(string name) => content.Load(Path.Combine(folder, name + ".json"), $"boards/{name}.json");
 

@@ -46,15 +46,15 @@ public sealed class ContentFiles
         Global = Merge(folder, "global");
         Server = Merge(folder, "server");
         Texts = Merge(folder, "text");
-        UnitShorthands.CopyLikeRecords(this);
-        Parallel.Invoke(() => UnitShorthands.Complete(this), () => AbilityShorthands.Expand(this));
-        UnitShorthands.AddSources(Game);
-        UnitShorthands.AddStepsOfLegendaryHeroes(Game);
+        Attempt(Game, () => UnitShorthands.CopyLikeRecords(this));
+        Parallel.Invoke(() => Attempt(Game, () => UnitShorthands.Complete(this)), () => Attempt(Game, () => AbilityShorthands.Expand(this)));
+        Attempt(Game, () => UnitShorthands.AddSources(Game));
+        Attempt(Game, () => UnitShorthands.AddStepsOfLegendaryHeroes(Game));
         (Tiles, Boards) = boards.Result;
         Languages = Load(Path.Combine(folder, "languages", "languages.json"), "languages/languages.json");
         var translations = Directory.EnumerateDirectories(Path.Combine(folder, "languages")).ToDictionary(path => Path.GetFileName(path), path => Merge(folder, $"languages/{Path.GetFileName(path)}"));
         var written = Texts.Properties().Select(text => text.Name).ToHashSet();
-        ContentTexts.Complete(this);
+        Attempt(Texts, () => ContentTexts.Complete(this));
         foreach (var texts in translations.Values) ContentTexts.Translate(this, texts, written);
         Translations = translations;
         LeftOut = (Game["$leftOut"] as JObject)?.Properties().ToDictionary(entry => entry.Name, entry => (string)entry.Value!) ?? [];
@@ -72,6 +72,16 @@ public sealed class ContentFiles
     }
 
     public void Report(JToken place, string message) => Report(new ContentFinding(FileOf(place), place.Path, message));
+
+    /// <summary>Something of another kind than what belongs there, such as a list for a text, is a fault like others and not the end.</summary>
+    public void Attempt(JToken place, Action read)
+    {
+        try { read(); }
+        catch (Exception e) when (e is ArgumentException or FormatException or OverflowException or InvalidCastException or InvalidOperationException or NullReferenceException or KeyNotFoundException)
+        {
+            Report(place, $"it has another form than expected: {e.Message}");
+        }
+    }
 
     public void Report(ContentFinding finding)
     {

@@ -28,7 +28,7 @@ static class UnitShorthands
         if (content.Game["units"] is not JObject units) return;
         foreach (var kind in _kinds)
             foreach (var (_, token) in units[kind] as JObject ?? [])
-                if (token is JObject unit) Complete(content, units, unit, kind);
+                if (token is JObject unit) content.Attempt(unit, () => Complete(content, units, unit, kind));
     }
 
     /// <summary>Where heroes come from, and in which order they are shown.</summary>

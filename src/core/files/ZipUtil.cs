@@ -7,6 +7,8 @@ namespace KalnCore;
 /// <summary>Gzip in the shapes the system needs. Invalid data fails.</summary>
 public static class ZipUtil
 {
+    private const int LongestText = 64 << 20;
+
     /// <summary>The platform's compressor writes nothing at all for no content, which no reader takes for a gzip stream.</summary>
     private static readonly byte[] EmptyGzip = [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
 
@@ -21,11 +23,19 @@ public static class ZipUtil
         return output.ToArray();
     }
 
+    /// <exception cref="InvalidDataException">Nothing that the game writes is so long: it was made to fill the memory.</exception>
     public static string GzipDecompress(byte[]? compressed)
     {
         if (compressed == null) return "";
         using var reader = new StreamReader(Open(compressed), Encoding.UTF8);
-        return reader.ReadToEnd();
+        StringBuilder text = new();
+        var buffer = new char[1 << 16];
+        while (reader.Read(buffer) is > 0 and var count)
+        {
+            if (text.Length + count > LongestText) throw new InvalidDataException("The text is too long.");
+            text.Append(buffer, 0, count);
+        }
+        return text.ToString();
     }
 
     public static void GzipDecompressToFile(string filename, byte[] compressed)

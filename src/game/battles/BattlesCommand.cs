@@ -25,6 +25,8 @@ public sealed class BattlesCommand : Command
     public override int Run()
     {
         if (Shown is not null && (Threads > 1 || Random)) throw new CommandException("--shown excludes --threads and --random");
+        if ((Campaign ? 1 : 0) + (Even ? 1 : 0) + (MadeUp ? 1 : 0) > 1) throw new CommandException("only one of --campaign, --even and --made-up can be had");
+        if (Keep) ReplayFiles.MakeRoom();
         ReplayFiles.KeepsPlayedBattles = false;
         IBattleSource source = Campaign ? new ContentBattleSource() : MadeUp ? new BuiltInBattles(Level) : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
         var results = new BattleResult?[Count];

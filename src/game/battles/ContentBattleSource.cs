@@ -8,11 +8,22 @@ namespace Kaln;
 /// <summary>Five against five, drawn from all units of the content, on any of its boards.</summary>
 /// <param name="level">Of the units.</param>
 /// <param name="equal">Both sides have the same units.</param>
-public sealed class MixedBattleSource(int level, bool equal = false) : IBattleSource
+public sealed class MixedBattleSource : IBattleSource
 {
     const int Side = 5;
 
-    readonly ContentBattles _battles = new(GameContent.Load(Folders.Content));
+    readonly ContentBattles _battles;
+    readonly int level;
+    readonly bool equal;
+
+    /// <exception cref="CommandException">Nobody in the content reaches the level.</exception>
+    public MixedBattleSource(int level, bool equal = false)
+    {
+        var content = GameContent.Load(Folders.Content);
+        var most = content.Config.units.abilityPowerCurve.active.Count;
+        if (level > most) throw new CommandException($"the content's units have {most} levels at most");
+        (_battles, this.level, this.equal) = (new(content), level, equal);
+    }
 
     public BattleConfiguration Create(int seed)
     {

@@ -11,6 +11,8 @@ public sealed class ReplayCommand : WindowCommand
     [Argument("the recording; without it, all that are kept on this device", "FILE")] public string File { get; set; } = "";
     [Option("watch as a player does, steps with a developer's controls, end to reach the end without taps, trailer to go on by taps alone", "MODE")] public ReplayStart Mode { get; set; }
 
+    const int LongestFile = 32 << 20;
+
     Replay? replay;
 
     public override int Run()
@@ -22,10 +24,16 @@ public sealed class ReplayCommand : WindowCommand
     Replay Read()
     {
         string text;
-        try { text = System.IO.File.ReadAllText(File); }
+        try
+        {
+            using StreamReader reader = new(File);
+            var buffer = new char[LongestFile + 1];
+            var length = reader.ReadBlock(buffer);
+            text = length <= LongestFile ? new(buffer, 0, length) : throw new CommandException($"{File} is no recording of a battle");
+        }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { throw new CommandException(e.Message); }
         var read = ReplaySerializer.DeserializeReplay(new ReplayFile(File, text, default).Recording);
-        if (read.Replay is null) throw new CommandException($"{File} is no recording of a battle: {read.Error?.Split('\n')[0]}");
+        if (read.Replay is null) throw new CommandException($"{File} is no recording of a battle");
         return ReplayScene.CanBegin(read.Replay) ? read.Replay : throw new CommandException($"{File} is damaged: its battle cannot begin");
     }
 

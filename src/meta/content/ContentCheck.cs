@@ -15,6 +15,10 @@ public sealed partial class ContentCheck
 
     static readonly string[] _summonHealth = ["summonHp", "spawnHp", "objectHp"];
 
+    const double MostOfAnything = 1_000_000;
+    /// <summary>Words of what may also take away.</summary>
+    static readonly string[] _mayBeNegative = ["adjustment", "bonus", "modifier", "reduction", "fail"];
+
     readonly WrittenContent _content;
     readonly ContentFiles _files;
     readonly UnitsConfigDto _units;
@@ -32,19 +36,9 @@ public sealed partial class ContentCheck
         // What cannot be read hides too much to look further.
         if (files.Findings.Count > 0) return;
         var check = new ContentCheck(content);
-        check.CheckRules();
-        check.CheckUnits();
-        check.CheckAbilities();
-        check.CheckBoards();
-        check.CheckCampaigns();
-        check.CheckTracks();
-        check.CheckLoot();
-        check.CheckShop();
-        check.CheckQuests();
-        check.CheckLiveEvents();
-        check.CheckLetters();
-        check.CheckAchievements();
-        check.CheckTexts();
+        // What is far from right may end one of them, and the others still have something to say.
+        foreach (Action part in (Action[])[check.CheckRules, check.CheckRanges, check.CheckUnits, check.CheckAbilities, check.CheckBoards, check.CheckCampaigns, check.CheckTracks, check.CheckLoot, check.CheckShop, check.CheckQuests, check.CheckLetters, check.CheckAchievements, check.CheckTexts])
+            files.Attempt(files.Game, part);
         // Heroes can only be weighed when everything about them is right.
         if (files.Findings.Count == 0) check.CheckPower();
     }
@@ -70,6 +64,20 @@ public sealed partial class ContentCheck
         }
     }
 
+    /// <summary>Whatever a number is for, some cannot be meant.</summary>
+    void CheckRanges()
+    {
+        foreach (var number in _files.Game.Descendants().Concat(_files.Server.Descendants()).OfType<JValue>())
+        {
+            if (number.Type is not (JTokenType.Integer or JTokenType.Float) || number.Parent is not { } parent) continue;
+            var name = (parent as JProperty ?? parent.Parent as JProperty)?.Name ?? "";
+            var value = Convert.ToDouble(number.Value, System.Globalization.CultureInfo.InvariantCulture);
+            if (value < 0 && !_mayBeNegative.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase))) _files.Report(number, $"'{name}' must not be negative");
+            // Nobody is demoted beyond the last place of all.
+            else if (value > MostOfAnything && value != PvpLeagueDto.CANNOT_BE_DEMOTED) _files.Report(number, $"'{name}' is far too large");
+        }
+    }
+
     void CheckCurve(JToken curve, int length, Func<JToken, int> value)
     {
         if (curve.Count() < length) _files.Report(curve, $"it has {curve.Count()} entries, and {length} are needed");
@@ -91,7 +99,7 @@ public sealed partial class ContentCheck
         {
             if (!ids.Add(id)) _files.Report(place, "another unit has this id too");
             _terms.Add($"Units/{unit.visualId ?? id}_Name");
-            if (!_units.factions.TryGetValue(unit.FactionId, out var faction)) _files.Report(place["FactionId"] ?? place, $"there is no faction '{unit.FactionId}'");
+            if (unit.FactionId is null || !_units.factions.TryGetValue(unit.FactionId, out var faction)) _files.Report(place["FactionId"] ?? place, $"there is no faction '{unit.FactionId}'");
             else if (faction.traits is not { Count: > 0 }) _files.Report(place, $"the faction '{unit.FactionId}' belongs to no alliance");
             foreach (var (key, names) in new[] { ("activeAbilities", unit.activeAbilities), ("passiveAbilities", unit.passiveAbilities) })
                 for (var i = 0; i < names?.Count; i++)
@@ -99,6 +107,7 @@ public sealed partial class ContentCheck
                     else if (!IsRegistered(names[i], key == "activeAbilities")) _files.Report(place[key]![i]!, $"'{names[i]}' is no {key[..^9]} ability that units can have");
             for (var i = 0; i < unit.weapons?.Count; i++)
                 if (!_units.damageProfiles.ContainsKey(unit.weapons[i].DamageProfile)) _files.Report(place["weapons"]![i]!, $"the damage profile {unit.weapons[i].DamageProfile} has no values");
+            if (unit is LineupUnitConfigDto { releaseStatus: not null } && unit.weapons is not { Count: > 0 } && !UnitConfigUtil.IsMachineOfWar(_units, id)) _files.Report(place, "a hero needs a weapon");
             if (unit.weapons?.Count > 0 && unit.weapons.TrueForAll(weapon => weapon.Range > 1)) _files.Report(place["weapons"]!, "it cannot strike a neighbour: every weapon has a range");
             var stats = unit switch { TieredUnitConfigDto enemy => enemy.stats, LineupUnitConfigDto hero => [hero.stats], _ => Enumerable.Empty<UnitStatConfigDto?>() };
             if (stats is null || stats.Any(level => level is null)) _files.Report(place, "it has no statistics");
@@ -133,6 +142,7 @@ public sealed partial class ContentCheck
             foreach (var (name, value) in ability.constants ?? [])
             {
                 if (!Enum.TryParse<AbilityConstantType>(name, out _)) _files.Report(place["constants"]![name]!, $"abilities have no constant '{name}'");
+                else if (value.Length > 9 && value.All(char.IsDigit)) _files.Report(place["constants"]![name]!, $"'{value}' is far too large");
                 else if (_unitNames.Any(name.StartsWith)) CheckUnitIds(value, place["constants"]![name]!);
                 else if (name.StartsWith("damageProfile") && value.Split(',').FirstOrDefault(profile => !Enum.TryParse<DamageProfileType>(profile, out _)) is { } wrong)
                     _files.Report(place["constants"]![name]!, $"there is no damage profile '{wrong}'");
@@ -294,12 +304,24 @@ public sealed partial class ContentCheck
     {
         var loot = _files.Game["loot"]!;
         foreach (var table in loot["dropTables"]!.Children<JProperty>())
+        {
             foreach (var entry in table.Value["rewards"]!) CheckRewards(entry["reward"]!);
+            CheckTwice(table.Value["rewards"]!);
+        }
+        CheckTwice(_files.Game["units"]!["heroProgressionSteps"]!);
+        foreach (var track in loot["tieredProgressRewards"]?.Children<JProperty>() ?? []) CheckTwice(track.Value);
         CheckCycles(loot["dropTables"]!, table => table["rewards"]!.Where(entry => (string?)entry["type"] == "dropTable").Select(entry => (string)entry["reward"]!));
         CheckCycles(_files.Game["upgrades"]!, upgrade => upgrade["crafting"]?.Select(part => (string)part["id"]!) ?? []);
         foreach (var chest in loot["chests"]!.Children<JProperty>())
             foreach (var tier in chest.Value) CheckRewards(tier["rewards"]!);
         foreach (var level in _files.Game["player"]!["powerLevelsConfig"]!) CheckRewards(level["rewards"] ?? new JArray());
+    }
+
+    /// <summary>Whoever means more of something says so in numbers.</summary>
+    void CheckTwice(JToken entries)
+    {
+        HashSet<string> seen = [];
+        foreach (var entry in entries) if (!seen.Add(entry.ToString(Newtonsoft.Json.Formatting.None))) _files.Report(entry, "it is there twice");
     }
 
     /// <summary>Reports records that are, or need, parts of themselves, and parts that do not exist.</summary>

@@ -1,59 +1,93 @@
-using System.Collections.Concurrent;
 using System.Net.Sockets;
 using System.Text;
+using System.Threading.Channels;
 using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Texts between two games on this machine, one a line. Only the games of the same user can open such a line.</summary>
+/// <summary>
+/// Texts between two games on this machine, one a line. Only the games of the same user can open such a line. Nobody waits for the other side: a line on
+/// which too much has piled up is closed.
+/// </summary>
 internal sealed class MatchLine : IDisposable
 {
-    private readonly ConcurrentQueue<string> _received = [];
-    private readonly StreamWriter _writer;
+    private const int MostWaiting = 1000, LongestText = 1 << 20;
+
+    private readonly Channel<string> _received = Channel.CreateBounded<string>(MostWaiting), _sent = Channel.CreateBounded<string>(MostWaiting);
     private readonly Socket _socket;
+    private readonly Task _writing;
     private volatile bool _isOpen = true;
 
     public MatchLine(Socket socket)
     {
         _socket = socket;
         NetworkStream stream = new(socket, ownsSocket: true);
-        _writer = new(stream, new UTF8Encoding(false)) { AutoFlush = true, NewLine = "\n" };
+        _writing = Task.Run(() => WriteAsync(stream));
         _ = Task.Run(() => ReadAsync(new(stream, Encoding.UTF8)));
     }
 
     /// <summary>False once the other side is gone and all that it sent has been taken.</summary>
-    public bool IsOpen => _isOpen || !_received.IsEmpty;
+    public bool IsOpen => _isOpen || _received.Reader.Count > 0;
 
-    public bool TryReceive(out string text) => _received.TryDequeue(out text!);
+    public bool TryReceive(out string text) => _received.Reader.TryRead(out text!);
 
     public bool Send(string text)
     {
-        if (!_isOpen) return false;
-        try
-        {
-            _writer.WriteLine(text);
-            return true;
-        }
-        catch (Exception e) when (e is IOException or ObjectDisposedException)
-        {
-            return _isOpen = false;
-        }
+        if (_isOpen && _sent.Writer.TryWrite(text)) return true;
+        Close();
+        return false;
     }
 
     public void Dispose()
     {
+        // What was said last still leaves, if somebody listens.
+        _sent.Writer.TryComplete();
+        if (_isOpen) _writing.Wait(TimeSpan.FromMilliseconds(200));
+        Close();
+    }
+
+    private void Close()
+    {
         _isOpen = false;
+        _sent.Writer.TryComplete();
         _socket.Dispose();
+    }
+
+    private async Task WriteAsync(NetworkStream stream)
+    {
+        try
+        {
+            await foreach (var text in _sent.Reader.ReadAllAsync()) await stream.WriteAsync(Encoding.UTF8.GetBytes(text + "\n"));
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException)
+        {
+            _isOpen = false;
+        }
     }
 
     private async Task ReadAsync(StreamReader reader)
     {
         try
         {
-            while (await reader.ReadLineAsync() is { } line) _received.Enqueue(line);
+            StringBuilder line = new();
+            var buffer = new char[4096];
+            while (await reader.ReadAsync(buffer) is > 0 and var count)
+            {
+                for (var rest = buffer.AsMemory(0, count); !rest.IsEmpty;)
+                {
+                    var end = rest.Span.IndexOf('\n');
+                    line.Append(end < 0 ? rest : rest[..end]);
+                    if (line.Length > LongestText) throw new IOException("This is no message.");
+                    if (end < 0) break;
+                    // Waits until the game has taken some.
+                    await _received.Writer.WriteAsync(line.ToString());
+                    line.Clear();
+                    rest = rest[(end + 1)..];
+                }
+            }
         }
         catch (Exception e) when (e is IOException or ObjectDisposedException) { }
-        _isOpen = false;
+        Close();
     }
 }
 

@@ -22,6 +22,9 @@ public static class ReplayFiles
     /// <summary>Off where battles are shown to nobody: their recordings would push out those of the player.</summary>
     public static bool KeepsPlayedBattles { get; set; } = true;
 
+    /// <exception cref="IOException">Recordings could not be kept, and who asks for them should know before.</exception>
+    public static void MakeRoom() => Directory.CreateDirectory(SaveLoad.fullFilenameResolver.GetFullFilename(Folder));
+
     public static string PathForFileName(string name) => Path.Combine(Folder, name);
 
     /// <param name="extraInfo">Stands before the recording.</param>

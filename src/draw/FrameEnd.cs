@@ -1,0 +1,19 @@
+namespace Draw;
+
+/// <summary>Shows what was drawn. The library's own way also writes a picture into the folder that the game was started from, whenever F12 is pressed.</summary>
+static class FrameEnd
+{
+    static double _last;
+
+    /// <summary>Frames a second at most; 0 for as many as there can be.</summary>
+    public static int Rate { get; set; }
+
+    public static void Show()
+    {
+        Rlgl.DrawRenderBatchActive();
+        Raylib.SwapScreenBuffer();
+        if (Rate > 0 && _last + 1.0 / Rate - Raylib.GetTime() is > 0 and var early) Raylib.WaitTime(early);
+        _last = Raylib.GetTime();
+        Raylib.PollInputEvents();
+    }
+}
