@@ -36,11 +36,7 @@ public static class ContentBuild
         catch (Exception e) when ((e is AggregateException several ? several.InnerException : e) is JsonException or FileNotFoundException or DirectoryNotFoundException)
         {
             Invalidate(folder);
-            try { return read(Prepare(content)); }
-            catch (Exception again) when ((again is AggregateException some ? some.InnerException : again) is JsonException inner)
-            {
-                throw new InvalidDataException($"the game's content is damaged: {inner.Message}", again);
-            }
+            return read(Prepare(content));
         }
     }
 
