@@ -38,16 +38,13 @@ public sealed class NewPlayerTests : IDisposable
             Tap(world, "ButtonUpgrade_upgDmgC001");
             Tap(world, "UI/ApplyUnitUpgradePopup_Apply");
 
-            // What another one lacks leads to a battle that gives it, and from there back to that hero.
-            var (other, missing) = FindMissing(Globals.Get().userProgression);
-            Tap(world, "UI/Tabs_Heroes");
-            Tap(world, $"ButtonPortrait_{other}");
-            Tap(world, missing);
+            // The shards that the hero lacks lead to a battle that gives them, and from there back to the hero.
+            Globals.Get().menuSystems.heroDetails.Get()!.ShowWhereToFindResourcePopup(ResourceCategory.Shards, Hero);
             Tap(world, "UI/WhereToFind_Go");
             var fourth = Fight(world);
             Assert.True(fourth.Health > first.Health && fourth.Damage > first.Damage, $"{first} {fourth}");
             Tap(world, "UI/BattleResult_Map");
-            Assert.NotNull(Await(world, missing));
+            Assert.NotNull(Await(world, "ButtonUpgrade_upgHpC001"));
             Tap(world, "UI/Tabs_Home");
             kept = Describe();
             Assert.StartsWith("4 battles won", kept, StringComparison.Ordinal);
@@ -60,13 +57,6 @@ public sealed class NewPlayerTests : IDisposable
             Assert.Equal(kept, Describe());
         }
     }
-
-    /// <returns>Somebody with a place for an upgrade, and the name of its button.</returns>
-    static (string Hero, string Button) FindMissing(UserProgression player) => (
-        from hero in player.UnitProgression.GetUnlockedUnits()
-        from upgrade in hero.GetUpgrades()
-        where !upgrade.Applied && !player.UpgradeProgression.HasUpgrade(upgrade.UpgradeId!) && !player.UpgradeProgression.HasAllCraftableIngredients(upgrade.UpgradeId!)
-        select (hero.Id, $"ButtonUpgrade_{upgrade.UpgradeId}")).First();
 
     void Begin(World world)
     {

@@ -23,6 +23,9 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     Rect viewBefore, contentBefore;
     bool dragging;
 
+    /// <summary>Takes a drag along the way that this one does not scroll.</summary>
+    ScrollRect? outer;
+
     public RectTransform Content { get; set; } = null!;
 
     /// <summary>Its own rectangle until one is set.</summary>
@@ -69,10 +72,21 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     /// <summary>Once in the late step of a frame that moved the content.</summary>
     public Signal<Vector2> Changed { get; } = new();
 
-    public virtual void OnPotentialDrag(PointerEvent e) => Velocity = default;
+    public virtual void OnPotentialDrag(PointerEvent e)
+    {
+        Velocity = default;
+        Above(_ => true)?.OnPotentialDrag(e);
+    }
 
     public virtual void OnBeginDrag(PointerEvent e)
     {
+        var (x, y) = (MathF.Abs(e.Position.X - e.PressPosition.X), MathF.Abs(e.Position.Y - e.PressPosition.Y));
+        outer = !Horizontal && x > y ? Above(it => it.Horizontal) : !Vertical && y > x ? Above(it => it.Vertical) : null;
+        if (outer is not null)
+        {
+            outer.OnBeginDrag(e);
+            return;
+        }
         if (Content == null || !ActiveAndEnabled || !Viewport.ScreenToLocal(e.Position, e.Camera, out dragFrom))
             return;
         contentFrom = Content.AnchoredPosition;
@@ -81,6 +95,7 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     public virtual void OnDrag(PointerEvent e)
     {
+        outer?.OnDrag(e);
         if (!dragging || Content == null || !Viewport.ScreenToLocal(e.Position, e.Camera, out var at))
             return;
         var to = contentFrom + at - dragFrom;
@@ -91,7 +106,12 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         MoveTo(to);
     }
 
-    public virtual void OnEndDrag(PointerEvent e) => dragging = false;
+    public virtual void OnEndDrag(PointerEvent e)
+    {
+        dragging = false;
+        outer?.OnEndDrag(e);
+        outer = null;
+    }
 
     public virtual void OnScroll(PointerEvent e)
     {
@@ -101,12 +121,11 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         if (!Vertical && by.X == 0)
         {
             // A row in a page leaves the wheel to the page.
-            for (var t = Transform.Parent; t is not null; t = t.Parent)
-                if (t.Get<ScrollRect>() is { Vertical: true, ActiveAndEnabled: true } outer)
-                {
-                    outer.OnScroll(e);
-                    return;
-                }
+            if (Above(it => it.Vertical) is { } page)
+            {
+                page.OnScroll(e);
+                return;
+            }
             by = new(by.Y, 0);
         }
         by *= -WheelStep * WheelSpeed;
@@ -138,6 +157,14 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         (before, viewBefore, contentBefore) = (at, view, content);
         if (changed)
             Changed.Send(NormalizedPosition);
+    }
+
+    ScrollRect? Above(Predicate<ScrollRect> condition)
+    {
+        for (var t = Transform.Parent; t is not null; t = t.Parent)
+            if (t.Get<ScrollRect>() is { ActiveAndEnabled: true } found && condition(found))
+                return found;
+        return null;
     }
 
     void Glide(float seconds)

@@ -9,7 +9,23 @@ public sealed class HeroCollectionTests : IDisposable
 
     public void Dispose() => _world.Dispose();
 
-    static IUnitModel[] Shown() => [.. SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).Select(card => card.UnitModel!)];
+    /// <summary>Row by row.</summary>
+    static IUnitModel[] Shown() => [.. SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).Select(card => (card, At: card.RectTransform.OnScreen().Center))
+        .OrderByDescending(it => MathF.Round(it.At.Y)).ThenBy(it => it.At.X).Select(it => it.card.UnitModel!)];
+
+    /// <summary>Also those whom one has to scroll to.</summary>
+    IUnitModel[] All()
+    {
+        var scroll = SceneObject.FindAll<ScrollRect>().Single(it => it.ActiveAndEnabled);
+        List<IUnitModel> all = [];
+        for (var at = 1f; at >= -0.04f; at -= 0.05f)
+        {
+            scroll.NormalizedPosition = new(0, MathF.Max(0, at));
+            _world.Wait(0.1f);
+            all.AddRange(Shown().Where(unit => !all.Exists(it => it.Id == unit.Id)));
+        }
+        return [.. all];
+    }
 
     [Fact]
     public void Everybody_is_there_in_the_order_that_the_player_chose()
@@ -17,14 +33,14 @@ public sealed class HeroCollectionTests : IDisposable
         var menus = new HeroCollectionPage().Begin(HeroCollectionPage.Grown);
         _world.Wait();
         var all = menus.Player.UnitProgression.GetAllUnitsForCollectionScreen();
-        var shown = Shown();
+        var shown = All();
         Assert.Equal(all.Count, shown.Length);
         Assert.Equal(shown.Count(unit => !unit.IsLocked()), shown.TakeWhile(unit => !unit.IsLocked()).Count());
         var powers = shown.Where(unit => !unit.IsLocked()).Select(unit => unit.GetPower()).ToArray();
         Assert.Equal(powers.OrderDescending(), powers);
 
         _world.Tap("UI/SortMode_ByFaction");
-        var factions = Shown().Select(unit => unit.GetProperties().FactionId).ToArray();
+        var factions = All().Select(unit => unit.GetProperties().FactionId).ToArray();
         Assert.Equal(all.Count, factions.Length);
         Assert.Equal(factions.Distinct().Count(), factions.Where((faction, i) => i == 0 || factions[i - 1] != faction).Count());
         Assert.Equal(KalnHeroCollectionScreen.SortMode.ByFaction, menus.heroCollection.Get()!.GetExpectedSortMode());

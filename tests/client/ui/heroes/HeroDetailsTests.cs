@@ -22,7 +22,7 @@ public sealed class HeroDetailsTests : IDisposable
     {
         var menus = new HeroCollectionPage().Begin(HeroCollectionPage.New);
         _world.Wait();
-        var cards = SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).Select(card => card.UnitModel!.Id).ToArray();
+        var cards = menus.Player.UnitProgression.GetAllUnitsForCollectionScreen().Order(Comparer<IUnitModel>.Create(KalnHeroCollectionScreen.CompareByPower)).Select(unit => unit.Id).ToArray();
         _world.Tap(HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL + cards[0]);
         var page = menus.heroDetails.Get()!;
         Assert.Equal(cards[0], page.GetCurrentUnit().Id);

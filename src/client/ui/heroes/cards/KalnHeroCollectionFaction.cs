@@ -12,7 +12,7 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
     private RectTransform _head;
     private Image FactionIcon;
     private TextLabel FactionName, _count;
-    private WidgetList<WrappedHeroWidget> _cards;
+    private LongList<WrappedHeroWidget, HeroWidgetData> _cards;
     private string _factionId;
 
     public void Load(string factionId, List<IUnitModel> units, Func<IUnitModel, HeroWidgetData> card, bool isUnlocked)
@@ -35,7 +35,7 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
         FactionName.Say(name);
         FactionName.Color = Engine.Views.Theme.Color("text");
         _count.Text = Numbers.Write(units.Count);
-        foreach (var unit in units) _cards.Add().Load(card(unit));
+        _cards.Show(units.Select(card));
     }
 
     protected override void Build()
@@ -46,7 +46,14 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
         FactionName = Text("", "heading", _head).Grow();
         _count = Text("", "caption", _head);
         _head.Tap(HandleOnTapped);
-        _cards = new(this, Grid(stack, KalnHeroCollectionScreen.CardWidth), KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight);
+        // Each face is a picture that has to be taken first.
+        _cards = new(this, Menus, stack, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight, 16);
+    }
+
+    public override void ReturnToPool()
+    {
+        _cards.Clear();
+        base.ReturnToPool();
     }
 
     private void HandleOnTapped()

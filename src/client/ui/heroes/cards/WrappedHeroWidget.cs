@@ -7,7 +7,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>Holds the card of a unit in lists and grids, in whatever size these give it.</summary>
-public sealed partial class WrappedHeroWidget : PoolableWidget
+public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<HeroWidgetData>
 {
     /// <summary>Height of a card for its width.</summary>
     public const float Shape = HeroWidgetView.Height / HeroWidgetView.Width;
@@ -38,6 +38,8 @@ public sealed partial class WrappedHeroWidget : PoolableWidget
         HeroWidget.Show(data);
         Fit();
     }
+
+    void IWidgetWithData<HeroWidgetData>.Show(HeroWidgetData data) => Load(data);
 
     public void SetSelectionVisibility(bool isVisible) => HeroWidget.SetSelectionVisibility(isVisible);
     public void SetAvailability(bool isAvailable) => HeroWidget.SetAvailability(isAvailable);

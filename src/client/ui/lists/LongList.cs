@@ -1,0 +1,41 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>
+/// Entries in equal cells, of which only those have a widget that are seen. It takes the place of a <see cref="WidgetList{T}"/> in a grid from about a
+/// hundred entries on, or where a widget costs much.
+/// </summary>
+/// <param name="owner">A screen, or a widget.</param>
+/// <param name="leastWidth">Of a cell, as in <see cref="Pieces.Grid"/>.</param>
+public sealed class LongList<TWidget, TData>(IWidgetOwner owner, MenuSystems menus, EngineObject parent, float leastWidth, float height, float spacing = 12)
+    where TWidget : PoolableWidget, IWidgetWithData<TData>
+{
+    private readonly CalculatedGridLayout _layout = Create(parent, leastWidth, height, spacing);
+
+    public void Show(IEnumerable<TData> entries)
+    {
+        Clear();
+        var (template, place, culler) = (owner.WidgetPool.GetTemplate<TWidget>(leastWidth, height), _layout.RectTransform, _layout.Get<UiElementListCuller>()!);
+        foreach (var entry in entries) menus.widgetManager.LoadTrackedVirtualWidget(_layout, owner.GuiId, template, entry, place, _layout, culler);
+        _layout.CalculateVirtualLayout();
+        culler.CullElements();
+    }
+
+    /// <summary>Gives all widgets back.</summary>
+    public void Clear()
+    {
+        menus.widgetManager.ReturnAllTrackedInstances(_layout);
+        _layout.ClearVirtualElements();
+        _layout.Get<UiElementListCuller>()!.ClearVirtualElements();
+    }
+
+    private static CalculatedGridLayout Create(EngineObject parent, float leastWidth, float height, float spacing)
+    {
+        var layout = Shape.New<RectTransform>("LongList", "", parent).SceneObject.Add<CalculatedGridLayout>();
+        (layout.CellSize, layout.Spacing) = (new(leastWidth, height), new(spacing));
+        layout.SceneObject.Add<UiElementListCuller>();
+        return layout;
+    }
+}

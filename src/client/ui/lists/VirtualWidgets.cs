@@ -1,0 +1,135 @@
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    /// <summary>For lists that are too long to have a widget for each entry.</summary>
+    public IWidgetManager widgetManager => field ??= new PlaceholderUsingWidgetManager(WidgetPool);
+}
+
+/// <summary>A widget that can stand for an entry of a long list, for as long as the entry is seen.</summary>
+public interface IWidgetWithData<in TData>
+{
+    void Show(TData data);
+
+    /// <summary>Asked of the template, before there is any widget.</summary>
+    Vector2 GetSizeForData(TData data) => ((Component)this).RectTransform.SizeDelta;
+}
+
+/// <summary>Whoever places entries, or decides which are seen.</summary>
+public interface IVirtualWidgetHolder
+{
+    void AddVirtualElement(VirtualPlaceholderWidget element);
+    void ClearVirtualElements();
+}
+
+/// <summary>Where an entry lies, from the upper left corner of its list to its own middle.</summary>
+public struct PositionData
+{
+    public Vector2 sizeDelta;
+    public Vector2 anchoredPosition;
+
+    /// <summary>In the space that <see cref="anchoredPosition"/> is in.</summary>
+    public readonly Rect Rect => new(anchoredPosition - sizeDelta / 2, sizeDelta);
+}
+
+/// <summary>An entry of a long list. It has a widget only while it is seen, and is a few numbers otherwise.</summary>
+public abstract class VirtualPlaceholderWidget
+{
+    public PositionData PositionData;
+
+    /// <summary>None while nobody sees the entry.</summary>
+    public PoolableWidget? Widget { get; private set; }
+
+    /// <summary>The list, below which the widget comes.</summary>
+    protected internal RectTransform Parent { get; init; } = null!;
+
+    /// <summary>A second call with the same answer does nothing.</summary>
+    public void ChangeVisible(bool visible)
+    {
+        if (visible == (Widget != null)) return;
+        if (visible)
+        {
+            Widget = RequestInstance();
+            UpdateWidgetPosition();
+            ShowInstance();
+        }
+        else ReturnToPool();
+    }
+
+    /// <summary>The widget goes back; the entry stays.</summary>
+    public void ReturnToPool()
+    {
+        var widget = Widget;
+        Widget = null;
+        if (widget != null) widget.ReturnToPool();
+    }
+
+    public void UpdateWidgetPosition()
+    {
+        if (Widget == null) return;
+        var place = Widget.RectTransform;
+        (place.AnchorMin, place.AnchorMax, place.Pivot) = (new(0, 1), new(0, 1), new(0.5f));
+        (place.SizeDelta, place.AnchoredPosition, place.LocalScale) = (PositionData.sizeDelta, PositionData.anchoredPosition, Vector3.One);
+    }
+
+    protected abstract PoolableWidget RequestInstance();
+    protected abstract void ShowInstance();
+}
+
+/// <summary>Keeps entries together with whoever loaded them.</summary>
+public interface IWidgetManager
+{
+    IWidgetPool WidgetPool { get; }
+
+    /// <param name="holders">Get the entry before it has a place.</param>
+    VirtualPlaceholderWidget LoadTrackedVirtualWidget<TWidget, TData>(
+        EngineObject owner, GuiId guiId, TWidget template, TData data, RectTransform parent, params ReadOnlySpan<IVirtualWidgetHolder> holders) where TWidget : PoolableWidget, IWidgetWithData<TData>;
+
+    /// <summary>Also the widgets that the owner has taken itself.</summary>
+    void ReturnAllTrackedInstances(EngineObject owner);
+
+    /// <summary>Between two scenes: forgets those who have gone.</summary>
+    void Cleanup();
+}
+
+/// <inheritdoc/>
+public sealed class PlaceholderUsingWidgetManager(IWidgetPool widgetPool) : IWidgetManager
+{
+    private readonly Dictionary<EngineObject, List<VirtualPlaceholderWidget>> _trackedInstances = [];
+
+    public IWidgetPool WidgetPool => widgetPool;
+
+    public VirtualPlaceholderWidget LoadTrackedVirtualWidget<TWidget, TData>(
+        EngineObject owner, GuiId guiId, TWidget template, TData data, RectTransform parent, params ReadOnlySpan<IVirtualWidgetHolder> holders) where TWidget : PoolableWidget, IWidgetWithData<TData>
+    {
+        Entry<TWidget, TData> entry = new(widgetPool, guiId, template, data) { Parent = parent };
+        entry.PositionData.sizeDelta = template.GetSizeForData(data);
+        if (entry.PositionData.sizeDelta is not { X: > 0, Y: > 0 })
+            KalnViewLogger.Log($"Widget size is <= 0 - this might result in empty, huge lists! {template.SceneObject.Name} {entry.PositionData.sizeDelta}", LogTopic.UI, LogLevel.Warning);
+        if (!_trackedInstances.TryGetValue(owner, out var entries)) _trackedInstances[owner] = entries = [];
+        entries.Add(entry);
+        foreach (var holder in holders) holder.AddVirtualElement(entry);
+        return entry;
+    }
+
+    public void ReturnAllTrackedInstances(EngineObject owner)
+    {
+        widgetPool.ReturnAllTrackedInstances(owner);
+        if (!_trackedInstances.Remove(owner, out var entries)) return;
+        foreach (var entry in entries) entry.ReturnToPool();
+    }
+
+    public void Cleanup()
+    {
+        foreach (var owner in _trackedInstances.Keys.Where(it => it == null).ToArray()) _trackedInstances.Remove(owner);
+    }
+
+    private sealed class Entry<TWidget, TData>(IWidgetPool pool, GuiId guiId, TWidget template, TData data) : VirtualPlaceholderWidget where TWidget : PoolableWidget, IWidgetWithData<TData>
+    {
+        protected override PoolableWidget RequestInstance() => pool.GetInstance(guiId, template, Parent);
+        protected override void ShowInstance() => ((TWidget)Widget!).Show(data);
+    }
+}

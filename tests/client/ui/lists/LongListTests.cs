@@ -1,0 +1,53 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class LongListTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    /// <summary>However long the list is and however fast it moves, the work of a frame stays the same.</summary>
+    [Fact]
+    public void Two_thousand_rows_take_as_many_widgets_as_are_seen()
+    {
+        var menus = new LongListPage().Begin(LongListPage.Ranking);
+        _world.Wait(2);
+        var made = SceneObject.FindAll<LongListRow>(inactive: true).Length;
+        Assert.InRange(made, 10, 30);
+        HashSet<int> seen = [];
+        for (var i = 0; i < 40; i++)
+        {
+            _world.Wait(0.5f);
+            int[] rows = [.. SceneObject.FindAll<LongListRow>().Where(it => it.ActiveAndEnabled).OrderByDescending(it => it.RectTransform.OnScreen().Center.Y).Select(it => it.Place)];
+            seen.UnionWith(rows);
+            // They follow each other without a gap, and fill the page.
+            Assert.InRange(rows.Length, 9, made + 2);
+            Assert.Equal(Enumerable.Range(rows[0], rows.Length), rows);
+        }
+        Assert.True(seen.Count > 500);
+        Assert.InRange(SceneObject.FindAll<LongListRow>(inactive: true).Length, made, made + 3);
+    }
+
+    [Fact]
+    public void The_collection_shows_whoever_comes_into_view()
+    {
+        var menus = new HeroCollectionPage().Begin(HeroCollectionPage.All);
+        _world.Wait();
+        var units = menus.Player.UnitProgression.GetAllUnitsForCollectionScreen();
+        Assert.True(Shown().Count < units.Count);
+        HashSet<string> shown = [.. Shown()];
+        var scroll = SceneObject.FindAll<ScrollRect>().Single(it => it.ActiveAndEnabled);
+        for (var at = 1f; at >= 0; at -= 0.1f)
+        {
+            scroll.NormalizedPosition = new(0, at);
+            _world.Wait(0.1f);
+            shown.UnionWith(Shown());
+        }
+        Assert.Equal(units.Select(unit => unit.Id).Order(), shown.Order());
+
+        static List<string> Shown() => [.. SceneObject.FindAll<HeroWidget>().Where(it => it.ActiveAndEnabled && it.UnitModel != null).Select(it => it.UnitModel!.Id)];
+    }
+}
