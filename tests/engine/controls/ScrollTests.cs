@@ -56,6 +56,25 @@ public sealed class ScrollTests : IDisposable
         Assert.Equal(0, At);
     }
 
+    [Fact]
+    public void APageFollowsADragThatItsRowDoesNotScroll()
+    {
+        var row = Add(scroll.Content, 80);
+        row.Vertical = false;
+        row.Content = (RectTransform)new SceneObject("row", typeof(RectTransform)).Transform;
+        row.Content.SetParent(row.Transform, false);
+        row.Content.SizeDelta = new(300, 80);
+        row.Transform.Get<RectTransform>()!.AnchoredPosition = new(0, 100);
+        world.Step();
+        float before = row.Content.AnchoredPosition.X;
+        Touch(TouchPhase.Began, 80);
+        for (int y = 90; y <= 120; y += 10)
+            Touch(TouchPhase.Moved, y);
+        Touch(TouchPhase.Ended, 120);
+        Assert.True(At > 20);
+        Assert.Equal(before, row.Content.AnchoredPosition.X);
+    }
+
     [Theory]
     [InlineData(ScrollEdge.Elastic)]
     [InlineData(ScrollEdge.Clamped)]

@@ -26,7 +26,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     private readonly Dictionary<InboxItemGUID, long> _places = [];
     private IInboxProgression _inboxProgression = null!;
     private OpenLetter _letter = null!;
-    private WidgetList<InboxWidget> _others = null!;
+    private LongList<InboxWidget, InboxEntry> _others = null!;
     private TextLabel _new = null!, _count = null!;
     private SceneObject _noMessages = null!, _list = null!, _below = null!;
     private Button _claimAll = null!, _deleteAllRead = null!;
@@ -62,7 +62,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         Text("UI/Inbox_Others", "heading", head).Grow();
         _new = Text("", "caption", head);
         _list = head.SceneObject;
-        _others = new(this, Scroll(Body));
+        _others = new(this, Menus, Scroll(Body), PageLayout.Width, InboxWidget.Height);
         var below = Row(Body);
         below.Padding = new(0, 0, 0, 24);
         _count = Text("", "caption", below).Grow();
@@ -87,7 +87,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         _open = item.id;
         _letter.Show(item, letter, Menus.Player.TimeSource);
         letters.RemoveAt(open);
-        foreach (var (other, text) in letters) _others.Add().Show(other, text, Open);
+        _others.Show(letters.Select(it => new InboxEntry(it.Item, it.Letter, Open)));
         var gifts = _inboxProgression.GetUserInboxItems().Count(it => it is IRewardedInboxItem { claimed: false });
         var read = _inboxProgression.GetUserInboxItems().Count(it => it.read);
         _new.Say("UI/Inbox_New", ("AMOUNT", letters.Count(it => !it.Item.read)));
@@ -135,9 +135,12 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         "UI/GuildsScreen_Chat_TimeDiff_Text", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(time.GetServerTimeUtcAsDateTime() - item.GetDateTime()));
 }
 
+internal sealed record InboxEntry(IUserInboxItem Item, InboxLetter Letter, Action<InboxItemGUID> Open);
+
 /// <summary>A letter of the list: from whom, about what, and whether something lies in it.</summary>
-public sealed class InboxWidget : PoolableWidget
+public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
 {
+    internal const float Height = 120;
     private const float IconSize = 68, RewardSize = 84;
 
     private Image _icon = null!, _new = null!, _taken = null!;
@@ -146,8 +149,9 @@ public sealed class InboxWidget : PoolableWidget
     private WidgetList<RewardWidget> _reward = null!;
     private Action _open = null!;
 
-    internal void Show(IUserInboxItem item, InboxLetter letter, Action<InboxItemGUID> open)
+    void IWidgetWithData<InboxEntry>.Show(InboxEntry entry)
     {
+        var (item, letter, open) = entry;
         _open = () => open(item.id);
         this.Style(item.read ? "line.off" : "line");
         letter.ShowIcon(_icon, isQuiet: item.read);

@@ -69,7 +69,7 @@ internal sealed class LongListRow : PoolableWidget, IWidgetWithData<int>
     {
         Place = place;
         this.Style(place <= 3 ? "line.gold" : "line");
-        (_place.Text, _name.Text, _points.Text) = (Numbers.Write(place), $"Player {place * 7919 % 10_000}", Numbers.Write(1_000_000 / place));
+        (_place.Text, _name.Text, _points.Text) = (Numbers.Write(place), PlayerText.Of($"Player {place * 7919 % 10_000}"), Numbers.Write(1_000_000 / place));
     }
 
     protected override void Build()

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Gives widgets to the entries that are seen, and takes those of the others back, whenever the list around it has moved.</summary>
+/// <summary>Gives widgets to the entries that have come into view, and takes back those of entries that have left it.</summary>
 public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
 {
     /// <summary>Ready a little before they come, in canvas units.</summary>
@@ -10,6 +10,7 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
 
     private readonly List<VirtualPlaceholderWidget> _elements = [];
     private ScrollRect? _scrollRect;
+    private Rect _seen;
 
     /// <summary>What counts as seen. Mostly the view of the list that it lies in.</summary>
     public RectTransform? VisibleArea { get; set; }
@@ -17,13 +18,11 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
     public void AddVirtualElement(VirtualPlaceholderWidget element) => _elements.Add(element);
     public void ClearVirtualElements() => _elements.Clear();
 
-    public void CullElements()
+    public void CullElements() => Cull(Seen());
+
+    private void Cull(Rect seen)
     {
-        if (_elements.Count == 0 || (VisibleArea ?? _scrollRect?.Viewport) is not { } area) return;
-        // Compared in the list's own space there is one change of space for all of them.
-        var (min, max) = (RectTransform.ToLocal(area.ToWorld(new(area.Rect.Min, 0))), RectTransform.ToLocal(area.ToWorld(new(area.Rect.Max, 0))));
-        Vector2 corner = new(RectTransform.Rect.Min.X, RectTransform.Rect.Max.Y), ahead = new(Ahead);
-        var seen = Rect.MinMax(new Vector2(min.X, min.Y) - corner - ahead, new Vector2(max.X, max.Y) - corner + ahead);
+        _seen = seen;
         // What goes back first can be lent again at once.
         foreach (var element in _elements)
             if (element.Widget != null && !Overlaps(element)) element.ChangeVisible(false);
@@ -37,20 +36,22 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
         }
     }
 
-    protected override void OnEnabled()
+    // Widgets of the pool come to another page with all that they have.
+    protected override void OnEnabled() => _scrollRect = this.GetInParents<ScrollRect>(true);
+
+    protected override void OnLateFrame()
     {
-        // Widgets of the pool come to another page with all that they have.
-        var scrollRect = this.GetInParents<ScrollRect>(true);
-        if (scrollRect == _scrollRect) return;
-        if (_scrollRect != null) _scrollRect.Changed.Remove(OnScrolled);
-        _scrollRect = scrollRect;
-        _scrollRect?.Changed.Add(OnScrolled);
+        // Not only scrolling moves a list, its page may also get another shape.
+        var seen = Seen();
+        if (_elements.Count > 0 && seen != _seen) Cull(seen);
     }
 
-    protected override void OnDestroyed()
+    /// <summary>From the list's upper left corner. In its own space, so that there is one change of space for all entries.</summary>
+    private Rect Seen()
     {
-        if (_scrollRect != null) _scrollRect.Changed.Remove(OnScrolled);
+        if ((VisibleArea ?? _scrollRect?.Viewport) is not { } area) return default;
+        var (min, max) = (RectTransform.ToLocal(area.ToWorld(new(area.Rect.Min, 0))), RectTransform.ToLocal(area.ToWorld(new(area.Rect.Max, 0))));
+        Vector2 corner = new(RectTransform.Rect.Min.X, RectTransform.Rect.Max.Y), ahead = new(Ahead);
+        return Rect.MinMax(new Vector2(min.X, min.Y) - corner - ahead, new Vector2(max.X, max.Y) - corner + ahead);
     }
-
-    private void OnScrolled(Vector2 position) => CullElements();
 }

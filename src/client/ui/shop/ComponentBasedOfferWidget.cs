@@ -18,8 +18,12 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     public void Show(OfferProduct offerProduct, ScreenType screenType, string displayLocation, Action? onPurchaseClicked = null)
     {
         (CurrentOfferProduct, _screenType, _displayLocation, _onPurchaseClicked) = (offerProduct, screenType, displayLocation, onPurchaseClicked);
-        ViewCommandExecutor.UnlockOffer(offerProduct.offerProductId, _screenType, new(_displayLocation, null));
+        // Not while it waits below the end of the window.
+        SeenWatcher.Watch(this, offerProduct.onlyUnlockWhenSeen ? Unlock : null);
+        if (!offerProduct.onlyUnlockWhenSeen) Unlock();
         LoadOffer();
+
+        void Unlock() => ViewCommandExecutor.UnlockOffer(offerProduct.offerProductId, screenType, new(displayLocation, null));
     }
 
     public void OnPurchaseOffer()

@@ -26,7 +26,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     private TextLabel _note = null!;
     private SceneObject _goods = null!, _units = null!;
     private StandaloneShopContainer _shelves = null!;
-    private WidgetList<WrappedHeroWidget> _heroes = null!;
+    private LongList<WrappedHeroWidget, HeroWidgetData> _heroes = null!;
     private ElderShopPlace? _opening;
     private bool _needsRefresh;
 
@@ -60,10 +60,10 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     {
         _tabs = TabRow.Create(Body, _ => Refresh(), "UI/ElderShopScreen_BuyTabName", "UI/ElderShopScreen_SellTabName");
         _note = Text("", "body.center", Body);
-        var (goods, units) = (Scroll(Body), Scroll(Body, KalnHeroCollectionScreen.CardWidth, 16));
+        var (goods, units) = (Scroll(Body), Scroll(Body));
         (_goods, _units) = (goods.GetInParents<ScrollRect>(true)!.SceneObject, units.GetInParents<ScrollRect>(true)!.SceneObject);
         _shelves = new(this, goods, _player);
-        _heroes = new(this, units, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight);
+        _heroes = new(this, Menus, units, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight, 16);
     }
 
     protected override void Fill()
@@ -99,12 +99,11 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     {
         var units = _player.ElderShopProgression.GetEligibleUnitsAndExcessShards();
         _note.Say(units.Count == 0 ? "UI/ElderShopScreen_NoHeroes" : units.Count < _ShowFewUnitsAvailabeContainerIfLessUnitsThen ? "UI/ElderShopScreen_FewHeroes" : "UI/ElderShopScreen_Sell");
-        foreach (var (unit, shards) in units.OrderByDescending(it => it.ExcessShards.Amount))
-            _heroes.Add().Load(new()
-            {
-                unitModel = unit, showShardsAmount = true, onHeroTapped = (_, _) => ViewCommandExecutor.ShowElderShopSellShardsPopup(unit.Id),
-                customGreenDot = new(() => ImprovementState.Green(shards.Amount > 0), () => false),
-            });
+        _heroes.Show(units.OrderByDescending(it => it.ExcessShards.Amount).Select(it => new HeroWidgetData
+        {
+            unitModel = it.Unit, showShardsAmount = true, onHeroTapped = (_, unit) => ViewCommandExecutor.ShowElderShopSellShardsPopup(unit.Id),
+            customGreenDot = new(() => ImprovementState.Green(it.ExcessShards.Amount > 0), () => false),
+        }));
     }
 }
 

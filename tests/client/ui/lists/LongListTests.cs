@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -29,6 +30,34 @@ public sealed class LongListTests : IDisposable
         }
         Assert.True(seen.Count > 500);
         Assert.InRange(SceneObject.FindAll<LongListRow>(inactive: true).Length, made, made + 3);
+    }
+
+    /// <summary>Its columns find their places later than its list is filled.</summary>
+    [Fact]
+    public void A_wide_page_shows_its_list_from_the_beginning()
+    {
+        _world.Dispose();
+        using World wide = new(new(1280, 720));
+        new InboxesPage().Begin(InboxesPage.Full);
+        wide.Wait(0.5f);
+        Assert.Equal(6, SceneObject.FindAll<InboxWidget>().Count(it => it.ActiveAndEnabled));
+    }
+
+    [Fact]
+    public void What_lies_below_the_end_of_a_list_is_seen_after_scrolling()
+    {
+        new HeroCollectionPage().Begin(HeroCollectionPage.All);
+        _world.Wait(1);
+        var list = SceneObject.FindAll<ScrollRect>().Single(it => it.ActiveAndEnabled);
+        var below = Shape.New<RectTransform>("Below", "", list.Content);
+        below.SceneObject.Add<LayoutElement>().MinHeight = 100;
+        var seen = 0;
+        SeenWatcher.Watch(below, () => seen++);
+        _world.Wait(0.2f);
+        Assert.Equal(0, seen);
+        list.NormalizedPosition = default;
+        _world.Wait(0.2f);
+        Assert.Equal(1, seen);
     }
 
     [Fact]
