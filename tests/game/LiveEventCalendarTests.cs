@@ -43,16 +43,27 @@ public sealed class LiveEventCalendarTests : IDisposable
         Directory.Delete(_folder, true);
     }
 
+    /// <summary>Events that are still locked run, too, but no poster leads there.</summary>
+    [Fact]
+    public void PostersShowOnlyOpenEvents()
+    {
+        Start(0);
+        WinFirstBattles();
+        MadeUpPlayer.BeginLiveEvent(_player, "duels");
+        int closed = CountPosters();
+        _content.Config.globalValues.synchronousPvpUnlockRequirements = new() { ["PowerLevel"] = 1 };
+        Start(0);
+        Assert.Equal(closed + 1, CountPosters());
+
+        int CountPosters() => new PointsOfInterest(P, Placeholder.Of<IViewCommandExecutor>()).GetEvents().Count();
+    }
+
     /// <summary>Somebody who plays every day for six weeks, and all that there is.</summary>
     [Fact, Trait("Category", "Slow")]
     public void EachEventIsAnnouncedPlayedAndPaidAndEnds()
     {
         Start(0);
-        for (int i = 1; i <= Battles; i++)
-        {
-            _player.EndBattle(i, 3, true, P.UnitProgression.GetUnlockedUnitIds().Take(5).ToDictionary(hero => hero, _ => 100), _statistics);
-            MadeUpPlayer.GoOn(_player);
-        }
+        WinFirstBattles();
         for (int day = 0; day < Days; day++)
         {
             Start(day);
@@ -87,6 +98,15 @@ public sealed class LiveEventCalendarTests : IDisposable
         P.WelcomeBackProgression.ClaimStartRewards();
         Assert.Empty(_content.Server.liveEvents.Keys.Except(_paid.Keys).Except(["loyalty"]));
         Assert.DoesNotContain(0, _paid.Values);
+    }
+
+    void WinFirstBattles()
+    {
+        for (int i = 1; i <= Battles; i++)
+        {
+            _player.EndBattle(i, 3, true, P.UnitProgression.GetUnlockedUnitIds().Take(5).ToDictionary(hero => hero, _ => 100), _statistics);
+            MadeUpPlayer.GoOn(_player);
+        }
     }
 
     void Start(int day)

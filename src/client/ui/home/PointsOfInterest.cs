@@ -85,7 +85,16 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
     public List<PointOfInterest> Get() => [.. player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>().Select(ToPoint), .. GetEvents(), .. GetHomeScreenEvents(), .. GetHeadlines(), .. GetPortal()];
 
     /// <summary>Those in which the player can fight.</summary>
-    public IEnumerable<PointOfInterest> GetEvents() => player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Select(ToPoint).OfType<PointOfInterest>();
+    public IEnumerable<PointOfInterest> GetEvents() => player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Where(IsOpen).Select(ToPoint).OfType<PointOfInterest>();
+
+    private bool IsOpen(LiveEventProgressionData liveEvent)
+    {
+        var unlocker = player.FeatureUnlocker;
+        return (!liveEvent.HasComponent<HeroReleaseEventModuleData>() || unlocker.HasUnlockedHeroReleaseEvent())
+            && (!liveEvent.HasComponent<LinearHeroEventModuleData>() || unlocker.HasUnlockedLinearHeroEvent())
+            && (!liveEvent.HasComponent<LegendaryHeroEventDataModule>() || unlocker.HasUnlockedLegendaryEvent())
+            && (!liveEvent.HasComponent<SyncPvpEventModuleData>() || unlocker.HasUnlockedSyncPvp());
+    }
 
     private PointOfInterest ToPoint(OfferProduct offer)
     {
