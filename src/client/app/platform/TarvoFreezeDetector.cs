@@ -1,0 +1,61 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+public interface ITarvoFreezeDetector
+{
+    /// <param name="timeout">So long the game may stand still.</param>
+    void InitAndEnable(TimeSpan timeout, TarvoFreezeDetectedBehavior behavior);
+    void Disable();
+}
+
+/// <summary>Tells the log when the game stands still for too long. Once is enough: whatever follows has the same reason.</summary>
+public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
+{
+    private static TarvoFreezeDetector? _singleton;
+
+    // Read by the thread that watches
+    private long _lastFrame;
+    private volatile bool _isPaused;
+    private int _reports;
+    private Timer? _watch;
+
+    /// <summary>Watches across all scenes, from the first time on that somebody asks.</summary>
+    public static TarvoFreezeDetector GetSingleton() =>
+        _singleton != null ? _singleton : _singleton = new SceneObject("Freeze detector") { KeepAcrossScenes = true }.Add<TarvoFreezeDetector>();
+
+    public void InitAndEnable(TimeSpan timeout, TarvoFreezeDetectedBehavior behavior)
+    {
+        Disable();
+        OnFrame();
+        _watch = new(_ => Check(timeout, behavior), null, timeout / 4, timeout / 4);
+    }
+
+    public void Disable()
+    {
+        _watch?.Dispose();
+        _watch = null;
+    }
+
+    protected override void OnFrame() => Volatile.Write(ref _lastFrame, Environment.TickCount64);
+    protected override void OnDestroyed() => Disable();
+    protected override void OnFocused(bool focused) => OnPaused(!focused);
+
+    protected override void OnPaused(bool paused)
+    {
+        OnFrame();
+        _isPaused = paused;
+    }
+
+    private void Check(TimeSpan timeout, TarvoFreezeDetectedBehavior behavior)
+    {
+        if (_isPaused || Environment.TickCount64 - Volatile.Read(ref _lastFrame) <= timeout.TotalMilliseconds || Interlocked.Increment(ref _reports) > 1) return;
+        var report = $"The game has been standing still for more than {timeout.TotalSeconds:0} seconds";
+        // The log hears of it when the game goes on, which it may never do.
+        Console.Error.WriteLine(report);
+        Log.Write(LogKind.Error, report);
+        // The system then keeps what the frozen thread was doing.
+        if (behavior == TarvoFreezeDetectedBehavior.NativeCrash) Environment.FailFast(report);
+    }
+}

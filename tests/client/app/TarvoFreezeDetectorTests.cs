@@ -1,0 +1,25 @@
+using Engine;
+using KalnMeta;
+using Xunit;
+
+namespace KalnClient.Tests;
+
+public sealed class TarvoFreezeDetectorTests
+{
+    [Fact]
+    public void A_game_that_stands_still_is_told_once()
+    {
+        using World world = new(new(540, 960));
+        List<string> reports = [];
+        world.Logged += (_, text, _) => reports.Add(text);
+        var watch = TarvoFreezeDetector.GetSingleton();
+        watch.InitAndEnable(TimeSpan.FromMilliseconds(40), TarvoFreezeDetectedBehavior.ReportException);
+        for (var i = 0; i < 2; i++)
+        {
+            Thread.Sleep(400);
+            world.Step(1 / 30f);
+        }
+        watch.Disable();
+        Assert.Contains("standing still", Assert.Single(reports));
+    }
+}
