@@ -1,0 +1,111 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<CountryPickerScreen> countryPicker => field ??= Create<CountryPickerScreen>();
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowCountryPickerScreen(string countryCode, Action<string> OnCountryChanged) => menus.countryPicker.Get()!.Show(countryCode, OnCountryChanged);
+}
+
+/// <summary>All flags by continent. The one that was tapped last counts, once the player says so.</summary>
+public sealed class CountryPickerScreen : PanelPopup
+{
+    private const float FlagWidth = 126, MostHeight = 1180, WideHeight = 560;
+
+    private readonly List<(ColumnLayout Place, List<CountryEntry> Countries)> _regions = [];
+    private readonly Dictionary<string, SelectableFlagElement> _elements = [];
+    private string _currentCountryCode = "";
+    private Action<string>? _onPick;
+    private ScrollRect _scroll = null!;
+    private TextLabel _name = null!;
+
+    protected override string Title => "UI/CountryPicker_Title";
+
+    public void Show(string? countryCode, Action<string>? onPick)
+    {
+        (_currentCountryCode, _onPick) = (countryCode ?? "", onPick);
+        ReturnAllTrackedInstancesToPool();
+        _elements.Clear();
+        foreach (var (place, countries) in _regions)
+            foreach (var country in countries)
+            {
+                var flag = _elements[country.id] = new WidgetList<SelectableFlagElement>(this, place, FlagWidth, FlagWidth * 2 / 3).Add();
+                flag.Show(country.id, isClickable: true, country.IsCountryCode(_currentCountryCode), () => Choose(country));
+            }
+        _name.Say(MenuSetup.Current.GetCountry(_currentCountryCode).name);
+        AnimateShow();
+        _scroll.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
+    }
+
+    public void Close() => AnimateHide();
+
+    protected override void Build()
+    {
+        _name = Text("", "heading.center", Body).In("gold");
+        var list = Scroll(Body);
+        _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
+        var setup = MenuSetup.Current.countrySetup;
+        _regions.Add((Grid(list, FlagWidth, 14), [setup.defaultCountry]));
+        foreach (var region in setup.regions)
+        {
+            Text($"UI/Region_{region.name}", "heading", list);
+            _regions.Add((Grid(list, FlagWidth, 14), region.countries));
+        }
+        Act("UI/Button_OK", "button.primary", Body, () =>
+        {
+            if (_onPick == null) return;
+            _onPick(_currentCountryCode);
+            Close();
+        }).Main();
+    }
+
+    private void Choose(CountryEntry country)
+    {
+        _currentCountryCode = country.id;
+        _name.Say(country.name);
+        foreach (var (code, flag) in _elements) flag.SetHighlighted(code == country.id);
+    }
+}
+
+/// <summary>The flag of a country. In a choice, the present one has a tick, and the one that would follow is lit.</summary>
+public sealed class SelectableFlagElement : PoolableWidget
+{
+    private Image _flag = null!, _light = null!;
+    private Button _button = null!;
+    private SceneObject _tick = null!;
+    private Action? _onClicked;
+
+    public void Show(string? countryCode, bool isClickable, bool isSelected, Action? onClicked)
+    {
+        _flag.Sprite = MenuSetup.Current.GetCountry(countryCode).sprite;
+        if (_flag.Sprite == null) Log.Write(LogKind.Error, $"There is no flag for the country '{countryCode}'");
+        (_onClicked, _button.Interactable) = (onClicked, isClickable);
+        SetSelected(isSelected);
+    }
+
+    public void SetSelected(bool selected)
+    {
+        _tick.SetActive(selected);
+        SetHighlighted(selected);
+    }
+
+    public void SetHighlighted(bool highlighted) => _light.SceneObject.SetActive(highlighted);
+    public void OnClicked() => _onClicked?.Invoke();
+
+    protected override void Build()
+    {
+        _flag = Shape.New<Image>("Flag", "", this).Stretch();
+        _flag.KeepAspect = true;
+        _light = Shape.New<Image>("Light", "frame.highlight", this).Stretch();
+        _tick = Tick(this, Align.LowerRight, 0, 0).SceneObject;
+        _button = this.Tap(OnClicked).Get<Button>()!;
+    }
+}

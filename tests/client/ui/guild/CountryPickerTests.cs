@@ -1,0 +1,34 @@
+using Engine;
+using Xunit;
+
+namespace KalnClient.Tests;
+
+public sealed class CountryPickerTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void Countries_are_found_by_their_code_and_language()
+    {
+        var setup = MenuSetup.Current;
+        Assert.Equal(("DE", null), (setup.GetValidCountryCode("de"), setup.GetValidCountryCode("xx")));
+        Assert.Equal(("PT", "", ""), (setup.GetCountryByLanguage("pt-BR").id, setup.GetCountryByLanguage("").id, setup.GetCountry(null).id));
+        foreach (var country in setup.countrySetup.regions.SelectMany(region => region.countries).Append(setup.countrySetup.defaultCountry))
+            Assert.True(country.sprite != null, country.id);
+    }
+
+    [Fact]
+    public void The_last_flag_counts_that_was_tapped()
+    {
+        var menus = new CountriesPage().Begin(CountriesPage.Own);
+        List<string> picked = [];
+        menus.viewCommandExecutor.ShowCountryPickerScreen("de", picked.Add);
+        _world.Wait();
+        foreach (var flag in menus.countryPicker.Get()!.GetInChildren<SelectableFlagElement>().Take(3)) flag.OnClicked();
+        Assert.Empty(picked);
+        _world.Tap("UI/Button_OK");
+        Assert.Equal(["BE"], picked);
+    }
+}
