@@ -24,7 +24,6 @@ public sealed class ItemEquipmentPopup : PanelPopup
     private Button _backButton = null!;
     private ResourceBarWidget _gold = null!, _dust = null!;
     private ItemEquipmentPopupPanelType _startPanelType;
-    private Action? _resourceBarDustCallback;
     private Action<bool>? _onClose;
     private bool _itemsChanged;
 
@@ -34,7 +33,6 @@ public sealed class ItemEquipmentPopup : PanelPopup
     public void ShowForEquipment(ItemSlot slot, IUnitModel currentUnit, Func<ItemSlot, IItemModel, IItemModel?> onEquippedItem, Action<ItemSlot, IItemModel> onUnequippedItem)
     {
         Begin(ItemEquipmentPopupPanelType.EquipmentPanel, null);
-        _resourceBarDustCallback = () => ShowBurnPanel(BurnItemUiSource.Forge, null, null);
         Show(ItemEquipmentPopupPanelType.EquipmentPanel, () => _equipmentPanel.Show(slot, currentUnit, onEquippedItem, onUnequippedItem));
         AnimateShow();
     }
@@ -43,7 +41,6 @@ public sealed class ItemEquipmentPopup : PanelPopup
     public void ShowForItem(IItemModel item, Action<bool>? onClose)
     {
         Begin(ItemEquipmentPopupPanelType.UpgradePanel, onClose);
-        _resourceBarDustCallback = () => HandleOnDustingRequested(item);
         ShowUpgradePanel(item);
         AnimateShow();
     }
@@ -62,18 +59,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
         else if (ActivePanelType != _startPanelType) ShowEquipmentPanelAgain();
     }
 
-    /// <summary>One step at a time.</summary>
-    public override void HandleOnBackButtonPressed()
-    {
-        if (ActivePanelType == _startPanelType) base.HandleOnBackButtonPressed();
-        else HandleOnBackButtonTapped();
-    }
-
-    internal void HandleOnUpgradeItemTapped(IItemModel item)
-    {
-        _resourceBarDustCallback = () => HandleOnDustingRequested(item);
-        ShowUpgradePanel(item);
-    }
+    internal void HandleOnUpgradeItemTapped(IItemModel item) => ShowUpgradePanel(item);
 
     internal void HandleOnUpgradeItem(IItemModel item)
     {
@@ -164,14 +150,23 @@ public sealed class ItemEquipmentPopup : PanelPopup
 
     private void HandleOnDustTapped()
     {
-        if (ActivePanelType != ItemEquipmentPopupPanelType.ItemBurningPanel) _resourceBarDustCallback?.Invoke();
+        if (ActivePanelType == ItemEquipmentPopupPanelType.UpgradePanel) HandleOnDustingRequested(_upgradePanel.Item);
+        else if (ActivePanelType == ItemEquipmentPopupPanelType.EquipmentPanel) ShowBurnPanel(BurnItemUiSource.Forge, null, null);
+    }
+
+    /// <summary>The window can change its shape at any time.</summary>
+    protected override void OnRectChanged()
+    {
+        if (Body == null || IsHidden()) return;
+        UpgradeSources.Fit(Body, ActivePanelType != ItemEquipmentPopupPanelType.UpgradePanel);
+        Fit();
     }
 
     protected override void OnFinishedHiding()
     {
         base.OnFinishedHiding();
         var onClose = _onClose;
-        (_onClose, _resourceBarDustCallback) = (null, null);
+        _onClose = null;
         onClose?.Invoke(_itemsChanged);
     }
 
@@ -189,7 +184,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
     }
 
     private void Begin(ItemEquipmentPopupPanelType startPanelType, Action<bool>? onClose) =>
-        (_startPanelType, ActivePanelType, _onClose, _itemsChanged, _resourceBarDustCallback) = (startPanelType, ItemEquipmentPopupPanelType.None, onClose, false, null);
+        (_startPanelType, ActivePanelType, _onClose, _itemsChanged) = (startPanelType, ItemEquipmentPopupPanelType.None, onClose, false);
 
     private void ShowEquipmentPanelAgain() => Show(ItemEquipmentPopupPanelType.EquipmentPanel, _equipmentPanel.ShowWithLastUnit);
     private void ShowUpgradePanelAgain() => Show(ItemEquipmentPopupPanelType.UpgradePanel, _upgradePanel.ShowWithLastItem);

@@ -14,7 +14,6 @@ internal sealed class ItemUpgradePanel : Behaviour
 
     private ItemEquipmentPopup _popup = null!;
     private MenuSystems _menus = null!;
-    private IItemModel _item = null!;
     private ItemHead _head = null!;
     private CostButton _upgradeButton = null!, _ascendButton = null!;
     private SceneObject _upgradeAvailable = null!, _ascensionAvailable = null!, _maxedOut = null!, _ascendHeroFirst = null!, _takes = null!;
@@ -26,6 +25,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     private WidgetList<ItemWidget> _currentItem = null!, _newItem = null!;
     private WidgetList<ResourceIngredientWidget> _costs = null!;
 
+    public IItemModel Item { get; private set; } = null!;
     private UserProgression Player => _menus.Player;
 
     public static ItemUpgradePanel Create(ItemEquipmentPopup popup, EngineObject parent, MenuSystems menus)
@@ -39,16 +39,16 @@ internal sealed class ItemUpgradePanel : Behaviour
 
     public void Show(IItemModel item)
     {
-        _item = item;
+        Item = item;
         ShowWithLastItem();
     }
 
     public void ShowWithLastItem()
     {
         SceneObject.SetActive(true);
-        var (isMaxLevel, isLegendary) = (_item.IsMaxLevel(), _item.Rarity() == ItemRarity.Legendary);
+        var (isMaxLevel, isLegendary) = (Item.IsMaxLevel(), Item.Rarity() == ItemRarity.Legendary);
         _popup.SetTopBar("UI/Item_Forge", isMaxLevel ? KalnLocalization.Tooltips.ItemAscension : KalnLocalization.Tooltips.ItemUpgrade);
-        _head.Show(_item, showsGain: true);
+        _head.Show(Item, showsGain: true);
         _upgradeAvailable.SetActive(!isMaxLevel);
         _ascensionAvailable.SetActive(isMaxLevel && !isLegendary);
         _maxedOut.SetActive(isMaxLevel && isLegendary);
@@ -67,9 +67,9 @@ internal sealed class ItemUpgradePanel : Behaviour
 
     private void ShowUpgrade(bool isLegendary)
     {
-        _upgradeButton.Show([.. _item.UpgradeCosts().Select(cost => Cost.Of(cost, Player.resourceProgression))]);
-        _upgradeButton.ShowReady(_item.CanUpgrade() == OperationRequirements.Ready);
-        var (level, last) = (_item.Level().GetValue(), _item.MaxLevel().GetValue());
+        _upgradeButton.Show([.. Item.UpgradeCosts().Select(cost => Cost.Of(cost, Player.resourceProgression))]);
+        _upgradeButton.ShowReady(Item.CanUpgrade() == OperationRequirements.Ready);
+        var (level, last) = (Item.Level().GetValue(), Item.MaxLevel().GetValue());
         _progress.SceneObject.SetActive(!isLegendary);
         _levelReached.SceneObject.SetActive(!isLegendary);
         _progress.Init(last - 1);
@@ -79,14 +79,14 @@ internal sealed class ItemUpgradePanel : Behaviour
 
     private void ShowAscension()
     {
-        var (rarity, wearer) = (_item.Rarity() + 1, _item.ItemId is { } id ? Player.UnitProgression.GetUnitWithItemEquipped(id) : null);
+        var (rarity, wearer) = (Item.Rarity() + 1, Item.ItemId is { } id ? Player.UnitProgression.GetUnitWithItemEquipped(id) : null);
         const ItemWidget.Options Plain = ItemWidget.Options.HideAmount | ItemWidget.Options.HideGreenDot;
-        _currentItem.Add().Init(null).Show(_item, options: Plain);
+        _currentItem.Add().Init(null).Show(Item, options: Plain);
         var silhouette = _newItem.Add().Init((widget, _, _) => _menus.TooltipManager.ShowDescription(
             widget.SceneObject, ArrowPosition.Down, text => KalnLocalization.Ui.ItemUpgradePopup_Upgrade_RandomItem_Tooltip(text, rarity)));
-        silhouette.Show(_item.ItemType(), rarity, Plain);
+        silhouette.Show(Item.ItemType(), rarity, Plain);
         KalnLocalization.Ui.ItemUpgradePopup_Upgrade_RandomItem(_ascendToRandomItem, rarity);
-        var status = wearer == null ? ItemAscensionStatus.OK : Player.itemProgression.CanUnitEquipAscendedItem(wearer, _item);
+        var status = wearer == null ? ItemAscensionStatus.OK : Player.itemProgression.CanUnitEquipAscendedItem(wearer, Item);
         _ascendHeroFirst.SetActive(status != ItemAscensionStatus.OK);
         _takes.SetActive(status == ItemAscensionStatus.OK);
         if (status != ItemAscensionStatus.OK)
@@ -97,21 +97,21 @@ internal sealed class ItemUpgradePanel : Behaviour
             _heroDescription.Say($"UI/ItemUpgradePopup_Ascension_{reason}Message", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
             return;
         }
-        foreach (var cost in _item.AscensionCosts()) _costs.Add().Show(cost, HandleOnCostTapped);
-        _ascendButton.ShowReady(_item.CanAscend() == ItemAscensionStatus.OK);
+        foreach (var cost in Item.AscensionCosts()) _costs.Add().Show(cost, HandleOnCostTapped);
+        _ascendButton.ShowReady(Item.CanAscend() == ItemAscensionStatus.OK);
     }
 
     private void HandleOnUpgradeItemButtonPressed()
     {
-        if (_item.MissingUpgradeCosts().Exists(cost => cost.GetResourceType() == ResourceType.dust))
-            _menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.dust, () => _popup.HandleOnDustingRequested(_item));
-        else _popup.HandleOnUpgradeItem(_item);
+        if (Item.MissingUpgradeCosts().Exists(cost => cost.GetResourceType() == ResourceType.dust))
+            _menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.dust, () => _popup.HandleOnDustingRequested(Item));
+        else _popup.HandleOnUpgradeItem(Item);
     }
 
     private void HandleOnAscendClicked()
     {
-        if (_item.AscensionCosts().Find(cost => !Player.resourceProgression.HasResourceAmount(cost.Category, cost.Id!, cost.Amount)) is { Amount: > 0 } missing) HandleOnCostTapped(missing);
-        else _menus.viewCommandExecutor.AscendItemWithConfirmationCommand(_item, null, _popup.HandleOnCloseTapped, _popup.HandleOnAscendedItem);
+        if (Item.AscensionCosts().Find(cost => !Player.resourceProgression.HasResourceAmount(cost.Category, cost.Id!, cost.Amount)) is { Amount: > 0 } missing) HandleOnCostTapped(missing);
+        else _menus.viewCommandExecutor.AscendItemWithConfirmationCommand(Item, null, _popup.HandleOnCloseTapped, _popup.HandleOnAscendedItem);
     }
 
     /// <summary>Leads to where there is more of it.</summary>
@@ -120,7 +120,7 @@ internal sealed class ItemUpgradePanel : Behaviour
         var commands = _menus.viewCommandExecutor;
         switch (cost.GetResourceType())
         {
-            case ResourceType.dust: commands.ShowNotEnoughResourcesPopup(ResourceType.dust, () => _popup.HandleOnDustingRequested(_item)); break;
+            case ResourceType.dust: commands.ShowNotEnoughResourcesPopup(ResourceType.dust, () => _popup.HandleOnDustingRequested(Item)); break;
             case { } type when cost.Category == ResourceCategory.Global: commands.ShowNotEnoughResourcesPopup(type, _popup.HandleOnCloseTapped); break;
             default: commands.ShowWhereToFindResourcePopup(cost.Category, cost.Id!, hideParent: _popup.AnimateHide, onClose: _popup.Refresh, closeAllPopups: false); break;
         }

@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>What can be done with items: nothing there yet, something better, the forge and the melting pot.</summary>
 internal sealed class ItemsPage : MenuPage
 {
-    internal const string Nothing = "Nothing", First = "First", Better = "Better", Forge = "Forge", Ascend = "Ascend", TooRare = "TooRare", Burn = "Burn", Missing = "Missing", Choose = "Choose", Inventory = "Inventory", Materials = "Materials";
+    internal const string Nothing = "Nothing", First = "First", Better = "Better", Forge = "Forge", Ascend = "Ascend", TooRare = "TooRare", Burn = "Burn", Missing = "Missing", Choose = "Choose", Inventory = "Inventory", Materials = "Materials", Tokens = "Tokens";
 
     public override string Name => "items";
     protected override (string Name, Action<MenuSystems> Open)[] States =>
@@ -49,6 +49,12 @@ internal sealed class ItemsPage : MenuPage
             menus.itemEquipment.Get()!.ShowForItem(Give(menus, "itemCritR"), null);
         }),
         (Choose, menus => menus.viewCommandExecutor.ShowItemAscensionScreen(new() { id = new("choice"), oldItemConfigId = new("itemCritC"), itemConfigIdA = new("itemCritU"), itemConfigIdB = new("itemGuardU") }, null)),
+        (Tokens, menus =>
+        {
+            Pay(menus);
+            foreach (var rarity in Enum.GetNames<ItemRarity>()) menus.Player.resourceProgression.ReduceResourceLocally(ResourceCategory.ItemAscensionResource, rarity, 5);
+            menus.itemEquipment.Get()!.ShowForItem(Finish(menus, Give(menus, "itemGuardC")), null);
+        }),
         (Inventory, menus =>
         {
             Grow();
