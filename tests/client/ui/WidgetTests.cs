@@ -32,6 +32,31 @@ public class WidgetTests
         GlobalEvents.ConnectivityChanged(true);
     }
 
+    /// <summary>The steps of a result screen wait for it.</summary>
+    [Fact]
+    public void A_bar_that_was_hidden_while_it_grew_still_comes_to_its_end()
+    {
+        using var world = new World(new(1080, 1920));
+        var bar = RectProgressBar.Create(new SceneObject("Canvas", typeof(Canvas)), Align.MiddleCenter, 0, 0, 200, 30);
+        var ends = 0;
+        bar.Init(10);
+        bar.ImmediatelySetValue(2);
+        bar.AnimateToValue(8, () => ends++);
+        world.Wait(0.2f);
+        bar.SceneObject.SetActive(false);
+        world.Wait(2);
+        var between = bar.CurrentProgress;
+        Assert.InRange(between, 2.1f, 7.9f);
+        bar.SceneObject.SetActive(true);
+        Assert.Equal((0, between), (ends, bar.CurrentProgress));
+        world.Wait(2);
+        Assert.Equal((1, 8), (ends, bar.CurrentProgress));
+        bar.SceneObject.SetActive(false);
+        bar.SceneObject.SetActive(true);
+        world.Wait(2);
+        Assert.Equal(1, ends);
+    }
+
     /// <summary>The levels between are not told, so they share what went into them.</summary>
     [Fact]
     public void The_experience_bar_passes_every_level_that_a_battle_gave()

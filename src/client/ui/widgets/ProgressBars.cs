@@ -54,6 +54,7 @@ public sealed class RectProgressBar : Behaviour
     internal TextLabel Text;
     private bool _updateText;
     private Routine _animation;
+    private Action _goOn;
 
     public float MaxValue { get; private set; } = 1;
     public float CurrentProgress { get; private set; }
@@ -79,6 +80,7 @@ public sealed class RectProgressBar : Behaviour
         var target = Math.Clamp(progress, 0, MaxValue);
         if (ActiveAndEnabled)
         {
+            _goOn = () => AnimateToValue(target, finishedCallback, onValueChangedCallback);
             _animation = Run(Animate(target, finishedCallback, onValueChangedCallback, delay));
             return;
         }
@@ -91,8 +93,11 @@ public sealed class RectProgressBar : Behaviour
     public void Stop()
     {
         Stop(_animation);
-        _animation = null;
+        (_animation, _goOn) = (null, null);
     }
+
+    /// <summary>Hiding has ended the animation, but whoever waits for its end still does.</summary>
+    protected override void OnEnabled() => _goOn?.Invoke();
 
     /// <summary>With a text in its middle.</summary>
     public static RectProgressBar Create(EngineObject parent, Align corner, float x, float y, float width, float height, string style = "bar.fill")
@@ -116,7 +121,7 @@ public sealed class RectProgressBar : Behaviour
         }
         Tell(target);
         // What finishes may start the next one.
-        _animation = null;
+        (_animation, _goOn) = (null, null);
         finished?.Invoke();
 
         void Tell(float value)
