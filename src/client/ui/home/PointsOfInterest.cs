@@ -14,22 +14,26 @@ namespace KalnClient;
 /// <param name="Thing">What it is about, where that is nobody.</param>
 public sealed record PointOfInterest(string Title, string Below, string? Unit, string Rarity, Func<TimeSpan?> TimeLeft, Action OnTapped, string Thing = "");
 
-/// <summary>Shows one after another on a poster. With a single one it stands still.</summary>
-public sealed class PointOfInterestCarousel : Behaviour
+/// <summary>Posters beside each other. They go on by themselves and follow a finger; a single one stands still.</summary>
+public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectContentPool, IPoolableRectDataSource
 {
-    private const float Seconds = 4;
+    private const float NEWS_HEADLINE_UPDATE_DELAY = 4, NEWS_HEADLINE_UPDATE_DELAY_AFTER_MOVE = 8;
 
     private readonly List<Image> _dots = [];
-    private RectTransform _place = null!, _pageControl = null!;
+    private InfiniteScrollRect _scrollRect = null!;
+    private InfiniteScrollRectSnap _scrollRectSnap = null!;
+    private RectTransform _pageControl = null!;
     private List<PointOfInterest> _all = [];
-    private bool _isForceDisabled;
+    private bool _isAutoRotationForceDisabled;
+    private float _nextDelay;
     private double _next;
-    private int _current;
 
     public static PointOfInterestCarousel Create(EngineObject parent)
     {
         var it = Shape.New<RectTransform>("PointsOfInterest", "", parent).SceneObject.Add<PointOfInterestCarousel>();
-        it._place = Shape.New<RectTransform>("Poster", "", it).Stretch();
+        it._scrollRect = InfiniteScrollRect.Create(it, it, it);
+        it._scrollRectSnap = it._scrollRect.SceneObject.Add<InfiniteScrollRectSnap>();
+        (it._scrollRectSnap.OnSnapping, it._scrollRectSnap.OnEndDragging) = (it.ShowDots, () => it._nextDelay = NEWS_HEADLINE_UPDATE_DELAY_AFTER_MOVE);
         it._pageControl = At(Shape.New<RectTransform>("Pages", "", it), Align.UpperRight, -18, -18, 10, 10);
         return it;
     }
@@ -39,42 +43,53 @@ public sealed class PointOfInterestCarousel : Behaviour
     public void Show(List<PointOfInterest> all)
     {
         var isSame = _all.Select(it => (it.Title, it.Below)).SequenceEqual(all.Select(it => (it.Title, it.Below)));
-        _all = all;
+        (_all, _nextDelay) = (all, NEWS_HEADLINE_UPDATE_DELAY);
         if (isSame) return;
-        _current = 0;
         foreach (var dot in _dots) Destroy(dot.SceneObject);
         _dots.Clear();
         for (var i = 0; i < all.Count && all.Count > 1; i++) _dots.Add(Sign("dot", "muted", _pageControl, Align.UpperRight, (i - all.Count + 1) * 24, 4, 18));
-        ShowCurrent(isNew: true);
+        _scrollRect.Interactable = all.Count > 1;
+        if (all.Count == 0) _scrollRect.Clear();
+        else ShowPage(0);
     }
 
     /// <summary>While a tutorial speaks nothing else moves.</summary>
-    public void ForceDisableAutoRotation(bool disable) => _isForceDisabled = disable;
+    public void ForceDisableAutoRotation(bool disable) => _isAutoRotationForceDisabled = disable;
 
-    /// <summary>Shape and size of the poster follow the place that it has.</summary>
-    public void Fit() => ShowCurrent(isNew: false);
+    SceneObject IPoolableScrollRectContentPool.GetObject(int index) => Shape.New<RectTransform>("Poster", "", this).SceneObject;
+    void IPoolableScrollRectContentPool.ReturnObject(SceneObject it) => Destroy(it);
+
+    void IPoolableRectDataSource.ProvideData(SceneObject place, int index)
+    {
+        var (it, size) = (_all[Wrap(index)], place.Get<RectTransform>()!.Rect.Size);
+        var time = it.TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "";
+        var poster = Poster(it.Title, it.Below, it.Unit == null ? null : UnitArt.Look(it.Unit), it.Rarity, place, Align.UpperLeft, 0, 0, size.X, size.Y, time).Tap(it.OnTapped);
+        if (it.Thing != "") Thing(it.Thing, it.Rarity, poster, Align.MiddleRight, -16, 22, size.Y * 0.72f);
+    }
 
     protected override void OnFrame()
     {
-        if (_all.Count == 0 || _isForceDisabled || Clock.RealNow < _next) return;
-        var isNew = _all.Count > 1;
-        if (isNew) _current = (_current + 1) % _all.Count;
-        ShowCurrent(isNew);
+        if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping) _next = Clock.RealNow + _nextDelay;
+        if (_isAutoRotationForceDisabled || Clock.RealNow < _next) return;
+        _next = Clock.RealNow + _nextDelay;
+        if (_all.Count > 1) _scrollRectSnap.NextScreen();
+        // Its time has gone on.
+        else ShowPage(0);
     }
 
-    private void ShowCurrent(bool isNew)
+    private void ShowPage(int index)
     {
-        _next = Clock.RealNow + Seconds;
-        foreach (var old in _place) Destroy(old.SceneObject);
-        if (_all.Count == 0) return;
-        var (it, size) = (_all[_current], RectTransform.Rect.Size);
-        if (size.X <= 0) return;
-        var time = it.TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "";
-        var poster = Poster(it.Title, it.Below, it.Unit == null ? null : UnitArt.Look(it.Unit), it.Rarity, _place, Align.UpperLeft, 0, 0, size.X, size.Y, time).Tap(it.OnTapped);
-        if (it.Thing != "") Thing(it.Thing, it.Rarity, poster, Align.MiddleRight, -16, 22, size.Y * 0.72f);
-        if (isNew) poster.Enter(from: 0);
-        foreach (var (i, dot) in _dots.Index()) dot.Color = Theme.Color(i == _current ? "gold" : "muted");
+        _next = Clock.RealNow + _nextDelay;
+        _scrollRect.Show(index);
+        ShowDots(index);
     }
+
+    private void ShowDots(int index)
+    {
+        foreach (var (i, dot) in _dots.Index()) dot.Color = Theme.Color(i == Wrap(index) ? "gold" : "muted");
+    }
+
+    private int Wrap(int index) => (index % _all.Count + _all.Count) % _all.Count;
 }
 
 /// <summary>What deserves a poster today: first offers, then running events, then news.</summary>

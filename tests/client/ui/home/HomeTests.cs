@@ -45,6 +45,31 @@ public sealed class HomeTests : IDisposable
         Assert.Equal(ImprovementWidget.PrettyAmount(before + 1), Waiting());
     }
 
+    /// <summary>Each swipe leads to the next poster, round and round, and opens none.</summary>
+    [Fact]
+    public void Posters_follow_a_finger_and_go_on_by_themselves()
+    {
+        var menus = new KalnHomePage().Begin("Rich");
+        _world.Wait();
+        var pages = SceneObject.FindAll<InfiniteScrollRect>().Single();
+        var middle = pages.RectTransform.OnScreen().Center;
+        string Shown() => pages.SceneObject.GetInChildren<Button>().Single(it => Vector2.Distance(it.RectTransform.OnScreen().Center, middle) < 2).SceneObject.Name;
+        List<string> seen = [Shown()];
+        foreach (var by in (float[])[-1, -1, -1, 1])
+        {
+            for (var i = 0; i <= 6; i++)
+            {
+                Devices.Simulate(new Finger(0, middle + new Vector2(by * i * 12, 0), i == 0 ? TouchPhase.Began : i == 6 ? TouchPhase.Ended : TouchPhase.Moved));
+                _world.Step();
+            }
+            _world.Wait(1.5f);
+            seen.Add(Shown());
+        }
+        Assert.Equal((3, seen[0], seen[2], ScreenType.Home), (seen.Distinct().Count(), seen[3], seen[4], menus.navigation.GetCurrentScreen()));
+        _world.Wait(10);
+        Assert.NotEqual(seen[4], Shown());
+    }
+
     [Fact]
     public void The_battle_tab_remembers_where_the_player_was()
     {

@@ -1,0 +1,173 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>Whoever has the objects of the pages. Pages are counted without end to both sides.</summary>
+public interface IPoolableScrollRectContentPool
+{
+    SceneObject GetObject(int index);
+    void ReturnObject(SceneObject it);
+}
+
+public interface IPoolableRectDataSource
+{
+    /// <summary>Comes when the object has its size.</summary>
+    void ProvideData(SceneObject it, int index);
+}
+
+/// <summary>Pages beside each other, each as wide as the view. Only those exist that are seen, and the next to both sides.</summary>
+public sealed class InfiniteScrollRect : ScrollRect
+{
+    /// <summary>Of the view's width, to each side.</summary>
+    private const float Buffer = 0.6f;
+
+    private readonly Dictionary<int, SceneObject> _elements = [];
+    private IPoolableScrollRectContentPool _pool = null!;
+    private IPoolableRectDataSource _dataSource = null!;
+    private Vector2 _size;
+    private bool _isShown;
+
+    public static InfiniteScrollRect Create(EngineObject parent, IPoolableScrollRectContentPool pool, IPoolableRectDataSource dataSource)
+    {
+        var view = Shape.New<HitArea>("Pages", "", parent).Stretch().SceneObject;
+        view.Add<RectMask>();
+        var it = view.Add<InfiniteScrollRect>();
+        (it._pool, it._dataSource, it.Vertical, it.Edge, it.WheelSpeed) = (pool, dataSource, false, ScrollEdge.Free, 0);
+        it.Content = Shape.New<RectTransform>("Content", "", view).Stretch();
+        return it;
+    }
+
+    public bool Interactable { get; set; } = true;
+
+    /// <summary>In pages; between two of them while it moves.</summary>
+    internal float Position
+    {
+        get => _size.X > 0 ? -Content.AnchoredPosition.X / _size.X : 0;
+        set => Content.AnchoredPosition = new(-value * _size.X, 0);
+    }
+
+    /// <returns>The page that is closest to the middle.</returns>
+    public int CurrentIndex() => (int)MathF.Round(Position);
+
+    public void Show(int index)
+    {
+        Clear();
+        (_isShown, _size, Velocity) = (true, Viewport.Rect.Size, default);
+        Position = index;
+        Refresh();
+    }
+
+    /// <summary>Gives all pages back.</summary>
+    public void Clear()
+    {
+        foreach (var it in _elements.Values) _pool.ReturnObject(it);
+        _elements.Clear();
+        _isShown = false;
+    }
+
+    public override void OnBeginDrag(PointerEvent e)
+    {
+        if (Interactable) base.OnBeginDrag(e);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!_isShown) return;
+        if (_size != Viewport.Rect.Size) Show(CurrentIndex());
+        else Refresh();
+    }
+
+    private void Refresh()
+    {
+        if (_size.X <= 0) return;
+        var (first, last) = ((int)MathF.Ceiling(Position - 1 - Buffer), (int)MathF.Floor(Position + 1 + Buffer));
+        foreach (var (index, it) in _elements)
+        {
+            if (index >= first && index <= last) continue;
+            _elements.Remove(index);
+            _pool.ReturnObject(it);
+        }
+        for (var i = first; i <= last; i++)
+        {
+            if (_elements.ContainsKey(i)) continue;
+            var it = _elements[i] = _pool.GetObject(i);
+            it.Transform.SetParent(Content, false);
+            var rect = it.Get<RectTransform>()!;
+            rect.AnchorMin = rect.AnchorMax = rect.Pivot = new(0.5f);
+            (rect.SizeDelta, rect.AnchoredPosition) = (_size, new(i * _size.X, 0));
+            _dataSource.ProvideData(it, i);
+        }
+    }
+}
+
+/// <summary>Brings the page into the middle that a swipe meant.</summary>
+public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndDrag
+{
+    /// <summary>In canvas units a second; slower, and the closest page is meant.</summary>
+    private const float VelocityThresholdForFlicking = 300;
+
+    /// <summary>Share of the way that is left, a second.</summary>
+    private const float SnapSpeed = 10;
+
+    private const float Arrived = 0.001f;
+
+    private InfiniteScrollRect _scrollRect = null!;
+    private int? _target;
+    private int _from;
+    private float _lastDelta;
+
+    /// <summary>Hears which page comes.</summary>
+    public Action<int>? OnSnapping { get; set; }
+    public Action? OnEndDragging { get; set; }
+    public bool IsSnapping => _target != null;
+    public bool IsDragged { get; private set; }
+
+    public void NextScreen() => Snap((_target ?? _scrollRect.CurrentIndex()) + 1);
+    public void PreviousScreen() => Snap((_target ?? _scrollRect.CurrentIndex()) - 1);
+
+    public void OnBeginDrag(PointerEvent e)
+    {
+        if (!_scrollRect.Interactable) return;
+        (IsDragged, _target, _from, _lastDelta) = (true, null, _scrollRect.CurrentIndex(), 0);
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (e.Delta.X != 0) _lastDelta = e.Delta.X;
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        if (!IsDragged) return;
+        IsDragged = false;
+        OnEndDragging?.Invoke();
+        var (closest, by) = (_scrollRect.CurrentIndex(), -Math.Sign(_lastDelta));
+        // Back from where it was dragged to, or on from where it began: never two pages.
+        var isFlick = MathF.Abs(_scrollRect.Velocity.X) > VelocityThresholdForFlicking && (closest == _from || closest + by == _from);
+        Snap(isFlick ? closest + by : closest);
+    }
+
+    protected override void OnCreated() => _scrollRect = Get<InfiniteScrollRect>()!;
+
+    protected override void OnFrame()
+    {
+        if (_target is not { } target) return;
+        var left = (target - _scrollRect.Position) * (1 - Math.Clamp(SnapSpeed * Clock.RealDelta, 0, 1));
+        if (MathF.Abs(left) < Arrived) (left, _target) = (0, null);
+        _scrollRect.Position = target - left;
+    }
+
+    protected override void OnDisabled()
+    {
+        IsDragged = false;
+        if (_target is { } target) _scrollRect.Position = target;
+        _target = null;
+    }
+
+    private void Snap(int index)
+    {
+        (_target, _scrollRect.Velocity) = (index, default);
+        OnSnapping?.Invoke(index);
+    }
+}
