@@ -32,9 +32,8 @@ public abstract class BaseTooltip : Behaviour
     /// <summary>What the content takes where there is room.</summary>
     protected abstract Vector2 ContentSize { get; }
 
-    /// <summary>Content that is cut off can be dragged; that closes nothing.</summary>
-    internal bool PreventMouseUpFromClosing(Vector2 pressed, Vector2 released) =>
-        ContentContainer.RectTransform.Rect.Height < ContentSize.Y - 1 && Vector2.Distance(pressed, released) > EventRouter.DragThreshold && Covers(pressed);
+    /// <summary>Who drags its rows goes on reading.</summary>
+    internal bool PreventMouseUpFromClosing(Vector2 pressed, Vector2 released) => Vector2.Distance(pressed, released) > EventRouter.DragThreshold && Covers(pressed);
 
     internal bool Covers(Vector2 screen) => ContentContainer.RectTransform.OnScreen().Contains(screen);
 

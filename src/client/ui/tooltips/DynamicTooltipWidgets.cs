@@ -212,6 +212,8 @@ public sealed class DynamicTooltipUnitGridWidget : DynamicTooltipWidget
     protected override void Build()
     {
         SceneObject.Add<RectMask>();
+        // Or a finger would find only the card below it.
+        SceneObject.Add<HitArea>().RaycastTarget = true;
         Viewport = SceneObject.Add<LayoutElement>();
         ScrollRect = SceneObject.Add<ScrollRect>();
         (ScrollRect.Edge, ScrollRect.Horizontal) = (ScrollEdge.Clamped, false);

@@ -61,6 +61,35 @@ public sealed class TooltipTests : IDisposable
         Assert.Empty(Open);
     }
 
+    [Fact]
+    public void The_next_tap_closes_and_does_what_it_would_do_anyway()
+    {
+        var tooltips = new TooltipsPage().Begin(TooltipsPage.Many).TooltipManager;
+        var page = SceneObject.FindAll<TooltipSheet>()[0];
+        var taps = 0;
+        var other = Pieces.At(Pieces.Act("", "button", page, () => taps++), Align.UpperCenter, 0, 0, 200, 100);
+        var sign = page.GetInChildren<Explanation>()[0];
+        _world.Wait();
+
+        // Dragging its rows is no tap.
+        var faces = SceneObject.FindAll<DynamicTooltipUnitGridWidget>().Last(it => it.ActiveAndEnabled);
+        var (from, grid) = (faces.RectTransform.OnScreen().Center, (RectTransform)faces.Transform.First());
+        var before = grid.AnchoredPosition;
+        Drag(from, from + new Vector2(0, 60));
+        Assert.Equal((true, true), (tooltips.IsAnyTooltipOpen(), grid.AnchoredPosition != before));
+
+        Click(other.RectTransform.OnScreen().Center);
+        Assert.Equal((1, false), (taps, tooltips.IsAnyTooltipOpen()));
+        foreach (var isOpen in (bool[])[true, false, true])
+        {
+            Click(sign.RectTransform.OnScreen().Center);
+            Assert.Equal(isOpen, tooltips.IsAnyTooltipOpen());
+        }
+        // It goes with what it explains.
+        sign.SceneObject.SetActive(false);
+        Assert.False(tooltips.IsAnyTooltipOpen());
+    }
+
     [Theory]
     [InlineData("trait_tooltip:“Summon”", ClickableTextType.trait_tooltip, "Summon")]
     [InlineData("url:https://kaln.example/a:b", ClickableTextType.url, "https://kaln.example/a:b")]
@@ -92,11 +121,15 @@ public sealed class TooltipTests : IDisposable
     }
 
     /// <summary>With a finger, so that closing by it is seen as well.</summary>
-    void Click(Vector2 at)
+    void Click(Vector2 at) => Drag(at, at);
+
+    void Drag(Vector2 from, Vector2 to)
     {
-        Devices.Simulate(new Finger(0, at, TouchPhase.Began));
-        _world.Step(1 / 30f);
-        Devices.Simulate(new Finger(0, at, TouchPhase.Ended));
+        foreach (var (at, phase) in ((Vector2, TouchPhase)[])[(from, TouchPhase.Began), ((from + to) / 2, TouchPhase.Moved), (to, TouchPhase.Moved), (to, TouchPhase.Ended)])
+        {
+            Devices.Simulate(new Finger(0, at, phase));
+            _world.Step(1 / 30f);
+        }
         _world.Wait(0.2f);
     }
 
