@@ -129,7 +129,9 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
         {
             case ClickableTextType.tooltip: return rows.AddDescription(text => text.Show(argument));
             case ClickableTextType.trait_tooltip: return Enum.TryParse(argument, out UnitTrait trait) ? Trait(trait) : null;
-            case ClickableTextType.uniteffect_tooltip: return rows.AddDescription(text => KalnLocalization.Tooltips.UnitEffectTooltip(text, argument));
+            case ClickableTextType.uniteffect_tooltip:
+                if (Enum.TryParse(argument, out EffectType effect)) rows.AddTitle(title => KalnLocalization.Tooltips.UnitEffectTitle(title, effect, null)).AddSeparator();
+                return rows.AddDescription(text => KalnLocalization.Tooltips.UnitEffectTooltip(text, argument));
             case ClickableTextType.damageprofile_tooltip when units != null && Enum.TryParse(argument, out DamageProfileType profile):
                 return rows.AddDescription(text => KalnLocalization.Tooltips.DamageProfile(text, profile, units.GetDamageProfile(profile)));
             case ClickableTextType.alliance_tooltip when units != null:
