@@ -138,12 +138,13 @@ public sealed class AbilityCommand : WindowCommand
     /// <summary>Tells when it is shown, which is often long after the simulation got there.</summary>
     void ShowWhenItHappens(World world, KalnMainView view)
     {
-        HashSet<APassiveAbilityVisualsBase> told = [];
+        HashSet<AbilityVisualsBase> told = [];
         world.FrameEnded += () =>
         {
             foreach (var unit in view.GameViews.GetAllUnitViews())
-                foreach (var visuals in unit.Transform.SceneObject.GetInChildren<APassiveAbilityVisualsBase>(inactive: true))
-                    if (visuals.IsExecuting() && visuals.RootGroup?.Source == Ability && told.Add(visuals)) Console.WriteLine($"frame {Clock.Frame}: {unit.UnitId} uses {Ability}");
+                foreach (var visuals in unit.Transform.SceneObject.GetInChildren<AbilityVisualsBase>(inactive: true))
+                    // Some change the attack of their unit, which has their name then.
+                    if (visuals.IsExecuting() && visuals.RootGroup.Source is { } source && (source == Ability || source.StartsWith(Ability + "_", StringComparison.Ordinal)) && told.Add(visuals)) Console.WriteLine($"frame {Clock.Frame}: {unit.UnitId} uses {Ability}");
         };
     }
 }

@@ -14,7 +14,7 @@ public enum Power { Slight, Strong, Mighty }
 // land, and something of them stays for a while.
 public abstract partial class AbilityMoves
 {
-    private const float MightyShare = 0.25f;
+    private const float MightyShare = 0.25f, TimeToAim = 0.35f;
     private const int Crowd = 3;
 
     [FromView] private string _name = "";
@@ -52,6 +52,15 @@ public abstract partial class AbilityMoves
     /// <summary>The clip that the caster plays. Nothing is waited for.</summary>
     protected virtual void Animate() => Utils.Actions.Animate.PlayCasterActiveAbilityAnimationNow();
 
+    /// <summary>Whoever runs to his victim strikes there, and not at the air before.</summary>
+    protected virtual bool RunsFirst => false;
+
+    private IEnumerator LetGo()
+    {
+        Animate();
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
+    }
+
     /// <summary>The whole of an ability that somebody uses, around <see cref="Show"/>.</summary>
     protected IEnumerator Act()
     {
@@ -65,8 +74,7 @@ public abstract partial class AbilityMoves
         ShowAt(Caster, "gather", Might == Power.Mighty ? 1.15f : 0.85f);
         // Below all who stand there: it hides nobody, and is gone when the blows land.
         ShowThing(Caster, Gesture.Lie);
-        Animate();
-        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
+        yield return RunsFirst ? Utils.Flow.Wait.WaitForSeconds(TimeToAim) : LetGo();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(_name, Element));
         if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
         yield return Show();

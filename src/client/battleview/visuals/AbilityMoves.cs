@@ -114,7 +114,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>The way of the caster in one go, with a wake behind.</summary>
     protected IEnumerator Run()
     {
-        if (OwnMoves() is not [var first, ..] moves) yield break;
+        if (OwnMoves() is not [var first, ..] moves)
+        {
+            if (RunsFirst) yield return LetGo();
+            yield break;
+        }
         yield return PlayWhatComesBefore(first);
         // Nobody runs before his blow at the air has ended.
         yield return Utils.Flow.Wait.WaitForCasterIsIdle();
@@ -131,6 +135,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             Utils.Effects.Fade.FadeOutAndDestroy(wake);
         }
         if (!Left.Any()) Crash(Caster, 0.8f);
+        else if (RunsFirst) yield return LetGo();
     }
 
     /// <summary>High above the others to where the move ends, and down on the ground.</summary>

@@ -25,6 +25,7 @@ public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
 /// <summary>Across the board in one go.</summary>
 public sealed class BlackRageVisuals : StyledAbilityVisuals
 {
+    protected override bool RunsFirst => true;
     protected override Element? Own => Element.Blood;
     protected override string Thing => "axe";
     protected override IEnumerator Show() => Charge();
@@ -33,6 +34,7 @@ public sealed class BlackRageVisuals : StyledAbilityVisuals
 /// <summary>The way to the target in one go, and through whoever stands at its end.</summary>
 public sealed class RammingSpeedVisuals : StyledAbilityVisuals
 {
+    protected override bool RunsFirst => true;
     protected override string Thing => "gear";
     [FromView] public float DelayAfterStartupFx = 0.1f;
 

@@ -132,19 +132,14 @@ public sealed class QuiravelMissileVisuals : StyledAbilityVisuals
 /// <summary>Runs to the victim, and shoots at all around.</summary>
 public sealed class HeroicFusilladeVisuals : StyledAbilityVisuals
 {
-    private const float Pause = 0.05f, TimeToAim = 0.35f;
+    private const float Pause = 0.05f;
+    protected override bool RunsFirst => true;
     protected override Element? Own => Element.Holy;
     protected override string Thing => "dart";
 
-    /// <summary>Not before the run: nobody shoots at the air.</summary>
-    protected override void Animate() { }
-
     protected override IEnumerator Show()
     {
-        yield return Utils.Flow.Wait.WaitForSeconds(TimeToAim);
         yield return Run();
-        base.Animate();
-        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
         yield return Salvo(Pause);
     }
 }

@@ -80,6 +80,7 @@ public sealed class NeedsMorePokka_AttackVisuals : DelayedAbilityVisuals
 /// <summary>Straight through all who stand on the way.</summary>
 public sealed class HereWeCome_AttackVisuals : DelayedAbilityVisuals
 {
+    protected override bool RunsFirst => true;
     protected override string Pose => "ChargeIdle";
     protected override Element? Own => Element.Nature;
     protected override string Thing => "fist";

@@ -17,10 +17,11 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
     protected override WeaponVisualConfig PickWeapon() =>
         base.PickWeapon() ?? GetFallbackWeaponVisualConfig(isMelee: Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1);
 
-    protected override void AttackTarget(int index, float delay, bool executeAllRemainingHits)
+    protected override IEnumerator OptionalActionsAfterRotation()
     {
-        if (index == 0 && HitTargets.Count > 0) ShowMark();
-        base.AttackTarget(index, delay, executeAllRemainingHits);
+        // It strikes when the clip lets go.
+        if (HitTargets.Count > 0) ShowMark();
+        yield break;
     }
 
     /// <summary>Small, since it is seen turn after turn.</summary>
