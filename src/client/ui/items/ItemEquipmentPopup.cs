@@ -151,7 +151,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
     private void HandleOnDustTapped()
     {
         if (ActivePanelType == ItemEquipmentPopupPanelType.UpgradePanel) HandleOnDustingRequested(_upgradePanel.Item);
-        else if (ActivePanelType == ItemEquipmentPopupPanelType.EquipmentPanel) ShowBurnPanel(BurnItemUiSource.Forge, null, null);
+        else ShowBurnPanel(BurnItemUiSource.Forge, null, null);
     }
 
     /// <summary>The window can change its shape at any time.</summary>
@@ -201,6 +201,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _upgradePanel.Hide();
         _itemBurningPanel.Hide();
         _backButton.SceneObject.SetActive(type != _startPanelType);
+        _dust.OnPlusTapped = type == ItemEquipmentPopupPanelType.ItemBurningPanel ? null : HandleOnDustTapped;
         UpgradeSources.Fit(Body, type != ItemEquipmentPopupPanelType.UpgradePanel);
         show();
         if (!IsHidden()) Fit();
