@@ -10,31 +10,20 @@ namespace Kaln.Tests;
 /// A player does whatever can be done, at random, mostly twice in a row, on a line that loses, delays and repeats, and the game is killed again and again.
 /// Beside it somebody keeps a plain account book, and both must agree after each step.
 /// </summary>
-public sealed class AccountBookTests : IDisposable
+public sealed class AccountBookTests
 {
-    static readonly GameContent _content = GameContent.Load(Folders.Content);
-
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-book").FullName;
-
-    public void Dispose() => Directory.Delete(_folder, true);
-
     [Theory, InlineData(1), InlineData(2), InlineData(3), InlineData(4)]
     public void WhatIsPaidAndWhatIsGivenIsBookedOnce(int seed) => Keep(seed, 300);
 
-    [Theory, Trait("Category", "Slow"), InlineData(100)]
-    public void WhatIsPaidAndWhatIsGivenIsBookedOnceForLong(int first)
+    /// <param name="movesAllClocks">Events, daily attempts and the like go by the clock of the whole process.</param>
+    internal static void Keep(int seed, int steps, bool movesAllClocks = false)
     {
-        for (var seed = first; seed < first + 4; seed++) Keep(seed, 3000);
-    }
-
-    void Keep(int seed, int steps)
-    {
-        var folder = Path.Combine(_folder, $"{seed}");
-        Directory.CreateDirectory(folder);
-        Bookkeeper keeper = new(_content, folder, seed);
+        var folder = Directory.CreateTempSubdirectory("kaln-book").FullName;
+        Bookkeeper keeper = new(GameContent.Load(Folders.Content), folder, seed, movesAllClocks);
         for (var i = 0; i < steps; i++) keeper.Step();
         // Somebody who can do nothing any more proves nothing.
         Assert.True(keeper.Done.Count > 15 && keeper.Done.Values.Sum() > steps / 4, keeper.ToString());
+        Directory.Delete(folder, true);
     }
 
     sealed class Bookkeeper
@@ -50,6 +39,7 @@ public sealed class AccountBookTests : IDisposable
         readonly TestRandom _random = new();
         readonly List<string> _lately = [];
         readonly List<Action> _actions;
+        readonly bool _movesAllClocks;
         LocalPlayer _player = null!;
         double _seconds;
 
@@ -59,15 +49,16 @@ public sealed class AccountBookTests : IDisposable
         /// <summary>How often something worked.</summary>
         public readonly SortedDictionary<string, int> Done = [];
 
-        public Bookkeeper(GameContent content, string folder, int seed)
+        public Bookkeeper(GameContent content, string folder, int seed, bool movesAllClocks)
         {
-            (_content, _folder, _seed, _dice, _fate) = (content, folder, seed, new(seed), new(seed));
+            (_content, _folder, _seed, _dice, _fate, _movesAllClocks) = (content, folder, seed, new(seed), new(seed), movesAllClocks);
             Start();
             (_book, _written) = (Count(), Count());
             _actions =
             [
                 Fight, Fight, Fight, Fight, Raid, OpenStarChest, TakePowerLevel, TakeLoginBonus, ClaimQuest, TakeQuestLevel, ClaimAchievement, Summon, TakeSummoningReward, BuyProduct, BuyFromMerchant,
-                BuyOffer, BuyEnergy, ImproveHero, ImproveHero, ImproveHero, TrainHero, ReadBook, CraftUpgrade, CraftResource, ImproveItem, WearItem, MeltItem, Forge, ReadLetter, ChooseDraft, ClaimEventReward,
+                BuyOffer, BuyEnergy, ImproveHero, ImproveHero, ImproveHero, TrainHero, ReadBook, CraftUpgrade, CraftResource, ImproveItem, WearItem, MeltItem, Forge, ReadLetter, ChooseDraft, ClaimEventReward, WalkHeroesRoad,
+                FightInEventCampaign, HoldOut, FightWaves, FightBeach,
                 FindMoney, LetTimePass, Write, Write, () => { if (_dice.Next(2) == 0) Kill(); },
             ];
         }
@@ -77,7 +68,9 @@ public sealed class AccountBookTests : IDisposable
 
         void Start()
         {
-            _player = new(_content, _folder, new(Time: _clock, Random: _random, Now: () => _seconds += 0.01));
+            if (_movesAllClocks) TimeManager.SetTimeTravel(0, _clock.Now);
+            _player = new(_content, _folder, new(Time: _movesAllClocks ? null : _clock, Random: _random, Now: () => _seconds += 0.01));
+            if (_movesAllClocks) _player.Data.debug.SetTimeTravel(0, _clock.Now);
             _player.Services.webSender.Line = line => new BadLine(line, _fate);
             Settle();
             P.FeatureUnlocker.ForceDownloadDLC();
@@ -208,6 +201,7 @@ public sealed class AccountBookTests : IDisposable
         void LetTimePass()
         {
             _clock.Now = _clock.Now.AddMinutes(_dice.Next(600));
+            if (_movesAllClocks) _player.Data.debug.SetTimeTravel(0, _clock.Now);
             Settle();
             _player.Update();
             P.questProgression.RefreshStaleStateIfNeeded();
@@ -257,6 +251,90 @@ public sealed class AccountBookTests : IDisposable
             }
         }
 
+        /// <param name="end">Says how the battle ended, and is asked twice.</param>
+        void End(string what, TempBattleData battle, Func<BattleEnd, LootResult?> end)
+        {
+            BattleEnd over = new(battle, _statistics, [], [new() { startHP = 3000 }], []);
+            Claim(what, () => Of(end(over)));
+        }
+
+        void WalkHeroesRoad()
+        {
+            var road = P.LinearHeroEventProgression;
+            if (!road.IsCurrentEventActive()) return;
+            road.StartCurrentLiveEventIfNecessary();
+            var place = road.GetLatestUnlockedEncounterId();
+            if (road.StartLocation(place, 0, P.UnitProgression.GetStrongestPlayerUnits(5), null) is { } battle)
+                End("road", battle, end => road.CompleteLocation(end, place, new InGameLootBattleState(), 1 + _dice.Next(3), _dice.Next(2) == 0, _dice.Next(300)));
+            for (var i = road.GetMilestones().Count - 1; i >= 0; i--)
+                if (road.ClaimMilestone(i) is { Count: > 0 } rewards)
+                {
+                    Get(rewards.Select(reward => reward.Reward));
+                    Did("milestone");
+                    Assert.Empty(road.ClaimMilestone(i));
+                }
+        }
+
+        void FightInEventCampaign()
+        {
+            var campaign = P.CampaignEventProgression;
+            if (!campaign.IsLiveEventActive()) return;
+            if (!campaign.HasSelectedCampaign()) campaign.SelectCampaignEvent(campaign.GetSelectableCampaigns()[0], null);
+            Settle();
+            if (campaign.GetBattles(CampaignEventDifficultyMode.Standard, null).Values.LastOrDefault(it => it.State.IsUnlocked) is not { } open || !campaign.GetVisibleLiveEvent(out var liveEvent, out _)) return;
+            TempBattleData battle = new();
+            battle.GenerateNewBattleId();
+            battle.SetHeroes(P.UnitProgression.GetStrongestPlayerUnits(5), P.UnitProgression);
+            var energy = P.staminaProgression.GetCurrentAmount();
+            bool? isStarted = null;
+            campaign.StartBattle(open.Config.Location, battle, it => isStarted = it);
+            Settle();
+            Book("energy", P.staminaProgression.GetCurrentAmount() - energy);
+            if (isStarted == true)
+                End("event campaign", battle, end => campaign.CompleteBattle(end, open.Config.Location, 1 + _dice.Next(3), _dice.Next(2) == 0, false, 0, liveEvent.liveEventId, _dice.Next(4), 100).LootResult);
+        }
+
+        void HoldOut()
+        {
+            if (!P.SeasonalEventProgression.IsLiveEventActive() || P.SeasonalEventProgression.GetLiveEventId() is not { } season) return;
+            P.SeasonalEventProgression.StartCurrentLiveEventIfNecessary();
+            var survival = P.LiveEventsSurvivalModuleProgression;
+            if (survival.GetCurrentBattleSet(season) is not { } set) return;
+            TempBattleData battle = new();
+            battle.GenerateNewBattleId();
+            battle.SetHeroes(P.UnitProgression.GetStrongestPlayerUnits(5), P.UnitProgression);
+            bool? isStarted = null;
+            survival.StartBattle(season, battle, it => isStarted = it);
+            Settle();
+            if (isStarted == true) End("survival", battle, end => survival.CompleteBattle(end, BattleOutcome.Win, false, season, set, [.. Enumerable.Range(0, _dice.Next(5))], null, null, null, null));
+        }
+
+        void FightWaves()
+        {
+            var waves = P.WavesProgression;
+            if (!waves.GetBattleTokenProgression().CanSpendDefaultAmount()) return;
+            TempBattleData battle = new();
+            battle.GenerateNewBattleId();
+            bool? isStarted = null;
+            waves.StartLocation(0, 0, 0, P.UnitProgression.GetStrongestPlayerUnits(5), battle, it => isStarted = it);
+            Settle();
+            WavesBattleState state = new() { Waves = [.. Enumerable.Range(0, 3).Select(_ => new KalnBattle.WaveState { IsDefeated = _dice.Next(2) == 0 })] };
+            if (isStarted == true) End("waves", battle, end => waves.CompleteLocation(end, 0, 0, 0, BattleOutcome.Win, state));
+            if (waves.HasPendingLevelUp()) Claim("waves level", () => waves.ClaimPendingLevelUp() is { Rewards.Count: > 0 } loot ? Of(loot) : null);
+        }
+
+        void FightBeach()
+        {
+            var beach = P.TreasureBeachProgression;
+            if (!beach.GetBattleTokenProgression().CanSpendDefaultAmount()) return;
+            TempBattleData battle = new();
+            battle.GenerateNewBattleId();
+            bool? isStarted = null;
+            beach.StartLocation(0, P.UnitProgression.GetStrongestPlayerUnits(5), battle, it => isStarted = it);
+            Settle();
+            if (isStarted == true) End("beach", battle, end => new() { Rewards = [.. beach.CompleteLocation(end, 0, BattleOutcome.Win, new(), null, false, null).Rewards ?? []] });
+        }
+
         void Raid()
         {
             var open = P.campaignProgressions.IterateOverAllCampaigns().Where(it => !it.IsLocked())
@@ -294,6 +372,8 @@ public sealed class AccountBookTests : IDisposable
             {
                 Get(P.playerProgression.ClaimPowerLevelUp().Select(reward => reward.Reward));
                 Did("power level");
+                // Time that has passed counts for the higher limit, too.
+                _book["energy"] = Math.Max(_book["energy"], P.staminaProgression.GetCurrentAmount());
             }
         }
 
@@ -607,6 +687,24 @@ public sealed class AccountBookTests : IDisposable
             Book($"item {finished.ConfigId.GetStringValue()}", -1);
             Assert.Equal(ItemAscensionStatus.OK, P.itemProgression.AscendItem(finished.ItemId!, _ => { }));
             Did("item in the forge");
+        }
+    }
+}
+
+/// <summary>For weeks, in which events come and go.</summary>
+[Collection("clock")]
+public sealed class LongAccountBookTests
+{
+    [Fact, Trait("Category", "Slow")]
+    public void WeeksAreBookedToo()
+    {
+        try
+        {
+            for (var seed = 100; seed < 104; seed++) AccountBookTests.Keep(seed, 3000, movesAllClocks: true);
+        }
+        finally
+        {
+            TimeManager.SetTimeTravel(0, null);
         }
     }
 }
