@@ -20,6 +20,7 @@ public sealed class SavedStatePage : MenuPage
     private static void Open(MenuSystems menus, bool isSavingFailing, SavedStateRecovery? recovery)
     {
         menus.viewCommandExecutor.ToHome(true);
-        SavedStateNotices.Create(menus, () => isSavingFailing, recovery);
+        // It is not to lie on the pages that follow.
+        SavedStateNotices.Create(menus, () => isSavingFailing, recovery).SceneObject.KeepAcrossScenes = false;
     }
 }
