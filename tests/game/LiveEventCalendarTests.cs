@@ -90,6 +90,9 @@ public sealed class LiveEventCalendarTests : IDisposable
             List<LiveEventState> expected = [.. family.announcedDays > 0 ? [LiveEventState.Teaser] : Array.Empty<LiveEventState>(), LiveEventState.Active, .. family.days != null && family.daysToCollect > 0 ? [LiveEventState.Grace] : Array.Empty<LiveEventState>()];
             Assert.True(_seen.TryGetValue(name, out var states) && expected.SequenceEqual(states.Order()), $"{name} was seen {string.Join(", ", states ?? [])}");
         }
+        // Each letter tells how far the player came.
+        Assert.InRange(P.InboxProgression.GetInboxItems().OfType<LinearHeroEventEndInfoInboxItem>().Single().amount, 1, 800);
+        Assert.InRange(P.InboxProgression.GetInboxItems().OfType<LegendaryEventEndInfoInboxItem>().Single().points, 1, 10000);
 
         // Who was away for long is welcomed back.
         Start(Days + 15);
