@@ -112,9 +112,11 @@ public abstract partial class AbilityMoves
     {
         if (Caster.IsNullOrDisposed()) return;
         HashSet<Vector3> known = [Caster.Position];
+        // Red is for those who suffer.
+        var own = Element == Element.Blood ? Element.Holy : Element;
         foreach (var target in HitTargets) Aim(Utils.Board.Tiles.Get(target), Element.Blood);
-        foreach (var (place, how, _) in concerned) Aim(place, how switch { Concern.Help => Element.Nature, Concern.Harm => Element.Blood, _ => Element });
-        Aim(InitialTarget, Element);
+        foreach (var (place, how, _) in concerned) Aim(place, how switch { Concern.Help => Element.Nature, Concern.Harm => Element.Blood, _ => own });
+        Aim(InitialTarget, own);
 
         void Aim(IBoardElementView place, Element color)
         {
