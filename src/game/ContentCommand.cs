@@ -1,12 +1,14 @@
+using System.Text.RegularExpressions;
 using KalnMeta;
+using Newtonsoft.Json.Linq;
 
 namespace Kaln;
 
-public sealed class ContentCommand : Command
+public sealed partial class ContentCommand : Command
 {
     public override string Name => "content";
     public override string Help => "checks the game's content and tells the file and place of each fault";
-    [Argument("something else to do", "TASK", "build", "power", "reads", "reach")] public string Task { get; set; } = "";
+    [Argument("something else to do", "TASK", "build", "power", "reads", "reach", "languages")] public string Task { get; set; } = "";
     [Option("battles that 'reads' plays to learn which values abilities need", "N")] public int Battles { get; set; } = 2000;
 
     [Option("where 'build' writes the documents that a server would send", "FOLDER")] public string Folder { get; set; } = Path.Combine("out", "content");
@@ -18,6 +20,7 @@ public sealed class ContentCommand : Command
             Console.WriteLine($"the needs of {AbilityReads.Find(Path.Combine(Folders.Content, "game", "abilities", "reads.json"), Battles)} abilities are known");
             return 0;
         }
+        if (Task == "languages") return TellUntranslated();
         if (Task == "reach") return Reach(WrittenContent.Load(Folders.Content));
         var time = TimeSpan.Zero;
         try
@@ -40,6 +43,35 @@ public sealed class ContentCommand : Command
         if (Task == "power") TellPower(content);
         return 0;
     }
+
+    /// <summary>Texts that other languages lack, and translations that leave out or invent a value.</summary>
+    static int TellUntranslated()
+    {
+        var (english, faults) = (Read(Path.Combine(Folders.Content, "text")), 0);
+        foreach (var folder in Directory.GetDirectories(Path.Combine(Folders.Content, "languages")))
+        {
+            var texts = Read(folder);
+            foreach (var (term, text) in english)
+            {
+                var translation = texts.GetValueOrDefault(term);
+                if (translation == null ? !Words().IsMatch(Value().Replace(text, "")) : Values(text).SequenceEqual(Values(translation)) || term.StartsWith("Marks/", StringComparison.Ordinal)) continue;
+                Console.WriteLine($"{Path.GetFileName(folder)} {term}: {text}{(translation == null ? "" : $" | {translation}")}");
+                faults++;
+            }
+        }
+        Console.WriteLine($"{faults} texts are not translated, or not with all their values");
+        return faults == 0 ? 0 : 1;
+
+        static Dictionary<string, string> Read(string folder) => Directory.GetFiles(folder, "*.json").SelectMany(file => JObject.Parse(File.ReadAllText(file)).Properties())
+            .Where(text => text.Value.Type == JTokenType.String).GroupBy(text => text.Name).ToDictionary(same => same.Key, same => (string)same.First().Value!);
+        static IEnumerable<string> Values(string text) => Value().Matches(text).Select(value => value.Value).Order(StringComparer.Ordinal);
+    }
+
+    [GeneratedRegex(@"\{[^}]*\}|<[^>]*>")]
+    private static partial Regex Value();
+
+    [GeneratedRegex(@"\p{L}{2}")]
+    private static partial Regex Words();
 
     static void TellPower(GameContent content)
     {
