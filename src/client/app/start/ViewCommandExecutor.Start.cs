@@ -7,8 +7,8 @@ public sealed partial class ViewCommandExecutor
         var screen = menus.visualQuery.GetInitialScreenAfterLoading(inhibitOpeningQuestScreen, out var parameter);
         switch (screen)
         {
-            // The map shows what the battle has changed.
-            case InitialScreenAfterLoading.Battle when menus.visualQuery.FoughtCampaign is { } campaign: ToCampaign(false, campaign.CampaignType, null, null); break;
+            // The map shows what the battle has changed. After battles of other modes it can wait.
+            case InitialScreenAfterLoading.Battle when parameter == null && menus.visualQuery.FoughtCampaign is { } campaign: ToCampaign(false, campaign.CampaignType, null, null); break;
             case InitialScreenAfterLoading.Battle: ToBattleTab(false, true); break;
             case InitialScreenAfterLoading.Home: ToHome(false); break;
             case InitialScreenAfterLoading.Quests: ToQuests(false, null); break;

@@ -11,8 +11,8 @@ public sealed class LocalArena : ILocalFeature
     private const int FirstLeague = 1, FirstRating = 1000, Gain = 20, Loss = 10, ReducedLoss = 5;
     private const int GroupRise = 600, GroupSpread = 60, SeenAround = 5, SeenAtTop = 10;
 
-    /// <summary>Opponents from those who stand so far above the player, and below.</summary>
-    private static readonly int[] _distances = [-13, -7, -2, 3, 8];
+    /// <summary>Opponents from those who stand so far above the player, and below. The first three are seen: a hard one, a fair one and an easy one.</summary>
+    private static readonly int[] _distances = [-13, -2, 8, -7, 3];
 
     private sealed class State
     {

@@ -1,0 +1,254 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The opponents whom the arena offers, and what the player sends against others. Between two seasons it tells when the next one begins.</summary>
+public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
+{
+    private const int NUM_VISIBLE_ENCOUNTERS = 3;
+    private const float CardWidth = 320, BestCardWidth = 360, SpinnerSize = 400, AvatarSize = 100, FaceSize = 92;
+
+    private readonly List<PvpEncounter> _encounters = [];
+    private readonly List<Image> _lineup = [];
+    private MenuSystems _menus = null!;
+    private PvpScreen _screen = null!;
+    private PvpTierProgress _pvpTierProgress = null!;
+    private MultiLevelProgressionModel? _progressionModel;
+    private WidgetList<PvpDuelElement> _cards = null!, _bestCard = null!;
+    private WidgetList<PlayerAvatarWidget> _avatar = null!;
+    private SceneObject _duelGroup = null!, _seasonIsEndingGroup = null!, _enemies = null!;
+    private TextLabel _name = null!, _power = null!, _seasonEndingTitle = null!;
+    private Countdown _seasonIsEndingClock = null!;
+    private LoadingViewManager _spinner = null!;
+    private bool _isRunning = true, _isSpinning;
+
+    private IPvpProgression Arena => _menus.Player.pvpProgression;
+
+    /// <param name="tiers">Lies elsewhere on the page.</param>
+    public static PvpDuelScreen Create(EngineObject parent, PvpScreen screen, MenuSystems menus, IPvpTierProgressBar tiers, Action onRefreshOpponents)
+    {
+        var stack = Stack(parent, 18);
+        var it = stack.SceneObject.Add<PvpDuelScreen>();
+        (it._screen, it._menus) = (screen, menus);
+        it._pvpTierProgress = new(menus.Player.pvpProgression, menus.Player.productsProgression, tiers, it, menus.viewCommandExecutor);
+        it.Build(onRefreshOpponents);
+        return it;
+    }
+
+    public void SetVisible(bool visible) => SceneObject.SetActive(visible);
+    public void Hide() => _pvpTierProgress.StopTierProgressBarAnimation();
+
+    public void ShowSeason(bool isRunning)
+    {
+        _isRunning = isRunning;
+        _screen.Refresh();
+    }
+
+    public void RefreshAll() => _menus.Refresh();
+
+    /// <summary>The victories that were won last are counted before the player's eyes.</summary>
+    public void ShowRatingIncrease()
+    {
+        SetupTierProgressBar();
+        if (_progressionModel != null) _pvpTierProgress.Animate(_progressionModel);
+    }
+
+    public void ShowOpponentRefreshSpinner()
+    {
+        _isSpinning = true;
+        _encounters.Clear();
+        _screen.Refresh();
+    }
+
+    public void UpdatePvpEncounters(List<PvpEncounterProgressionData>? encounters)
+    {
+        var season = Arena.GetCurrentSeason();
+        var now = (encounters ?? []).Take(NUM_VISIBLE_ENCOUNTERS).Select(it => new PvpEncounter(it, season?.GetLeagueIndex() ?? 0, season?.GetSeasonNumber() ?? 0)).OrderBy(it => it.opponentPosition).ToList();
+        var isSame = !_isSpinning && now.Select(it => (it.opponentId, it.pvpSeason, it.encounterId)).SequenceEqual(_encounters.Select(it => (it.opponentId, it.pvpSeason, it.encounterId)));
+        _isSpinning = false;
+        if (isSame) return;
+        _encounters.Clear();
+        _encounters.AddRange(now);
+        _screen.Refresh();
+    }
+
+    /// <summary>When all cards are back in the pool.</summary>
+    public void Fill()
+    {
+        SetupTierProgressBar();
+        _duelGroup.SetActive(_isRunning);
+        _seasonIsEndingGroup.SetActive(!_isRunning);
+        var season = Arena.GetCurrentSeason();
+        if (!_isRunning)
+        {
+            _seasonEndingTitle.Say("UI/GameMode_Screen_Pvp_SeasonEnding", ("SEASON_NUMBER", season?.GetSeasonNumber() ?? 0));
+            _seasonIsEndingClock.Show(season?.GetNextSeasonStartOn().AddSeconds(1), _menus.Player.TimeSource, KalnLocalization.Ui.Pvp_SeasonEndingClock);
+            return;
+        }
+        _spinner.Transform.Parent!.SceneObject.SetActive(_isSpinning);
+        _enemies.SetActive(!_isSpinning);
+        _spinner.SetLoadingState(_isSpinning, "UI/PvP_Screen_Loading");
+        foreach (var (place, encounter) in _encounters.Index())
+        {
+            // The one in the middle is fair; most should take it.
+            var isBest = place == 1 || _encounters.Count == 1;
+            (isBest ? _bestCard : _cards).Add().Show(encounter, isBest, _menus);
+        }
+        ShowPlayer();
+    }
+
+    private void Build(Action onRefreshOpponents)
+    {
+        var group = Stack(this, 18);
+        _duelGroup = group.SceneObject;
+        var title = Row(group);
+        Text("UI/PVP_Screen_ChooseOpponent", "heading", title).Grow();
+        var others = Act("UI/PVP_Screen_OtherOpponents", "button", title, onRefreshOpponents, "again");
+        Sign("gem", "cyan", others, 34);
+        Text(Numbers.Write(Arena.GetRefreshOpponentsCost()), "number", others);
+        _spinner = LoadingViewManager.Create(Shape.New<RectTransform>("Waiting", "", group).Size(0, PvpDuelElement.Height), SpinnerSize);
+        _spinner.Init(_screen.GuiId, _screen.WidgetPool, null);
+        var enemies = Row(group, 12);
+        (_enemies, enemies.ChildAlignment) = (enemies.SceneObject, Align.MiddleCenter);
+        (_cards, _bestCard) = (new(_screen, enemies, CardWidth, PvpDuelElement.Height), new(_screen, enemies, BestCardWidth, PvpDuelElement.Height));
+
+        var own = Row(group, 18, "line.own");
+        own.Padding = new(18, 18, 14, 14);
+        _avatar = new(_screen, Shape.New<RectTransform>("Avatar", "", own).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
+        var words = Stack(own, 2).Grow();
+        _name = Text("", "heading", words);
+        var power = Row(words, 6).Tap(() => _screen.TooltipManager?.ShowTitleDescription(_power.SceneObject, ArrowPosition.Down, (head, text) =>
+        {
+            head.Show("UI/HeroDetailsScreen_Power_Tooltip_Title");
+            text.Show("UI/HeroDetailsScreen_Power_Tooltip_Description");
+        }));
+        Sign("energy", "gold", power, 34);
+        _power = Text("", "number", power).In("gold");
+        for (var i = 0; i < PvpProgression.FIXED_SPAWNPOINTS_COUNT; i++)
+        {
+            var face = Shape.New<Image>("Hero", "", own).Size(FaceSize, FaceSize);
+            Shape.New<Image>("Frame", "frame.own", face).Stretch(-4, -4, -4, -4);
+            _lineup.Add(face);
+        }
+
+        var ending = Stack(this, 20);
+        (_seasonIsEndingGroup, ending.ChildAlignment, ending.Padding) = (ending.SceneObject, Align.UpperCenter, new(0, 0, 60, 0));
+        var sign = Row(ending);
+        sign.ChildAlignment = Align.MiddleCenter;
+        Thing("trophy", "gold", sign, Align.MiddleCenter, 0, 0, 240).Flow();
+        _seasonEndingTitle = Text("", "title.center", ending);
+        _seasonIsEndingClock = Countdown.On(Text("", "body.center", ending));
+    }
+
+    private void ShowPlayer()
+    {
+        var (player, units) = (_menus.Player.playerProgression, _menus.Player.UnitProgression);
+        _avatar.Add().Show(player.GetSelectedAvatar(), onPressed: _ => _menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup(new() { OnOneShotStartedHiding = _ => _screen.Refresh() }), isTappable: true);
+        _name.Text = PlayerText.Of(player.GetName());
+        var lineup = Arena.GetBattleLineup();
+        _power.Text = Numbers.Write(lineup.Sum(units.GetPowerForUnit) + (Arena.GetBattleLineupMachineOfWar() is { Length: > 0 } machine ? units.GetPowerForUnit(machine) : 0));
+        for (var i = 0; i < _lineup.Count; i++)
+        {
+            _lineup[i].SceneObject.SetActive(i < lineup.Length);
+            if (i < lineup.Length) _lineup[i].Sprite = RewardWidget.PictureOf(lineup[i]);
+        }
+    }
+
+    private void SetupTierProgressBar()
+    {
+        if (!Arena.HasLeagueData() || Arena.GetCurrentSeason()?.GetLeagueTiers() is not { Count: > 0 } tiers) return;
+        _progressionModel = new(tiers.ConvertAll(tier => tier.ratingDelta));
+        _pvpTierProgress.Setup(_progressionModel.GetCurrentProgression(Arena.GetVisibleVictories(), includeLevelUp: true));
+    }
+}
+
+/// <summary>An opponent: how hard, who comes, and what is at stake.</summary>
+public sealed class PvpDuelElement : PoolableWidget
+{
+    public const float Height = 700;
+    private const int MAX_DISPLAY_UNITS = 5;
+    private const float Edge = 14, Gap = 6;
+
+    private readonly List<Image> _team = [];
+    private PvpEncounter _pvpEncounter = null!;
+    private List<IUnitModel> _enemyUnits = null!;
+    private IUnitModel? _enemyMachineOfWar;
+    private MenuSystems _menus = null!;
+    private Image _plate = null!, _face = null!;
+    private TextLabel _chance = null!, _name = null!, _position = null!, _power = null!, _gain = null!, _loss = null!;
+    private CostButton _fight = null!;
+    private VerticalLayout _stack = null!;
+
+    public PvpEncounter GetEncounter() => _pvpEncounter;
+
+    public void Show(PvpEncounter encounter, bool isBest, MenuSystems menus)
+    {
+        var (player, opponent, logger) = (menus.Player, encounter.opponentProgressionData, new NullLogger());
+        (_pvpEncounter, _menus) = (encounter, menus);
+        _enemyUnits = opponent.GetPublicProfileLineup(player.UnitProgression, player.itemProgression, logger);
+        _enemyMachineOfWar = opponent.GetPublicProfileMachineOfWarLineup(player.UnitProgression, player.itemProgression, logger);
+        var power = _enemyUnits.Sum(unit => unit.GetPower()) + (_enemyMachineOfWar?.GetPower() ?? 0);
+        var difficulty = player.UnitProgression.GetDifficultyIndex(power, player.pvpProgression.GetSpawnPoints());
+        this.Style(isBest ? "tile.legendary" : "line");
+        // The theme has its own for rows.
+        (_stack.Padding, _stack.Spacing) = (new(Edge, Edge, Edge, Edge), Gap);
+        _plate.Style(PowerBalance.Plates[Math.Clamp(difficulty, 0, PowerBalance.Plates.Count - 1)]);
+        _chance.Say($"UI/BattlePreviewPopup_Difficulty_{difficulty}");
+        _face.Sprite = _enemyUnits.MaxBy(unit => unit.GetPower()) is { } leader ? PortraitArt.Get(UnitArt.Look(leader.Id), 512, true) : null;
+        _name.Text = PlayerText.Of(encounter.opponentName);
+        _position.Say("UI/Home_Place", ("PLACE", encounter.opponentPosition + 1));
+        _power.Text = Numbers.Write(power);
+        _gain.Text = $"+{encounter.ratingGain}";
+        _loss.Text = $"-{encounter.GetRatingLoss(useReducedRatingLoss: false)}";
+        for (var i = 0; i < _team.Count; i++)
+        {
+            var unit = i < MAX_DISPLAY_UNITS ? _enemyUnits.ElementAtOrDefault(i) : _enemyMachineOfWar;
+            _team[i].SceneObject.SetActive(unit != null);
+            if (unit != null) _team[i].Sprite = RewardWidget.PictureOf(unit.Id);
+        }
+        _fight.Look(isBest ? "button.primary" : "button");
+        _fight.Breathe(isBest ? 0.015f : 0);
+        _fight.Show();
+    }
+
+    public void OnPlayButton() => _menus.pvpScreenStateMachine.OnGoToBattle(_pvpEncounter, _enemyUnits, _enemyMachineOfWar);
+    public void OnPublicProfile() => _menus.viewCommandExecutor.ShowPlayerProfilePopup(_pvpEncounter);
+
+    protected override void Build()
+    {
+        var width = RectTransform.SizeDelta.X - 2 * Edge;
+        _stack = this.AsStack(Gap, "line");
+        _stack.ChildAlignment = Align.UpperCenter;
+        _plate = Panel("plate", this, Align.UpperCenter, 0, 0, width, 58).Flow();
+        _chance = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 0, width - 20, 48, Align.MiddleCenter);
+        var seen = Shape.New<RectTransform>("Leader", "", this).Size(width, 236).Tap(OnPublicProfile);
+        _face = Picture(null, seen, Align.MiddleCenter, 0, 0, 236, 236);
+        _name = Text("", "heading.center", this);
+        var facts = Row(this, 8);
+        facts.ChildAlignment = Align.MiddleCenter;
+        Sign("energy", "gold", facts, 32);
+        _power = Text("", "number", facts).In("gold");
+        _position = Text("", "caption", facts);
+        var team = Row(this, 4);
+        team.ChildAlignment = Align.MiddleCenter;
+        var size = width / (MAX_DISPLAY_UNITS + 1) - 4;
+        for (var i = 0; i <= MAX_DISPLAY_UNITS; i++)
+        {
+            var face = Shape.New<Image>("Hero", "", team).Size(size, size);
+            Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3);
+            _team.Add(face);
+        }
+        var stake = Row(this, 16);
+        stake.ChildAlignment = Align.MiddleCenter;
+        _gain = Text("", "title", stake).In("green+15");
+        _loss = Text("", "heading", stake).In("enemy+35");
+        _fight = CostButton.Create("UI/PVP_Screen_Fight", "button", this, OnPlayButton, 0, 108);
+    }
+}

@@ -1,0 +1,247 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The ranking of the arena: the best of all times, then the player's league with the places from which one rises or falls, and all other leagues.</summary>
+public sealed class PvpLeaderboardScreen : Behaviour
+{
+    private const int Top = 3;
+
+    private MenuSystems _menus = null!;
+    private PvpLeaderboardDto? _leaderboard;
+    private PvpTrophyLeaderboardDto? _trophyLeaderboard;
+    private WidgetList<PvpLeaderboardElement> _rows = null!, _top3 = null!;
+    private WidgetList<PvpLeaderboardDivider> _dividers = null!;
+    private WidgetList<PvpLeaderboardLeagueElement> _leagues = null!;
+    private SceneObject _leaderboardGroup = null!, _seasonEndingGroup = null!;
+    private Countdown _seasonEndingClock = null!;
+    private bool _isRunning = true;
+
+    public bool HasData => _leaderboard != null;
+
+    private IPvpProgression Arena => _menus.Player.pvpProgression;
+
+    public static PvpLeaderboardScreen Create(EngineObject parent, PvpScreen screen, MenuSystems menus)
+    {
+        // Takes all height that is left.
+        var list = Scroll(parent);
+        var it = list.Transform.Parent!.SceneObject.Add<PvpLeaderboardScreen>();
+        it._menus = menus;
+        var all = Stack(list, 10);
+        it._leaderboardGroup = all.SceneObject;
+        var best = Row(all);
+        Text("UI/PVP_Screen_HallOfFame", "heading", best).Grow();
+        Act("UI/PVP_Screen_HallOfFame_More", "button", best, it.HandleOnHallOfFameTapped, "trophy");
+        it._top3 = new(screen, Stack(all, 8));
+        var rows = Stack(all, 8);
+        (it._leagues, it._rows, it._dividers) = (new(screen, rows), new(screen, rows), new(screen, rows));
+        it._seasonEndingClock = Countdown.On(Text("", "title.center", list));
+        it._seasonEndingGroup = it._seasonEndingClock.SceneObject;
+        return it;
+    }
+
+    public void SetVisible(bool visible) => SceneObject.SetActive(visible);
+    public void ShowSeason(bool isRunning) => _isRunning = isRunning;
+    public void ResetData() => (_leaderboard, _trophyLeaderboard) = (null, null);
+
+    public void UpdateFromLeaderboards(PvpLeaderboardDto leaderboard, PvpTrophyLeaderboardDto trophyLeaderboard)
+    {
+        (_leaderboard, _trophyLeaderboard) = (leaderboard, trophyLeaderboard);
+        _menus.pvpScreen.Get()!.Refresh();
+    }
+
+    public void HandleOnHallOfFameTapped()
+    {
+        if (_trophyLeaderboard != null) _menus.viewCommandExecutor.ShowPvpHallOfFamePopup(_trophyLeaderboard);
+    }
+
+    public void Fill()
+    {
+        _leaderboardGroup.SetActive(_isRunning && HasData);
+        if (_isRunning) _seasonEndingGroup.SetActive(false);
+        else _seasonEndingClock.Show(Arena.GetCurrentSeason()?.GetNextSeasonStartOn().AddSeconds(1), _menus.Player.TimeSource, KalnLocalization.Ui.Pvp_SeasonEndingClock);
+        if (!_isRunning || _leaderboard == null || Arena.GetCurrentSeason() is not { } season) return;
+        foreach (var row in _trophyLeaderboard!.topPlayers.Take(Top)) _top3.Add().Show(row, _menus);
+        var own = season.GetLeagueIndex();
+        for (var league = Arena.GetNumPvpLeagues() - 1; league >= 0; league--)
+        {
+            var config = Arena.GetPvpLeagueConfigData(league)!;
+            _leagues.Add().Show(config.leagueVisualId, league, isOwn: league == own, _menus);
+            if (league == own)
+                ShowPlayers(
+                    MergePlayers(_leaderboard.topPlayersLocalGroup, _leaderboard.localPlayers), config.CanPlayerBePromoted() ? config.overPositionPromoted - 1 : null,
+                    config.CanPlayerBeDemoted() ? config.underPositionDemoted : null);
+            else if (league == Arena.GetNumPvpLeagues() - 1) ShowPlayers(_leaderboard.topPlayersTopGroup, null, null);
+        }
+    }
+
+    /// <summary>Nobody stands there twice.</summary>
+    private static List<PvpLeaderboardPlayerDto> MergePlayers(List<PvpLeaderboardPlayerDto> topPlayers, List<PvpLeaderboardPlayerDto> localGroup) =>
+        [.. topPlayers, .. localGroup.Where(player => player.position >= topPlayers.Count)];
+
+    /// <param name="lastToRise">Counted from 0, as the next one.</param>
+    private void ShowPlayers(List<PvpLeaderboardPlayerDto> players, int? lastToRise, int? lastToStay)
+    {
+        var (previous, hasRise, hasStay) = (-1, lastToRise == null, lastToStay == null);
+        foreach (var player in players)
+        {
+            if (!hasRise && player.position > lastToRise) Divide(ref hasRise, "Up", lastToRise!.Value + 1);
+            if (!hasStay && player.position > lastToStay) Divide(ref hasStay, "Down", lastToStay!.Value + 2);
+            else if (player.position > previous + 1) _dividers.Add().ShowGap();
+            previous = player.position;
+            _rows.Add().Show(player, _menus);
+        }
+        if (!hasRise) Divide(ref hasRise, "Up", lastToRise!.Value + 1);
+        if (!hasStay) Divide(ref hasStay, "Down", lastToStay!.Value + 2);
+
+        void Divide(ref bool isThere, string direction, int position)
+        {
+            isThere = true;
+            _dividers.Add().Show(direction, position);
+        }
+    }
+}
+
+/// <summary>A place in a ranking: the first three have medals.</summary>
+public sealed class PvpLeaderboardElement : PoolableWidget
+{
+    private const float AvatarSize = 76;
+
+    private MenuSystems _menus = null!;
+    private (string? Id, string Name, AvatarData Avatar, bool IsPlayer) _who;
+    private Image _medal = null!, _sign = null!;
+    private TextLabel _position = null!, _name = null!, _score = null!;
+    private RectTransform _avatarPlace = null!;
+    private PlayerAvatarWidget? _avatar;
+
+    public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus) =>
+        Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.rating, "energy", menus);
+
+    public void Show(PvpTrophyLeaderboardPlayerDto player, MenuSystems menus) =>
+        Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.trophyScore, "trophy", menus);
+
+    public void OnPressed()
+    {
+        if (_who.IsPlayer) _menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup(null!);
+        else _menus.viewCommandExecutor.ShowPlayerProfilePopup(_who.Id ?? "", _who.Name, _who.Avatar);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(18, "line").Padding = new(20, 28, 12, 12);
+        var place = Shape.New<RectTransform>("Place", "", this).Size(84, AvatarSize);
+        _medal = Sign("medal", "gold", place, Align.MiddleCenter, 0, 0, 68);
+        _position = Text("", "number.center", place, Align.MiddleCenter, 0, 4, 84, 44, Align.MiddleCenter);
+        _avatarPlace = Shape.New<RectTransform>("Avatar", "", this).Size(AvatarSize, AvatarSize);
+        _name = Text("", "heading", this).Grow();
+        _sign = Sign("trophy", "gold", this, 36);
+        _score = Text("", "heading", this).In("gold");
+        this.Tap(OnPressed);
+    }
+
+    private void Show((string? Id, string Name, AvatarData Avatar, bool IsPlayer) who, int position, int score, string sign, MenuSystems menus)
+    {
+        var player = menus.Player.playerProgression;
+        // Others may not have heard yet of the player's new name.
+        if (who.IsPlayer) (who.Name, who.Avatar) = (player.GetName() ?? "", player.GetSelectedAvatar());
+        (_who, _menus) = (who, menus);
+        this.Style(who.IsPlayer ? "line.own" : "line");
+        _medal.SceneObject.SetActive(position < 3);
+        if (position < 3) _medal.Color = Theme.Color(((string[])["gold", "text-20", "goldLow-20"])[position]);
+        _position.Text = Numbers.Write(position + 1);
+        _position.In(position < 3 ? "ink" : "muted");
+        _name.Text = PlayerText.Of(who.Name);
+        _sign.Sprite = Theme.Icon(sign);
+        _score.Text = Numbers.Write(score);
+        if (_avatar == null) _avatar = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
+        _avatar.Show(who.Avatar);
+    }
+}
+
+/// <summary>Names a league, above its players if they are known.</summary>
+public sealed class PvpLeaderboardLeagueElement : PoolableWidget
+{
+    private int _leagueIndex;
+    private MenuSystems _menus = null!;
+    private Image _emblem = null!;
+    private TextLabel _name = null!;
+
+    public void Show(string? leagueVisualId, int leagueIndex, bool isOwn, MenuSystems menus)
+    {
+        (_leagueIndex, _menus) = (leagueIndex, menus);
+        _emblem.Sprite = LeagueLook.EmblemOf(leagueVisualId);
+        _name.Say($"PvP/Title_{leagueVisualId}").In(isOwn ? LeagueLook.ColorOf(leagueVisualId) : "muted");
+    }
+
+    public void HandleOnInfoButtonTapped() => _menus.viewCommandExecutor.ShowSeasonRewardsPopup(_leagueIndex);
+
+    protected override void Build()
+    {
+        this.AsRow(16).Padding = new(8, 8, 14, 2);
+        _emblem = Parts.Picture(null, this, Align.MiddleCenter, 0, 0, 72, 72).Flow();
+        _name = Text("", "heading", this).Grow();
+        Act("UI/PVP_Screen_SeasonRewards", "button", this, HandleOnInfoButtonTapped, "gift");
+    }
+}
+
+/// <summary>From here on one falls, or no longer rises.</summary>
+public sealed class PvpLeaderboardDivider : PoolableWidget
+{
+    private Image _sign = null!;
+    private TextLabel _text = null!;
+
+    public void Show(string direction, int position)
+    {
+        var color = direction == "Up" ? "green+15" : "enemy+35";
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(direction == "Up" ? "up" : "down"), Theme.Color(color));
+        _text.Say($"UI/PvP_Screen_League{direction}Divider", ("POSITION", position)).In(color);
+    }
+
+    public void ShowGap()
+    {
+        (_sign.Sprite, _sign.Color) = (Theme.Icon("dot"), Theme.Color("muted"));
+        _text.Text = "";
+    }
+
+    protected override void Build()
+    {
+        var row = this.AsRow(12);
+        row.ChildAlignment = Align.MiddleCenter;
+        _sign = Sign("up", "muted", this, 36);
+        _text = Text("", "body", this);
+    }
+}
+
+public sealed partial class MenuSystems
+{
+    public IMenu<PvpHallOfFamePopup> pvpHallOfFamePopup => field ??= Create<PvpHallOfFamePopup>();
+}
+
+/// <summary>Who has won the most trophies in all seasons.</summary>
+public sealed class PvpHallOfFamePopup : PanelPopup
+{
+    private const float Most = 1100;
+    private WidgetList<PvpLeaderboardElement> _rows = null!;
+    private ScrollRect _scroll = null!;
+
+    protected override string Title => "UI/PVP_Screen_HallOfFame";
+
+    public void Show(List<PvpTrophyLeaderboardPlayerDto> players)
+    {
+        ReturnAllTrackedInstancesToPool();
+        foreach (var player in players) _rows.Add().Show(player, Menus);
+        AnimateShow();
+        _scroll.FitHeight(Most);
+    }
+
+    protected override void Build()
+    {
+        Text("UI/PvP_HallOfFamePopup_Info_Tooltip", "body.center", Body).In("muted+30");
+        var list = Scroll(Body, 700, 8);
+        _scroll = list.Transform.Parent!.SceneObject.Get<ScrollRect>()!;
+        _rows = new(this, list);
+    }
+}

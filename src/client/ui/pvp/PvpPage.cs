@@ -1,0 +1,79 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed class PvpPage : MenuPage
+{
+    public const string Duels = "Duels", Preview = "Preview", Ranking = "Ranking", Fame = "Hall of fame", Won = "A season won", Lost = "A season lost", Between = "Between seasons";
+
+    public override string Name => "pvp";
+
+    protected override (string, Action<MenuSystems>)[] States => field ??=
+    [
+        (Duels, menus => Open(menus, false)),
+        (Preview, menus =>
+        {
+            Open(menus, false);
+            var arena = menus.Player.pvpProgression;
+            PvpEncounter encounter = new(arena.GetLatestOpponents()![1], 1, 1);
+            menus.viewCommandExecutor.ShowPvpBattlePreviewPopup(
+                encounter, encounter.opponentProgressionData.GetPublicProfileLineup(menus.Player.UnitProgression, menus.Player.itemProgression, new KalnCore.NullLogger()), null!);
+        }),
+        (Ranking, menus => Open(menus, true)),
+        (Fame, menus =>
+        {
+            Open(menus, true);
+            var trophies = menus.Player.pvpProgression.RequestTrophyLeaderboardAsync();
+            Player.Services.Settle();
+            menus.viewCommandExecutor.ShowPvpHallOfFamePopup(trophies.Result.Data!);
+        }),
+        (Won, menus =>
+        {
+            Open(menus, false);
+            menus.viewCommandExecutor.ShowPvpSeasonEndPopup(new PvpClaimedSeasonEndResult
+            {
+                ChestId = "chestRankTop", ChestType = menus.Player.productsProgression.GetChestType(new("chestRankTop")),
+                ChestNameLocalizationTerm = menus.Player.productsProgression.GetChestNameLocalizationTerm(new("chestRankTop")), PreviousLeagueIndex = 2, NewLeagueIndex = 3, FinalRating = 1480, FinalPosition = 4,
+                TrophiesGained = 60,
+            });
+        }),
+        (Lost, menus =>
+        {
+            Open(menus, false);
+            menus.viewCommandExecutor.ShowPvpSeasonEndPopup(new PvpClaimedSeasonEndResult { PreviousLeagueIndex = 3, NewLeagueIndex = 2, FinalRating = 940, FinalPosition = 47 });
+        }),
+        (Between, menus =>
+        {
+            Open(menus, false);
+            menus.pvpScreen.Get()!.ShowSeasonEnding();
+        }),
+    ];
+
+    /// <summary>Somebody who has fought there for some days.</summary>
+    private void Open(MenuSystems menus, bool showLeaderboard)
+    {
+        Grow(30);
+        var arena = menus.Player.pvpProgression;
+        Player.Data.pvp.BattleTokens.SetFullEnergy(3);
+        arena.RefreshPvpDataAsync();
+        Player.Services.Settle();
+        for (var i = 0; i < 3; i++)
+        {
+            var opponent = arena.GetLatestOpponents()![i];
+            arena.LoadPvpBattle(opponent.encounterId, opponent.opponent.rating, opponent.opponent.position, result =>
+            {
+                var battle = ((StartBattleSuccessResult)result).Data;
+                arena.StartPvpBattle(battle, menus.Player.UnitProgression.GetStrongestPlayerUnits(5), null);
+                arena.CompletePvpBattle(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], []), opponent.encounterId, 0, 100);
+            });
+            Player.Services.Settle();
+        }
+        arena.RefreshPvpDataAsync();
+        Player.Services.Settle();
+        while (arena.HasUnclaimedTierUpReward()) arena.ClaimTierUpReward();
+        Player.Data.pvp.BattleTokens.SetFullEnergy(3);
+        menus.viewCommandExecutor.ToPvp(false, showLeaderboard);
+        Player.Services.Settle();
+    }
+}

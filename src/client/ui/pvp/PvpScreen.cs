@@ -1,0 +1,270 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<PvpScreen> pvpScreen => field ??= Create<PvpScreen>();
+}
+
+/// <summary>
+/// The arena: the player's league and place, the way to the chests of the season, and either the next opponents or the ranking. When it shows what is decided by
+/// <see cref="PvpScreenStateMachine"/>.
+/// </summary>
+[Route(ScreenType.Pvp)]
+public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
+{
+    private const int DUEL_TAB_INDEX = 0, LEADERBOARD_TAB_INDEX = 1, StepsBetweenRefreshes = 30, ShortestSpin = 500;
+    private const float Trophy = 236, LoadingSize = 520;
+
+    /// <summary>What takes the place of both tabs.</summary>
+    private enum Cover { None, Loading, Error }
+
+    private Cover _cover;
+    private int _tabToShow, _counter;
+    private bool _isChoosing;
+    private CancellationTokenSource _cancelAsyncTasksOnHide = new();
+
+    private SceneObject _seasonGroup = null!;
+    private Image _emblem = null!;
+    private TextLabel _league = null!, _place = null!, _rating = null!;
+    private Countdown _seasonClock = null!;
+    private SceneObject _clockGroup = null!;
+    private StaminaTokensWidget _tokens = null!;
+    private TabRow _tabs = null!;
+    private LoadingViewManager _loading = null!;
+    private PvpDuelScreen _duels = null!;
+    private PvpLeaderboardScreen _leaderboard = null!;
+
+    private IPvpProgression Arena => Menus.Player.pvpProgression;
+    private PvpScreenStateMachine StateMachine => Menus.pvpScreenStateMachine;
+
+    protected override string Title => "UI/GameMode_Screen_Pvp_Title";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gems];
+
+    public void OpenAt(RankingPlace place) => _tabToShow = place.ShowLeaderboard ? LEADERBOARD_TAB_INDEX : DUEL_TAB_INDEX;
+
+    public override void Show()
+    {
+        Renew();
+        base.Show();
+        StateMachine.OnShowPvpScreen();
+    }
+
+    protected override void HideInternal()
+    {
+        base.HideInternal();
+        Renew();
+        _duels.Hide();
+        StateMachine.OnHidePvpScreen();
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (IsHidden() || ++_counter % StepsBetweenRefreshes != 0) return;
+        StateMachine.OnTimedRefresh();
+    }
+
+    // What the state machine wants to be seen
+
+    public void ShowFullScreenLoading() => ShowCover(Cover.Loading);
+    public void ShowError() => ShowCover(Cover.Error);
+    public void HideFullscreenLoadingOrErrorState() => ShowPanel();
+    public void ShowPanel() => ShowPanel(_tabToShow);
+    public void ShowDuelsScreen() => ShowCover(Cover.None);
+    public void ShowSeasonRunning() => ShowSeason(isRunning: true);
+    public void ShowSeasonEnding() => ShowSeason(isRunning: false);
+    public void ShowSeasonEndReward() => ShowSeason(isRunning: false);
+    public void ShowSeasonDidEnd() => ShowSeason(isRunning: false);
+    public void ShowOpponentRefreshSpinner() => _duels.ShowOpponentRefreshSpinner();
+    public void ShowTierProgress() => _duels.ShowRatingIncrease();
+    public void ShowTierReward() => ViewCommandExecutor.ShowPvpTierRewardCommand(_duels);
+    public void UpdatePvpEncounters(List<PvpEncounterProgressionData>? encounters) => _duels.UpdatePvpEncounters(encounters);
+
+    public void RefreshLeaderboardsIfOpen()
+    {
+        if (_tabToShow == LEADERBOARD_TAB_INDEX) RefreshLeaderboards(showLoadingView: true, forceRefresh: true);
+    }
+
+    public void ShowPanel(int index)
+    {
+        var before = _tabToShow;
+        _tabToShow = index;
+        _isChoosing = true;
+        _tabs.Choose(index);
+        _isChoosing = false;
+        if (index == DUEL_TAB_INDEX)
+        {
+            StateMachine.OnShowDuelsTab();
+            return;
+        }
+        var isLoading = !_leaderboard.HasData && !IsSeasonEndingOrDidEnd;
+        if (isLoading || before != index && !IsSeasonEndingOrDidEnd) RefreshLeaderboards(isLoading, forceRefresh: false);
+        ShowCover(isLoading ? Cover.Loading : Cover.None);
+    }
+
+    /// <summary>League, place, rating and the time that is left.</summary>
+    public void UpdateSeason()
+    {
+        var season = Arena.HasLeagueData() ? Arena.GetCurrentSeason() : null;
+        _seasonGroup.SetActive(season != null);
+        if (season == null) return;
+        var status = season.GetPlayerLeagueChangeStatus();
+        _emblem.Sprite = LeagueLook.EmblemOf(season.GetLeagueVisualId());
+        _league.Say($"PvP/Title_{season.GetLeagueVisualId()}").In(LeagueLook.ColorOf(season.GetLeagueVisualId()));
+        if (season.GetVisiblePosition() is { } position) _place.Say($"UI/PVP_Screen_Place_{status}", ("PLACE", position + 1));
+        else _place.Say("UI/PvP_Screen_YourPosition_Unranked");
+        _place.In(status switch { LeagueChangeStatus.Up => "green+15", LeagueChangeStatus.Down => "enemy+35", _ => "muted+30" });
+        _rating.Text = Numbers.Write(Arena.GetActualRating());
+        var isRunning = Arena.GetSeasonCycleStep() == PvpSeasonCycleStep.Running;
+        _clockGroup.SetActive(isRunning);
+        _seasonClock.Show(
+            isRunning ? season.GetSeasonEndOn().AddSeconds(1) : null, Menus.Player.TimeSource,
+            (label, first, second) => KalnLocalization.Ui.Pvp_SeasonClock(label, season.GetSeasonNumber(), first, second, isShort: false));
+    }
+
+    // Its parts
+
+    protected override void Build()
+    {
+        var head = Row(Head, 24);
+        _seasonGroup = head.SceneObject;
+        _emblem = Picture(null, head, Align.MiddleCenter, 0, 0, Trophy, Trophy).Flow();
+        _emblem.Tap(() => Explain(_emblem, "UI/GameMode_Screen_Pvp_Title", "UI/PVP_Screen_Info", ArrowPosition.Up));
+        var words = Stack(head, 8).Grow();
+        _league = Text("", "display", words).Rim(4);
+        (_league.MinSize, _league.MaxSize, _league.Alignment) = (44, 92, Align.MiddleLeft);
+        var facts = Row(words, 12);
+        var rating = Row(facts, 8, "pill").Tap(() => Explain(_rating, "UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description"));
+        rating.Padding = new(14, 18, 6, 6);
+        Sign("trophy", "gold", rating, 34);
+        _rating = Text("", "number", rating);
+        _place = Text("", "body", facts).Grow().Tap(() => Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description"));
+        var clock = Row(words, 10);
+        _clockGroup = clock.SceneObject;
+        Sign("clock", "gold", clock, 34);
+        _seasonClock = Countdown.On(Text("", "body", clock).Grow());
+        _tokens = StaminaTokensWidget.Create(words, 400, new PvpTokenWidgetVisuals());
+        _tokens.Init(Arena.GetBattleTokenProgression(), Menus.Player.FeatureUnlocker, TooltipManager);
+        var tiers = PvpTierProgressBar.Create(Head);
+        tiers.Init(GuiId, ViewCommandExecutor, TooltipManager, WidgetPool);
+
+        _tabs = TabRow.Create(Body, tab =>
+        {
+            if (!_isChoosing) ShowPanel(tab);
+        }, "UI/PVP_Screen_Duels", "UI/PVP_Screen_Ranking");
+        _loading = LoadingViewManager.Create(Shape.New<RectTransform>("Waiting", "", Body).Size(0, LoadingSize), LoadingSize);
+        _loading.Init(GuiId, WidgetPool, StateMachine.OnRetryConnectionTapped);
+        _duels = PvpDuelScreen.Create(Body, this, Menus, tiers, RefreshOpponents);
+        _leaderboard = PvpLeaderboardScreen.Create(Body, this, Menus);
+    }
+
+    protected override void Fill()
+    {
+        UpdateSeason();
+        _tokens.Show();
+        _duels.Fill();
+        _leaderboard.Fill();
+        Arrange();
+    }
+
+    private void ShowCover(Cover cover)
+    {
+        _cover = cover;
+        Arrange();
+    }
+
+    private void ShowSeason(bool isRunning)
+    {
+        UpdateSeason();
+        _duels.ShowSeason(isRunning);
+        _leaderboard.ShowSeason(isRunning);
+    }
+
+    private void Arrange()
+    {
+        _loading.Transform.Parent!.SceneObject.SetActive(_cover != Cover.None);
+        _duels.SetVisible(_cover == Cover.None && _tabToShow == DUEL_TAB_INDEX);
+        _leaderboard.SetVisible(_cover == Cover.None && _tabToShow == LEADERBOARD_TAB_INDEX);
+        if (_cover == Cover.None) _loading.SetLoadingState(false);
+        else if (_cover == Cover.Error) _loading.SetLoadingState(false, "UI/PvP_Screen_ServerError", showRetryButton: true, immediately: true);
+        else _loading.SetLoadingState(true, "UI/PvP_Screen_Loading");
+    }
+
+    private void Explain(Component source, string title, string description, ArrowPosition arrow = ArrowPosition.Down) => TooltipManager?.ShowTitleDescription(source.SceneObject, arrow, (head, text) =>
+    {
+        head.Show(title);
+        text.Show(description);
+    });
+
+    // What it asks the server for
+
+    private bool IsSeasonEndingOrDidEnd => Arena.GetSeasonCycleStep() is PvpSeasonCycleStep.Ending or PvpSeasonCycleStep.DidEnd;
+
+    private void Renew()
+    {
+        _cancelAsyncTasksOnHide.Cancel();
+        _cancelAsyncTasksOnHide = new();
+    }
+
+    private async void RefreshOpponents()
+    {
+        var token = _cancelAsyncTasksOnHide.Token;
+        try
+        {
+            if (!await ViewCommandExecutor.CanSpendResources(ResourceType.gems, Arena.GetRefreshOpponentsCost()) || token.IsCancellationRequested)
+            {
+                StateMachine.DetermineStateFromPvpData();
+                return;
+            }
+            _duels.ShowOpponentRefreshSpinner();
+            var result = await TaskUtils.MinDuration(new(ShortestSpin), Arena.RefreshOpponentsAsync());
+            if (token.IsCancellationRequested) return;
+            Menus.Refresh();
+            if (result.HasError())
+            {
+                StateMachine.GoToState<ErrorState>();
+                return;
+            }
+            StateMachine.UpdateFromPvpData(result.Data.pvpEncounters);
+            StateMachine.DetermineStateFromPvpData();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+            StateMachine.DetermineStateFromPvpData();
+        }
+    }
+
+    private async void RefreshLeaderboards(bool showLoadingView, bool forceRefresh)
+    {
+        var token = _cancelAsyncTasksOnHide.Token;
+        try
+        {
+            if (showLoadingView) _leaderboard.ResetData();
+            var (trophies, ranking) = (Arena.RequestTrophyLeaderboardAsync(), Arena.RequestLeaderboardAsync(forceRefresh));
+            var (trophyResult, result) = (await trophies, await ranking);
+            if (token.IsCancellationRequested || trophyResult.HasError() || result.HasError()) return;
+            UpdateSeason();
+            _leaderboard.UpdateFromLeaderboards(result.Data!, trophyResult.Data!);
+            if (showLoadingView) ShowPanel();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
+    }
+}
+
+/// <summary>How a league looks.</summary>
+public static class LeagueLook
+{
+    public static string ColorOf(string? league) => league switch { "Copper" => "goldLow-10", "Bronze" => "goldLow+20", "Silver" => "text-20", "Platinum" => "cyan", _ => "gold" };
+    public static Sprite EmblemOf(string? league) => Art.ThingArt.Get("trophy", league switch { "Copper" => "enemy", "Bronze" => "goldLow", "Silver" => "common", "Platinum" => "cyan", _ => "gold" }, 256);
+}

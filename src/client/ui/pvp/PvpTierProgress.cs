@@ -1,0 +1,56 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Leads the bar of the season's chests by the player's victories.</summary>
+public sealed class PvpTierProgress(
+    IPvpProgression pvpProgression, IProductProgression productProgression, IPvpTierProgressBar tierProgressBar, IPvpDuelScreen pvpDuelScreen, IViewCommandExecutor viewCommandExecutor)
+{
+    private bool isAnimating;
+
+    public void Setup(CurrentProgression currentProgression)
+    {
+        if (isAnimating) return;
+        var tiers = pvpProgression.GetCurrentSeason()!.GetLeagueTiers();
+        ChestTiers chests = new();
+        foreach (var tier in tiers) chests.AddChestTierData(tier.reward?.chestId ?? default, null!);
+        chests.TierIndex = pvpProgression.GetTierIndex(pvpProgression.GetVisibleVictories());
+        tierProgressBar.Setup(
+            Chest(chests.TierIndex), Chest(tiers.Count - 1), tiers.ConvertAll(tier => tier.ratingDelta), currentProgression, KalnLocalization.Ui.PVP_Screen_TierInfo, checkForFinalReward: false);
+        HandleOnShowReward();
+
+        PvpTierProgressBar.ChestReward Chest(int tier)
+        {
+            var chest = tiers[tier].reward?.chestId ?? default;
+            return new(productProgression.GetChestType(chest), chest, chests);
+        }
+    }
+
+    public void Animate(MultiLevelProgressionModel progressionModel)
+    {
+        if (isAnimating) return;
+        var progression = progressionModel.GetCurrentProgression(pvpProgression.GetActualVictories(), includeLevelUp: false);
+        if (!pvpProgression.HasUnclaimedTierUpReward()) pvpProgression.ClaimAllVictories();
+        isAnimating = pvpProgression.GetVisibleVictories() < pvpProgression.GetCurrentSeason()!.GetMaxVictoriesInLeagueTiers();
+        if (tierProgressBar.AnimateProgress(progression, HandleOnAnimationFinished, HandleOnShowReward)) return;
+        isAnimating = false;
+        HandleOnShowReward();
+    }
+
+    public void StopTierProgressBarAnimation()
+    {
+        isAnimating = false;
+        tierProgressBar.StopAnimations();
+    }
+
+    public void Unload() => tierProgressBar.Unload();
+    public void HandleOnAnimationFinished() => isAnimating = false;
+
+    public void HandleOnShowReward()
+    {
+        if (pvpProgression.HasUnclaimedTierUpReward()) viewCommandExecutor.ShowPvpTierRewardCommand(pvpDuelScreen);
+    }
+}

@@ -1,0 +1,160 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public interface IPvpTierProgressBar
+{
+    /// <param name="ratingDeltas">How long each tier is.</param>
+    /// <param name="checkForFinalReward">Whether a full bar shows that all was taken.</param>
+    void Setup(
+        PvpTierProgressBar.IReward? nextReward, PvpTierProgressBar.IReward? finalReward, List<int> ratingDeltas, CurrentProgression levelPosition,
+        PvpTierProgressBar.NextRewardTooltip nextRewardTooltip, bool checkForFinalReward);
+
+    /// <param name="onShowReward">A tier was filled; comes before the end of the movement is told.</param>
+    /// <returns>False when the bar stands there already.</returns>
+    bool AnimateProgress(CurrentProgression newLevelPosition, Action? onAnimationFinished, Action? onShowReward, Action? onProgressAnimationDone = null);
+    void StopAnimations();
+    void Unload();
+}
+
+/// <summary>A row of tiers that is filled on the way to two chests: that of the next tier, and the last one.</summary>
+public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
+{
+    private const float SecondsToAnimateProgressBar = 0.9f, ChestSize = 104;
+
+    public interface IReward;
+    public sealed record ChestReward(string? ChestType, ChestId ChestId, IChestTiers ChestTiers) : IReward;
+    public sealed record DropTableReward(PossibleReward PossibleReward) : IReward;
+    public delegate void NextRewardTooltip(Localize label, int current, int required);
+
+    private MultiLevelProgressionModel? _model;
+    private CurrentProgression _currentProgression;
+    private List<int> _ratingDeltas = [];
+    private IReward? _nextReward, _finalReward;
+    private NextRewardTooltip _nextRewardTooltip = null!;
+    private bool _wasUnloaded = true;
+    private Action? _stop;
+    private GuiId _guiId;
+    private IViewCommandExecutor _viewCommandExecutor = null!;
+    private ITooltipManager? _tooltipManager;
+    private IWidgetPool _widgetPool = null!;
+    private SegmentedProgressBar _progressBar = null!;
+    private Localize _tooltipText = null!;
+    private Image _nextChest = null!, _finalChest = null!;
+    private SceneObject _finalRewardCheckmark = null!;
+
+    public static PvpTierProgressBar Create(EngineObject parent)
+    {
+        var row = Row(parent, 18, "line");
+        row.Padding = new(24, 18, 10, 10);
+        var it = row.SceneObject.Add<PvpTierProgressBar>();
+        var words = Stack(row, 8).Grow();
+        var title = Row(words);
+        Text("UI/PVP_Screen_Victories", "body", title).Grow();
+        it._tooltipText = Text("", "number", title).In("gold").SceneObject.Add<Localize>();
+        it._progressBar = SegmentedProgressBar.Create(words, Align.MiddleCenter, 0, 0, 120, 30, "bar.fill.gold").Flow().Grow();
+        it._nextChest = Picture(null, row, Align.MiddleCenter, 0, 0, ChestSize, ChestSize).Flow().Tap(it.HandleOnNextTierRewardTapped);
+        Sign("right", "muted", row, 34);
+        it._finalChest = Picture(null, row, Align.MiddleCenter, 0, 0, ChestSize, ChestSize).Flow().Tap(() => it.HandleOnFinalTierRewardTapped(it._finalChest.SceneObject));
+        it._finalRewardCheckmark = Tick(it._finalChest, Align.LowerRight, 0, 0).SceneObject;
+        row.SceneObject.SetActive(false);
+        return it;
+    }
+
+    public void Init(GuiId guiId, IViewCommandExecutor viewCommandExecutor, ITooltipManager? tooltipManager, IWidgetPool widgetPool) =>
+        (_guiId, _viewCommandExecutor, _tooltipManager, _widgetPool) = (guiId, viewCommandExecutor, tooltipManager, widgetPool);
+
+    public void Setup(
+        IReward? nextReward, IReward? finalReward, List<int> ratingDeltas, CurrentProgression levelPosition, NextRewardTooltip nextRewardTooltip, bool checkForFinalReward)
+    {
+        (_nextRewardTooltip, _nextReward, _finalReward) = (nextRewardTooltip, nextReward, finalReward);
+        SceneObject.SetActive(true);
+        MultiLevelProgressionModel model = new(ratingDeltas);
+        levelPosition = Clamp(model, levelPosition);
+        var isNew = checkForFinalReward || _wasUnloaded || !levelPosition.Equals(_currentProgression) || !ratingDeltas.SequenceEqual(_ratingDeltas);
+        (_model, _currentProgression) = (model, levelPosition);
+        if (isNew)
+        {
+            Unload();
+            StopAnimations();
+            (_wasUnloaded, _ratingDeltas) = (false, ratingDeltas);
+            _progressBar.Init(ratingDeltas, hideLastDivider: true);
+            _progressBar.SetProgress(model.GetTotalProgress(levelPosition), model.GetTotalSize());
+        }
+        ShowNextReward();
+        Show(_finalReward, _finalChest);
+    }
+
+    public bool AnimateProgress(CurrentProgression newLevelPosition, Action? onAnimationFinished, Action? onShowReward, Action? onProgressAnimationDone)
+    {
+        if (_model == null) return false;
+        newLevelPosition = Clamp(_model, newLevelPosition);
+        if (_model.GetTotalProgress(newLevelPosition) == _model.GetTotalProgress(_currentProgression)) return false;
+        StopAnimations();
+        _currentProgression = newLevelPosition;
+        ShowNextReward();
+        var isTierFilled = newLevelPosition.progressOnLevel >= _model.GetLevelSize(newLevelPosition);
+        _stop = _progressBar.CountForward(_model.GetTotalProgress(newLevelPosition), SecondsToAnimateProgressBar, () =>
+        {
+            _stop = null;
+            onProgressAnimationDone?.Invoke();
+            if (isTierFilled) onShowReward?.Invoke();
+            onAnimationFinished?.Invoke();
+        }, null!);
+        _nextChest.Pop(SecondsToAnimateProgressBar, isTierFilled ? 1.5f : 1.1f);
+        return true;
+    }
+
+    public void StopAnimations()
+    {
+        _stop?.Invoke();
+        _stop = null;
+        if (_model != null) _progressBar.SetProgress(_model.GetTotalProgress(_currentProgression), _model.GetTotalSize());
+    }
+
+    public void Unload()
+    {
+        _wasUnloaded = true;
+        _widgetPool.ReturnAllTrackedInstances(this);
+    }
+
+    public void HandleOnNextTierRewardTapped()
+    {
+        if (_nextReward is ChestReward chest) _viewCommandExecutor.ShowGenericChestContentPopup(chest.ChestId);
+    }
+
+    public void HandleOnFinalTierRewardTapped(SceneObject button)
+    {
+        if (IsFull) _tooltipManager?.ShowDescription(button, ArrowPosition.Down, text => text.Show("UI/PVP_CollectedAllTierRewardsTooltip"));
+        else if (_finalReward is ChestReward chest) _viewCommandExecutor.ShowGenericChestContentPopup(chest.ChestId);
+    }
+
+    private bool IsFull => _model != null && _model.GetTotalProgress(_currentProgression) >= _model.GetTotalSize();
+
+    private void ShowNextReward()
+    {
+        _nextRewardTooltip(_tooltipText, _model!.GetTotalProgress(_currentProgression), _model.GetLevelStart(_currentProgression) + _model.GetLevelSize(_currentProgression));
+        _finalRewardCheckmark.SetActive(IsFull);
+        // On the way to the last one there is only that.
+        var isLast = _nextReward is ChestReward next && _finalReward is ChestReward last && next.ChestId.Equals(last.ChestId) && _currentProgression.level == _ratingDeltas.Count - 1;
+        _nextChest.SceneObject.SetActive(!isLast);
+        Show(_nextReward, _nextChest);
+    }
+
+    private void Show(IReward? reward, Image place)
+    {
+        if (reward is ChestReward chest) place.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chest.ChestType), 256);
+        if (reward is DropTableReward drop && place.GetInChildren<RewardWidget>(inactive: false).Length == 0)
+            _widgetPool.GetTrackedInstance(this, _guiId, _widgetPool.GetTemplate<RewardWidget>(ChestSize, ChestSize), place.Transform).Show(drop.PossibleReward, new());
+    }
+
+    private static CurrentProgression Clamp(MultiLevelProgressionModel model, CurrentProgression position) =>
+        model.GetTotalProgress(position) > model.GetTotalSize() ? model.GetCurrentProgression(model.GetTotalSize(), includeLevelUp: true) : position;
+}

@@ -1,0 +1,104 @@
+#nullable disable annotations // results hold what there is
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+// The arena
+public sealed partial class ViewCommandExecutor
+{
+    private bool _isShowingPvpTierReward;
+
+    public Task<PopupResult> ShowPvpBattlePreviewPopup(PvpEncounter pvpEncounter, List<IUnitModel> enemyUnits, IUnitModel enemyMachineOfWar)
+    {
+        var (arena, units) = (menus.Player.pvpProgression, menus.Player.UnitProgression);
+        var power = enemyUnits.Sum(unit => unit.GetPower()) + (enemyMachineOfWar?.GetPower() ?? 0);
+        var most = Math.Min(arena.GetSpawnPoints(), Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues.maxUnitsPossibleForBattle ?? int.MaxValue);
+        TaskCompletionSource<PopupResult> answer = new();
+        menus.pvpBattlePreviewPopup.Get()!.Show(
+            pvpEncounter, enemyUnits, enemyMachineOfWar, most, units.GetStrongestPlayerUnits(most).Sum(units.GetPowerForUnit), power, units.GetDifficultyIndex(power, most), result =>
+            {
+                if (!answer.TrySetResult(result) || result != PopupResult.Accepted) return;
+                menus.HideAllMenus();
+                StartPvpMatch(pvpEncounter);
+            }, arena.GetPossibleRewards(power), arena.LoadBattleIsOnlineOnly());
+        return answer.Task;
+    }
+
+    public void StartPvpMatch(PvpEncounter pvpEncounter)
+    {
+        // However the battle ends, the arena shows what it has changed.
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_PVP, false);
+        StartMatch(new PvpGameModeSource(menus.CreateGameModeServices(), pvpEncounter), checkIfAlreadyRunning: true);
+    }
+
+    public void ShowPvpBattleEnd(
+        bool didWin, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, BattleEndScreen.PvpBattleEndResult battleEndResult, Action onScreenClosed,
+        List<AModifier> modifiers)
+    {
+        if (didWin && battleEndResult.IsSeasonStillRunning) menus.Player.pvpProgression.AddUnclaimedVictory();
+        menus.Campaign?.HandleBattleEnded();
+        menus.kalnBattleEnd.Get()!.ShowPvp(didWin, unitsResults, battleEndResult, onScreenClosed, modifiers);
+    }
+
+    // Seasons and their rewards
+
+    public Task ShowPvpSeasonEndPopup() => menus.Player.pvpProgression.GetPendingSeasonEnd() is { } end ? ShowPvpSeasonEndPopup(end) : Task.CompletedTask;
+
+    /// <returns>Done when its chest and all that was in it have been seen.</returns>
+    public Task ShowPvpSeasonEndPopup(PvpClaimedSeasonEndResult seasonEndResult)
+    {
+        TaskCompletionSource done = new();
+        menus.pvpSeasonEndPopup.Get()!.Show(
+            () => ClaimSeasonReward(seasonEndResult, done), seasonEndResult.HasRewards, seasonEndResult.ChestType, seasonEndResult.ChestTier, seasonEndResult.ChestNameLocalizationTerm,
+            seasonEndResult.FinalRating, seasonEndResult.FinalPosition, menus.Player.pvpProgression.GetLeagueVisualId(seasonEndResult.NewLeagueIndex),
+            seasonEndResult.NewLeagueIndex - seasonEndResult.PreviousLeagueIndex, seasonEndResult.AmountOfMissedSeasons, seasonEndResult.TrophiesGained);
+        return done.Task;
+    }
+
+    private void ClaimSeasonReward(PvpClaimedSeasonEndResult seasonResult, TaskCompletionSource onChestUnlockFinishedHiding)
+    {
+        var loot = menus.Player.pvpProgression.ClaimPendingSeasonEnd(seasonResult);
+        menus.Refresh();
+        if (!seasonResult.HasRewards || loot == null)
+        {
+            onChestUnlockFinishedHiding.TrySetResult();
+            return;
+        }
+        ShowChestUnlock(
+            seasonResult.ChestType, seasonResult.ChestNameLocalizationTerm ?? "", seasonResult.ChestTier, loot.Rewards, KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically,
+            ThenShowUnlocks(() => onChestUnlockFinishedHiding.TrySetResult()));
+    }
+
+    public void ShowPvpTierRewardCommand(IPvpDuelScreen pvpDuelScreen)
+    {
+        var (arena, products) = (menus.Player.pvpProgression, menus.Player.productsProgression);
+        if (_isShowingPvpTierReward || arena.GetCurrentUnclaimedTier() is not { chestId: var chest }) return;
+        _isShowingPvpTierReward = true;
+        ShowChestUnlock(
+            products.GetChestType(chest), products.GetChestNameLocalizationTerm(chest), products.GetChestTier(chest), () =>
+            {
+                var rewards = arena.ClaimTierUpReward();
+                pvpDuelScreen.RefreshAll();
+                return rewards;
+            }, KalnChestScreen.Style.FlyInChestAndWaitForOpening, ThenShowUnlocks(() =>
+            {
+                _isShowingPvpTierReward = false;
+                // Several tiers may have been filled at once.
+                pvpDuelScreen.RefreshAll();
+            }));
+    }
+
+    private ScreenVisibilityCallbacks ThenShowUnlocks(Action then) => new()
+    {
+        OnOneShotFinishedHiding = _ => Self.ShowAdditionalUnlockSequencesIfNeeded(then, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true),
+    };
+
+    /// <summary>The best of all times, and whoever stands around the player if that is not there.</summary>
+    public void ShowPvpHallOfFamePopup(PvpTrophyLeaderboardDto trophyLeaderboard)
+    {
+        List<PvpTrophyLeaderboardPlayerDto> rows = [.. trophyLeaderboard.topPlayers];
+        if (trophyLeaderboard.heroPosition >= rows.Count) rows.AddRange(trophyLeaderboard.localPlayers.Where(row => row.position >= trophyLeaderboard.topPlayers.Count));
+        menus.pvpHallOfFamePopup.Get()!.Show(rows);
+    }
+}

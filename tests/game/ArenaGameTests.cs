@@ -1,0 +1,109 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+[Collection("window")]
+public sealed class ArenaGameTests
+{
+    const int Heroes = 5, DaysOfSeason = 7, MaxTaps = 40;
+
+    readonly TestClock _clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));
+
+    /// <summary>From the ranking button of home through a battle that the computer fights, to the chest at the end of the season. All by taps.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void ASeasonGoesFromItsFirstBattleToItsReward()
+    {
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
+        var content = GameContent.Load(Folders.Content);
+        Startup.Begin(() => (content, Grow(content))).Play();
+        WaitFor<PageScreen>(world);
+        Step(world, 60);
+        // The bonus of the day came first.
+        Globals.Get().menuSystems.viewCommandExecutor.ToHome(true);
+        Step(world, 60);
+        var arena = Globals.Get().userProgression.pvpProgression;
+        Tap(world, "UI/Home_Ranking");
+        Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardElement>());
+        Tap(world, "UI/PVP_Screen_Duels");
+        var (rating, tokens) = (arena.GetActualRating(), arena.GetBattleTokenProgression().GetCurrentAmount());
+        Tap(world, "UI/PVP_Screen_Fight");
+        Tap(world, "UI/BattlePreviewPopup_Battle");
+        WaitFor<KalnMainView>(world);
+        Step(world, 60);
+        Tap(world, "StartBattleWithMachine");
+        Assert.Equal(tokens - 1, arena.GetBattleTokenProgression().GetCurrentAmount());
+        var view = SceneObject.FindAll<KalnMainView>()[0];
+        Assert.Equal(Heroes, view.GameViews.GetAllUnitViews().Count(unit => !unit.IsFriend));
+        view.GameViews.SetAutoPlayEnabled(true);
+        for (var i = 0; i < 900; i++) world.Step(1 / 15f);
+        // However far the computer has come.
+        if (SceneObject.FindAll<BattleEndScreen>().All(it => it.IsHidden())) view.ProcessFinishBattle(BattleEndReason.PlayerWon, isCheat: false);
+        Step(world, 300);
+        Assert.Single(SceneObject.FindAll<BattleEndScreen>());
+        Tap(world, "Continue");
+        WaitFor<PvpScreen>(world);
+        Step(world, 60);
+        Assert.Equal(3, SceneObject.FindAll<PvpDuelElement>().Length);
+        Assert.NotEqual(rating, arena.GetActualRating());
+
+        _clock.Now = _clock.Now.AddDays(DaysOfSeason);
+        Step(world, 200);
+        Assert.False(Assert.Single(SceneObject.FindAll<PvpSeasonEndPopup>()).IsHidden());
+        Tap(world, "UI/PvP_EndOfSeasonPopup_OpenButton_Label");
+        for (var i = 0; i < MaxTaps && SceneObject.FindAll<KalnChestScreen>().Any(it => !it.IsHidden()); i++)
+        {
+            EventRouter.TapAt(Display.Size / 2);
+            Step(world, 30);
+        }
+        Step(world, 60);
+        Assert.Null(arena.GetPendingSeasonEnd());
+        Assert.True(arena.GetTotalTrophies() > 0);
+        Assert.Empty(errors);
+    }
+
+    LocalPlayer Grow(GameContent content)
+    {
+        LocalPlayer player = new(content, null, new(Time: _clock));
+        for (var i = 1; i <= 20; i++)
+        {
+            player.EndBattle(i, 3, false, player.Progression.UnitProgression.GetUnlockedUnitIds().Take(Heroes).ToDictionary(hero => hero, _ => 100), Placeholder.Of<IBattleStatisticQuery>());
+            MadeUpPlayer.GoOn(player);
+        }
+        return player;
+    }
+
+    static void WaitFor<T>(World world) where T : Behaviour
+    {
+        Step(world, 2);
+        for (var i = 0; i < 3000 && (Loader.IsLoading() || SceneObject.FindAll<T>().Length == 0); i++)
+        {
+            Step(world, 1);
+            // The content is read beside the game.
+            Thread.Sleep(1);
+        }
+        Assert.True(SceneObject.FindAll<T>().Length > 0, $"there is no {typeof(T).Name}, but {string.Join(", ", SceneObject.FindAll<KalnClient.Screen>().Where(it => !it.IsHidden()).Select(it => it.GetType().Name))}");
+    }
+
+    static void Tap(World world, string button)
+    {
+        IEnumerable<Button> all = SceneObject.FindAll<Button>().Where(it => it.SceneObject.Name == button && it.ActiveAndEnabled);
+        for (var i = 0; i < 300 && !all.Any(); i++)
+        {
+            Step(world, 2);
+            Thread.Sleep(1);
+            all = SceneObject.FindAll<Button>().Where(it => it.SceneObject.Name == button && it.ActiveAndEnabled);
+        }
+        Assert.True(all.Any(), $"{button} is not among {string.Join(", ", SceneObject.FindAll<Button>().Where(it => it.ActiveAndEnabled).Select(it => it.SceneObject.Name).Distinct())}");
+        EventRouter.TapAt(all.First().RectTransform.OnScreen().Center);
+        Step(world, 40);
+    }
+
+    static void Step(World world, int frames)
+    {
+        for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+    }
+}
