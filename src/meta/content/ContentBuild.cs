@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using KalnBattle;
 using KalnCore;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -12,7 +13,13 @@ public static class ContentBuild
     public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json", Texts = "Texts/en.json", Languages = "Languages.json";
     const string Source = "source.txt";
 
+    /// <summary>A few are somebody's mistake, which the check of the content finds.</summary>
+    const int MostMissing = 5;
+
     static readonly Lock _writing = new();
+
+    /// <summary>Each has a file of its own, or several.</summary>
+    static readonly string[] _needed = ["units.lineup", "units.npc", "units.summons", "units.abilities", "battles.campaigns", "loot.dropTables", "globalValues", "upgrades"];
 
     public static string TextsOf(string language) => $"Texts/{language}.json";
 
@@ -47,12 +54,20 @@ public static class ContentBuild
         // Until all of them are written, what is there counts for nothing.
         Invalidate(folder);
         var files = ContentFiles.Read(content);
+        foreach (var part in _needed)
+            if (files.Game.SelectToken(part) is not JObject { Count: > 0 }) files.Report(new ContentFinding("game", "", $"there is nothing about '{part}'; a file may be missing"));
+        if (FindMissingEnemies(files.Game) is { Count: > MostMissing } missing) files.Report(new ContentFinding("game", "", $"there is no unit '{missing[0]}', nor {missing.Count - 1} others; a file may be missing"));
         // With a whole file gone nothing works; smaller faults are found by the check of the content.
         if (files.Findings.Find(finding => finding.Path.Length == 0) is { } lost) throw new InvalidDataException($"the game's content is damaged: {lost}");
         Write(files, folder);
         Write(path, state);
         return folder;
     }
+
+    /// <summary>Those that campaigns name and no file describes.</summary>
+    static List<string> FindMissingEnemies(JObject game) =>
+        [.. (game["battles"]?["campaigns"] as JObject)?.Descendants().OfType<JProperty>().Where(it => it.Name == "units").SelectMany(it => it.Value.SelectTokens("$..*")).OfType<JValue>()
+            .Select(it => UnitNamingConventions.GetUnitIdWithoutLevel($"{it}")).Distinct().Where(id => id != "" && new[] { "npc", "lineup", "summons" }.All(kind => game["units"]?[kind]?[id] is null)) ?? []];
 
     /// <returns>The version of the game configuration.</returns>
     public static string Write(ContentFiles files, string folder)

@@ -161,15 +161,17 @@ public sealed class UserProgressionDataLoader(
     {
         string path = Full(fileName);
         DateTime? savedAt = File.Exists(path) ? File.GetLastWriteTime(path) : null;
+        string? text = null;
         try
         {
-            if (LoadPatiently(fileName) is not { } text) return new(null, SavedStateFault.Missing, fileName == FileName && SaveLoad.Exists(FileName + BACKUP_ENDING) ? "The file is missing." : null);
+            text = LoadPatiently(fileName);
+            if (text == null) return new(null, SavedStateFault.Missing, fileName == FileName && SaveLoad.Exists(FileName + BACKUP_ENDING) ? "The file is missing." : null);
             if (!SavedDataDigest.Check(text, out string json)) return Damaged("The file was changed by something else than the game.");
             List<string> leftOut = [];
             UserProgressionData? data = SavedDataJson.Deserialize<UserProgressionData>(json, leftOut.Add);
             if (data == null) return Damaged("File exists but could not be parsed.");
             if (leftOut.Count == 0) return new(data, SavedAt: savedAt);
-            SetAside(fileName);
+            SetAside(fileName, text);
             return new(data, SavedStateFault.Newer, string.Join(" ", leftOut), savedAt);
         }
         catch (JsonException exception)
@@ -183,7 +185,7 @@ public sealed class UserProgressionDataLoader(
 
         Reading Damaged(string problem)
         {
-            SetAside(fileName);
+            SetAside(fileName, text);
             return new(null, SavedStateFault.Damaged, problem, savedAt);
         }
     }
@@ -204,9 +206,10 @@ public sealed class UserProgressionDataLoader(
     }
 
     /// <summary>For whoever can still make something of it. Later damage does not take its place.</summary>
-    void SetAside(string fileName)
+    /// <param name="text">What it says. The file may be held by now.</param>
+    void SetAside(string fileName, string? text)
     {
-        if (fileName == FileName) logUploadManager?.UploadUserProgression(LoadUserProgressionDataFileContent());
+        if (fileName == FileName && text != null) logUploadManager?.UploadUserProgression(text);
         for (int i = 1; i <= MOST_SET_ASIDE; i++)
         {
             string name = fileName + CORRUPT_ENDING + (i == 1 ? "" : $"{i}");
