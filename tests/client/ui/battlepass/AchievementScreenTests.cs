@@ -1,0 +1,40 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class AchievementScreenTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void Collecting_pays_and_leaves_the_row_where_it_is()
+    {
+        var menus = new AchievementsPage().Begin(AchievementsPage.Rich);
+        _world.Wait();
+        var achievements = menus.Player.AchievementProgression.GetAllAchievements();
+        var first = AchievementScreen.Sort(achievements).First();
+        var (claimed, waiting) = (first.GetAmountOfClaimedMilestones(), Taps.Buttons("UI/QuestScreen_Claim").Count());
+        Assert.Equal(achievements.Count(it => it.GetCurrentMilestone().IsRewardClaimable()), waiting);
+
+        _world.Tap("UI/QuestScreen_Claim");
+        Assert.Equal(claimed + 1, first.GetAmountOfClaimedMilestones());
+        Assert.Equal(first.Id, AchievementAt(0));
+    }
+
+    [Fact]
+    public void What_can_be_collected_stands_first_and_what_is_over_last()
+    {
+        new AchievementsPage().Begin(AchievementsPage.Rich);
+        _world.Wait();
+        var places = SceneObject.FindAll<AchievementWidget>().Where(it => it.ActiveAndEnabled).OrderByDescending(it => it.RectTransform.OnScreen().Center.Y)
+            .Select(it => it.Achievement.GetCurrentMilestone()).Select(it => it.IsRewardClaimable() ? 2f : it.IsClaimed() ? -1 : (float)it.GetCurrentProgress() / it.GetNeededProgress()).ToList();
+        Assert.Equal(places.OrderDescending(), places);
+        Assert.NotEqual(places[0], places[^1]);
+    }
+
+    static AchievementId AchievementAt(int place) =>
+        SceneObject.FindAll<AchievementWidget>().Where(it => it.ActiveAndEnabled).OrderByDescending(it => it.RectTransform.OnScreen().Center.Y).ElementAt(place).Achievement.Id;
+}
