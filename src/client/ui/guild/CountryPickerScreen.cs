@@ -20,8 +20,7 @@ public sealed class CountryPickerScreen : PanelPopup
 {
     private const float FlagWidth = 126, MostHeight = 1180, WideHeight = 560;
 
-    private readonly List<(ColumnLayout Place, List<CountryEntry> Countries)> _regions = [];
-    private readonly Dictionary<string, SelectableFlagElement> _elements = [];
+    private readonly List<(LongList<SelectableFlagElement, FlagChoice> Flags, List<CountryEntry> Countries)> _regions = [];
     private string _currentCountryCode = "";
     private Action<string>? _onPick;
     private ScrollRect _scroll = null!;
@@ -32,14 +31,8 @@ public sealed class CountryPickerScreen : PanelPopup
     public void Show(string? countryCode, Action<string>? onPick)
     {
         (_currentCountryCode, _onPick) = (countryCode ?? "", onPick);
-        ReturnAllTrackedInstancesToPool();
-        _elements.Clear();
-        foreach (var (place, countries) in _regions)
-            foreach (var country in countries)
-            {
-                var flag = _elements[country.id] = new WidgetList<SelectableFlagElement>(this, place, FlagWidth, FlagWidth * 2 / 3).Add();
-                flag.Show(country.id, isClickable: true, country.IsCountryCode(_currentCountryCode), () => Choose(country));
-            }
+        foreach (var (flags, countries) in _regions)
+            flags.Show(countries.Select(country => new FlagChoice(country.id, country.IsCountryCode(countryCode ?? ""), () => country.IsCountryCode(_currentCountryCode), () => Choose(country))));
         _name.Say(MenuSetup.Current.GetCountry(_currentCountryCode).name);
         AnimateShow();
         _scroll.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
@@ -53,11 +46,11 @@ public sealed class CountryPickerScreen : PanelPopup
         var list = Scroll(Body);
         _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
         var setup = MenuSetup.Current.countrySetup;
-        _regions.Add((Grid(list, FlagWidth, 14), [setup.defaultCountry]));
+        Add([setup.defaultCountry]);
         foreach (var region in setup.regions)
         {
             Text($"UI/Region_{region.name}", "heading", list);
-            _regions.Add((Grid(list, FlagWidth, 14), region.countries));
+            Add(region.countries);
         }
         Act("UI/Button_OK", "button.primary", Body, () =>
         {
@@ -65,23 +58,38 @@ public sealed class CountryPickerScreen : PanelPopup
             _onPick(_currentCountryCode);
             Close();
         }).Main();
+
+        void Add(List<CountryEntry> countries) => _regions.Add((new(this, Menus, list, FlagWidth, FlagWidth * 2 / 3, 14), countries));
     }
 
     private void Choose(CountryEntry country)
     {
         _currentCountryCode = country.id;
         _name.Say(country.name);
-        foreach (var (code, flag) in _elements) flag.SetHighlighted(code == country.id);
+        foreach (var flag in _scroll.GetInChildren<SelectableFlagElement>()) flag.RefreshHighlight();
     }
 }
 
+/// <param name="IsSelected">From the beginning.</param>
+internal sealed record FlagChoice(string CountryCode, bool IsSelected, Func<bool> IsHighlighted, Action OnClicked);
+
 /// <summary>The flag of a country. In a choice, the present one has a tick, and the one that would follow is lit.</summary>
-public sealed class SelectableFlagElement : PoolableWidget
+public sealed class SelectableFlagElement : PoolableWidget, IWidgetWithData<FlagChoice>
 {
     private Image _flag = null!, _light = null!;
     private Button _button = null!;
     private SceneObject _tick = null!;
     private Action? _onClicked;
+    private FlagChoice? _choice;
+
+    void IWidgetWithData<FlagChoice>.Show(FlagChoice choice)
+    {
+        _choice = choice;
+        Show(choice.CountryCode, isClickable: true, choice.IsSelected, choice.OnClicked);
+        RefreshHighlight();
+    }
+
+    internal void RefreshHighlight() => SetHighlighted(_choice!.IsHighlighted());
 
     public void Show(string? countryCode, bool isClickable, bool isSelected, Action? onClicked)
     {

@@ -20,7 +20,6 @@ public sealed class LongList<TWidget, TData>(IWidgetOwner owner, MenuSystems men
         var (template, place, culler) = (owner.WidgetPool.GetTemplate<TWidget>(leastWidth, height), _layout.RectTransform, _layout.Get<UiElementListCuller>()!);
         foreach (var entry in entries) menus.widgetManager.LoadTrackedVirtualWidget(_layout, owner.GuiId, template, entry, place, _layout, culler);
         _layout.CalculateVirtualLayout();
-        culler.CullElements();
     }
 
     /// <summary>Gives all widgets back.</summary>

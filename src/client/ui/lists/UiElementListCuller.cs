@@ -10,18 +10,24 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
 
     private readonly List<VirtualPlaceholderWidget> _elements = [];
     private ScrollRect? _scrollRect;
-    private Rect _seen;
+
+    /// <summary>None for new entries, whose list may get its place later than they come.</summary>
+    private Rect? _seen;
 
     /// <summary>What counts as seen. Mostly the view of the list that it lies in.</summary>
     public RectTransform? VisibleArea { get; set; }
 
     public void AddVirtualElement(VirtualPlaceholderWidget element) => _elements.Add(element);
-    public void ClearVirtualElements() => _elements.Clear();
 
-    public void CullElements() => Cull(Seen());
-
-    private void Cull(Rect seen)
+    public void ClearVirtualElements()
     {
+        _elements.Clear();
+        _seen = null;
+    }
+
+    public void CullElements()
+    {
+        var seen = Seen();
         _seen = seen;
         // What goes back first can be lent again at once.
         foreach (var element in _elements)
@@ -41,9 +47,10 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
 
     protected override void OnLateFrame()
     {
+        if (_elements.Count == 0) return;
+        if (_seen == null) Canvas.LayoutAll();
         // Not only scrolling moves a list, its page may also get another shape.
-        var seen = Seen();
-        if (_elements.Count > 0 && seen != _seen) Cull(seen);
+        if (Seen() != _seen) CullElements();
     }
 
     /// <summary>From the list's upper left corner. In its own space, so that there is one change of space for all entries.</summary>
