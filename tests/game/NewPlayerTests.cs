@@ -90,7 +90,7 @@ public sealed class NewPlayerTests : IDisposable
         return stats;
     }
 
-    static void Tap(World world, string button)
+    internal static void Tap(World world, string button)
     {
         var found = Await(world, button);
         Assert.True(found != null, $"{button} never came");
@@ -99,7 +99,7 @@ public sealed class NewPlayerTests : IDisposable
     }
 
     /// <summary>Whatever is told before is read and closed.</summary>
-    static Button? Await(World world, string button)
+    internal static Button? Await(World world, string button)
     {
         for (var i = 0; i < Patience; i++)
         {

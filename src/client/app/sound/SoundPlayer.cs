@@ -218,6 +218,8 @@ public partial class SoundPlayer
     public virtual void OnCrit() => Post("critSFX");
     public virtual void OnGuildBossTurnCounter() => Post("guildBossTurnCounter");
     public virtual void OnBattleEndBombardmentAlert() => Post("battleEndBombardmentAlert");
+    public virtual void OnOnslaughtNewWave() => Post("onslaughtNewWave");
+    public virtual void OnTreasureBeachNewWave() => Post("treasureBeachNewWave");
     public virtual void OnTreasureBeachLootFlying() => Post("treasureBeachLootFlying");
     public virtual void OnTreasureBeachLootBagAnimation() => Post("treasureBeachLootBagAnimation");
     public virtual void OnVictoryStar() => Post("victoryStar");

@@ -80,12 +80,15 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     }
 
     /// <param name="calculateXp">Not after a surrender.</param>
-    protected Results Describe(FinishedBattle battle, bool calculateXp)
+    /// <param name="isAgainstWaves">Who is still alive had no time to teach anybody anything, and the fallen keep all that they learned.</param>
+    protected Results Describe(FinishedBattle battle, bool calculateXp, bool isAgainstWaves = false)
     {
         var modifiers = Player.ModifierProgression.GetActiveModifiers(new Filter_GameMode(BattleGameMode)) ?? [];
         battle.Statistics.PutPlayerAndEnemyUnits(
             out var heroes, out var enemies, out var machine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
-        var results = GameModeSourceTool.GetUnitsResults(battle.State, services.Logger, heroes, enemies, machine, enemyMachine, Units, modifiers, calculateXp);
+        if (isAgainstWaves) enemies.RemoveAll(enemy => enemy.IsAlive(battle.State));
+        var results = GameModeSourceTool.GetUnitsResults(
+            battle.State, services.Logger, heroes, enemies, machine, enemyMachine, Units, modifiers, calculateXp, isAgainstWaves ? 100 : 50);
         ListPool<IEntity>.Release(heroes);
         ListPool<IEntity>.Release(enemies);
         // Without a start there is nothing else to tell.

@@ -5,9 +5,10 @@ namespace KalnClient;
 
 /// <summary>What the battles of a player's modes need. <see cref="MenuSystems.CreateGameModeServices"/> makes it.</summary>
 /// <param name="Tutorials">None where nobody is taught.</param>
+/// <param name="Menus">What a mode shows of its own in a battle.</param>
 public sealed record GameModeServices(
     UserProgression Player, GameConfigDto GameConfig, KalnUniverse Universe, IViewCommandExecutor Commands, IMenu<UnitDeploymentHud> DeploymentHud, IKalnLogger Logger,
-    ITutorialStatus? Tutorials = null);
+    ITutorialStatus? Tutorials = null, MenuSystems? Menus = null);
 
 public sealed partial class MenuSystems
 {
@@ -15,6 +16,6 @@ public sealed partial class MenuSystems
     {
         var globals = Globals.Get();
         return new(
-            Player, globals.gameConfigData.gameConfigDto!, globals.currentKalnUniverse, viewCommandExecutor, unitDeploymentHud, globals.logger, globals.tutorialStatus);
+            Player, globals.gameConfigData.gameConfigDto!, globals.currentKalnUniverse, viewCommandExecutor, unitDeploymentHud, globals.logger, globals.tutorialStatus, this);
     }
 }

@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;
@@ -7,6 +8,22 @@ public sealed partial class WavesBattleQuery
 {
     public delegate int PointsPerUnit(int waveIndex, BattleSetWaveConfigDto waveConfigDto, string unitIdMightIncludeLevel, IUnitModel enemy);
 
+    private readonly IMatchState _state;
+    private readonly List<HashSet<EntityId>> _deadEntitiesPerWave = [];
+
+    /// <summary>Who has to die before a wave is beaten. Traps do not.</summary>
+    private readonly List<int> _totalEnemiesPerWave = [];
+
+    public WavesBattleQuery(IMatchState state, IEnumerable<WaveConfigDto> waves, IBattleQuery battleQuery)
+    {
+        _state = state;
+        foreach (var wave in waves)
+        {
+            _deadEntitiesPerWave.Add([]);
+            _totalEnemiesPerWave.Add((wave.enemies?.Values.SelectMany(ids => ids) ?? []).Count(id => battleQuery.GetUnitConfig(id)?.Traits.Contains(UnitTrait.Steppable) != true));
+        }
+    }
+
     /// <summary>Equal enemies of one wave.</summary>
     public struct GroupedEnemy
     {
@@ -14,4 +31,55 @@ public sealed partial class WavesBattleQuery
         public int InitialAmount;
         public int RemainingAmount;
     }
+
+    public TeamId GetTeamIdOfDeadUnit(EntityId unitId) => _state.Get(unitId).GetOriginalTeamId(_state);
+
+    /// <summary>None for whom no wave has brought.</summary>
+    public int? GetWaveIndexOfUnit(EntityId unitId) => _state.Get(unitId) is { } unit ? unit.GetOriginalPlayerComponent(_state)?.GetWaveIndexOfUnit(unitId) : null;
+
+    public void AddDeadUnit(EntityId unitId)
+    {
+        if (GetWaveIndexOfUnit(unitId) is { } wave && wave < _deadEntitiesPerWave.Count) _deadEntitiesPerWave[wave].Add(unitId);
+    }
+
+    public bool AreAllRequiredUnitsOfWaveVisuallyDead(int waveIndex) => _deadEntitiesPerWave[waveIndex].Count >= _totalEnemiesPerWave[waveIndex];
+
+    public List<EntityId> GetUnitsInWaveNotMarkedAsDeadYet(int waveIndex) =>
+    [
+        .. _state.GetPlayers().SelectMany(player => player.GetComponent<PlayerComponent>().Waves.Values).Where(wave => wave.Index == waveIndex).SelectMany(wave => wave.SpawnedUnits)
+            .Where(unit => !_deadEntitiesPerWave[waveIndex].Contains(unit)),
+    ];
+
+    public int? GetLastSpawnedWaveIndex() => _state.GetPlayer(PlayerType.AI)?.GetComponent<PlayerComponent>().Waves.Values.LastOrDefault(wave => wave.HasStarted)?.Index;
+
+    /// <summary>What the progression is told.</summary>
+    /// <param name="isCheatedVictory">All waves count as beaten.</param>
+    public WavesBattleState GetWavesBattleState(bool isCheatedVictory = false)
+    {
+        var player = _state.GetPlayer(TeamId.Team1_Default)!;
+        var playerId = player.GetComponent<PlayerComponent>().PlayerId;
+        WavesBattleState result = new() { Waves = _totalEnemiesPerWave.ConvertAll(_ => new KalnBattle.WaveState()) };
+        if (player.TryGetComponent(out DraftingComponent? drafting)) result.RemainingDraftableHeroes = drafting.GetRemainingDrafts().ConvertAll(draft => draft.UnitId);
+        foreach (var entity in _state.GetAllWith<UnitComponent>())
+        {
+            var unit = entity.GetComponent<UnitComponent>();
+            var id = entity.GetComponent<EntityComponent>().Id;
+            if (entity.GetCurrentPlayerId(_state) == playerId)
+            {
+                if (unit.HasTrait(UnitTrait.Hero)) result.Heroes.Add(new() { UnitId = UnitNamingConventions.GetUnitIdWithoutLevel(id), IsAlive = entity.IsAlive(_state) });
+            }
+            else if (GetWaveIndexOfUnit(entity.Id) is { } wave && wave < _deadEntitiesPerWave.Count && _deadEntitiesPerWave[wave].Contains(entity.Id) && !unit.HasTrait(UnitTrait.Steppable))
+                result.Waves[wave].UnitsKilled.Add(id);
+        }
+        foreach (var (i, wave) in result.Waves.Index()) wave.IsDefeated = isCheatedVictory || _totalEnemiesPerWave[i] > 0 && wave.UnitsKilled.Count == _totalEnemiesPerWave[i];
+        return result;
+    }
+
+    /// <summary>Equal enemies stand there once, in the order in which they are first named.</summary>
+    /// <param name="killed">None before the wave was fought.</param>
+    public static List<WaveUnitState> Group(IEnumerable<(string Id, IUnitModel Model)> enemies, IReadOnlyList<string>? killed, Func<string, IUnitModel, int>? points = null) =>
+    [
+        .. enemies.GroupBy(enemy => enemy.Id).Select(same => new WaveUnitState(
+            same.First().Model, same.Count(), killed == null ? null : Math.Min(same.Count(), killed.Count(id => id == same.Key)), points?.Invoke(same.Key, same.First().Model) ?? 1)),
+    ];
 }

@@ -1,0 +1,78 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Battles of a track, in which enemies come in waves: those against waves and those at the treasure beach.</summary>
+public abstract class ATrackGameModeSource(GameModeServices services, int trackIndex, int tierIndex, int battleIndex) : APlayerGameModeSource(services), IGameModeHud
+{
+    protected int TrackIndex { get; set; } = trackIndex;
+    protected int TierIndex { get; set; } = tierIndex;
+    protected int BattleIndex { get; set; } = battleIndex;
+
+    protected WavesBattleQuery WavesQuery { get; private set; }
+    protected IMatchState State { get; private set; }
+    protected IStateMachineActions Actions { get; private set; }
+    protected abstract List<WaveConfigDto> Waves { get; }
+    private IMenu<KalnGameHud> BattleHud => Services.Menus!.kalnGameHud;
+
+    public override GameModeOptions Options => new()
+    {
+        ShowTurnChange = true, PauseGameWhenOpeningPauseMenu = true, AddInputInterceptorToRunner = true, ShowDefaultDraftSpawnpointColor = true,
+        FindReplayBugs = Player.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.FindReplayBugs),
+    };
+
+    public override bool ShouldRecordSimulationRequests => false;
+    public override bool IsRetryFromPauseMenuEnabled => false;
+    public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = $"tierIndex: {TierIndex}, battleIndex: {BattleIndex}" };
+
+    public override void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
+    {
+        base.Init(runner, state, matchView, battleStatisticQuery, visualBattleQuery, mainView);
+        (State, WavesQuery) = (state, new(state, Waves, runner.BattleQuery));
+    }
+
+    public override void SetupHud(IStateMachineActions stateMachineActions)
+    {
+        Actions = stateMachineActions;
+        BattleHud.Get()!.SetupGameModeHud(this);
+    }
+
+    public override void CloseHud() => BattleHud.Try(hud => hud.SetupGameModeHud(null));
+
+    /// <summary>It is paid for when the match begins.</summary>
+    public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
+    {
+        var (lineupIndex, unitIds, _) = continueMatchStart();
+        Battle = new() { LineupIndex = lineupIndex };
+        Battle.SetHeroes(unitIds, Units);
+        Battle.SetBattleStartTime();
+        Battle.GenerateNewBattleId();
+        StartLocation(unitIds, success =>
+        {
+            if (!success) LeaveAfterRefusedStart();
+        });
+    }
+
+    protected abstract void StartLocation(List<string> unitIds, Action<bool> callback);
+
+    public virtual void HandleDeadUnit(EntityId unitId)
+    {
+        if (WavesQuery.GetTeamIdOfDeadUnit(unitId) == TeamId.Team2_DefaultEnemy) WavesQuery.AddDeadUnit(unitId);
+    }
+
+    public virtual void HandleDyingUnit(EntityId unitId) { }
+    public abstract void HandleStartTurn(bool isHuman, int turns);
+    public abstract void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback);
+
+    // Whoever reads about a unit or a tile needs the room.
+    public void HandleShowTileInfoHud() => SetHudVisible(false);
+    public void HandleShowDamageInfoHud() => SetHudVisible(false);
+    public void HandleShowUnitInfoBar() => SetHudVisible(false);
+    public void HandleShowAbilityInfoBar() => SetHudVisible(false);
+    public void HandleHideKalnInfoBarHud() => SetHudVisible(true);
+
+    protected abstract void SetHudVisible(bool isVisible);
+}

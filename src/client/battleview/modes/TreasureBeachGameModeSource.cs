@@ -1,0 +1,150 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<TreasureBeachHud> treasureBeachHud => field ??= new Menu<TreasureBeachHud>(hud =>
+    {
+        InitScreen(hud);
+        hud.Init(viewCommandExecutor, null, FlyoutManager);
+    });
+}
+
+/// <summary>A battle at the treasure beach: a few rounds in which as much as possible has to be broken and picked up. What is broken stays broken.</summary>
+public sealed class TreasureBeachGameModeSource(GameModeServices services, int trackIndex, int tierIndex, int battleIndex)
+    : ATrackGameModeSource(services, trackIndex, tierIndex, battleIndex)
+{
+    private TreasureBeachBattleQuery _query;
+    private BattleConfiguration _battle;
+    private ITreasureBeachWaveModel _lastWave;
+    private IKalnGameViews _gameViews;
+
+    private ITreasureBeachProgression Progression => Player.TreasureBeachProgression;
+    private IMenu<TreasureBeachHud> HudMenu => Services.Menus!.treasureBeachHud;
+    private TreasureBeachHud Hud => HudMenu.Get()!;
+    private TreasureBeachBattleConfigDto Config => Progression.GetBattleConfig(TrackIndex, TierIndex, BattleIndex)!;
+    protected override List<WaveConfigDto> Waves => Config.waves ?? [];
+
+    public override string Name => "TreasureBeach";
+    public override GameMode BattleGameMode => GameMode.TreasureBeach;
+    public override GameModeOptions Options
+    {
+        get
+        {
+            var options = base.Options;
+            options.ShouldLoadTreasureBeachWave = true;
+            return options;
+        }
+    }
+
+    public override float? DelayAfterSpawningUnitsOfTurn => 0;
+    public override bool IsSurrenderTreatedAsDefeat => true;
+    public override string GetBoardId() => Config.BoardId;
+    public override int GetSpawnPointSetIndex() => Config.SpawnPointsSet;
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => Progression.GetBattleTokenProgression().CanSpendDefaultAmount();
+    public override List<string> GetUnlockedUnits() => Progression.GetUnitIdsOfHeroesAllowedToPlayTier(TrackIndex);
+    public override string[] GetBattleLineup(int lineupIndex) => Units.GetBattleLineup($"tb{TrackIndex}_{lineupIndex}");
+    public override void NextBattle() => GoTo(Progression.GetNextEncounter(TrackIndex, TierIndex, BattleIndex));
+    public override void PreviousBattle() => GoTo(Progression.GetPreviousEncounter(TrackIndex, TierIndex, BattleIndex));
+    public override void SetupGameViews(IKalnGameViews gameViews) => _gameViews = gameViews;
+
+    public override string TryTriggerStartTutorial() =>
+        Progression.GetBattleTutorialId() is { Length: > 0 } tutorial && Services.Tutorials?.CheckAndSetIfTutorialWasShown(tutorial) == false ? tutorial : "";
+
+    public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new()
+    {
+        TreasureBeachRestrictions = new()
+        {
+            GrandAllianceId = Progression.GetGrandAllianceId(TrackIndex), AllowedUnitIds = Progression.GetUnitIdsOfHeroesAllowedToPlayTier(TrackIndex),
+            UnitsOfWrongGrandAlliance = Progression.GetUnitIdsOfHeroesOfWrongGrandAllianceToPlayTier(TrackIndex),
+        },
+        isOnlineOnly = Progression.LoadBattleIsOnlineOnly(),
+    };
+
+    protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => _battle = CreateBuilder().GetTreasureBeachConfig(Config, GetEnvironmentAbilities(), null);
+    protected override void StartLocation(List<string> unitIds, Action<bool> callback) => Progression.StartLocation(TrackIndex, unitIds, Battle, callback);
+
+    public override void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
+    {
+        base.Init(runner, state, matchView, battleStatisticQuery, visualBattleQuery, mainView);
+        _query = new(Progression.GetBattle(TrackIndex, TierIndex, BattleIndex), state, Player.LootProgression, Units, Services.Logger);
+    }
+
+    // What the player sees of it
+
+    public override void SetupHud(IStateMachineActions stateMachineActions)
+    {
+        base.SetupHud(stateMachineActions);
+        _lastWave = null;
+        Hud.Show(Waves.Count, _query.GetTreasureBeachBattleState());
+        ShowNextWave();
+    }
+
+    public override void CloseHud()
+    {
+        HudMenu.Hide();
+        base.CloseHud();
+    }
+
+    public override void HandleStartTurn(bool isHuman, int turns)
+    {
+        var ended = State.GetMatchTurn().GetAmountOfTurnsEndedByPlayer(State.GetPlayer(TeamId.Team1_Default)!.Id);
+        Hud.UpdateRemainingRounds(_battle.Victory.VictoryConditions.TryGetValue(VictoryConditionType.MainPlayerRoundLimitation, out var rounds) ? (int)rounds - ended : -1);
+        ShowNextWave();
+    }
+
+    public override void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback)
+    {
+        SoundPlayer.Instance?.OnTreasureBeachNewWave();
+        _gameViews.ShowTreasureBeachWave(group, continueCallback);
+    }
+
+    public override void HandleDyingUnit(EntityId unitId)
+    {
+        if (State.Get(unitId) is not { } unit) return;
+        var rewards = _query.AddDyingUnit(unit);
+        if (rewards.Count == 0) return;
+        var at = MainView.GameCamera.MainCamera!.WorldToScreen(Actions.WorldPositionOfEntity(unit));
+        foreach (var reward in rewards) Hud.ShowFlyingRewards(reward, at);
+    }
+
+    protected override void SetHudVisible(bool isVisible) => HudMenu.Try(hud => hud.SetTemporaryVisibility(!isVisible));
+
+    private void ShowNextWave()
+    {
+        var next = _query.GetNextWave();
+        if (next != null && next == _lastWave) return;
+        _lastWave = next;
+        if (next != null) Hud.ShowNextWave(next);
+        else Hud.ShowNoMoreWavesComing();
+    }
+
+    private void GoTo(NullableRef<ITreasureBeachBattleModel> encounter)
+    {
+        if (encounter.Value is { } battle) (TrackIndex, TierIndex, BattleIndex) = (battle.TrackIndex, battle.TierIndex, battle.Index);
+    }
+
+    // Its end
+
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    {
+        if (playerEndReason == BattleEndReason.Surrender)
+        {
+            Player.BattleReconciliationProgression.AbortCurrentBattle();
+            battle.View.EndBattleAndGoToMeta();
+            return;
+        }
+        var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
+        var end = Progression.CompleteLocation(
+            results.End, TrackIndex, playerEndReason == BattleEndReason.EnemyWon ? BattleOutcome.Fail : BattleOutcome.Win, _query.GetTreasureBeachBattleState(),
+            WavesQuery.GetWavesBattleState(), maxTurnsReached: playerEndReason == BattleEndReason.OutOfRounds, _query.GetLootBreadcrumbs());
+        Battle = null;
+        results.ShowXpAfter(Units);
+        ViewCommandExecutor.ShowTreasureBachBattleEnd(end, results.Units.Heroes, battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterVictory, results.Modifiers);
+    }
+}

@@ -1,0 +1,124 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<WavesProgressHud> wavesProgressHud => field ??= new Menu<WavesProgressHud>(InitScreen);
+}
+
+/// <summary>A battle against waves: each hero who falls gives their place to another one. There is no second attempt.</summary>
+public sealed class WavesGameModeSource(GameModeServices services, int trackIndex, int tierIndex, int battleIndex) : ATrackGameModeSource(services, trackIndex, tierIndex, battleIndex)
+{
+    private int _currentEnemyTurn;
+
+    private IWavesProgression Progression => Player.WavesProgression;
+    private IMenu<WavesProgressHud> HudMenu => Services.Menus!.wavesProgressHud;
+    private WavesProgressHud Hud => HudMenu.Get()!;
+    private WaveBattleConfigDto Config => Services.GameConfig.battles.waves!.tracks[TrackIndex].tiers[TierIndex].battles[BattleIndex];
+    protected override List<WaveConfigDto> Waves => Config.waves;
+
+    public override string Name => "Waves";
+    public override GameMode BattleGameMode => GameMode.Waves;
+    public override float? DelayAfterSpawningUnitsOfTurn => 0.3f;
+    public override string GetBoardId() => Config.BoardId;
+
+    public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignBattleLineupUsingRequiredUnits(
+        lineupIndex, Units.GetBattleLineup($"waves{TrackIndex}") is { Length: > 0 } last ? last : Units.GetBattleLineup("5"),
+        Progression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(TrackIndex, TierIndex), new(), checkForUnitIdsWithSuffix: false);
+
+    public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new()
+    {
+        wavesRestrictions = new()
+        {
+            GrandAllianceId = Progression.GetGrandAllianceId(TrackIndex), MinPowerNeeded = Progression.GetMinHeroPowerRequiredToPlayTier(TrackIndex, TierIndex),
+            AllowedUnitIds = Progression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(TrackIndex, TierIndex),
+            UnitsWithoutEnoughPower = Progression.GetUnitIdsOfHeroesWithoutEnoughPowerToPlayTier(TrackIndex, TierIndex),
+            UnitsOfWrongGrandAlliance = Progression.GetUnitIdsOfHeroesOfWrongGrandAllianceToPlayTier(TrackIndex),
+        },
+        isOnlineOnly = Progression.LoadBattleIsOnlineOnly(),
+    };
+
+    protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetWavesConfig(
+        Config, [.. Progression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(TrackIndex, TierIndex)], GetEnvironmentAbilities(), null);
+
+    protected override void StartLocation(List<string> unitIds, Action<bool> callback) => Progression.StartLocation(TrackIndex, TierIndex, BattleIndex, unitIds, Battle, callback);
+
+    // What the player sees of the waves
+
+    public override void SetupHud(IStateMachineActions stateMachineActions)
+    {
+        base.SetupHud(stateMachineActions);
+        Hud.Show(
+            Waves.ConvertAll(wave => wave.round), (_, wave) => Actions.SpotlightUnits(WavesQuery.GetUnitsInWaveNotMarkedAsDeadYet(wave)), ExplainWave,
+            () => ViewCommandExecutor.ShowDetailedWaveInfoPopup(TrackIndex, TierIndex, BattleIndex, State.TurnsStartedByCurrentPlayer(), WavesQuery));
+    }
+
+    public override void CloseHud()
+    {
+        HudMenu.Try(hud => hud.TemporarilyHide());
+        base.CloseHud();
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        HudMenu.Try(hud => hud.Dispose());
+    }
+
+    public override void HandleStartTurn(bool isHuman, int turns)
+    {
+        if (!isHuman) Hud.HandleNewEnemyTurnStarted(_currentEnemyTurn = turns);
+        else
+        {
+            Hud.HandleNewPlayerTurnStarted(turns);
+            if (State.GetAllEnemyUnitsOfPlayer(State.GetCurrentPlayerEntityId(), onlyHeroes: false).Count == 0) ViewCommandExecutor.HighlightEntTurnButton();
+        }
+    }
+
+    public override void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback)
+    {
+        Hud.HandleEnemyWaveStartedSpawning();
+        SoundPlayer.Instance?.OnOnslaughtNewWave();
+        continueCallback();
+    }
+
+    public override void HandleDeadUnit(EntityId unitId)
+    {
+        base.HandleDeadUnit(unitId);
+        if (WavesQuery.GetWaveIndexOfUnit(unitId) is { } wave && wave < Waves.Count && WavesQuery.AreAllRequiredUnitsOfWaveVisuallyDead(wave)) Hud.CompleteWave(Waves[wave].round);
+    }
+
+    protected override void SetHudVisible(bool isVisible) => HudMenu.Try(hud => hud.SceneObject.SetActive(isVisible));
+
+    private void ExplainWave(SceneObject anchor, int wave) => Services.Menus!.TooltipManager.ShowWaveInfo(
+        anchor, ArrowPosition.Up, Progression.GetUiWaveState(WavesQuery.GetWavesBattleState().Waves[wave], TrackIndex, TierIndex, BattleIndex, wave, _currentEnemyTurn));
+
+    // Its end
+
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
+
+    /// <summary>What was beaten until then counts.</summary>
+    public override void HandleBattleSurrender(FinishedBattle battle)
+    {
+        if (battle.State.IsMatchRunning()) Finish(BattleEndReason.Surrender, battle);
+        else battle.View.EndBattleAndGoToMeta();
+    }
+
+    private void Finish(BattleEndReason reason, FinishedBattle battle)
+    {
+        var waves = WavesQuery.GetWavesBattleState(isCheatedVictory: reason == BattleEndReason.PlayerWon && battle.IsCheat);
+        // Those who came for the fallen fought as well.
+        if (Battle?.Units is { } heroes) heroes.AddRange(waves.Heroes.Where(hero => !heroes.Exists(it => it.heroId == hero.UnitId)).Select(hero => new HeroDetailDto(hero.UnitId, Units.GetPowerForUnit(hero.UnitId))));
+        var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
+        var outcome = reason switch { BattleEndReason.PlayerWon => BattleOutcome.Win, BattleEndReason.EnemyWon => BattleOutcome.Fail, _ => BattleOutcome.Retreat };
+        var loot = Progression.CompleteLocation(results.End, TrackIndex, TierIndex, BattleIndex, outcome, waves);
+        Battle = null;
+        results.ShowXpAfter(Units);
+        ViewCommandExecutor.ShowWavesBattleEnd(
+            reason, Progression.GetUiWaveStates(waves.Waves, TrackIndex, TierIndex, BattleIndex), results.Units.Heroes, loot, battle.View.EndBattleAndGoToMeta, results.Modifiers);
+    }
+}

@@ -1,0 +1,234 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A part of a track. What has been beaten is only a line.</summary>
+/// <param name="Title">A term, as <paramref name="Note"/>.</param>
+/// <param name="TeaserHeroId">Whom the end of the tier gives.</param>
+public sealed record TrackTier(string Title, (string Term, (string, object?)[] Parameters) Note, RoadState State, string? TeaserHeroId, List<TrackBattle> Battles);
+
+/// <param name="Health">What all attempts together have to break; 0 where a battle is won at once or not at all.</param>
+/// <param name="Rewards">Of which each comes once.</param>
+public sealed record TrackBattle(
+    int Number, (string Term, (string, object?)[] Parameters) Title, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Health, int DamageDealt,
+    List<OneTimeReward> Rewards, Action OnFight);
+
+/// <summary>A mode with a track for each grand alliance. The hardest tier stands first, and the page opens at the battle that can be fought.</summary>
+public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
+{
+    private const float ListHeight = 1000;
+
+    private readonly List<string> _alliances = [];
+    private PageStage _stage = null!;
+    private TabRow _tracks = null!;
+    private StaminaTokensWidget _tokens = null!;
+    private Fact _heroes = null!;
+    private RectTransform _list = null!, _scroll = null!;
+    private WidgetList<TrackTierWidget> _tiers = null!;
+    private WidgetList<TrackBattleWidget> _battles = null!;
+    private int _track;
+
+    protected UserProgression Player => Menus.Player;
+    protected int Track => _track;
+
+    protected override string? Title => "";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gold, ResourceBarContentType.Gems];
+
+    protected abstract string Name { get; }
+    protected abstract string Slogan { get; }
+    protected abstract string Land { get; }
+    protected abstract Color Haze { get; }
+
+    /// <summary>Who stands in the way.</summary>
+    protected abstract string Keeper { get; }
+    protected abstract int TrackCount { get; }
+    protected abstract int LastSelectedTrack { get; set; }
+    protected abstract IAbstractStaminaProgression Tokens { get; }
+    protected abstract ATokenWidgetVisuals CreateTokenVisuals();
+    protected abstract string GetGrandAllianceId(int track);
+    protected abstract List<TrackTier> GetTiers(int track);
+
+    /// <summary>Who may fight in the tier that is open.</summary>
+    protected abstract int AllowedHeroes { get; }
+    protected abstract void HandleOnHeroRestrictionTapped(SceneObject anchor);
+    protected abstract void SetWhereToFindSourceForNextBattle(WhereToFindSource source);
+
+    /// <summary>What else stands above the list.</summary>
+    protected virtual void BuildMore(EngineObject parent) { }
+    protected virtual void FillMore() { }
+
+    public void OpenAt(TrackPlace place)
+    {
+        SetWhereToFindSourceForNextBattle(place.Source);
+        if (place.TrackIndex is { } track && track < TrackCount) LastSelectedTrack = track;
+    }
+
+    protected override PageStage BuildStage()
+    {
+        _stage = PageStage.Open(Head, Mood.Day with { Haze = new(Haze.R, Haze.G, Haze.B) }, CampaignLand.Ambient);
+        _stage.Camera.Background = Haze;
+        var land = PlaceArt.Country(Land, [((0, -1), (0, 2), true), ((0, 2), (0, 10), true)], 9);
+        land.Transform.SetParent(_stage.Transform, false);
+        CampaignLand.Stand(UnitArt.Model(UnitArt.Look(Keeper) with { IsBoss = true }), land, new(2.2f, 0, 3.4f), 2.2f, 200);
+        return _stage;
+    }
+
+    protected override void Build()
+    {
+        var words = At(Stack(Head, 4), Align.LowerLeft, 0, 24, 620, 0);
+        words.SceneObject.Add<FitContent>().Height = true;
+        var name = Text(Name, "display", words).Rim(5);
+        (name.Wrap, name.Alignment) = (true, Align.MiddleLeft);
+        Text(Slogan, "body", words).Rim().In("gold+30");
+
+        var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
+        (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
+        for (var track = 0; track < TrackCount; track++) _alliances.Add(KalnLocalization.Units.GrandAllianceNameTerm(GetGrandAllianceId(track)));
+        _tracks = TabRow.Create(Body, Choose, [.. _alliances]);
+        BuildMore(Body);
+        var facts = Row(Body, 16);
+        _tokens = StaminaTokensWidget.Create(facts, 640, CreateTokenVisuals());
+        _tokens.Init(Tokens, Player.FeatureUnlocker, TooltipManager);
+        _heroes = Fact.Create("people", "text", facts, HandleOnHeroRestrictionTapped);
+        _list = Scroll(Body, leastWidth: 900, spacing: 12).RectTransform;
+        _scroll = (RectTransform)_list.Parent!;
+        (_tiers, _battles) = (new(this, _list), new(this, _list));
+    }
+
+    protected override void Fill()
+    {
+        _track = Math.Clamp(LastSelectedTrack, 0, Math.Max(0, TrackCount - 1));
+        _tracks.Choose(_track);
+        FillMore();
+        _tokens.Show();
+        _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", AllowedHeroes));
+        foreach (var tier in Enumerable.Reverse(GetTiers(_track)))
+        {
+            _tiers.Add().Show(tier);
+            if (tier.State == RoadState.Ready)
+                foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle);
+        }
+    }
+
+    protected override void OnLateFrame()
+    {
+        // Upright the land has the upper part; beside it there is room for all.
+        var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight) - HeightAboveList;
+        if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
+        base.OnLateFrame();
+        if (!PageLayout.IsWide) _stage.Look(new(0, 9, -13), new(0.4f, 2.2f, 6), 24, 1.5f);
+        else _stage.Look(new(0, 9, -14), new(1.6f, 2.6f, 6), 30, 0.95f);
+    }
+
+    /// <summary>Of tabs, tokens, and what derived pages add.</summary>
+    protected virtual float HeightAboveList => 190;
+
+    private void Choose(int track)
+    {
+        if (track == LastSelectedTrack) return;
+        LastSelectedTrack = track;
+        Refresh();
+    }
+}
+
+/// <summary>The head of a tier.</summary>
+public sealed class TrackTierWidget : PoolableWidget
+{
+    private TextLabel _title = null!, _note = null!;
+    private Image _sign = null!, _hero = null!;
+    private string? _heroId;
+    private RoadState _state;
+
+    public void Show(TrackTier tier)
+    {
+        (_state, _heroId) = (tier.State, tier.TeaserHeroId);
+        var isOpen = tier.State == RoadState.Ready;
+        this.Style(isOpen ? "well" : "line.off");
+        _sign.Sprite = Theme.Icon(tier.State switch { RoadState.Done => "check", RoadState.Ready => "sword", _ => "lock" });
+        _title.Say(tier.Title).In(isOpen ? "gold+30" : "muted");
+        _note.Say(tier.Note.Term, tier.Note.Parameters).In(isOpen ? "text" : "muted");
+        _hero.SceneObject.SetActive(_heroId != null && tier.State != RoadState.Done);
+        if (_heroId != null) _hero.Sprite = RewardWidget.PictureOf(_heroId);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(24, "line.off").Padding = new(18, 24, 8, 8);
+        var plate = Panel("plate.dark", this, Align.MiddleLeft, 0, 0, 66, 58).Flow();
+        _sign = Sign("lock", "text", plate, Align.MiddleCenter, 0, 0, 36);
+        _title = Text("", "heading", this).Grow();
+        _note = Text("", "caption", this);
+        _hero = Picture(null, this, Align.MiddleRight, 0, 0, 72, 72).Flow().Tap(() =>
+        {
+            if (_heroId is { } hero) TooltipManager?.ShowTitleDescription(_hero.SceneObject, ArrowPosition.Up, (title, text) =>
+            {
+                title.Show(KalnLocalization.Units.UnitShortNameTerm(hero));
+                text.Show($"Units/{hero}_Description");
+            });
+        });
+        this.Tap(() =>
+        {
+            if (_state is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage("UI/TreasureBeach_Tooltip_LockedTier", SceneObject);
+        });
+    }
+}
+
+/// <summary>A battle of the open tier. The next one is gold and has the button.</summary>
+public sealed class TrackBattleWidget : PoolableWidget
+{
+    private const float RewardSize = 84;
+
+    private Image _plate = null!, _sign = null!;
+    private TextLabel _number = null!, _title = null!, _below = null!;
+    private RectProgressBar _health = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
+    private CostButton _fight = null!;
+    private TrackBattle _battle = null!;
+
+    public void Show(TrackBattle battle)
+    {
+        _battle = battle;
+        var (isNow, isDone) = (battle.State == RoadState.Ready, battle.State == RoadState.Done);
+        this.Style(isNow ? "line.gold" : isDone ? "line" : "line.off");
+        _plate.Style(isNow ? "plate.next" : isDone ? "plate.won" : "plate.dark");
+        _sign.SceneObject.SetActive(!isNow && !isDone);
+        _number.SceneObject.SetActive(isNow || isDone);
+        _number.Text = Numbers.Write(battle.Number);
+        _number.In(isNow ? "goldText" : "text");
+        _title.Say(battle.Title.Term, battle.Title.Parameters).In(isNow || isDone ? "text" : "muted");
+        _below.Say(battle.Below.Term, battle.Below.Parameters).In(isNow ? "gold+30" : "muted");
+        _health.SceneObject.SetActive(isNow && battle.Health > 0);
+        if (battle.Health > 0)
+        {
+            _health.Init(battle.Health, updateText: true);
+            _health.ImmediatelySetValue(battle.Health - battle.DamageDealt);
+        }
+        if (isNow)
+            foreach (var (reward, isCollected) in battle.Rewards) _rewards.Add().Show(reward, new() { ShowGreyedOut = isCollected });
+        _fight.SceneObject.SetActive(isNow);
+        _fight.Show(new Cost("ticket", "enemy+30", 1));
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(20, "line");
+        _plate = Panel("plate.dark", this, Align.MiddleLeft, 0, 0, 100, 88).Flow();
+        _sign = Sign("lock", "muted", _plate, Align.MiddleCenter, 0, 0, 44);
+        _number = Text("", "title.center", _plate, Align.MiddleCenter, 0, 2, 90, 66, Align.MiddleCenter);
+        var middle = Stack(this, 6).Grow();
+        _title = Text("", "heading", middle);
+        _below = Text("", "caption", middle);
+        _health = Progress(middle, "bar.fill.enemy", 38);
+        _rewards = new(this, Row(middle, 8), RewardSize, RewardSize);
+        _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, () => _battle.OnFight(), width: 250, height: 120);
+        this.Tap(() =>
+        {
+            if (_battle.State is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage("UI/TreasureBeach_LockedTier_Flyout", SceneObject);
+        });
+    }
+}

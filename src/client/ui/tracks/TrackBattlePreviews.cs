@@ -1,0 +1,272 @@
+#nullable disable annotations // a battle is shown between Show and the next one
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<WavesBattlePreviewPopup> wavesPreview => field ??= Create<WavesBattlePreviewPopup>();
+    public IMenu<TreasureBeachBattlePreviewPopup> treasureBeachPreview => field ??= Create<TreasureBeachBattlePreviewPopup>();
+    public IMenu<TreasureBeachLootBagPopup> treasureBeachLootBag => field ??= Create<TreasureBeachLootBagPopup>();
+}
+
+/// <summary>What the previews of both modes share: who may fight, the tokens, and the start.</summary>
+public abstract class ATrackBattlePreviewPopup : PanelPopup
+{
+    protected const float Inner = 952;
+
+    private OnlineOfflineButton _start;
+    private CostButton _battle;
+
+    protected TextLabel Head { get; private set; }
+    protected Fact Heroes { get; private set; }
+    protected RelevantLiveEventsWidget LiveEvents { get; private set; }
+
+    protected override float Width => 1032;
+    protected abstract IAbstractStaminaProgression Tokens { get; }
+
+    protected void BuildHead()
+    {
+        Head = Text("", "title.center", Body);
+        Heroes = Fact.Create("people", "text", Row(Body, 16), HandleOnRemainingUnitsAmountTapped);
+    }
+
+    protected void BuildStart()
+    {
+        LiveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
+        LiveEvents.Init(GuiId, WidgetPool, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
+        _battle = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", Body, () => { });
+        _battle.Breathe(0.012f);
+        _start = OnlineOfflineButton.On(_battle.Get<Button>()!);
+        _start.Init(HandleOnStartBattleTapped, FlyoutManager, WidgetPool);
+    }
+
+    protected UserProgression Player => Menus.Player;
+
+    protected void ShowStart(bool isThere, bool isOnlineOnly = false)
+    {
+        _battle.SceneObject.SetActive(isThere);
+        _battle.Show(new Cost("ticket", "enemy+30", 1, Tokens.CanSpendDefaultAmount()));
+        _start.Show(isOnlineOnly);
+    }
+
+    protected void Tell(string flyout) => FlyoutManager?.ShowGenericMessage(flyout, _battle.SceneObject);
+
+    public abstract void HandleOnStartBattleTapped(bool success);
+    public abstract void HandleOnRemainingUnitsAmountTapped(SceneObject anchor);
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        _start.Hide();
+        LiveEvents.Hide();
+    }
+}
+
+/// <summary>The waves of a battle one by one, before it and while it goes on.</summary>
+public sealed class WavesBattlePreviewPopup : ATrackBattlePreviewPopup
+{
+    public enum OnStartBattlePressedResult { StartBattle = 0, OutOfBattleTokens = 1, NotEnoughUnitsWithMinPowerLevel = 2 }
+    public enum Usage { BattlePreviewPopup = 0, Ingame = 1 }
+
+    private WidgetList<WavesInfoContainer> _waves;
+    private Func<OnStartBattlePressedResult> _onStartBattlePressed;
+    private Usage _usage;
+    private int _trackIndex, _tierIndex;
+    private List<string> _defeatedUnitIds, _fightingUnitIds, _remainingUnitIds;
+
+    protected override IAbstractStaminaProgression Tokens => Player.WavesProgression.GetBattleTokenProgression();
+
+    /// <param name="onStartBattlePressed">Tells what keeps the battle from starting.</param>
+    public void ShowBattlePreviewPopup(
+        int trackIndex, int tierIndex, int battleIndex, int eligibleUnitAmount, List<WaveState> waveStates, Func<OnStartBattlePressedResult> onStartBattlePressed, bool isOnlineOnly)
+    {
+        (_usage, _trackIndex, _tierIndex, _onStartBattlePressed) = (Usage.BattlePreviewPopup, trackIndex, tierIndex, onStartBattlePressed);
+        ShowWaves(tierIndex, battleIndex, eligibleUnitAmount, waveStates);
+        ShowStart(isThere: true, isOnlineOnly);
+        AnimateShow();
+    }
+
+    public void ShowInGame(int tierIndex, int battleIndex, List<string> defeatedUnitIds, List<string> fightingUnitIds, List<string> remainingUnitIds, List<WaveState> waveStates)
+    {
+        (_usage, _onStartBattlePressed) = (Usage.Ingame, null);
+        (_defeatedUnitIds, _fightingUnitIds, _remainingUnitIds) = (defeatedUnitIds, fightingUnitIds, remainingUnitIds);
+        ShowWaves(tierIndex, battleIndex, fightingUnitIds.Count + remainingUnitIds.Count, waveStates);
+        ShowStart(isThere: false);
+        AnimateShow();
+    }
+
+    public override void HandleOnStartBattleTapped(bool success)
+    {
+        if (!success || _onStartBattlePressed == null) return;
+        var result = _onStartBattlePressed();
+        if (result == OnStartBattlePressedResult.OutOfBattleTokens) Tell("UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout");
+        else if (result == OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel) AnimateHide();
+    }
+
+    public override void HandleOnRemainingUnitsAmountTapped(SceneObject anchor)
+    {
+        if (_usage == Usage.BattlePreviewPopup)
+        {
+            TooltipManager.ShowCharacterRestrictionForWavesBattle(anchor, Player.UnitProgression, Player.WavesProgression, _trackIndex, _tierIndex);
+            return;
+        }
+        TooltipManager.ShowHeroGrid(
+            anchor, ArrowPosition.Down,
+            [
+                Heroes("FightingUnitsTitle", _fightingUnitIds, true), Heroes("RemainingUnitsTitle", _remainingUnitIds, true), Heroes("DefeatedUnitsTitle", _defeatedUnitIds, false),
+            ]);
+
+        static TooltipManager.UnitGridRow Heroes(string title, List<string> units, bool isAlive) => new(
+            text => text.Show("UI/WavesGameMode_BattlePreviewPopup_Ingame_Tooltip_" + title), units.ConvertAll(unit => new DynamicTooltipUnitGrid.UnitData(unit, isAlive)));
+    }
+
+    protected override void Build()
+    {
+        BuildHead();
+        _waves = new(this, Stack(Body, 12));
+        BuildStart();
+    }
+
+    private void ShowWaves(int tierIndex, int battleIndex, int heroes, List<WaveState> waveStates)
+    {
+        ReturnAllTrackedInstancesToPool();
+        Head.Say("Waves/Battle_Title_Long", ("TIER_TITLE", $"Waves/Tier_{tierIndex + 1}_Title"), ("BATTLE_TITLE", $"Waves/Battle_{battleIndex + 1}_Title"));
+        Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", heroes));
+        foreach (var wave in waveStates) _waves.Add().Show(wave);
+        LiveEvents.Show(GameMode.Waves, true, RelevantLiveEventsWidget.Context.BattleScreen);
+    }
+}
+
+/// <summary>One wave: when it comes, who is in it, and what beating it gives.</summary>
+public sealed class WavesInfoContainer : PoolableWidget
+{
+    private const float FaceSize = 104;
+
+    private TextLabel _title, _when;
+    private WidgetList<WavesUnitContainer> _enemies;
+    private WidgetList<RewardWidget> _rewards;
+
+    public void Show(WaveState wave)
+    {
+        _title.Say("UI/Tracks_Wave", ("NUMBER", wave.Index + 1));
+        const string Terms = "UI/WavesGameMode_BattlePreviewPopup_RoundInfo";
+        if (wave.CurrentRound is not { } round) _when.Say(Terms, ("ROUND", wave.Round));
+        else if (wave.IsDefeated()) _when.Say(Terms + "_DefeatedWave");
+        else if (wave.IsOngoing()) _when.Say(Terms + "_OngoingWave");
+        else _when.Say(Terms + "_FutureWave", ("AMOUNT", wave.Round - round));
+        foreach (var enemy in wave.Enemies) _enemies.Add().Show(enemy);
+        if (wave.OneTimeReward is { Reward: not null } once) _rewards.Add().Show(once, default);
+        if (wave.RecurringReward is { Reward: not null } always) _rewards.Add().Show(always, default);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(16, "line");
+        var left = Stack(this, 4);
+        _title = Text("", "heading", left);
+        _when = Text("", "caption", left).In("gold+30");
+        left.SceneObject.Add<LayoutElement>().MinWidth = 190;
+        _enemies = new(this, Grid(Stack(this).Grow(), FaceSize, 12), FaceSize, FaceSize + 22);
+        _rewards = new(this, Row(this, 8), FaceSize, FaceSize);
+    }
+}
+
+/// <summary>Enemies of one kind in a wave.</summary>
+public sealed class WavesUnitContainer : PoolableWidget
+{
+    private Image _face;
+    private TextLabel _amount;
+    private IUnitModel _unit;
+
+    public void Show(WaveUnitState state) => Show(state.Unit, state.MaxAmount - (state.AmountKilled ?? 0));
+
+    /// <param name="amount">None left are dark.</param>
+    public void Show(IUnitModel unit, int amount)
+    {
+        (_unit, _face.Sprite, _face.Color) = (unit, RewardWidget.PictureOf(unit.Id), amount > 0 ? Color.White : Theme.Color("muted/60"));
+        _amount.Text = $"x{amount}";
+    }
+
+    protected override void Build()
+    {
+        _face = Shape.New<Image>("Face", "", this).Stretch(0, 22, 0, 0);
+        Shape.New<Image>("Frame", "frame.enemy", _face).Stretch(-3, -3, -3, -3);
+        _amount = Text("", "number.center", Panel("plate", _face, Align.LowerCenter, 0, -22, 68, 52), Align.MiddleCenter, 0, 0, 60, 38, Align.MiddleCenter);
+        this.Tap(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, null));
+    }
+}
+
+/// <summary>A chest of the treasure beach: how much is left to break, and who keeps it.</summary>
+public sealed class TreasureBeachBattlePreviewPopup : ATrackBattlePreviewPopup
+{
+    private const float FaceSize = 132;
+
+    private ProgressBarWithDamageCounter _health;
+    private WidgetList<WavesUnitContainer> _enemies;
+    private Action _onPlayClicked;
+    private int _trackIndex;
+
+    protected override IAbstractStaminaProgression Tokens => Player.TreasureBeachProgression.GetBattleTokenProgression();
+
+    public void Show(int trackIndex, int tierIndex, ITreasureBeachBattleModel battle, int eligibleUnitAmount, Action onPlayClicked, bool isOnlineOnly)
+    {
+        (_trackIndex, _onPlayClicked) = (trackIndex, onPlayClicked);
+        ReturnAllTrackedInstancesToPool();
+        Head.Say("TreasureBeach/Battle_Title_Long", ("TIER_TITLE", $"TreasureBeach/Tier_{tierIndex + 1}_Title"), ("INDEX", battle.Index + 1));
+        Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", eligibleUnitAmount));
+        _health.Show(battle.Health, battle.DamageDealt);
+        foreach (var same in battle.Waves.SelectMany(wave => wave.Enemies).GroupBy(enemy => enemy.ConfigUnitId)) _enemies.Add().Show(same.First().Model, same.Count());
+        LiveEvents.Show(GameMode.TreasureBeach, true, RelevantLiveEventsWidget.Context.BattleScreen);
+        ShowStart(isThere: true, isOnlineOnly);
+        AnimateShow();
+    }
+
+    public override void HandleOnStartBattleTapped(bool success)
+    {
+        if (!success) return;
+        if (Tokens.CanSpendDefaultAmount()) _onPlayClicked?.Invoke();
+        else Tell("UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout");
+    }
+
+    public override void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) =>
+        TooltipManager.ShowCharacterRestrictionTreasureBeach(anchor, Player.UnitProgression, Player.TreasureBeachProgression, _trackIndex);
+
+    protected override void Build()
+    {
+        BuildHead();
+        _health = ProgressBarWithDamageCounter.Create<TreasureBeachProgressBarWithDamageCounterVisuals>(Body, Inner, 60);
+        _health.Init(TooltipManager);
+        Text("UI/TreasureBeach_Tooltip_BattlePreview", "body", Body).In("muted+20");
+        _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 18), FaceSize, FaceSize + 22);
+        BuildStart();
+    }
+}
+
+/// <summary>What enemies have dropped so far.</summary>
+public sealed class TreasureBeachLootBagPopup : PanelPopup
+{
+    private WidgetList<RewardWidget> _rewards;
+    private SceneObject _nothing;
+
+    protected override string Title => "UI/TreasureBeach_LootBag";
+
+    public void Show(List<Reward> rewards)
+    {
+        ReturnAllTrackedInstancesToPool();
+        _nothing.SetActive(rewards.Count == 0);
+        foreach (var reward in rewards) _rewards.Add().Show(reward, default);
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        _nothing = Text("UI/TreasureBeach_LootBag_Empty", "body.center", Body).In("muted+20").SceneObject;
+        _rewards = new(this, Grid(Body, 172, 20), 172, 178);
+    }
+}

@@ -1,0 +1,141 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<WavesScreen> wavesScreen => field ??= Create<WavesScreen>();
+    public IMenu<TreasureBeachScreen> treasureBeachScreen => field ??= Create<TreasureBeachScreen>();
+}
+
+/// <summary>Battles against waves. What is beaten fills a chest, which has to be collected before the next battle.</summary>
+[Route(ScreenType.Waves)]
+public sealed class WavesScreen : ATrackScreen
+{
+    private ProgressBarWithClaimableChestReward _level = null!;
+
+    private IWavesProgression Waves => Player.WavesProgression;
+
+    protected override string Name => "UI/GameMode_Screen_Waves_Title";
+    protected override string Slogan => "UI/Waves_Slogan";
+    protected override string Land => "mars";
+    protected override Color Haze => Color.Rgb(0x5A4458);
+    protected override string Keeper => "vharrIxaleth";
+    protected override int TrackCount => Waves.GetNumberOfTracks();
+    protected override int LastSelectedTrack { get => Waves.GetLastSelectedTrackIndex(); set => Waves.SetLastSelectedTrack(value); }
+    protected override IAbstractStaminaProgression Tokens => Waves.GetBattleTokenProgression();
+    protected override ATokenWidgetVisuals CreateTokenVisuals() => new WavesTokenWidgetVisuals();
+    protected override string GetGrandAllianceId(int track) => Waves.GetGrandAllianceId(track);
+    protected override int AllowedHeroes => Waves.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(Track, OpenTier).Count;
+    protected override float HeightAboveList => 410;
+    private int OpenTier => Math.Max(0, Waves.GetTiers(Track).FindIndex(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable));
+
+    protected override void SetWhereToFindSourceForNextBattle(WhereToFindSource source) => Waves.SetWhereToFindSourceForNextBattle(source);
+    protected override void HandleOnHeroRestrictionTapped(SceneObject anchor) =>
+        TooltipManager.ShowCharacterRestrictionForWavesBattle(anchor, Player.UnitProgression, Waves, Track, OpenTier, ArrowPosition.Up);
+
+    public override void Show()
+    {
+        var isNew = IsHidden();
+        Player.FeatureUnlocker.TryMark(Seen.WavesScreenAtLeastOnce);
+        base.Show();
+        if (isNew) ViewCommandExecutor.ShowHonorYourHeroesPopupIfNecessary();
+    }
+
+    protected override void BuildMore(EngineObject parent) => _level = ProgressBarWithClaimableChestReward.Create(
+        parent, "UI/Waves_Level", "UI/Waves_Level_Missing", () => ViewCommandExecutor.ShowGenericChestContentPopup(Waves.GetChestIdForNextQuestLevelUp()!.Value),
+        ViewCommandExecutor.ClaimWavesLevelUp);
+
+    protected override void FillMore()
+    {
+        _level.Show(new(
+            Waves.GetCurrentLevel().GetValue(), Waves.GetXpOfCurrentLevel(), Waves.HasNextLevel() ? Waves.GetXpNeededForLevelUp() : null, Waves.GetChestIdForNextQuestLevelUp(),
+            Waves.HasPendingLevelUp()));
+        Waves.ClearXpGainedFromLastCompletedLocation();
+    }
+
+    protected override List<TrackTier> GetTiers(int track) => Waves.GetTiers(track).ConvertAll(tier => new TrackTier(
+        $"Waves/Tier_{tier.Index + 1}_Title", tier.RequiredHeroPower == 0 ? ("UI/Waves_AnyPower", []) : ("UI/Waves_PowerNeeded", [("POWER", Numbers.Write(tier.RequiredHeroPower))]), StateOf(tier.Status), tier.UnlockTeaserHeroId,
+        tier.Battles.ConvertAll(battle => new TrackBattle(
+            battle.Index + 1, ($"Waves/Battle_{battle.Index + 1}_Title", []), ("UI/WavesGameMode_WavesAmount", [("WAVES", battle.Waves.Count)]), StateOf(battle.Status), 0, 0,
+            [.. battle.Waves.SelectMany(wave => wave.OneTimeRewards)], () => Fight(tier.Index, battle.Index)))));
+
+    private void Fight(int tier, int battle)
+    {
+        if (!Waves.HasPendingLevelUp()) ViewCommandExecutor.ShowWavesBattlePreviewPopup(Track, tier, battle);
+        else FlyoutManager.ShowGenericMessage("UI/WavesGameMode_Flyout_ClaimLevelUpFirst", _level.SceneObject);
+    }
+
+    private static RoadState StateOf(WaveStatus status) => status switch { WaveStatus.Completed => RoadState.Done, WaveStatus.Locked => RoadState.Locked, _ => RoadState.Ready };
+}
+
+/// <summary>Chests whose keepers lose health from battle to battle.</summary>
+[Route(ScreenType.TreasureBeach)]
+public sealed class TreasureBeachScreen : ATrackScreen
+{
+    private ITreasureBeachProgression Beach => Player.TreasureBeachProgression;
+
+    protected override string Name => "UI/GameMode_Screen_TreasureBeach_Title";
+    protected override string Slogan => "UI/TreasureBeach_Slogan";
+    protected override string Land => "sand";
+    protected override Color Haze => Color.Rgb(0x7C6452);
+    protected override string Keeper => "grukksZibb";
+    protected override int TrackCount => Beach.GetConfig().tracks.Count;
+    protected override int LastSelectedTrack { get => Beach.GetLastSelectedTrackIndex(); set => Beach.SetLastSelectedTrack(value); }
+    protected override IAbstractStaminaProgression Tokens => Beach.GetBattleTokenProgression();
+    protected override ATokenWidgetVisuals CreateTokenVisuals() => new TreasureBeachTokenWidgetVisuals();
+    protected override string GetGrandAllianceId(int track) => Beach.GetGrandAllianceId(track);
+    protected override int AllowedHeroes => Beach.GetUnitIdsOfHeroesAllowedToPlayTier(Track).Count;
+    protected override void SetWhereToFindSourceForNextBattle(WhereToFindSource source) => Beach.SetWhereToFindSourceForNextBattle(source);
+    protected override void HandleOnHeroRestrictionTapped(SceneObject anchor) =>
+        TooltipManager.ShowCharacterRestrictionTreasureBeach(anchor, Player.UnitProgression, Beach, Track, ArrowPosition.Up);
+
+    public override void Show()
+    {
+        if (Player.FeatureUnlocker.HasUnlockedTreasureBeach()) Player.FeatureUnlocker.TryMark(Seen.TreasureBeachScreen);
+        base.Show();
+    }
+
+    protected override List<TrackTier> GetTiers(int track) => Beach.GetTiers(track).ConvertAll(tier => new TrackTier(
+        $"TreasureBeach/Tier_{tier.Index + 1}_Title", (tier.Status == TreasureBeachStatus.Completed ? "UI/Tracks_Cleared" : "UI/Tracks_Chests", [("AMOUNT", tier.Battles.Count)]), StateOf(tier.Status),
+        tier.UnlockTeaserHeroId,
+        tier.Battles.ConvertAll(battle => new TrackBattle(
+            battle.Index + 1, ("TreasureBeach/Battle_Title", [("INDEX", battle.Index + 1)]), ("UI/Treasurebeach_BattleContainer_EncounterWaves", [("TURNS", battle.Turns)]),
+            StateOf(battle.Status), battle.Health, battle.DamageDealt, [], () => ViewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(Track, tier.Index, battle.Index)))));
+
+    private static RoadState StateOf(TreasureBeachStatus status) =>
+        status switch { TreasureBeachStatus.Completed => RoadState.Done, TreasureBeachStatus.Open => RoadState.Ready, _ => RoadState.Locked };
+}
+
+/// <summary>The waves and the treasure beach.</summary>
+public sealed class TracksPage : MenuPage
+{
+    public const string Waves = "Waves", Wave = "Before the waves", Beach = "Beach", Chest = "Before a chest";
+
+    public override string Name => "tracks";
+
+    protected override (string, Action<MenuSystems>)[] States =>
+    [
+        (Waves, menus => Open(() => menus.viewCommandExecutor.ToWaves(true))),
+        (Wave, menus => Open(() =>
+        {
+            menus.viewCommandExecutor.ToWaves(true);
+            menus.viewCommandExecutor.ShowWavesBattlePreviewPopup(0, 0, 0);
+        })),
+        (Beach, menus => Open(() => menus.viewCommandExecutor.ToTreasureBeach(true))),
+        (Chest, menus => Open(() =>
+        {
+            menus.viewCommandExecutor.ToTreasureBeach(true);
+            menus.viewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(0, 0, 0);
+        })),
+    ];
+
+    private void Open(Action show)
+    {
+        Grow();
+        show();
+    }
+}

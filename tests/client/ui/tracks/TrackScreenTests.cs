@@ -1,0 +1,48 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class TrackScreenTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    /// <summary>Nothing is spent before the battle begins, and each obstacle is told.</summary>
+    [Fact]
+    public void Whoever_lacks_tokens_or_has_a_full_chest_hears_of_it()
+    {
+        var menus = new TracksPage().Begin(TracksPage.Waves);
+        _world.Wait();
+        var waves = menus.Player.WavesProgression;
+        var tokens = waves.GetBattleTokenProgression();
+        tokens.Spend(tokens.GetCurrentAmount());
+        _world.Tap("UI/BattlePreviewPopup_Battle");
+        Assert.False(menus.wavesPreview.Get()!.IsHidden());
+        menus.wavesPreview.Get()!.HandleOnStartBattleTapped(true);
+        Assert.False(menus.wavesPreview.Get()!.IsHidden());
+        menus.wavesPreview.Get()!.ImmediatelyHide();
+
+        waves.AddXpLocally(60);
+        menus.Refresh();
+        _world.Wait();
+        _world.Tap("UI/BattlePreviewPopup_Battle");
+        Assert.True(menus.wavesPreview.Get()!.IsHidden());
+        _world.Tap("UI/QuestScreen_Open");
+        Assert.False(waves.HasPendingLevelUp());
+        Assert.Equal(2, waves.GetCurrentLevel().GetValue());
+    }
+
+    [Fact]
+    public void Each_alliance_has_a_track_of_its_own()
+    {
+        var menus = new TracksPage().Begin(TracksPage.Beach);
+        _world.Wait();
+        var beach = menus.Player.TreasureBeachProgression;
+        _world.Tap(KalnLocalization.Units.GrandAllianceNameTerm(beach.GetGrandAllianceId(2)));
+        Assert.Equal(2, beach.GetLastSelectedTrackIndex());
+        _world.Tap("UI/BattlePreviewPopup_Battle");
+        Assert.False(menus.treasureBeachPreview.Get()!.IsHidden());
+    }
+}

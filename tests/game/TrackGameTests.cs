@@ -1,0 +1,47 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+[Collection("window")]
+public sealed class TrackGameTests
+{
+    const int Battles = 12, LongestBattle = 40_000;
+
+    /// <summary>From the page of the mode into the battle, which the computer leads, and back with what it has brought.</summary>
+    [Theory, Trait("Category", "Slow")]
+    [InlineData(true), InlineData(false)]
+    public void ATrackIsPlayedToItsReward(bool isWaves)
+    {
+        using var world = GameWorld.Open();
+        var content = GameContent.Load(Folders.Content);
+        LocalPlayer player = new(content, folder: null);
+        for (var number = 1; number <= Battles; number++)
+        {
+            var strongest = player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(5);
+            player.EndBattle(number, 3, true, strongest.ToDictionary(hero => hero.Id, _ => 120), Placeholder.Of<IBattleStatisticQuery>());
+            MadeUpPlayer.GoOn(player);
+        }
+        var errors = GameWorld.ListErrors(world);
+        KalnApplication.Open(content, player);
+        NewPlayerTests.Tap(world, "UI/Tabs_Battle");
+        if (isWaves) Globals.Get().menuSystems.viewCommandExecutor.ToWaves(true);
+        else Globals.Get().menuSystems.viewCommandExecutor.ToTreasureBeach(true);
+        var (waves, beach) = (player.Progression.WavesProgression, player.Progression.TreasureBeachProgression);
+        var tokens = waves.GetBattleTokenProgression().GetCurrentAmount() + beach.GetBattleTokenProgression().GetCurrentAmount();
+        NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
+        NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
+        NewPlayerTests.Tap(world, "StartBattle");
+        Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
+        NewPlayerTests.Tap(world, "AutoPlayOff");
+        Assert.Equal(tokens - 1, waves.GetBattleTokenProgression().GetCurrentAmount() + beach.GetBattleTokenProgression().GetCurrentAmount());
+        for (var i = 0; i < LongestBattle && SceneObject.FindAll<ModeEndScreen>().Length == 0; i++) world.Step(1 / 15f);
+        NewPlayerTests.Tap(world, "Continue");
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Battle"));
+        if (isWaves) Assert.True(waves.GetXpOfCurrentLevel() > 0 || waves.HasPendingLevelUp());
+        else Assert.True(beach.GetCurrentBattle(0) is { Index: > 0 } or { DamageDealt: > 0 });
+        Assert.Empty(errors);
+    }
+}
