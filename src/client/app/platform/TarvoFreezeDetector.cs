@@ -3,6 +3,21 @@ using KalnMeta;
 
 namespace KalnClient;
 
+public sealed partial class ViewCommandExecutor
+{
+    private const int FreezeSeconds = 10;
+
+    public void UseMainThreadFreezeDetectorInBattleIfNecessary(bool enable) => WatchFreezes(menus.Player.FeatureUnlocker.HasTarvoFreezeDetectorInBattleEnabled(), enable);
+    public void UseMainThreadFreezeDetectorInMetaIfNecessary(bool enable) => WatchFreezes(menus.Player.FeatureUnlocker.HasTarvoFreezeDetectorInMetaEnabled(), enable);
+
+    private void WatchFreezes(bool isWanted, bool enable)
+    {
+        if (!isWanted) return;
+        if (enable) TarvoFreezeDetector.GetSingleton().InitAndEnable(TimeSpan.FromSeconds(FreezeSeconds), menus.Player.FeatureUnlocker.GetTarvoFreezeDetectedBehaviour());
+        else TarvoFreezeDetector.GetSingleton().Disable();
+    }
+}
+
 public interface ITarvoFreezeDetector
 {
     /// <param name="timeout">So long the game may stand still.</param>

@@ -7,7 +7,7 @@ namespace KalnClient;
 // The player's account: what it is linked to, codes for gifts, and its deletion, which takes two answers of the player and two of the server
 public sealed partial class ViewCommandExecutor
 {
-    private const int RedeemSeconds = 15, FreezeSeconds = 10;
+    private const int RedeemSeconds = 15;
 
     private Action? _waitingForDeletion;
 
@@ -150,17 +150,5 @@ public sealed partial class ViewCommandExecutor
             _waitingForDeletion = null;
         };
         GlobalEvents.AddGameStateUpdatedEveryTimeAction(UserProgressionSaveType.All, _waitingForDeletion);
-    }
-
-    // A game that stands still
-
-    public void UseMainThreadFreezeDetectorInBattleIfNecessary(bool enable) => WatchFreezes(menus.Player.FeatureUnlocker.HasTarvoFreezeDetectorInBattleEnabled(), enable);
-    public void UseMainThreadFreezeDetectorInMetaIfNecessary(bool enable) => WatchFreezes(menus.Player.FeatureUnlocker.HasTarvoFreezeDetectorInMetaEnabled(), enable);
-
-    private void WatchFreezes(bool isWanted, bool enable)
-    {
-        if (!isWanted) return;
-        if (enable) TarvoFreezeDetector.GetSingleton().InitAndEnable(TimeSpan.FromSeconds(FreezeSeconds), menus.Player.FeatureUnlocker.GetTarvoFreezeDetectedBehaviour());
-        else TarvoFreezeDetector.GetSingleton().Disable();
     }
 }
