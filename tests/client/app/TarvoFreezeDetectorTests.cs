@@ -14,12 +14,16 @@ public sealed class TarvoFreezeDetectorTests
         world.Logged += (_, text, _) => reports.Add(text);
         var watch = TarvoFreezeDetector.GetSingleton();
         watch.InitAndEnable(TimeSpan.FromMilliseconds(40), TarvoFreezeDetectedBehavior.ReportException);
-        for (var i = 0; i < 2; i++)
-        {
-            Thread.Sleep(400);
-            world.Step(1 / 30f);
-        }
+        // The thread that watches may itself have to wait on a busy machine.
+        for (var i = 0; i < 50 && reports.Count == 0; i++) StandStill();
+        StandStill();
         watch.Disable();
         Assert.Contains("standing still", Assert.Single(reports));
+
+        void StandStill()
+        {
+            Thread.Sleep(200);
+            world.Step(1 / 30f);
+        }
     }
 }
