@@ -37,7 +37,8 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
 {
     protected internal override int Order => 30;
     protected override string Title => "UI/GameMode_Screen_TreasureBeach_Title";
-    protected override string Below => "UI/GameModes_TreasureBeach";
+    protected override string Below => Player.TreasureBeachProgression.GetCurrentTier(Player.TreasureBeachProgression.GetLastSelectedTrackIndex()) is { Status: TreasureBeachStatus.Open } tier
+        ? $"TreasureBeach/Tier_{tier.Index + 1}_Title" : "UI/GameModes_TreasureBeach";
     protected override string Unit => "grukksZibb";
     protected override string Rarity => "rare";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockTreasureBeach;
