@@ -125,7 +125,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
             return Event(HudTexts.Get("UI/LinearHeroEvent_GameModeButton_Headline", ("EVENT_HERO", Name(linear))), linear, "rare", () => commands.GoToLinearHeroEvent(true));
         if (liveEvent.TryGetComponent<LegendaryHeroEventDataModule>(out var legendary))
             return Event(HudTexts.Get("UI/GameMode_Name_LegendaryEvent"), legendary.unlockableHero.heroId, "legendary", () => commands.ToLegendaryEvent(true));
-        if (liveEvent.HasComponent<GameModeExtraRewardEventModuleData>()) return Event(HudTexts.Get("UI/Home_ExtraRewards"), null, "uncommon", () => commands.ShowLiveEventPopup(liveEvent));
+        if (liveEvent.HasComponent<GameModeExtraRewardEventModuleData>()) return Event(HudTexts.Get("UI/Home_ExtraRewards"), null, "uncommon", () => commands.ShowLiveEventPopup(liveEvent)) with { Thing = "coins" };
         if (liveEvent.HasComponent<SyncPvpEventModuleData>()) return Event(HudTexts.Get("UI/Home_LiveMatches"), null, "epic", () => commands.ToSyncPvpEvent(true));
         return null;
 
@@ -156,7 +156,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
             if (events.GetConfig(id) is not { } config || !player.FeatureUnlocker.HasUnlockedHomeScreenEvents(config.UnlockRequirements)) continue;
             yield return new(
                 HudTexts.Get(KalnLocalization.HomeScreenEvents.GetNameTerm(config.Theme ?? "")), "", null, "rare", () => events.GetTimeLeft(id),
-                () => commands.ShowHomeScreenEventRewardInspectionPopup(id));
+                () => commands.ShowHomeScreenEventRewardInspectionPopup(id), "trophy");
         }
     }
 

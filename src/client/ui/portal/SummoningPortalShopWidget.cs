@@ -83,15 +83,16 @@ public sealed class SummoningPortalRewardInspectionPopup : PanelPopup
     }
 }
 
-/// <summary>One reward, and how many summons it takes after the one before.</summary>
+/// <summary>One reward, and how many summons or points it takes after the one before.</summary>
 public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
 {
     /// <param name="IsEndless">It can be earned again and again.</param>
-    public sealed record ViewData(Reward Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected);
+    /// <param name="CostIcon">The sign of what it takes.</param>
+    public sealed record ViewData(Reward Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected, string CostIcon);
 
     private const float Tile = 150;
 
-    private Image _ground = null!;
+    private Image _ground = null!, _cost = null!;
     private RectTransform _place = null!;
     private SceneObject _tick = null!, _again = null!;
     private TextLabel _amount = null!;
@@ -100,11 +101,26 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         _ground.Style(viewData.IsNext ? "line.gold" : "line");
+        _cost.Sprite = Theme.Icon(viewData.CostIcon);
         At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile)
             .Show(new LootReward { Reward = viewData.Reward }, new() { ShowGreyedOut = viewData.Collected });
         _tick.SetActive(viewData.Collected);
         _again.SetActive(viewData.IsEndless);
         _amount.Text = $"+{Numbers.Write(viewData.TotalSummonAmountRequired)}";
+    }
+
+    /// <summary>All that lies along a road.</summary>
+    public static List<ViewData> ToRows(ITieredProgressRewardsProgression tiers, LiveEventComponentUuid track, string costIcon)
+    {
+        List<ViewData> rewards = [];
+        if (tiers.GetProgress(track) is not { } progress) return rewards;
+        foreach (var (i, model) in tiers.GetModels(track).Index())
+        {
+            if (model?.GetPossibleChestOrDroptableReward() is not PossibleDropTableReward { PossibleReward.Reward: { } reward }) continue;
+            var isNext = !model.IsClaimed() && (rewards.Count == 0 || rewards[^1].Collected);
+            rewards.Add(new(reward, progress.RatingDeltas[i], isNext, model.IsEndless(), model.IsClaimed(), costIcon));
+        }
+        return rewards;
     }
 
     protected override void Build()
@@ -113,7 +129,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         _place = At(Shape.New<RectTransform>("Reward", "", this), Align.UpperCenter, 0, -18, Tile, Tile);
         var below = At(Row(this, 8), Align.LowerCenter, 0, 14, RectTransform.SizeDelta.X, 50);
         below.ChildAlignment = Align.MiddleCenter;
-        Sign("cube", "violet+45", below, 40);
+        _cost = Sign("cube", "violet+45", below, 40);
         _amount = Text("", "number", below);
         _again = Sign("turn", "gold", below, 36).SceneObject;
         _tick = Tick(this, Align.UpperRight, -8, -8).SceneObject;
@@ -124,16 +140,8 @@ public sealed class ShowSummoningPortalRewardInspectionPopupCommand(MenuSystems 
 {
     public void Execute()
     {
-        var (track, tiers) = (TieredProgressRewardInstances.SummoningProgressComponentUuid, menus.Player.TieredProgressRewardsProgression);
-        if (tiers.GetProgress(track) is not { } progress) return;
-        List<SummoningPortalRewardInspectionWidget.ViewData> rewards = [];
-        foreach (var (i, model) in tiers.GetModels(track).Index())
-        {
-            if (model?.GetPossibleChestOrDroptableReward() is not PossibleDropTableReward { PossibleReward.Reward: { } reward }) continue;
-            var isNext = !model.IsClaimed() && (rewards.Count == 0 || rewards[^1].Collected);
-            rewards.Add(new(reward, progress.RatingDeltas[i], isNext, model.IsEndless(), model.IsClaimed()));
-        }
-        menus.summoningRewards.Get()!.Show(new(rewards));
+        var rewards = SummoningPortalRewardInspectionWidget.ToRows(menus.Player.TieredProgressRewardsProgression, TieredProgressRewardInstances.SummoningProgressComponentUuid, "cube");
+        if (rewards.Count > 0) menus.summoningRewards.Get()!.Show(new(rewards));
     }
 }
 

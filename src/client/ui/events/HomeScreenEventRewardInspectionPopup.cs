@@ -1,0 +1,105 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<HomeScreenEventRewardInspectionPopup> homeScreenEventRewards => field ??= Create<HomeScreenEventRewardInspectionPopup>();
+}
+
+/// <summary>An event that goes on beside everything else: what counts in it, how far the player is, and what that brings.</summary>
+public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
+{
+    /// <param name="OnClaimTapped">Gets the place from which gains fly.</param>
+    public sealed record ViewData(
+        HomeScreenEventConfig Config, List<ATrackerConfig>? TrackerConfigs, List<AModifierConfig>? ModifierConfigs, TimeSpan TimeLeft, TimeSpan TeaserTimeLeft, LiveEventState LiveEventState,
+        List<SummoningPortalRewardInspectionWidget.ViewData> Rewards, TieredProgressRewardsProgress Progress, Action OnTimerReachedZero, Action<Transform> OnClaimTapped);
+
+    private const float TileWidth = 190, TileHeight = 250;
+
+    private Localize _headline = null!, _description = null!, _info = null!;
+    private SimpleCooldownClockTimer _timer = null!;
+    private RectProgressBar _progress = null!;
+    private ColumnLayout _place = null!;
+    private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
+    private Button _claim = null!;
+    private ViewData? _data;
+
+    public void Show(ViewData data)
+    {
+        ReturnAllTrackedInstancesToPool();
+        _data = data;
+        var theme = data.Config.Theme ?? "";
+        KalnLocalization.HomeScreenEvents.Name(_headline, theme);
+        KalnLocalization.HomeScreenEvents.Description(theme, _description, data.TrackerConfigs, data.ModifierConfigs);
+        KalnLocalization.HomeScreenEvents.Info(_info, theme, data.Config.TradeInResourceCurrency ?? "");
+        _timer.Show(data.LiveEventState == LiveEventState.Teaser ? data.TeaserTimeLeft : data.TimeLeft);
+        _timer.TimerReachedZero += data.OnTimerReachedZero;
+        foreach (var reward in data.Rewards) _rewards.Add().Show(reward);
+
+        var tier = Math.Min(data.Progress.CurrentProgression.level, data.Progress.RatingDeltas.Count - 1);
+        var needed = data.Progress.RatingDeltas[tier];
+        _progress.Init(needed, updateText: true);
+        _progress.ImmediatelySetValue(data.Progress.HasClaimableReward ? needed : Math.Min(needed, data.Progress.CurrentProgression.progressOnLevel));
+        _progress.SceneObject.SetActive(data.LiveEventState == LiveEventState.Active && !data.Progress.HasClaimableReward);
+        _claim.SceneObject.SetActive(data.Progress.HasClaimableReward);
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        _headline = Words("title.center");
+        var clock = Row(Body);
+        clock.ChildAlignment = Align.MiddleCenter;
+        _timer = SimpleCooldownClockTimer.Create(clock, Align.MiddleCenter, 0, 0, 240).Flow();
+        _description = Words("body.center");
+        _info = Words("body.center");
+        _info.Get<TextLabel>()!.In("muted+30");
+        _progress = Progress(Row(Body), "bar.fill.gold", 44);
+        _place = Grid(Body, TileWidth, 20);
+        _place.ChildAlignment = Align.UpperCenter;
+        _rewards = new(this, _place, TileWidth, TileHeight);
+        _claim = Act("UI/QuestScreen_Claim", "button.green", Body, () => _data?.OnClaimTapped(_place.Transform)).Main();
+
+        Localize Words(string style) => Text("", style, Body).SceneObject.Add<Localize>();
+    }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        _timer.RemoveAllTimerReachedZeroEventListeners();
+        _timer.Stop();
+        ReturnAllTrackedInstancesToPool();
+    }
+}
+
+public sealed class ShowHomeScreenRewardInspectionPopupCommand(MenuSystems menus)
+{
+    public void Execute(LiveEventId liveEventId)
+    {
+        var (player, events) = (menus.Player, menus.Player.HomeScreenEventProgression);
+        var state = events.GetLiveEventState(liveEventId);
+        if (state is not (LiveEventState.Teaser or LiveEventState.Active) || events.GetConfig(liveEventId) is not { } config
+            || events.GetTieredRewardEventModuleData(liveEventId) is not { } track || events.GetTieredRewardsProgress(liveEventId) is not { } progress)
+        {
+            if (menus.homeScreenEventRewards.IsInstantiated()) menus.homeScreenEventRewards.Get()!.AnimateHide();
+            return;
+        }
+        var liveEvent = player.LiveEventsProgression.GetLiveEvent(liveEventId);
+        menus.homeScreenEventRewards.Get()!.Show(new(
+            config, liveEvent?.GetComponent<TrackerEventModuleData>()?.trackers, liveEvent?.GetComponent<ModifierEventModuleData>()?.modifiers, events.GetTimeLeft(liveEventId),
+            events.GetTeaserTimeLeft(liveEventId), state, SummoningPortalRewardInspectionWidget.ToRows(player.TieredProgressRewardsProgression, track.uuid, "trophy"), progress,
+            () => Execute(liveEventId), origin => menus.viewCommandExecutor.ClaimNextTieredProgressReward(
+                track.uuid, origin, () => Execute(liveEventId), _ => menus.Refresh(), "UI/BattlePass_Claim_InProgress", "UI/RovarUzaRudido_ConnectingToServer_TooLong",
+                "UI/RovarUzaRudido_ConnectingToServer_Error")));
+    }
+}
+
+// Events beside everything else
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowHomeScreenEventRewardInspectionPopup(LiveEventId liveEventId) => new ShowHomeScreenRewardInspectionPopupCommand(menus).Execute(liveEventId);
+}

@@ -1,0 +1,68 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<LiveEventPopup> liveEventPopup => field ??= Create<LiveEventPopup>(it => it.Init(Player.TimeSource));
+}
+
+/// <summary>Tells of an event in which battles bring more than usual.</summary>
+public sealed class LiveEventPopup : PanelPopup
+{
+    private const float Tile = 220;
+
+    private ITimeSource _timeSource = null!;
+    private TextLabel _title = null!, _description = null!;
+    private SimpleCooldownClockTimer _timer = null!;
+    private WidgetList<RewardWidget> _preview = null!;
+
+    public void Init(ITimeSource timeSource) => _timeSource = timeSource;
+
+    public void Show(LiveEventProgressionData liveEvent)
+    {
+        if (!liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var module)) return;
+        ReturnAllTrackedInstancesToPool();
+        ShowText(_title, module.config?.SubtitleLocaKey);
+        ShowText(_description, module.config?.LongDescriptionLocaKey, ("time_left", TimeStringUtil.GetPrimaryTimeLeft(liveEvent.GetVisibleTimeLeft(_timeSource))));
+        _timer.Show(() => liveEvent.GetTimeLeft(_timeSource));
+        _timer.SceneObject.SetActive(liveEvent.HasEndTime());
+        if (module.rewards.resource is { id: { } id } resource) _preview.Add().Show(Reward.ForResource(resource.category, id, resource.bonusPercentage), new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        _title = Text("", "title.center", Body);
+        var place = Row(Body);
+        place.ChildAlignment = Align.MiddleCenter;
+        _preview = new(this, place, Tile, Tile);
+        _description = Text("", "body.center", Body);
+        var clock = Row(Body);
+        clock.ChildAlignment = Align.MiddleCenter;
+        _timer = SimpleCooldownClockTimer.Create(clock, Align.MiddleCenter, 0, 0, 240).Flow();
+    }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        _timer.Stop();
+        ReturnAllTrackedInstancesToPool();
+    }
+
+    private static void ShowText(TextLabel label, string? term, params ReadOnlySpan<(string, object?)> parameters)
+    {
+        label.SceneObject.SetActive(Terms.Has(term ?? ""));
+        if (label.SceneObject.ActiveSelf) label.Say(term!, parameters);
+    }
+}
+
+// Events in which battles bring more
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowLiveEventPopup(LiveEventProgressionData liveEvent) => menus.liveEventPopup.Get()!.Show(liveEvent);
+}
