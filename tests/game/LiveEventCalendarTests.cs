@@ -55,7 +55,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         Start(0);
         Assert.Equal(closed + 1, CountPosters());
 
-        int CountPosters() => new PointsOfInterest(P, Placeholder.Of<IViewCommandExecutor>()).GetEvents().Count();
+        int CountPosters() => new PointsOfInterest(P, Placeholder.Of<IViewCommandExecutor>(), _ => true).GetEvents().Count();
     }
 
     /// <summary>Somebody who plays every day for six weeks, and all that there is.</summary>

@@ -34,7 +34,7 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
         _data = data;
         var theme = data.Config.Theme ?? "";
         KalnLocalization.HomeScreenEvents.Name(_headline, theme);
-        KalnLocalization.HomeScreenEvents.Description(theme, _description, data.TrackerConfigs, data.ModifierConfigs);
+        FollowLanguage();
         KalnLocalization.HomeScreenEvents.Info(_info, theme, data.Config.TradeInResourceCurrency ?? "");
         _timer.Show(data.LiveEventState == LiveEventState.Teaser ? data.TeaserTimeLeft : data.TimeLeft);
         _timer.TimerReachedZero += data.OnTimerReachedZero;
@@ -47,6 +47,12 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
         _progress.SceneObject.SetActive(data.LiveEventState == LiveEventState.Active && !data.Progress.HasClaimableReward);
         _claim.SceneObject.SetActive(data.Progress.HasClaimableReward);
         AnimateShow();
+    }
+
+    /// <summary>Parts of the description come as finished words.</summary>
+    public override void FollowLanguage()
+    {
+        if (_data is { } data) KalnLocalization.HomeScreenEvents.Description(data.Config.Theme ?? "", _description, data.TrackerConfigs, data.ModifierConfigs);
     }
 
     protected override void Build()

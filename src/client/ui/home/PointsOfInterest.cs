@@ -93,7 +93,8 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 }
 
 /// <summary>What deserves a poster today: first offers, then running events, then news.</summary>
-public sealed class PointsOfInterest(UserProgression player, IViewCommandExecutor commands)
+/// <param name="hasPage">No poster leads nowhere.</param>
+public sealed class PointsOfInterest(UserProgression player, IViewCommandExecutor commands, Func<ScreenType, bool> hasPage)
 {
     private const string DisplayLocation = "HomeScreen";
 
@@ -105,10 +106,10 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
     private bool IsOpen(LiveEventProgressionData liveEvent)
     {
         var unlocker = player.FeatureUnlocker;
-        return (!liveEvent.HasComponent<HeroReleaseEventModuleData>() || unlocker.HasUnlockedHeroReleaseEvent())
-            && (!liveEvent.HasComponent<LinearHeroEventModuleData>() || unlocker.HasUnlockedLinearHeroEvent())
-            && (!liveEvent.HasComponent<LegendaryHeroEventDataModule>() || unlocker.HasUnlockedLegendaryEvent())
-            && (!liveEvent.HasComponent<SyncPvpEventModuleData>() || unlocker.HasUnlockedSyncPvp());
+        return (!liveEvent.HasComponent<HeroReleaseEventModuleData>() || unlocker.HasUnlockedHeroReleaseEvent() && hasPage(ScreenType.HeroReleaseEvent))
+            && (!liveEvent.HasComponent<LinearHeroEventModuleData>() || unlocker.HasUnlockedLinearHeroEvent() && hasPage(ScreenType.LinearHeroEvent))
+            && (!liveEvent.HasComponent<LegendaryHeroEventDataModule>() || unlocker.HasUnlockedLegendaryEvent() && hasPage(ScreenType.LegendaryEvent))
+            && (!liveEvent.HasComponent<SyncPvpEventModuleData>() || unlocker.HasUnlockedSyncPvp() && hasPage(ScreenType.SyncPvpEvent));
     }
 
     private PointOfInterest ToPoint(OfferProduct offer)
