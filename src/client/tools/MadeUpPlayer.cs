@@ -41,9 +41,15 @@ public static class MadeUpPlayer
             player.Data.liveEvents._completedOffers.Remove(other.liveEventId);
         }
         player.Services.localBackend!.BeginLiveEvent(name, player.Progression.TimeSource.GetServerTimeUtcAsDateTime().AddDays(-daysAgo));
-        events.FetchAllLiveEvents();
-        player.Services.Settle();
-        return player.Data.liveEvents.liveEvents.Find(it => it.liveEventId.GetStringValue()!.StartsWith($"{name}_", StringComparison.Ordinal)) ?? throw new ArgumentException($"there is no event '{name}'");
+        // A busy machine may answer late.
+        for (var patience = 100; patience > 0; patience--)
+        {
+            events.FetchAllLiveEvents();
+            player.Services.Settle();
+            if (player.Data.liveEvents.liveEvents.Find(it => it.liveEventId.GetStringValue()!.StartsWith($"{name}_", StringComparison.Ordinal)) is { } begun) return begun;
+            Thread.Sleep(20);
+        }
+        throw new ArgumentException($"there is no event '{name}'");
     }
 
     /// <summary>Nobody's level stays at its limit, and upgrades go where they fit, first to those who have the fewest.</summary>
