@@ -42,7 +42,7 @@ public static class ContentBuild
         try { return read(folder); }
         catch (Exception e) when ((e is AggregateException several ? several.InnerException : e) is JsonException or FileNotFoundException or DirectoryNotFoundException)
         {
-            Invalidate(folder);
+            lock (_writing) Invalidate(folder);
             return read(Prepare(content));
         }
     }

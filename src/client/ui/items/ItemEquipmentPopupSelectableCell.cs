@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>An item to choose, compared with what is worn now.</summary>
 public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
 {
-    private const float TileSize = 136, ButtonWidth = 180, ButtonHeight = 92;
+    private const float TileSize = 136, ButtonWidth = 152, ButtonHeight = 92;
 
     private WidgetList<ItemWidget> _tile = null!;
     private WidgetList<ComparableStatWidget> _stats = null!;

@@ -36,6 +36,8 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
         Light("gold/45", place, Align.MiddleCenter, 0, 0, 900, 900, "rays").Spin(4);
         it._face = Slot("Face", place, Align.MiddleCenter, 0, 0, LargeFace, LargeFace);
         var name = At(Shape.New<KalnPlayerNameInputField>("Name", "input", Shape.New<RectTransform>("Row", "", preview).Size(640, 96)), Align.MiddleCenter, 0, 0, 640, 96);
+        name.Label.Style("heading").Alignment = Align.MiddleCenter;
+        Sign("edit", "cyan", name, Align.MiddleRight, -22, 0, 44);
         it._playerName = PlayerNameEditWidget.Create(name);
         it._playerName.Init(player.playerProgression, commands, verifyOnEndEditing: true);
         it._playerName.ChangeEditable(true);

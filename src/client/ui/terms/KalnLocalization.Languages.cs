@@ -73,6 +73,12 @@ public static partial class KalnLocalization
         {
             try
             {
+                // Asking for texts that nobody has written would look like damage, and all content would be written anew.
+                if (!ContentTexts.ReadManifest(Now.Folder).SupportedLanguages.Exists(language => language.LanguageCode == code))
+                {
+                    KalnViewLogger.Log($"There is no language {code}", LogTopic.Localization, LogLevel.Error);
+                    return null;
+                }
                 return ContentTexts.Read(Now.Folder, code);
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException or Newtonsoft.Json.JsonException)

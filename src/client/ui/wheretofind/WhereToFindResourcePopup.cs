@@ -97,7 +97,7 @@ public sealed class WhereToFindResourcePopup : PanelPopup
             _use, resourceCategory, NamingConventions_Resources.GetResourceType(resourceId), isHero ? units.IsMachineOfWar(resourceId) : origin.Unit?.IsMachineOfWar() == true);
         // Most say it all in one sentence.
         _use.SceneObject.SetActive(!isHero && _use.Label.Text != "" && !KalnLocalization.HasTranslation(_description.Term));
-        _owned.Say("UI/CraftResourcesPopup_YouOwn", ("OWNED_AMOUNT", Menus.Player.resourceProgression.GetResourceAmount(resourceCategory, resourceId)));
+        _owned.Say("UI/CraftResourcesPopup_YouOwn", ("OWNED_AMOUNT", Numbers.Write(Menus.Player.resourceProgression.GetResourceAmount(resourceCategory, resourceId))));
         _places.ShowForResource(origin, resourceCategory, resourceId, () =>
         {
             hideParent?.Invoke();
