@@ -45,6 +45,13 @@ public sealed class LiveEventPopup : PanelPopup
         var clock = Row(Body);
         clock.ChildAlignment = Align.MiddleCenter;
         _timer = SimpleCooldownClockTimer.Create(clock, Align.MiddleCenter, 0, 0, 240).Flow();
+        Act("UI/LiveEvent_ToBattle", "button.primary", Body, ToBattle, "sword").Main();
+    }
+
+    private void ToBattle()
+    {
+        AnimateHide();
+        ViewCommandExecutor.ToBattleTab(true);
     }
 
     protected override void OnFinishedHiding()

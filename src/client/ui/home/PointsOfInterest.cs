@@ -98,7 +98,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
 {
     private const string DisplayLocation = "HomeScreen";
 
-    public List<PointOfInterest> Get() => [.. player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>().Select(ToPoint), .. GetEvents(), .. GetHomeScreenEvents(), .. GetHeadlines(), .. GetPortal()];
+    public List<PointOfInterest> Get() => [.. player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>().Select(ToPoint), .. GetEvents(), .. GetHeadlines(), .. GetPortal()];
 
     /// <summary>Those in which the player can fight.</summary>
     public IEnumerable<PointOfInterest> GetEvents() => player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Where(IsOpen).Select(ToPoint).OfType<PointOfInterest>();
@@ -146,19 +146,6 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
             yield return new(
                 HudTexts.Get("UI/ShopScreen_Categories_Title_SummoningPortal"), HudTexts.Get("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(tokens))), null, "epic", () => null,
                 () => commands.ToStoreTab(SummoningPortalScreen.DisplayLocation), "block");
-    }
-
-    private IEnumerable<PointOfInterest> GetHomeScreenEvents()
-    {
-        if (!player.FeatureUnlocker.CanDownloadDLC()) yield break;
-        var events = player.HomeScreenEventProgression;
-        foreach (var id in events.GetVisibleLiveEvents())
-        {
-            if (events.GetConfig(id) is not { } config || !player.FeatureUnlocker.HasUnlockedHomeScreenEvents(config.UnlockRequirements)) continue;
-            yield return new(
-                HudTexts.Get(KalnLocalization.HomeScreenEvents.GetNameTerm(config.Theme ?? "")), "", null, "rare", () => events.GetTimeLeft(id),
-                () => commands.ShowHomeScreenEventRewardInspectionPopup(id), "trophy");
-        }
     }
 
     private static string Name(string unitId) => HudTexts.Get(KalnLocalization.Units.UnitShortNameTerm(unitId));

@@ -88,7 +88,8 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
 {
     /// <param name="IsEndless">It can be earned again and again.</param>
     /// <param name="CostIcon">The sign of what it takes.</param>
-    public sealed record ViewData(Reward Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected, string CostIcon);
+    /// <param name="IsTotal">What the rewards before it have taken counts as well.</param>
+    public sealed record ViewData(Reward Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected, string CostIcon, bool IsTotal = false);
 
     private const float Tile = 150;
 
@@ -106,7 +107,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
             .Show(new LootReward { Reward = viewData.Reward }, new() { ShowGreyedOut = viewData.Collected });
         _tick.SetActive(viewData.Collected);
         _again.SetActive(viewData.IsEndless);
-        _amount.Text = $"+{Numbers.Write(viewData.TotalSummonAmountRequired)}";
+        _amount.Text = $"{(viewData.IsTotal ? "" : "+")}{Numbers.Write(viewData.TotalSummonAmountRequired)}";
     }
 
     /// <summary>All that lies along a road.</summary>

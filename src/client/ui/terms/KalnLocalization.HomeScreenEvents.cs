@@ -16,6 +16,15 @@ public static partial class KalnLocalization
         public static string GetNameTerm(string theme) => $"HomeScreenEvents/HomeScreenEvent_{theme}_Name";
         public static void Timer(Localize label, string formattedTime) => label.Show("HomeScreenEvents/HomeScreenEvent_Timer", ("TIME", formattedTime));
         public static void Teaser(Localize label, string formattedTime) => label.Show("HomeScreenEvents/HomeScreenEvent_Teaser", ("TIME", formattedTime));
+
+        /// <summary>How long it still runs, or until it begins.</summary>
+        public static void Time(Localize label, bool isTeaser, string first, string? second)
+        {
+            var time = TimeStringUtil.OneLineFormat(first, second);
+            if (isTeaser) Teaser(label, time);
+            else Timer(label, time);
+        }
+
         public static void Inbox_HomeScreenEvent_EndConversion_Sender(Localize label, string theme) =>
             label.Show("Inbox/Inbox_HomeScreenEvent_EndConversion_Sender", ("HSE_NAME", GetNameTerm(theme)));
         public static void Inbox_HomeScreenEvent_EndConversion_Title(Localize label, string theme) =>

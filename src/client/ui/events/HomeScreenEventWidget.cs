@@ -1,0 +1,126 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>An event on the home screen: the next reward with the points that it takes, or a button that collects it.</summary>
+public sealed class HomeScreenEventWidget : PoolableWidget
+{
+    /// <param name="OnClaimTapped">Gets from where the gains fly.</param>
+    public sealed record ViewData(
+        HomeScreenEventConfig Config, Reward? NextReward, LiveEventState LiveEventState, bool IsUnlocked, TimeSpan TimeLeft, TimeSpan TeaserTimeLeft,
+        TieredProgressRewardsProgress TieredProgressRewardsProgress, Action<ViewData, Transform> OnClaimTapped, Action<SceneObject, ViewData> OnTapped, Action OnTimerReachedZero);
+
+    internal const float Width = 400, Height = 138;
+    private const float Tile = 106, Edge = 16, Inside = Width - Tile - 3 * Edge;
+
+    private ViewData? _viewData;
+    private Image _icon = null!;
+    private RectTransform _place = null!;
+    private TextLabel _headline = null!, _requirements = null!;
+    private RectProgressBar _bar = null!;
+    private Button _claim = null!;
+    private Countdown _time = null!;
+
+    /// <summary>Each theme has its own thing.</summary>
+    public static Sprite GetPicture(string theme) => theme switch
+    {
+        "hunt" => ThingArt.Get("trophy", "rare"),
+        "siege" => ThingArt.Get("hammer", "epic"),
+        _ => ThingArt.Get("scroll", "rare"),
+    };
+
+    public void Show(ViewData viewData)
+    {
+        _viewData = viewData;
+        WidgetPool.ReturnAllTrackedInstances(this);
+        var (theme, progress, isTeaser, isActive) = (
+            viewData.Config.Theme ?? "", viewData.TieredProgressRewardsProgress, viewData.LiveEventState == LiveEventState.Teaser, viewData.LiveEventState == LiveEventState.Active);
+        KalnLocalization.HomeScreenEvents.Name(_headline.Get<Localize>()!, theme);
+        _requirements.SceneObject.SetActive(!viewData.IsUnlocked);
+        if (!viewData.IsUnlocked) KalnLocalization.HomeScreenEvents.UnlockRequirements(_requirements.Get<Localize>()!, viewData.Config.UnlockRequirements);
+
+        var hasReward = viewData is { NextReward: not null, IsUnlocked: true } && isActive;
+        var isClaimable = hasReward && progress.HasClaimableReward;
+        _icon.Sprite = GetPicture(theme);
+        _icon.SceneObject.SetActive(!hasReward);
+        if (hasReward)
+            At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile)
+                .Show(viewData.NextReward!, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount }, LootSource.Base);
+        this.Style(isClaimable ? "line.gold" : "line");
+        _claim.SceneObject.SetActive(isClaimable);
+        _bar.SceneObject.SetActive(hasReward && !isClaimable);
+        if (hasReward)
+        {
+            var (level, points) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel);
+            _bar.Init(Math.Max(1, progress.RatingDeltas.ElementAtOrDefault(level)), updateText: true);
+            _bar.ImmediatelySetValue(points);
+        }
+        var left = !viewData.IsUnlocked || isClaimable ? (TimeSpan?)null : isTeaser ? viewData.TeaserTimeLeft : isActive ? viewData.TimeLeft : null;
+        _time.Show(
+            Player.TimeSource.GetServerTimeUtcAsDateTime() + left, Player.TimeSource, (label, first, second) => KalnLocalization.HomeScreenEvents.Time(label, isTeaser, first, second),
+            viewData.OnTimerReachedZero);
+    }
+
+    public void HandleOnTapped(SceneObject tooltipAnchor) => _viewData?.OnTapped(tooltipAnchor, _viewData);
+    public void HandleOnClaimTapped(SceneObject tooltipAnchor) => _viewData?.OnClaimTapped(_viewData, tooltipAnchor.Transform);
+
+    protected override void Build()
+    {
+        SceneObject.Add<Image>();
+        this.Tap(() => HandleOnTapped(SceneObject));
+        _place = Slot("Reward", this, Align.MiddleLeft, Edge, 0, Tile, Tile);
+        _icon = Picture(null, _place, Align.MiddleCenter, 0, 0, Tile, Tile);
+        _headline = Line("body", -12, 40);
+        _requirements = Line("caption", -56, 68).In("muted+20");
+        _requirements.Wrap = true;
+        _bar = RectProgressBar.Create(this, Align.UpperLeft, Tile + 2 * Edge, -56, Inside, 32, "bar.fill.gold");
+        _bar.Text.Stretch();
+        _time = Countdown.On(Line("caption", -96, 32).In("muted+30"));
+        _claim = At(Act("UI/QuestScreen_Claim", "button.green", this, () => HandleOnClaimTapped(_claim.SceneObject)), Align.UpperLeft, Tile + 2 * Edge, -54, Inside, 72).Breathe();
+
+        TextLabel Line(string style, float y, float height)
+        {
+            var label = Text("", style, this, Align.UpperLeft, Tile + 2 * Edge, y, Inside, height);
+            (label.MinSize, label.MaxSize) = (20, label.FontSize);
+            if (label.Get<Localize>() == null) label.SceneObject.Add<Localize>();
+            return label;
+        }
+    }
+}
+
+/// <summary>All events of the home screen, below each other.</summary>
+public sealed class HomeScreenEventContainer : Behaviour, IWidgetOwner
+{
+    public sealed record ViewData(List<HomeScreenEventWidget.ViewData> WidgetsViewData);
+
+    private IWidgetOwner _owner = null!;
+    private WidgetList<HomeScreenEventWidget> _widgets = null!;
+
+    public IWidgetPool WidgetPool => _owner.WidgetPool;
+    public GuiId GuiId => _owner.GuiId;
+    public ITooltipManager? TooltipManager => _owner.TooltipManager;
+
+    public static HomeScreenEventContainer Create(EngineObject parent, IWidgetOwner owner)
+    {
+        var column = Stack(parent, 12);
+        column.RectTransform.SizeDelta = new(HomeScreenEventWidget.Width, 0);
+        column.SceneObject.Add<FitContent>().Height = true;
+        var it = column.SceneObject.Add<HomeScreenEventContainer>();
+        (it._owner, it._widgets) = (owner, new(it, column, HomeScreenEventWidget.Width, HomeScreenEventWidget.Height));
+        return it;
+    }
+
+    public void Show(ViewData viewData)
+    {
+        Hide();
+        foreach (var data in viewData.WidgetsViewData) _widgets.Add().Show(data);
+    }
+
+    public void Hide() => WidgetPool.ReturnAllTrackedInstances(this);
+}

@@ -1,0 +1,40 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Events on the home screen, and the one that brings a new hero.</summary>
+public sealed class LiveEventsPage : MenuPage
+{
+    public const string Waiting = "Reward waits", Release = "New hero", Ranking = "Ranking";
+
+    public override string Name => "live events";
+
+    protected override (string, Action<MenuSystems>)[] States => field ??=
+    [
+        (Waiting, menus =>
+        {
+            Grow();
+            var liveEvent = MadeUpPlayer.BeginLiveEvent(Player, "greatHunt");
+            menus.Player.TieredProgressRewardsProgression.CheatSetProgress(menus.Player.HomeScreenEventProgression.GetTieredRewardEventModuleData(liveEvent.liveEventId)!.uuid, 48);
+            menus.viewCommandExecutor.ToHome(false);
+        }),
+        ("Announced", menus =>
+        {
+            Grow();
+            MadeUpPlayer.BeginLiveEvent(Player, "greatHunt", -0.4);
+            MadeUpPlayer.BeginLiveEvent(Player, "siege");
+            menus.viewCommandExecutor.ToHome(false);
+        }),
+        (Release, menus => BeginRelease(menus, showLeaderboard: false)),
+        (Ranking, menus => BeginRelease(menus, showLeaderboard: true)),
+    ];
+
+    private void BeginRelease(MenuSystems menus, bool showLeaderboard)
+    {
+        Grow();
+        var liveEvent = MadeUpPlayer.BeginLiveEvent(Player, "heroRelease");
+        menus.Player.leaderboardProgression.AddScorePointsLocally(liveEvent.GetLeaderboardId()!, 240);
+        menus.viewCommandExecutor.ToHeroReleaseEvent(true, showLeaderboard);
+        Player.Services.Settle();
+    }
+}

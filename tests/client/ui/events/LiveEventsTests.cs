@@ -1,0 +1,41 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class LiveEventsTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void A_reward_of_an_event_is_collected_at_home()
+    {
+        var menus = new LiveEventsPage().Begin(LiveEventsPage.Waiting);
+        _world.Wait();
+        var gold = menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold);
+        _world.Tap("UI/QuestScreen_Claim");
+        Assert.Equal(gold + 400, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold));
+    }
+
+    [Fact]
+    public void Points_for_a_new_hero_bring_rewards()
+    {
+        var menus = new LiveEventsPage().Begin(LiveEventsPage.Release);
+        _world.Wait();
+        _world.Tap("UI/QuestScreen_Claim");
+        Assert.True(menus.Player.HeroReleaseEventProgression.GetVisibleLiveEventComponent(out var module));
+        Assert.Equal(1, module.currentScorePointTier);
+    }
+
+    [Fact]
+    public void Whoever_has_points_finds_a_place_in_the_ranking()
+    {
+        var menus = new LiveEventsPage().Begin(LiveEventsPage.Ranking);
+        _world.Wait();
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/Home_Place");
+        Assert.True(SceneObject.FindAll<PvpLeaderboardElement>().Count(it => it.ActiveAndEnabled) > 10);
+        Assert.Equal(ScreenType.HeroReleaseEvent, menus.navigation.GetCurrentScreen());
+    }
+}
