@@ -16,6 +16,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         HomeScreenEventConfig Config, Reward? NextReward, LiveEventState LiveEventState, bool IsUnlocked, TimeSpan TimeLeft, TimeSpan TeaserTimeLeft,
         TieredProgressRewardsProgress TieredProgressRewardsProgress, Action<ViewData, Transform> OnClaimTapped, Action<SceneObject, ViewData> OnTapped, Action OnTimerReachedZero);
 
+    internal const string ClaimButton = "Claim event reward";
     internal const float Width = 400, Height = 138;
     private const float Tile = 106, Edge = 16, Inside = Width - Tile - 3 * Edge;
 
@@ -83,6 +84,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         _bar.Text.Stretch();
         _time = Countdown.On(Line("caption", -96, 32).In("muted+30"));
         _claim = At(Act("UI/QuestScreen_Claim", "button.green", this, () => HandleOnClaimTapped(_claim.SceneObject)), Align.UpperLeft, Tile + 2 * Edge, -54, Inside, 72).Breathe();
+        _claim.SceneObject.Name = ClaimButton;
 
         TextLabel Line(string style, float y, float height)
         {

@@ -15,7 +15,7 @@ public sealed class LiveEventsTests : IDisposable
         var menus = new LiveEventsPage().Begin(LiveEventsPage.Waiting);
         _world.Wait();
         var gold = menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold);
-        _world.Tap("UI/QuestScreen_Claim");
+        _world.Tap(HomeScreenEventWidget.ClaimButton);
         Assert.Equal(gold + 400, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold));
     }
 
