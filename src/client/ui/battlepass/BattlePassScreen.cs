@@ -1,3 +1,268 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
 namespace KalnClient;
 
-public sealed partial class BattlePassScreen;
+public sealed partial class MenuSystems
+{
+    public IMenu<BattlePassScreen> battlePassScreen => field ??= Create<BattlePassScreen>(it => it.Init(Player));
+}
+
+/// <summary>A season's road with its lanes of rewards, and the quests that lead along it.</summary>
+[Route(ScreenType.BattlePass)]
+public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<BattlePassPlace>
+{
+    private const int MainTabIndex = 0, QuestTabIndex = 1;
+    private const float BodyShare = 0.52f;
+
+    /// <summary>How long the end of a season stays on the page.</summary>
+    private static readonly TimeSpan TimeToNextPass = TimeSpan.FromSeconds(15);
+
+    private readonly List<BattlePassQuestContainerWidget> _shownQuests = [];
+    private UserProgression _player = null!;
+    private IBattlePassModel? _model;
+    private BattlePassPlace? _place;
+    private bool _isOpening, _isWaitingForPoints;
+
+    /// <summary>None while the season runs.</summary>
+    private DateTime? _nextPass;
+    private PageStage _stage = null!;
+    private Countdown _time = null!, _booster = null!, _nextPassTime = null!;
+    private TextLabel _title = null!, _waiting = null!;
+    private CostButton _purchase = null!;
+    private Button _showProbabilities = null!, _finish = null!;
+    private TieredProgressRewardsProgressBarWithoutRewardPreviews _progress = null!;
+    private TabRow _tabs = null!;
+    private LayoutElement _bodySize = null!;
+    private BattlePassTieredRewardsContainer _rewards = null!;
+    private ScrollRect _questScroll = null!;
+    private WidgetList<BattlePassQuestContainerWidget> _quests = null!;
+    private SceneObject _timePlace = null!, _main = null!, _ended = null!;
+
+    protected override string Title => "";
+
+    public void Init(UserProgression player) => (_player, GuiId) = (player, GuiId.BattlePassScreen);
+    public void OpenAt(BattlePassPlace place) => _place = place;
+
+    public override void Show()
+    {
+        var passes = _player.BattlePassProgression;
+        if (!passes.TryGetModelOfCurrentlyActiveEvent(out _model)) passes.TryGetModelOfCurrentlyVisibleEvent(out _model);
+        if (_model is not { } model || !model.IsProperlyConfigured())
+        {
+            KalnViewLogger.Log(_model == null ? "No active or visible Battle Pass event found." : "Battle pass model not properly configured.", KalnCore.LogTopic.BattlePass, KalnCore.LogLevel.Warning);
+            ViewCommandExecutor.ToHome(false);
+            return;
+        }
+        model.StartLiveEventIfNecessary();
+        (_nextPass, _isOpening, _isWaitingForPoints) = (null, true, false);
+        var wantsQuests = _place is { FromMissions: true } or { Quest: not null } && model.HasQuestModule() && !model.IsStarterBattlePass();
+        _tabs.Choose(wantsQuests ? QuestTabIndex : MainTabIndex);
+        passes.OnPremiumUnlocked -= HandleOnPremiumUnlocked;
+        passes.OnPremiumUnlocked += HandleOnPremiumUnlocked;
+        base.Show();
+        ScrollToWhatMatters();
+        (_isOpening, _place) = (false, null);
+    }
+
+    // Quests
+
+    public void HandleOnQuestClaimed()
+    {
+        _isWaitingForPoints = true;
+        Menus.Refresh();
+    }
+
+    public void HandleOnQuestRewardsFinishedHiding(int questXp, int battlePassXp)
+    {
+        _isWaitingForPoints = false;
+        if (IsHidden()) return;
+        Menus.Refresh();
+        if (battlePassXp > 0) this.LetPointsFly(battlePassXp, _questScroll.Transform, _progress.Target);
+    }
+
+    public void HandleOnLockedPremiumQuestPressed() => HandleOnPurchasePremiumPressed();
+
+    protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);
+
+    protected override void Build()
+    {
+        Shade("down", "night/70", Head, -PageLayout.Edge, -PageLayout.Edge, -PageLayout.Edge, 200);
+        var words = At(Stack(Head, 10), Align.LowerLeft, 0, 0, 470, 380);
+        (words.ChildAlignment, words.ExpandWidth) = (Align.LowerLeft, false);
+        var time = Row(words, 10, "pill");
+        (time.Padding, _timePlace) = (new(14, 18, 6, 6), time.SceneObject);
+        Sign("clock", "gold", time, 34);
+        _time = Countdown.On(Text("", "body", time));
+        _booster = Countdown.On(Text("", "body", words).In("green+20").Rim());
+        _title = Text("", "display", words).Rim(5);
+        _title.Explain(rows => rows.AddTitle("UI/BattlePass_Tooltip_Title").AddSeparator().AddDescription(
+            text => text.Show(_model!.IsStarterBattlePass() ? "UI/BattlePass_Tooltip_Info_Starter" : "UI/BattlePass_Tooltip_Info_extraPremium")));
+        _waiting = Text("", "body", words).In("gold+30").Rim();
+        _purchase = CostButton.Create("UI/BattlePass_Title", "button.primary", words, HandleOnPurchasePremiumPressed, 440, 128);
+        _showProbabilities = Act("UI/BattlePass_Rewards", "button.info", words, ViewCommandExecutor.ShowBattlePassPremiumDropChancesPopup, "gift");
+
+        var sheet = Shape.New<Image>("Sheet", "sheet", Body).Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
+        (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
+        _progress = TieredProgressRewardsProgressBarWithoutRewardPreviews.Create(Body);
+        _progress.Explain(rows => rows.AddTitle("UI/BattlePass_Tooltip_Title_Winpoints").AddSeparator().AddDescription(text => KalnLocalization.BattlePass.BattlePass_Tooltip_Body_Winpoints(
+            text, _model!.GetPointsByGameModeAll(), _player.LegendaryEventProgression.GetFactionId(), _player.LinearHeroEventProgression.GetHeroId(), _player.CampaignEventProgression.GetEventCampaignId(),
+            _model.IsStarterBattlePass())));
+        var content = Stack(Body);
+        _bodySize = content.SceneObject.Add<LayoutElement>();
+        _tabs = TabRow.Create(content, _ => HandleOnTabChosen(), "UI/BattlePass_Rewards", "UI/Home_Quests");
+        _rewards = BattlePassTieredRewardsContainer.Create(this, Menus, content);
+        var quests = Scroll(content, PageLayout.Width, 30);
+        _questScroll = quests.GetInParents<ScrollRect>(true)!;
+        _quests = new(this, quests);
+        _finish = Act("UI/BattlePassStarter_Finish", "button.green", content, HandleOnFinishStarterBattlePassClicked);
+        _main = content.SceneObject;
+
+        var ended = Stack(Body, 14);
+        ended.ChildAlignment = Align.MiddleCenter;
+        Text("UI/BattlePass_SeasonEnding_Title", "title.center", ended);
+        var description = Text("UI/BattlePass_SeasonEnding_Description", "body.center", ended).In("muted+20");
+        description.Wrap = true;
+        _nextPassTime = Countdown.On(Text("", "body.center", ended).In("gold"));
+        _ended = ended.SceneObject;
+    }
+
+    protected override void Fill()
+    {
+        if (_model is not { } model) return;
+        Fit();
+        var (now, isStarter, hasPremium, hasEnded) = (_player.TimeSource.GetServerTimeUtcAsDateTime(), model.IsStarterBattlePass(), model.HasUnlockedPremium(), _nextPass != null);
+        if (model.GetTimeLeft() is { } left && !hasEnded) _time.Show(now + left, _player.TimeSource, KalnLocalization.BattlePass.BattlePass_SeasonTimer, HandleOnSeasonEnded);
+        _timePlace.SetActive(model.GetTimeLeft() != null && !hasEnded);
+        _booster.Show(now + model.GetStarterBoosterTimeRemaining(), _player.TimeSource, (label, first, second) => KalnLocalization.BattlePass.BattlePassStarter_Booster_Label(label, $"{first} {second}".TrimEnd()), Menus.Refresh);
+        _title.Say(isStarter ? "UI/BattlePassStarter_Button_Title" : "UI/BattlePass_Title");
+        if ((model.GetRegularBattlePassFeaturedUnitId() ?? _player.UnitProgression.GetUnlockedUnits().MaxBy(unit => unit.GetPower())?.Id) is { } featured) _stage.Show(featured);
+
+        var isWaiting = model.GetPremiumTieredProgressRewardModels().Count(it => !hasPremium && it?.HasRequiredProgress() == true);
+        _waiting.Say("UI/BattlePass_BehindPremium", ("AMOUNT", isWaiting));
+        _waiting.SceneObject.SetActive(isWaiting > 0 && !hasEnded);
+        var canBuy = !hasEnded && (!hasPremium || model.IsExtraPremiumAvailable() && !model.HasUnlockedExtraPremium());
+        _purchase.SceneObject.SetActive(canBuy);
+        _showProbabilities.SceneObject.SetActive(!canBuy && !hasEnded);
+        if (canBuy)
+        {
+            KalnLocalization.BattlePass.BattlePass_OfferButton(_purchase.Words.Get<Localize>() ?? _purchase.Words.SceneObject.Add<Localize>(), hasPremium);
+            if (!hasPremium && model.GetPremiumProduct()?.cost is { } cost) _purchase.Show(Cost.Of(new(cost.resourceType, cost.amount), _player.resourceProgression));
+            else _purchase.Show();
+        }
+
+        // The bar moves when nothing lies over it any more.
+        if (!_isWaitingForPoints && !hasEnded && model.GetNormalTieredProgressRewardsProgress() is { } progress) _progress.Show(progress);
+        _main.SetActive(!hasEnded);
+        _ended.SetActive(hasEnded);
+        if (_nextPass is { } next) _nextPassTime.Show(next, _player.TimeSource, (label, first, _) => KalnLocalization.BattlePass.BattlePass_SeasonEnding_RefreshTime(label, first), HandleOnNextPass);
+        if (!hasEnded) ShowTab(model);
+    }
+
+    protected override void OnRectChanged()
+    {
+        base.OnRectChanged();
+        if (_bodySize != null) Fit();
+    }
+
+    protected override void HideInternal()
+    {
+        _player.BattlePassProgression.OnPremiumUnlocked -= HandleOnPremiumUnlocked;
+        base.HideInternal();
+    }
+
+    private void ShowTab(IBattlePassModel model)
+    {
+        var improvements = _player.ImprovementCalculator;
+        _tabs.SceneObject.SetActive(model.HasQuestModule());
+        _tabs.Count(MainTabIndex, improvements.GetForBattlePassRewards(model).amount);
+        _tabs.Count(QuestTabIndex, improvements.GetForBattlePassQuests(model).amount);
+        var showsQuests = _tabs.Chosen == QuestTabIndex;
+        _rewards.SceneObject.SetActive(!showsQuests);
+        _questScroll.SceneObject.SetActive(showsQuests);
+        _finish.SceneObject.SetActive(!showsQuests && model.IsStarterBattlePass());
+        _finish.Style(model.CanFinishBattlePassManually() ? "button.green" : "button.off");
+        _shownQuests.Clear();
+        if (!showsQuests)
+        {
+            _rewards.Show(model, Menus.Refresh);
+            return;
+        }
+        foreach (var timeUnit in Enum.GetValues<QuestTimeUnit>())
+        {
+            var groups = model.GetQuestGroups(timeUnit);
+            if (groups.Count == 0) continue;
+            var container = _quests.Add();
+            container.Show(new(
+                timeUnit, model.GetQuestModels().FindAll(quest => quest.GetGroup() is { } group && groups.Contains(group) && model.ShouldShowInQuestList(quest)),
+                model.GetNextQuestsSpawnTimeByTimeUnit(timeUnit), model.GetCurrentQuestsEndTimeByTimeUnit(timeUnit), model.GetTimeUnitAmount(timeUnit), Menus.Refresh));
+            _shownQuests.Add(container);
+        }
+    }
+
+    /// <summary>What can be collected first; the road begins where the player is.</summary>
+    private void ScrollToWhatMatters()
+    {
+        if (_model is not { } model || _nextPass != null) return;
+        if (_tabs.Chosen == MainTabIndex)
+        {
+            _rewards.ScrollToFirstUnclaimedReward(model);
+            return;
+        }
+        var quests = model.GetQuestModels();
+        var wanted = _place?.Quest ?? quests.Find(quest => quest.IsClaimable() && !quest.IsLocked()) ?? quests.FindLast(quest => quest.IsClaimable());
+        if (wanted != null && _shownQuests.Select(it => it.Find(wanted.Id)).FirstOrDefault(it => it != null) is { } widget) _questScroll.ScrollVerticallyTo(widget.RectTransform);
+        else _questScroll.NormalizedPosition = Vector2.One;
+    }
+
+    private void HandleOnTabChosen()
+    {
+        if (_isOpening || IsHidden()) return;
+        Refresh();
+        ScrollToWhatMatters();
+    }
+
+    private void HandleOnPremiumUnlocked()
+    {
+        if (!IsHidden()) Refresh();
+    }
+
+    private void HandleOnSeasonEnded()
+    {
+        _nextPass = _player.TimeSource.GetServerTimeUtcAsDateTime() + TimeToNextPass;
+        Refresh();
+    }
+
+    private void HandleOnNextPass()
+    {
+        if (!IsHidden()) Show();
+    }
+
+    private void HandleOnPurchasePremiumPressed()
+    {
+        if (_model is not { } model || model.GetTimeLeft() <= TimeSpan.Zero) FlyoutManager.ShowGenericMessage("UI/BattlePass_NotRunning_PurchaseButtonFlyout", _purchase.SceneObject);
+        else if (!model.HasUnlockedPremium() && model.GetPremiumProduct() is { } premium) ViewCommandExecutor.ShowBattlePassPremiumPopup(premium, Menus.Refresh);
+        else if (!model.HasUnlockedExtraPremium() && model.GetBattlePassShopDisplayLocation() is { } place) ViewCommandExecutor.ShowShopPopup(place, null);
+    }
+
+    private void HandleOnFinishStarterBattlePassClicked()
+    {
+        if (_model?.CanFinishBattlePassManually() != true) FlyoutManager.ShowGenericMessage("UI/BattlePassStarter_Button_Flyout_ClaimAllRewards", _finish.SceneObject);
+        else if (!_model.HasUnlockedPremium()) ViewCommandExecutor.ShowBattlePassLastChancePopup();
+        else ViewCommandExecutor.FinishBattlePass(() => ViewCommandExecutor.ToBattlePass(true));
+    }
+
+    /// <summary>Upright the stage keeps its part of the page.</summary>
+    private void Fit()
+    {
+        var isWide = PageLayout.IsWide;
+        (_bodySize.PreferredHeight, _bodySize.FlexibleHeight) = (isWide ? null : RectTransform.Rect.Height * BodyShare, isWide ? 1 : 0);
+        // Beside the words, or above them.
+        if (isWide) _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.36f, 0), 24, 0.75f);
+        else _stage.Look(new(-1.5f, 3.6f, -18.2f), new(-1.5f, 2.1f, 0), 14.5f, 1.8f);
+        _stage.Fit();
+    }
+}

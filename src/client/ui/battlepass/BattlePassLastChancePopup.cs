@@ -1,0 +1,67 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<BattlePassLastChancePopup> battlePassLastChancePopup => field ??= Create<BattlePassLastChancePopup>();
+}
+
+/// <summary>Who ends the pass of beginners without the bought lane sees first what stays behind.</summary>
+public sealed class BattlePassLastChancePopup : PanelPopup
+{
+    public interface IBattlePassLastChancePopupCallbacks
+    {
+        void HandleOnBuyPremiumClicked();
+        void HandleOnFinishBattlePassClicked();
+    }
+
+    public sealed record ViewData(IBattlePassLastChancePopupCallbacks Callbacks, List<PossibleReward> PremiumRewards);
+
+    private const float TileSize = 150, MostHeight = 560;
+
+    private ViewData? _viewData;
+    private ScrollRect _scroll = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
+    private Button _buy = null!, _finish = null!;
+    private bool _isLoading;
+
+    protected override string Title => "UI/BattlePass_LastChance_Title";
+
+    public void Show(ViewData viewData)
+    {
+        _viewData = viewData;
+        ReturnAllTrackedInstancesToPool();
+        foreach (var reward in viewData.PremiumRewards) _rewards.Add().Show(reward, default);
+        _scroll.FitHeight(MostHeight);
+        SetFinishButtonLoadingState(false);
+        AnimateShow();
+    }
+
+    /// <summary>The pass ends once, however often somebody taps.</summary>
+    public void SetFinishButtonLoadingState(bool loading)
+    {
+        _isLoading = loading;
+        _buy.Style(loading ? "button.off" : "button.primary");
+        _finish.Style(loading ? "button.off" : "button");
+    }
+
+    protected override void Build()
+    {
+        Text("UI/BattlePass_LastChance_Text", "body.center", Body).Wrap = true;
+        var grid = Scroll(Body, TileSize, 14);
+        _scroll = grid.GetInParents<ScrollRect>(true)!;
+        _rewards = new(this, grid, TileSize, TileSize);
+        _buy = Act("UI/BattlePass_LastChance_Buy", "button.primary", Body, () => Tell(it => it.HandleOnBuyPremiumClicked())).Main();
+        _finish = Act("UI/BattlePass_LastChance_Finish", "button", Body, () => Tell(it => it.HandleOnFinishBattlePassClicked()));
+    }
+
+    private void Tell(Action<IBattlePassLastChancePopupCallbacks> tell)
+    {
+        if (!_isLoading && _viewData != null) tell(_viewData.Callbacks);
+    }
+}

@@ -1,0 +1,67 @@
+using Engine;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <param name="NextSpawnTime">When there are others.</param>
+/// <param name="TimeUnitAmount">The day or week, from 1, and how many there are.</param>
+public sealed record BattlePassQuestContainerData(
+    QuestTimeUnit TimeUnit, List<IQuestModel> Quests, DateTime? NextSpawnTime, DateTime? CurrentEndTime, (int Current, int Max) TimeUnitAmount, Action Refresh);
+
+/// <summary>The quests of a day, of a week or of the whole season.</summary>
+public sealed class BattlePassQuestContainerWidget : PoolableWidget
+{
+    private readonly List<QuestWidget> _shown = [];
+    private BattlePassQuestContainerData _data = null!;
+    private TextLabel _title = null!, _currentTimeUnit = null!;
+    private SceneObject _empty = null!;
+    private Countdown _timeTilNextQuests = null!;
+    private WidgetList<QuestWidget> _quests = null!;
+
+    private string Unit => $"{_data.TimeUnit}";
+
+    public void Show(BattlePassQuestContainerData data)
+    {
+        _data = data;
+        _title.Say($"UI/BattlePass_MissionContainer_{Unit}_title");
+        var (current, max) = data.TimeUnitAmount;
+        _currentTimeUnit.SceneObject.SetActive(current <= max && data.TimeUnit != QuestTimeUnit.seasonal);
+        _currentTimeUnit.Say(data.TimeUnit == QuestTimeUnit.daily ? "UI/BattlePass_Missions_Day_Amount" : "UI/BattlePass_Missions_Week_Amount", ("MIN_AMOUNT", current), ("MAX_AMOUNT", max));
+        _shown.Clear();
+        foreach (var quest in data.Quests)
+        {
+            var widget = _quests.Add();
+            widget.Show(new(quest, data.Refresh));
+            _shown.Add(widget);
+        }
+        _empty.SetActive(data.Quests.Count == 0);
+        _timeTilNextQuests.Show(data.Quests.Count == 0 ? data.NextSpawnTime : null, Player.TimeSource, (label, first, second) =>
+            KalnLocalization.BattlePass.BattlePass_Missions_Empty_new_missions(label, $"{first} {second}".TrimEnd()), data.Refresh);
+    }
+
+    /// <returns>None when the quest belongs somewhere else.</returns>
+    public QuestWidget? Find(QuestId quest) => _shown.Find(it => it.Quest.Id == quest);
+
+    protected override void Build()
+    {
+        this.AsStack(12);
+        var head = Row(this, 14);
+        Sign("calendar", "gold", head, 44);
+        _title = Text("", "heading", head).Grow();
+        _currentTimeUnit = Text("", "caption", head);
+        Sign("info", "muted", head, 44);
+        head.Explain(rows =>
+        {
+            rows.AddTitle($"UI/BattlePass_Tooltip_MissionContainer_{Unit}_{(_data.TimeUnit == QuestTimeUnit.daily ? "title" : "Title")}").AddSeparator()
+                .AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Body(text, Unit));
+            if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left)
+                rows.AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Info(text, Unit, left));
+        });
+        _quests = new(this, Stack(this, 12));
+        var empty = Stack(this, 6, "line.off");
+        Text("UI/BattlePass_Missions_Done", "body.center", empty).In("muted+20");
+        _timeTilNextQuests = Countdown.On(Text("", "caption.center", empty));
+        _empty = empty.SceneObject;
+    }
+}

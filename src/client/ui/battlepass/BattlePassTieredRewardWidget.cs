@@ -1,0 +1,129 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+using RewardStatus = KalnClient.BattlePassTieredRewardWidgetData.RewardStatus;
+using TrackType = KalnClient.ClaimBattlePassRewardCommand.ClaimBattlePassTrackType;
+
+namespace KalnClient;
+
+/// <summary>A tier of a pass with what each lane gives for it.</summary>
+public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithData<BattlePassTieredRewardWidgetData>
+{
+    internal const float Height = 176;
+    private const float RewardSize = 144;
+
+    private readonly Lane[] _lanes = new Lane[3];
+    private BattlePassTieredRewardWidgetData _data = null!;
+    private Image _plate = null!, _fill = null!;
+    private TextLabel _number = null!;
+
+    public void Show(BattlePassTieredRewardWidgetData data)
+    {
+        _data = data;
+        _plate.Style(data.IsLastCompletedTier ? "plate.next" : data.IsCompleted ? "plate.won" : "plate.dark");
+        _fill.SceneObject.SetActive(data.IsCompleted);
+        var endless = data.Rewards.FirstOrDefault(it => it?.Model.IsEndless() == true);
+        if (endless != null) _number.Say("UI/TieredRewardProgression_Endless_Number");
+        else _number.Say(Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(data.Level)));
+        _number.In(data.IsLastCompletedTier ? "goldText" : data.IsCompleted ? "text" : "muted");
+        for (var i = 0; i < _lanes.Length; i++) Show(_lanes[i], data.Rewards[i]);
+    }
+
+    protected override void Build()
+    {
+        _fill = Panel("bar.fill.gold", this, Align.MiddleLeft, 52, 0, 14, Height + 8);
+        var rail = Panel("bar", this, Align.MiddleLeft, 50, 0, 18, Height + 8);
+        rail.Transform.SiblingIndex = 0;
+        _plate = Panel("plate.dark", this, Align.MiddleLeft, 8, 0, 102, 90);
+        _number = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 1, 90, 54, Align.MiddleCenter);
+        for (var i = 0; i < _lanes.Length; i++)
+        {
+            var x = BattlePassTieredRewardsContainer.FirstLane + i * BattlePassTieredRewardsContainer.LaneWidth + (BattlePassTieredRewardsContainer.LaneWidth - BattlePassTieredRewardsContainer.LaneGap - RewardSize) / 2;
+            _lanes[i] = new(this, At(Shape.New<RectTransform>($"{(TrackType)i}", "", this), Align.MiddleLeft, x, 0, RewardSize, RewardSize));
+        }
+    }
+
+    private void Show(Lane lane, BattlePassReward? reward)
+    {
+        lane.Place.SceneObject.SetActive(reward != null);
+        if (reward == null) return;
+        var status = reward.Status;
+        var isReady = status is RewardStatus.Collectable or RewardStatus.NotCollectableBecausePreviousRewardNotCollected;
+        lane.Light.SceneObject.SetActive(isReady);
+        lane.Ready.SetActive(isReady);
+        lane.Dot.Text = reward.Model.IsEndless() ? Numbers.Write(reward.Model.GetPendingEndlessAmount()) : "!";
+        lane.Lock.SetActive(status is RewardStatus.NotCollectableBecauseLaneLocked or RewardStatus.NotCollectableBecauseExtraPremiumNotBought);
+        lane.Veil.Color = Theme.Color(isReady || status == RewardStatus.Collected ? "night/0" : status == RewardStatus.NotCollectableBecauseOfProgress ? "night/20" : "night/46");
+        var content = reward.Model.GetPossibleChestOrDroptableReward();
+        lane.Chest.SceneObject.SetActive(content is PossibleChestReward);
+        lane.Done.SetActive(content is PossibleChestReward && status == RewardStatus.Collected);
+        if (content is PossibleChestReward chest) lane.ChestPicture.Sprite = ThingArt.Get(status == RewardStatus.Collected ? "chest.open" : "chest", ChestLook.ColorOf(chest.ChestType));
+        lane.OnTap = () => HandleOnTapped(reward, lane, null);
+        if (content is not PossibleDropTableReward table) return;
+        var widget = lane.Reward.Add();
+        widget.Show(table.PossibleReward, new() { ShowCheckmark = status == RewardStatus.Collected, HideGreenDot = true });
+        widget.OnTap = () => HandleOnTapped(reward, lane, widget);
+    }
+
+    private void HandleOnTapped(BattlePassReward reward, Lane lane, RewardWidget? widget)
+    {
+        if (_data.SharedData.IsClaiming) return;
+        switch (reward.Status)
+        {
+            case RewardStatus.Collected: Tell("UI/BattlePass_Claim_Claimed"); break;
+            case RewardStatus.NotCollectableBecausePreviousRewardNotCollected: Tell("UI/BattlePass_Claim_ClaimEarlierRewardsFirst"); break;
+            case RewardStatus.Collectable:
+                var shared = _data.SharedData;
+                shared.IsClaiming = true;
+                ViewCommandExecutor.ClaimBattlePassReward(reward.Track, _data.Level, lane.Place, _ =>
+                {
+                    shared.IsClaiming = false;
+                    shared.Refresh();
+                });
+                break;
+            default:
+                if (widget != null) widget.HandleOnTapped(widget.SceneObject);
+                else if (reward.Model.GetPossibleChestOrDroptableReward() is PossibleChestReward chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest.ChestId);
+                if (reward.Status == RewardStatus.NotCollectableBecauseLaneLocked) Tell("UI/BattlePass_Claim_GetPremium_Flyout");
+                if (reward.Status == RewardStatus.NotCollectableBecauseExtraPremiumNotBought) Tell("UI/BattlePass_Claim_GetExtraPremium_Flyout");
+                break;
+        }
+
+        void Tell(string term) => FlyoutManager?.ShowGenericMessage(term, lane.Place.SceneObject);
+    }
+
+    /// <summary>The place of a lane's reward, with all that can lie below and above it.</summary>
+    private sealed class Lane
+    {
+        public readonly RectTransform Place;
+        public readonly Image Light, Chest, ChestPicture, Veil;
+        public readonly WidgetList<RewardWidget> Reward;
+        public readonly SceneObject Ready, Lock, Done;
+        public readonly TextLabel Dot;
+        public Action? OnTap;
+
+        public Lane(IWidgetOwner owner, RectTransform place)
+        {
+            Place = place;
+            Light = Parts.Light("gold/60", place, Align.MiddleCenter, 0, 0, RewardSize * 1.7f, RewardSize * 1.7f);
+            Chest = Shape.New<Image>("Chest", "tile.legendary", place).Stretch().Tap(() => OnTap?.Invoke());
+            ChestPicture = Picture(null, Chest, Align.MiddleCenter, 0, 0, RewardSize * 0.8f, RewardSize * 0.8f);
+            Reward = new(owner, Slot("Reward", place, Align.MiddleCenter, 0, 0, RewardSize, RewardSize), RewardSize, RewardSize);
+            Veil = Shape.New<Image>("Veil", "", place).Stretch(4, 4, 4, 4);
+            (Veil.Sprite, Veil.RaycastTarget, Veil.KeepAspect) = (Sprite.White, false, false);
+            Done = Tick(place, Align.MiddleCenter, 0, 0, RewardSize * 0.42f).SceneObject;
+            var ready = Shape.New<Image>("Ready", "frame.highlight", place).Stretch(-5, -5, -5, -5);
+            ready.RaycastTarget = false;
+            Ready = ready.SceneObject;
+            Dot = Parts.Dot(ready, "!", Align.UpperRight, 14, 14).GetInChildren<TextLabel>(inactive: true)[0];
+            var closed = Panel("badge.dark", place, Align.UpperRight, 8, 8, 46, 46);
+            Sign("lock", "text", closed, Align.MiddleCenter, 0, 0, 40);
+            Lock = closed.SceneObject;
+            foreach (var graphic in (ReadOnlySpan<Component>)[ready, closed, Done.Transform])
+                foreach (var part in graphic.GetInChildren<Graphic>(inactive: true)) part.RaycastTarget = false;
+        }
+    }
+}

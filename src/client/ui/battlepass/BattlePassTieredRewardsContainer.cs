@@ -1,0 +1,112 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+using RewardStatus = KalnClient.BattlePassTieredRewardWidgetData.RewardStatus;
+using TrackType = KalnClient.ClaimBattlePassRewardCommand.ClaimBattlePassTrackType;
+
+namespace KalnClient;
+
+/// <summary>The road of a pass: a row for each tier, and beside each other the lanes with their rewards.</summary>
+public sealed class BattlePassTieredRewardsContainer : Behaviour
+{
+    internal const float FirstLane = 124, LaneWidth = (PageLayout.Width - FirstLane) / 3, LaneGap = 12;
+    private const float HeadHeight = 62;
+    private static readonly (string Name, string Color)[] lanes = [("UI/BattlePass_Lane_Normal", "muted"), ("UI/BattlePass_Lane_Premium", "gold"), ("UI/BattlePass_Lane_ExtraPremium", "violet")];
+
+    private readonly Image[] _signs = new Image[3];
+    private readonly SceneObject[] _columns = new SceneObject[3];
+    private LongList<BattlePassTieredRewardWidget, BattlePassTieredRewardWidgetData> _tiers = null!;
+    private ScrollRect _scroll = null!;
+
+    public static BattlePassTieredRewardsContainer Create(IWidgetOwner owner, MenuSystems menus, EngineObject parent)
+    {
+        var place = Stack(parent, 0);
+        var it = place.SceneObject.Add<BattlePassTieredRewardsContainer>();
+        (place.Get<LayoutElement>() ?? place.SceneObject.Add<LayoutElement>()).FlexibleHeight = 1;
+        for (var i = 0; i < lanes.Length; i++)
+        {
+            var column = Shape.New<RectTransform>(lanes[i].Name, "", place).Stretch();
+            column.SceneObject.Add<LayoutElement>().Ignore = true;
+            (column.AnchorMin, column.AnchorMax) = (Vector2.Zero, new(0, 1));
+            (column.OffsetMin, column.OffsetMax) = (new(FirstLane + i * LaneWidth, 0), new(FirstLane + (i + 1) * LaneWidth - LaneGap, 0));
+            Shade("up", $"{lanes[i].Color}/{(i == 0 ? 16 : 34)}", column);
+            var head = At(Row(column, 8), Align.UpperCenter, 0, -6, LaneWidth - LaneGap, HeadHeight - 10);
+            head.ChildAlignment = Align.MiddleCenter;
+            it._signs[i] = Sign("lock", "text", head, 36);
+            Text(lanes[i].Name, "heading", head).In(i == 0 ? "text" : $"{lanes[i].Color}+30");
+            it._columns[i] = column.SceneObject;
+        }
+        Shape.New<RectTransform>("Heads", "", place).Size(10, HeadHeight);
+        var list = Scroll(place, PageLayout.Width, 0);
+        it._scroll = list.GetInParents<ScrollRect>(true)!;
+        it._tiers = new(owner, menus, list, PageLayout.Width, BattlePassTieredRewardWidget.Height, 0);
+        return it;
+    }
+
+    /// <param name="refresh">Called after something was claimed.</param>
+    public void Show(IBattlePassModel model, Action refresh)
+    {
+        var (hasPremium, hasExtraPremium, last) = (model.HasUnlockedPremium(), model.HasUnlockedExtraPremium(), model.GetLastCompletedTierLevel());
+        (IReadOnlyList<ITieredProgressRewardModel?> Rewards, bool IsUnlocked)[] all =
+            [(model.GetNormalTieredProgressRewardModels(), true), (model.GetPremiumTieredProgressRewardModels(), hasPremium), (model.GetExtraPremiumTieredProgressRewardModels(), hasExtraPremium)];
+        for (var i = 0; i < all.Length; i++)
+        {
+            _columns[i].SetActive(all[i].Rewards.Count > 0);
+            (_signs[i].Sprite, _signs[i].Color) = (Theme.Icon(all[i].IsUnlocked ? "check" : "lock"), Theme.Color(all[i].IsUnlocked ? "green+15" : "text"));
+        }
+        BattlePassTieredRewardWidgetSharedData shared = new() { Refresh = refresh };
+        // A lane may go on where others have ended.
+        _tiers.Show(Enumerable.Range(0, all.Max(lane => lane.Rewards.Count)).Select(tier => new BattlePassTieredRewardWidgetData(
+            (Level)(tier + 1), tier + 1 == last.GetValue(), tier < last.GetValue(),
+            [.. all.Select((lane, i) => lane.Rewards.ElementAtOrDefault(tier) is { } reward ? new BattlePassReward((TrackType)i, reward, GetRewardStatus(reward, (TrackType)i, lane.IsUnlocked)) : null)], shared)));
+    }
+
+    public void ScrollToFirstUnclaimedReward(IBattlePassModel model)
+    {
+        Canvas.LayoutAll();
+        var room = _scroll.Content!.Rect.Height - _scroll.RectTransform.Rect.Height;
+        if (room <= 0) return;
+        var above = Math.Max(0, model.GetFirstUnclaimedTierLevel().GetValue() - 1) * BattlePassTieredRewardWidget.Height;
+        _scroll.NormalizedPosition = new(0, 1 - Math.Clamp((above - BattlePassTieredRewardWidget.Height / 2) / room, 0, 1));
+    }
+
+    /// <summary>Of an endless tier each round counts for itself.</summary>
+    internal static RewardStatus GetRewardStatus(ITieredProgressRewardModel reward, TrackType track, bool isUnlocked)
+    {
+        var isEndless = reward.IsEndless();
+        if (!isEndless && reward.IsClaimed()) return RewardStatus.Collected;
+        if (!isUnlocked) return track == TrackType.Premium ? RewardStatus.NotCollectableBecauseLaneLocked : RewardStatus.NotCollectableBecauseExtraPremiumNotBought;
+        if (isEndless ? reward.GetPendingEndlessAmount() > 0 : reward.IsClaimable()) return RewardStatus.Collectable;
+        return !isEndless && reward.HasRequiredProgress() && reward.PreviousRewardNeedsToBeClaimed()
+            ? RewardStatus.NotCollectableBecausePreviousRewardNotCollected
+            : RewardStatus.NotCollectableBecauseOfProgress;
+    }
+}
+
+public sealed record BattlePassReward(TrackType Track, ITieredProgressRewardModel Model, RewardStatus Status);
+
+/// <param name="Rewards">One for each lane; none where a tier has nothing.</param>
+public sealed record BattlePassTieredRewardWidgetData(Level Level, bool IsLastCompletedTier, bool IsCompleted, BattlePassReward?[] Rewards, BattlePassTieredRewardWidgetSharedData SharedData)
+{
+    public enum RewardStatus
+    {
+        None = 0,
+        NotCollectableBecauseOfProgress = 1,
+        NotCollectableBecauseLaneLocked = 2,
+        NotCollectableBecauseExtraPremiumNotBought = 3,
+        NotCollectableBecausePreviousRewardNotCollected = 4,
+        Collectable = 5,
+        Collected = 6,
+    }
+}
+
+/// <summary>All rows of a list have the same one.</summary>
+public sealed class BattlePassTieredRewardWidgetSharedData
+{
+    /// <summary>One after the other.</summary>
+    public bool IsClaiming { get; set; }
+    public required Action Refresh { get; init; }
+}

@@ -1,0 +1,32 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed class BattlePassesPage : MenuPage
+{
+    public const string New = "New", Climbing = "Climbing", Bought = "Bought", Quests = "Quests", Endless = "Endless";
+
+    public override string Name => "battlepassscreen";
+
+    protected override (string, Action<MenuSystems>)[] States =>
+    [
+        (Climbing, menus => Open(menus, points: 330)),
+        (Bought, menus => Open(menus, points: 330, hasPremium: true)),
+        (Quests, menus => Open(menus, points: 100, showsQuests: true)),
+        (New, menus => Open(menus, points: 0)),
+        (Endless, menus => Open(menus, points: 1500, hasPremium: true, hasExtraPremium: true)),
+    ];
+
+    private void Open(MenuSystems menus, int points, bool hasPremium = false, bool hasExtraPremium = false, bool showsQuests = false)
+    {
+        Grow(battles: 16);
+        var pass = MadeUpPlayer.BeginLiveEvent(Player, "battlePass", daysAgo: 2);
+        pass.GetComponent<BattlePassEventModuleData>()!.points = points;
+        var passes = menus.Player.BattlePassProgression;
+        if (hasPremium) passes.UnlockPremiumLocally(pass.liveEventId);
+        if (hasExtraPremium) passes.UnlockExtraPremiumLocally(pass.liveEventId);
+        if (showsQuests && passes.GetQuestModels(pass.liveEventId) is [var first, ..])
+            for (var i = 0; i < first.Tasks().Count; i++) menus.Player.questProgression.CheatSetQuestTaskProgress(first.Id, i, first.Tasks()[i].MaxProgress());
+        menus.viewCommandExecutor.ToBattlePass(true, fromMissions: showsQuests);
+    }
+}

@@ -1,0 +1,66 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class BattlePassScreenTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void Each_tier_pays_once_and_closed_lanes_pay_nothing()
+    {
+        var menus = new BattlePassesPage().Begin(BattlePassesPage.Climbing);
+        _world.Wait();
+        menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
+        var waiting = pass!.GetAmountOfClaimableRewards();
+        Assert.Equal(5, waiting);
+
+        TapReward(0);
+        Assert.Equal((waiting - 1, true), (pass.GetAmountOfClaimableRewards(), pass.GetNormalTieredProgressRewardModels()[0]!.IsClaimed()));
+        TapReward(0);
+        TapReward(1);
+        Assert.Equal((waiting - 1, false), (pass.GetAmountOfClaimableRewards(), pass.GetPremiumTieredProgressRewardModels()[0]!.IsClaimed()));
+    }
+
+    [Fact]
+    public void Rounds_of_the_last_tier_pay_one_after_the_other()
+    {
+        var menus = new BattlePassesPage().Begin(BattlePassesPage.Endless);
+        menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
+        var last = pass!.GetNormalTieredProgressRewardModels()[^1]!;
+        List<int> pending = [last.GetPendingEndlessAmount()];
+        for (var round = 0; round < 2; round++)
+        {
+            menus.viewCommandExecutor.ClaimBattlePassReward(
+                ClaimBattlePassRewardCommand.ClaimBattlePassTrackType.Normal, (Level)pass.GetNormalTieredProgressRewardModels().Count, menus.battlePassScreen.Get()!.Transform, _ => { });
+            pending.Add(last.GetPendingEndlessAmount());
+        }
+        Assert.Equal([2, 1, 0], pending);
+    }
+
+    [Fact]
+    public void A_quest_of_the_pass_is_collected_and_goes()
+    {
+        var menus = new BattlePassesPage().Begin(BattlePassesPage.Quests);
+        _world.Wait();
+        menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
+        var points = pass!.GetNormalTieredProgressRewardsProgress()!.UncappedProgression;
+        _world.Tap("UI/QuestScreen_Claim");
+        _world.Tap("UI/RewardPopup_Continue");
+        Assert.Equal(0, pass.GetAmountOfClaimableQuests());
+        Assert.Empty(Taps.Buttons("UI/QuestScreen_Claim"));
+        Assert.NotEqual(points, pass.GetNormalTieredProgressRewardsProgress()!.UncappedProgression);
+    }
+
+    /// <param name="lane">Of the highest row that is seen.</param>
+    void TapReward(int lane)
+    {
+        var row = SceneObject.FindAll<BattlePassTieredRewardWidget>().Where(it => it.ActiveAndEnabled).MaxBy(it => it.RectTransform.OnScreen().Center.Y)!;
+        EventRouter.TapAt(row.GetInChildren<RewardWidget>().OrderBy(it => it.RectTransform.OnScreen().Center.X).ElementAt(lane).RectTransform.OnScreen().Center);
+        _world.Wait(2);
+    }
+}
