@@ -141,9 +141,10 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _title.Say(isStarter ? "UI/BattlePassStarter_Button_Title" : "UI/BattlePass_Title");
         if ((model.GetRegularBattlePassFeaturedUnitId() ?? _player.UnitProgression.GetUnlockedUnits().MaxBy(unit => unit.GetPower())?.Id) is { } featured) _stage.Show(featured);
 
-        var isWaiting = model.GetPremiumTieredProgressRewardModels().Count(it => !hasPremium && it?.HasRequiredProgress() == true);
-        _waiting.Say("UI/BattlePass_BehindPremium", ("AMOUNT", isWaiting));
-        _waiting.SceneObject.SetActive(isWaiting > 0 && !hasEnded);
+        // The closed lane itself sees no points.
+        var waiting = hasPremium ? 0 : model.GetPremiumTieredProgressRewardModels().Take(model.GetLastCompletedTierLevel().GetValue()).Count(it => it != null);
+        _waiting.Say("UI/BattlePass_BehindPremium", ("AMOUNT", waiting));
+        _waiting.SceneObject.SetActive(waiting > 0 && !hasEnded);
         var canBuy = !hasEnded && (!hasPremium || model.IsExtraPremiumAvailable() && !model.HasUnlockedExtraPremium());
         _purchase.SceneObject.SetActive(canBuy);
         _showProbabilities.SceneObject.SetActive(!canBuy && !hasEnded);
