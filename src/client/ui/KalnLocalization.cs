@@ -16,12 +16,13 @@ public static partial class KalnLocalization
 
     private static readonly TextComposition.GetTranslationFunction translation = GetTranslatedString;
 
-    private static IUnitProgression? _unitProgression { get => field ?? Globals.Get()?.unitProgression; set; }
-    private static ITieredRewardLiveEventModulesHandler? _tieredRewardLiveEventModulesHandler;
-    private static IPlayerProgression? _playerProgression;
-    private static IFeatureUnlocker? _featureUnlocker;
-    private static ILootProgression? _lootProgression;
-    private static ITimeSource? _timeSource;
+    // Games side by side, one a thread, have a player each.
+    [field: ThreadStatic] private static IUnitProgression? _unitProgression { get => field ?? Globals.Get()?.unitProgression; set; }
+    [ThreadStatic] private static ITieredRewardLiveEventModulesHandler? _tieredRewardLiveEventModulesHandler;
+    [ThreadStatic] private static IPlayerProgression? _playerProgression;
+    [ThreadStatic] private static IFeatureUnlocker? _featureUnlocker;
+    [ThreadStatic] private static ILootProgression? _lootProgression;
+    [ThreadStatic] private static ITimeSource? _timeSource;
 
     /// <summary>To be called again when the progressions are replaced.</summary>
     /// <param name="localizationManagers">Answer for parameters of all labels, the first one first.</param>

@@ -65,7 +65,7 @@ public sealed class CampaignEventLocalizationParameterManager : ILocalizationPar
     private static readonly TermPatterns _parameters = new TermPatterns().Add("G_CE_NAME", "CampaignEvents/Ce_Campaign_Title_[CAMPAIGN_EVENT_ID]")
         .AddNames("G_CE_EVENT_CURRENCY", "G_CE_EVENT_CURRENCIES", "Resources/TieredRewardPoints_[TIERED_REWARD_THEME]");
 
-    private static ICampaignEventProgression? _campaignEventProgression;
+    [ThreadStatic] private static ICampaignEventProgression? _campaignEventProgression;
 
     public CampaignEventLocalizationParameterManager(ICampaignEventProgression campaignEventProgression) => _campaignEventProgression = campaignEventProgression;
 
@@ -132,7 +132,7 @@ internal sealed class HeroEventTerms(string shards, string name)
 public sealed class HeroReleaseEventLocalizationParameterManager : ILocalizationParameterManager
 {
     private static readonly HeroEventTerms _parameters = new($"HRE/{ResourceType.hreShards}_[FACTION_ID]", "HRE/name_[FACTION_ID]");
-    private static IHeroReleaseEventProgression? _heroReleaseEventProgression;
+    [ThreadStatic] private static IHeroReleaseEventProgression? _heroReleaseEventProgression;
 
     public HeroReleaseEventLocalizationParameterManager(IHeroReleaseEventProgression heroReleaseEventProgression) => _heroReleaseEventProgression = heroReleaseEventProgression;
 
@@ -152,7 +152,7 @@ public sealed class LegendaryEventLocalizationParameterManager : ILocalizationPa
     private const string Name = "HRE/name_LEG_[FACTION_ID]";
 
     private static readonly HeroEventTerms _parameters = new HeroEventTerms($"HRE/{ResourceType.hreShards}_LEG_[FACTION_ID]", Name).With("G_LEG_NAME", Name);
-    private static ILegendaryEventProgression? _legendaryEventProgression;
+    [ThreadStatic] private static ILegendaryEventProgression? _legendaryEventProgression;
 
     public LegendaryEventLocalizationParameterManager(ILegendaryEventProgression legendaryEventProgression) => _legendaryEventProgression = legendaryEventProgression;
 
@@ -176,7 +176,7 @@ public sealed class SeasonalEventEventLocalizationParameterManager : ILocalizati
         .AddNames("G_SE_EVENT_CURRENCY", "G_SE_EVENT_CURRENCIES", "SeasonalEvents/eventCurrency_[THEME]")
         .Add("G_SE_HERO_NAME").Add("G_SE_SURVIVAL_HERO_NAME");
 
-    private static ISeasonalEventProgression? _seasonalEventProgression;
+    [ThreadStatic] private static ISeasonalEventProgression? _seasonalEventProgression;
 
     public SeasonalEventEventLocalizationParameterManager(ISeasonalEventProgression seasonalEventProgression) => _seasonalEventProgression = seasonalEventProgression;
 
@@ -208,7 +208,7 @@ public sealed class UnitLocalizationParameterManager : ILocalizationParameterMan
 {
     private const string Heroes = "G_AMOUNT_COLLECTIBLE_HEROES", Faction = "G_LATEST_FACTION";
 
-    private static IUnitProgression? _unitProgression;
+    [ThreadStatic] private static IUnitProgression? _unitProgression;
 
     public UnitLocalizationParameterManager(IUnitProgression unitProgression) => _unitProgression = unitProgression;
 

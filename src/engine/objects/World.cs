@@ -51,7 +51,7 @@ public sealed class World : IDisposable
     internal static World? CurrentOrNone => current;
 
     /// <summary>Also that of the thread which started the work that runs here.</summary>
-    internal static World? Nearest => current ?? (Flowing.Value is { disposed: false } world ? world : null);
+    public static World? Nearest => current ?? (Flowing.Value is { disposed: false } world ? world : null);
 
     internal Vector2 ScreenSize { get; set; }
 

@@ -10,7 +10,7 @@ public class GuildProgressionTests
     readonly GuildProgressionData _data = new();
     readonly GlobalValuesDTO _values = new()
     {
-        guildsMinNameLength = 3, guildsMaxNameLength = 8, guildsCreateGoldCost = 50, guildsAllowedNameChange = 1, guildJoinCooldown = 1000,
+        guildsMinNameLength = 3, guildsMaxNameLength = 8, guildsCreateGoldCost = 50, guildsAllowedNameChange = 1, guildJoinCooldown = 3_600_000,
         guildsGiftRequestAmount = new() { ["Rare"] = 6 }, guildsGiftRequestDonationReward = new() { ["Rare"] = 20 },
         guildsGiftRequestDonationRewardResourceType = ResourceType.guildCredits, maxPendingGuildJoinRequests = 3, guildJoinRequestCooldownAfterRejection = 1000,
     };

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using KalnCore;
 using KalnMeta;
@@ -7,18 +8,18 @@ namespace KalnClient;
 /// <summary>Times the steps of loading. Belongs to the main thread.</summary>
 public static class LoadingTimeLogger
 {
-    private static readonly Dictionary<string, Stopwatch> Loads = [];
+    private static readonly ConcurrentDictionary<string, Stopwatch> Loads = new();
 
     /// <summary>A timer that already runs under the message keeps its start.</summary>
     public static void BeginLoad(string message) => Loads.TryAdd(message, Stopwatch.StartNew());
 
-    public static void CancelLoad(string message) => Loads.Remove(message);
+    public static void CancelLoad(string message) => Loads.TryRemove(message, out _);
 
     public static void EndLoad(string message) => EndLoadAndSendToTracking(message, null);
 
     public static void EndLoadAndSendToTracking(string message, ITracking? tracking)
     {
-        if (!Loads.Remove(message, out var watch)) return;
+        if (!Loads.TryRemove(message, out var watch)) return;
         var elapsed = watch.ElapsedMilliseconds;
         QMLogger.LogDebug($"[LoadingTimeTracker] Loading of \"{message}\" finished in {elapsed} ms.", CommonLogCategory.Performance);
         tracking?.LoadingTime(message, new Time<Milliseconds>(elapsed));

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Art;
 using Engine;
 using KalnBattle;
@@ -19,7 +20,7 @@ internal sealed class UnitStates
         ("Marked", State.Marked), ("Revealed", State.Marked), ("Target", State.Marked), ("KillOnSight", State.Marked), ("Lumivex", State.Marked), ("Heal", State.Mending), ("Revive", State.Mending), ("Resurrect", State.Mending),
     ];
 
-    private static readonly Dictionary<EffectType, State?> _known = [];
+    private static readonly ConcurrentDictionary<EffectType, State?> _known = new();
 
     private readonly (State State, Element Element)?[] _wanted = new (State, Element)?[2];
     private readonly (State State, Element Element)?[] _shown = new (State, Element)?[2];

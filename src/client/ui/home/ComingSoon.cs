@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>Answers players who tap on something that the game does not have yet: a button that does nothing seems broken.</summary>
 internal static class ComingSoon
 {
-    private static (long Frame, Button? Button, MenuSystems? Menus) _tapped;
+    [ThreadStatic] private static (long Frame, Button? Button, MenuSystems? Menus) _tapped;
 
     public static void Listen(MenuSystems menus) => Button.AnyClicked.Add(button => _tapped = (Clock.Frame, button, menus));
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 using Engine;
 using KalnCore;
@@ -35,7 +36,7 @@ public interface IOpensAt<in T>
 public sealed partial class KalnNavigation(MenuSystems menus)
 {
     private static readonly Lazy<Dictionary<ScreenType, PropertyInfo>> _handles = new(FindHandles);
-    private static readonly HashSet<ScreenType> _missing = [];
+    private static readonly ConcurrentDictionary<ScreenType, bool> _missing = new();
 
     private ScreenType _currentScreen = ScreenType.Home;
 
@@ -80,7 +81,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     {
         if (GetHandle(screen)?.Get() is not { } page)
         {
-            if (_missing.Add(screen)) KalnViewLogger.Log($"The page {screen} is not there yet", LogTopic.UI, LogLevel.Warning);
+            if (_missing.TryAdd(screen, true)) KalnViewLogger.Log($"The page {screen} is not there yet", LogTopic.UI, LogLevel.Warning);
             ComingSoon.Tell();
             return false;
         }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Art;
 using Engine;
 using Engine.Views;
@@ -12,7 +13,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
 {
     private const string Referral = "people", PromoCode = "gift", LinearHeroEvent = "star", LegendaryEvent = "crown", HeroRelease = "star", Season = "sun", Delivery = "cart";
 
-    private static readonly HashSet<Type> _unknown = [];
+    private static readonly ConcurrentDictionary<Type, bool> _unknown = new();
 
     /// <summary>Another player who writes.</summary>
     public AvatarData? Avatar { get; init; }
@@ -93,7 +94,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
                 };
             case SubscriptionClaimableInboxItem it: return OfSubscription(it);
             default:
-                if (_unknown.Add(item.GetType())) KalnViewLogger.Log($"No letter reads like inbox item type {item.GetType().Name}", LogTopic.Inbox, LogLevel.Error);
+                if (_unknown.TryAdd(item.GetType(), true)) KalnViewLogger.Log($"No letter reads like inbox item type {item.GetType().Name}", LogTopic.Inbox, LogLevel.Error);
                 return null;
         }
 
