@@ -46,7 +46,8 @@ public sealed class MessagePopupTests : IDisposable
         _world.Wait();
         Scenes.Load("Empty");
         _world.Wait();
-        menus.viewCommandExecutor.ToHome(true);
+        // What waits for a player who comes home would take the key.
+        menus.viewCommandExecutor.ToHome(false);
         _world.Wait();
         ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
         _world.Wait();
