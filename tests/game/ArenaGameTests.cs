@@ -8,7 +8,7 @@ namespace Kaln.Tests;
 [Collection("window")]
 public sealed class ArenaGameTests
 {
-    const int Heroes = 5, DaysOfSeason = 7, MaxTaps = 40;
+    const int Heroes = 5, Opponents = 3, DaysOfSeason = 7, MaxTaps = 40;
 
     readonly TestClock _clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));
 
@@ -18,6 +18,60 @@ public sealed class ArenaGameTests
     {
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
+        var arena = Begin(world).pvpProgression;
+        Tap(world, "UI/Home_Ranking");
+        Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardElement>());
+        Tap(world, "UI/PVP_Screen_Duels");
+        var (rating, tokens) = (arena.GetActualRating(), arena.GetBattleTokenProgression().GetCurrentAmount());
+        Tap(world, "UI/PVP_Screen_Fight");
+        Tap(world, "UI/BattlePreviewPopup_Battle");
+        Fight(world);
+        Assert.Equal(tokens - 1, arena.GetBattleTokenProgression().GetCurrentAmount());
+        WaitFor<PvpScreen>(world);
+        Step(world, 60);
+        Assert.Equal(Opponents, SceneObject.FindAll<PvpDuelElement>().Length);
+        Assert.NotEqual(rating, arena.GetActualRating());
+
+        _clock.Now = _clock.Now.AddDays(DaysOfSeason);
+        Step(world, 200);
+        Assert.False(Assert.Single(SceneObject.FindAll<PvpSeasonEndPopup>()).IsHidden());
+        Tap(world, "UI/PvP_EndOfSeasonPopup_OpenButton_Label");
+        for (var i = 0; i < MaxTaps && SceneObject.FindAll<RewardPopup>().All(it => it.IsHidden()); i++)
+        {
+            EventRouter.TapAt(Display.Size / 2);
+            Step(world, 30);
+        }
+        // What was in the chest.
+        Tap(world, "UI/RewardPopup_Continue");
+        Step(world, 60);
+        Assert.Null(arena.GetPendingSeasonEnd());
+        Assert.True(arena.GetTotalTrophies() > 0);
+        Assert.Equal(Opponents, SceneObject.FindAll<PvpDuelElement>().Length);
+        Assert.True(errors.Count == 0, string.Join("\n", errors));
+    }
+
+    [Fact, Trait("Category", "Slow")]
+    public void AFriendlyMatchCostsAndChangesNothing()
+    {
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
+        var player = Begin(world);
+        var arena = player.pvpProgression;
+        _ = arena.RefreshPvpDataAsync();
+        Step(world, 60);
+        var before = (arena.GetActualRating(), arena.GetBattleTokenProgression().GetCurrentAmount());
+        player.FriendlyMatchProgression.GenerateFriendlyMatchConfig(
+            arena.GetLatestOpponents()![0].opponent.userId!, Globals.Get().menuSystems.viewCommandExecutor.StartFriendlyMatch, () => Assert.Fail("there is no match"));
+        Fight(world);
+        WaitFor<PageScreen>(world);
+        _ = arena.RefreshPvpDataAsync();
+        Step(world, 60);
+        Assert.Equal(before, (arena.GetActualRating(), arena.GetBattleTokenProgression().GetCurrentAmount()));
+        Assert.True(errors.Count == 0, string.Join("\n", errors));
+    }
+
+    UserProgression Begin(World world)
+    {
         var content = GameContent.Load(Folders.Content);
         Startup.Begin(() => (content, Grow(content))).Play();
         WaitFor<PageScreen>(world);
@@ -25,44 +79,23 @@ public sealed class ArenaGameTests
         // The bonus of the day came first.
         Globals.Get().menuSystems.viewCommandExecutor.ToHome(true);
         Step(world, 60);
-        var arena = Globals.Get().userProgression.pvpProgression;
-        Tap(world, "UI/Home_Ranking");
-        Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardElement>());
-        Tap(world, "UI/PVP_Screen_Duels");
-        var (rating, tokens) = (arena.GetActualRating(), arena.GetBattleTokenProgression().GetCurrentAmount());
-        Tap(world, "UI/PVP_Screen_Fight");
-        Tap(world, "UI/BattlePreviewPopup_Battle");
+        return Globals.Get().userProgression;
+    }
+
+    /// <summary>The computer plays for the player, and wins at the latest when that takes too long.</summary>
+    static void Fight(World world)
+    {
         WaitFor<KalnMainView>(world);
         Step(world, 60);
         Tap(world, "StartBattleWithMachine");
-        Assert.Equal(tokens - 1, arena.GetBattleTokenProgression().GetCurrentAmount());
         var view = SceneObject.FindAll<KalnMainView>()[0];
         Assert.Equal(Heroes, view.GameViews.GetAllUnitViews().Count(unit => !unit.IsFriend));
         view.GameViews.SetAutoPlayEnabled(true);
         for (var i = 0; i < 900; i++) world.Step(1 / 15f);
-        // However far the computer has come.
         if (SceneObject.FindAll<BattleEndScreen>().All(it => it.IsHidden())) view.ProcessFinishBattle(BattleEndReason.PlayerWon, isCheat: false);
-        Step(world, 300);
+        Step(world, 150);
         Assert.Single(SceneObject.FindAll<BattleEndScreen>());
         Tap(world, "Continue");
-        WaitFor<PvpScreen>(world);
-        Step(world, 60);
-        Assert.Equal(3, SceneObject.FindAll<PvpDuelElement>().Length);
-        Assert.NotEqual(rating, arena.GetActualRating());
-
-        _clock.Now = _clock.Now.AddDays(DaysOfSeason);
-        Step(world, 200);
-        Assert.False(Assert.Single(SceneObject.FindAll<PvpSeasonEndPopup>()).IsHidden());
-        Tap(world, "UI/PvP_EndOfSeasonPopup_OpenButton_Label");
-        for (var i = 0; i < MaxTaps && SceneObject.FindAll<KalnChestScreen>().Any(it => !it.IsHidden()); i++)
-        {
-            EventRouter.TapAt(Display.Size / 2);
-            Step(world, 30);
-        }
-        Step(world, 60);
-        Assert.Null(arena.GetPendingSeasonEnd());
-        Assert.True(arena.GetTotalTrophies() > 0);
-        Assert.Empty(errors);
     }
 
     LocalPlayer Grow(GameContent content)

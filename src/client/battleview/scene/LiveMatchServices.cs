@@ -38,7 +38,10 @@ public sealed class LiveMatchServices : Behaviour
     /// <summary>Of the matches that are watched. None takes any.</summary>
     public SyncPvpRuleSet? WatchedRules { get; set; }
 
-    /// <summary>Whom a developer can choose at a rarity.</summary>
+    /// <summary>What follows a match.</summary>
+    public KalnScene MetaScene { get; set; } = KalnScene.KalnSyncPvp;
+
+    /// <summary>Whom the player can choose at a rarity.</summary>
     public Func<UnitRarity, List<IUnitModel>> GetUnits { get; set; }
 
     /// <summary>Another one for each game.</summary>
@@ -135,7 +138,7 @@ public sealed class LiveMatchServices : Behaviour
                 SynchronousNetwork, configuration, _player.SyncPvpProgression, globals.unitProgression, _player.ModifierProgression, _player.BattleReconciliationProgression,
                 globals.gameConfigData.gameConfigDto, globals.currentKalnUniverse, globals.logger, ViewCommandExecutor, globals.gameViewsRoutineStarter, globals.menuSystems,
                 isSandbox: liveEvent == null, liveEvent, new TimeSource(), Placeholder.Of<ILogUploadManager>(), _player.FeatureUnlocker),
-            OverrideMetaScene = KalnScene.KalnSyncPvp, OnBattleInitialized = () => SceneObject.FindAll<KalnMainView>()[0].GameViews.SetAutoPlayEnabled(IsWatching),
+            OverrideMetaScene = MetaScene, OnBattleInitialized = () => SceneObject.FindAll<KalnMainView>()[0].GameViews.SetAutoPlayEnabled(IsWatching),
         };
         Loader.LoadBattle();
     }

@@ -123,6 +123,8 @@ public sealed class PvpLeaderboardElement : PoolableWidget
     public void Show(PvpTrophyLeaderboardPlayerDto player, MenuSystems menus) =>
         Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.trophyScore, "trophy", menus);
 
+    public bool IsPlayer => _who.IsPlayer;
+
     public void OnPressed()
     {
         if (_who.IsPlayer) _menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup(null!);

@@ -41,6 +41,19 @@ public sealed partial class ViewCommandExecutor
         menus.kalnBattleEnd.Get()!.ShowPvp(didWin, unitsResults, battleEndResult, onScreenClosed, modifiers);
     }
 
+    // Friendly matches
+
+    public void StartFriendlyMatch(FriendlyMatchConfig config) => StartMatch(new FriendlyGameModeSource(menus.CreateGameModeServices(), config), checkIfAlreadyRunning: true);
+
+    public void ShowFriendlyBattleEnd(
+        bool didWin, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, AvatarData opponentAvatar, string opponentName, string opponentUserId, Action onRetry,
+        Action onScreenClosed, bool showRetry, bool loadNewMapOnRetry, List<AModifier> modifiers)
+    {
+        menus.Campaign?.HandleBattleEnded();
+        menus.kalnBattleEnd.Get()!.ShowFriendly(
+            didWin, unitsResults, opponentAvatar, opponentName, opponentUserId, onRetry, onScreenClosed, showRetry, loadNewMapOnRetry, modifiers);
+    }
+
     // Seasons and their rewards
 
     public Task ShowPvpSeasonEndPopup() => menus.Player.pvpProgression.GetPendingSeasonEnd() is { } end ? ShowPvpSeasonEndPopup(end) : Task.CompletedTask;

@@ -242,9 +242,11 @@ public sealed class LocalArena : ILocalFeature
             };
         }
         if (LocalNeighbour.Find(context, userId) is not { } who) throw new LocalRefusal("no_such_user");
+        var boards = context.Config.battles.pvpBoards!;
+        var board = boards[LocalContext.GetRandom($"{context.Seed}/{userId}/{context.Now.Ticks}").Next(boards.Count)];
         return new()
         {
-            userId = userId,
+            userId = userId, friendlyMatchInfo = new() { mapId = board.BoardId, spawnPointSetId = board.SpawnPointsSet },
             heroInfo = new() { player = new() { name = who.Name, powerLevel = context.Save.player.GetRealPowerLevel(), profile = new() { avatar = AvatarData.CreateOrDefault(who.Avatar, null) } }, units = who.GetUnits(context), items = new() { items = [] } },
             pvpInfo = new() { rating = state.ratingAtStart + (int)(who.Strength * GroupSpread), leagueIndex = state.league, playerPosition = who.Place, ranked = true },
         };

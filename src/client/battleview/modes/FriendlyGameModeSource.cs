@@ -1,0 +1,54 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>A match against another player's team that costs nothing and brings nothing but experience. Nobody is asked before it begins.</summary>
+public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMatchConfig friendlyMatchConfig) : APlayerGameModeSource(services)
+{
+    private const int LeastUnits = 3, MostUnits = 5;
+
+    private readonly List<IUnitModel> _opponentLineup = friendlyMatchConfig.opponentProgressionData.GetPublicProfileLineup(
+        services.Player.UnitProgression, services.Player.itemProgression, services.Logger, friendlyMatchConfig.lineup);
+
+    public override string Name => "Friendly";
+    public override GameMode BattleGameMode => GameMode.Friendly;
+    public override string GetBoardId() => friendlyMatchConfig.boardId;
+    public override int GetSpawnPointSetIndex() => friendlyMatchConfig.spawnPointsSet;
+    public override bool HasUnlockedMachinesOfWar => SupportsMachinesOfWar;
+
+    public override int MinUnitsNeededToStartBattle => LeastUnits;
+    public override int MaxUnitsPossibleToStartBattle => MostUnits;
+    public override string[] GetBattleLineup(int lineupIndex)
+    {
+        foreach (var name in (ReadOnlySpan<string>)[UnitsDto.FRIENDLY_MATCH_LINEUP_KEY, UnitsDto.PVP_LINEUP_KEY])
+            if (Units.GetBattleLineup(name) is { Length: > 0 } lineup) return lineup;
+        return Units.GetBattleLineup($"{MostUnits}");
+    }
+
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => isPvpEnemyUnit
+        ? PvpGameModeSource.GetOpponentUnit(friendlyMatchConfig.opponentProgressionData, unitId, Services, "FriendlyModeSource") : Units.GetUnitOfAnyKind(unitId, true);
+
+    public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() =>
+        new() { supportsMachinesOfWar = true, isOnlineOnly = false, enemyPower = _opponentLineup.Sum(unit => unit.GetPower()) };
+
+    public override void HandleLoadBattle() => Battle = Player.FriendlyMatchProgression.LoadFriendlyBattle();
+
+    /// <summary>The same for each try.</summary>
+    protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetPvpLevelConfig(
+        "FriendlyBattle", friendlyMatchConfig.boardId, friendlyMatchConfig.spawnPointsSet, _opponentLineup, null, (unitId, isExtraEnemyUnit) => GetUnitModel(unitId, !isExtraEnemyUnit),
+        Player.resourceProgression.GetResourceAmount(ResourceType.machinesOfWarAmmo), GetEnvironmentAbilities(), null, null, opponentUnitIdPostFix: PvpGameModeSource.PVP_UNIT_POST_FIX);
+
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    {
+        var results = Describe(battle, calculateXp: playerEndReason != BattleEndReason.Surrender);
+        results.End.Battle.SetHeroes(results.Units.Heroes.ConvertAll(hero => hero.UnitId), Units);
+        var opponent = friendlyMatchConfig.opponentProgressionData;
+        Player.FriendlyMatchProgression.CompleteFriendlyBattle(results.End, playerEndReason == BattleEndReason.EnemyWon ? BattleOutcome.Fail : BattleOutcome.Win, opponent.userId ?? "");
+        results.ShowXpAfter(Units);
+        ViewCommandExecutor.ShowFriendlyBattleEnd(
+            playerEndReason == BattleEndReason.PlayerWon, results.Units, opponent.avatar, opponent.displayName ?? "", opponent.userId ?? "", battle.View.OnBattleRetryAfterVictory,
+            battle.View.EndBattleAndGoToMeta, showRetry: true, loadNewMapOnRetry: false, results.Modifiers);
+    }
+}

@@ -1,0 +1,166 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<SeasonRewardsPopup> seasonRewardsPopup => field ??= Create<SeasonRewardsPopup>(it => it.Init(Player.pvpProgression));
+}
+
+/// <summary>What each place of a ranking brings when its season ends.</summary>
+public sealed class SeasonRewardsPopup : PanelPopup
+{
+    private const float Highest = 1100;
+
+    private IPvpProgression _pvpProgression = null!;
+    private TextLabel _header = null!, _description = null!;
+    private WidgetList<SeasonRewardElement> _rows = null!;
+    private ScrollRect _scroll = null!;
+
+    public void Init(IPvpProgression pvpProgression) => _pvpProgression = pvpProgression;
+
+    /// <param name="position">The player's, counted from 0.</param>
+    public void ShowForLiveEvent(
+        List<LeaderboardTierRewardConfigDto> rewards, int? position, Action<Localize> localizeTitle, Action<Localize> localizeDescription,
+        Func<int, SeasonRewardEventCurrencyData> getDailyPayoutForPosition)
+    {
+        Begin(localizeTitle, localizeDescription);
+        foreach (var reward in rewards) Add(reward.positionTierVisual, reward.chestId).Show(Contains(reward, position), getDailyPayoutForPosition(reward.position));
+        Open();
+    }
+
+    public void ShowForGuildBoss(List<GuildBossSeasonEndRewardConfigDto> rewards, int season)
+    {
+        Begin(title => KalnLocalization.Ui.Pvp_Season(title, season), text => text.Show("UI/SeasonReward_GuildBoss_Description"));
+        foreach (var reward in rewards) Add(reward.positionTierVisual, reward.chestId).Show(isOwn: false);
+        Open();
+    }
+
+    public void ShowForPvp(int leagueIndex)
+    {
+        if (_pvpProgression.GetPvpLeagueConfigData(leagueIndex) is not { } league) return;
+        Begin(title => KalnLocalization.Ui.Pvp_SeasonRewardsPopup_Title(title, league.leagueVisualId ?? ""), KalnLocalization.Ui.Pvp_SeasonRewardsPopup_Description);
+        var season = _pvpProgression.GetCurrentSeason();
+        var position = season?.GetLeagueIndex() == leagueIndex ? season.GetVisiblePosition() : null;
+        var brackets = league.leagueSeasonEndPositions;
+        for (var i = 0; i < brackets.Count; i++)
+        {
+            // A bracket ends where the next one begins.
+            LeaderboardTierRewardConfigDto range = new() { position = brackets[i].position, maxPosition = i + 1 < brackets.Count ? brackets[i + 1].position - 1 : null };
+            Add(range.positionTierVisual, brackets[i].reward?.chestId ?? default).Show(Contains(range, position), brackets[i].trophyPoints);
+        }
+        Open();
+    }
+
+    /// <param name="position">Less than 0 for a guild without one.</param>
+    public void ShowForGuildWar(List<GuildWarSeasonEndRewardConfigDto> rewards, int season, long position)
+    {
+        Begin(title => KalnLocalization.Ui.Pvp_Season(title, season), text => text.Show("UI/SeasonReward_GuildWar_Description"));
+        foreach (var reward in rewards) Add(reward.positionTierVisual, reward.chestId).Show(Contains(reward, position < 0 ? null : position));
+        Open();
+    }
+
+    protected override void Build()
+    {
+        _header = Text("", "title.center", Body);
+        _description = Text("", "body.center", Body).In("muted+30");
+        foreach (var label in (ReadOnlySpan<TextLabel>)[_header, _description])
+            if (label.Get<Localize>() == null) label.SceneObject.Add<Localize>();
+        var list = Scroll(Body, 700, 8);
+        _scroll = list.Transform.Parent!.SceneObject.Get<ScrollRect>()!;
+        _rows = new(this, list);
+    }
+
+    private static bool Contains(LeaderboardTierRewardConfigDto tier, long? position) => position >= tier.position && !(tier.maxPosition < position);
+
+    private void Begin(Action<Localize> localizeTitle, Action<Localize> localizeDescription)
+    {
+        ReturnAllTrackedInstancesToPool();
+        localizeTitle(_header.Get<Localize>()!);
+        localizeDescription(_description.Get<Localize>()!);
+    }
+
+    private SeasonRewardElement Add(string positions, ChestId chest)
+    {
+        var row = _rows.Add();
+        row.SetChest(positions, chest, Menus);
+        return row;
+    }
+
+    private void Open()
+    {
+        AnimateShow();
+        _scroll.FitHeight(Highest);
+    }
+}
+
+/// <summary>Places of a ranking, and their chest. A tap tells what can lie in it.</summary>
+public sealed class SeasonRewardElement : PoolableWidget
+{
+    private const float ChestSize = 104;
+
+    private ChestId _chestId;
+    private MenuSystems _menus = null!;
+    private TextLabel _positionText = null!, _chestName = null!, _pointsText = null!;
+    private Image _chestImage = null!, _pointsSign = null!;
+
+    public void SetChest(string positions, ChestId chest, MenuSystems menus)
+    {
+        (_chestId, _menus, _positionText.Text) = (chest, menus, positions);
+        _chestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(menus.Player.productsProgression.GetChestType(chest)), 256);
+        _chestName.Say(menus.Player.productsProgression.GetChestNameLocalizationTerm(chest));
+    }
+
+    /// <param name="isOwn">The player stands there.</param>
+    public void Show(bool isOwn) => Show(isOwn, "", "", 0);
+
+    public void Show(bool isOwn, int trophyPoints) => Show(isOwn, "trophy", "gold", trophyPoints);
+
+    /// <param name="dailyPayout">What an event pays each day.</param>
+    public void Show(bool isOwn, SeasonRewardEventCurrencyData dailyPayout)
+    {
+        var (sign, color) = dailyPayout.ResourceType is { } type ? RewardWidget.NamesOf(type) : ("star", "gold");
+        Show(isOwn, sign, color, dailyPayout.Amount);
+    }
+
+    public void HandleOnInfoButtonTapped() => _menus.viewCommandExecutor.ShowGenericChestContentPopup(_chestId);
+
+    protected override void Build()
+    {
+        this.AsRow(20, "line");
+        _positionText = Text("", "heading", Shape.New<RectTransform>("Place", "", this).Size(170, 60), Align.MiddleLeft, 8, 0, 160, 56);
+        _chestImage = Picture(null, this, Align.MiddleCenter, 0, 0, ChestSize, ChestSize).Flow();
+        _chestName = Text("", "body", this).Grow();
+        _pointsSign = Sign("trophy", "gold", this, 38);
+        _pointsText = Text("", "number", this).In("gold");
+        this.Tap(HandleOnInfoButtonTapped);
+    }
+
+    private void Show(bool isOwn, string sign, string color, int points)
+    {
+        this.Style(isOwn ? "line.own" : "line");
+        _pointsSign.SceneObject.SetActive(points > 0);
+        _pointsText.Text = points > 0 ? $"+{Numbers.Write(points)}" : "";
+        if (points > 0) (_pointsSign.Sprite, _pointsSign.Color) = (Theme.Icon(sign), Theme.Color(color));
+    }
+}
+
+// What places bring
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowSeasonRewardsPopup(int leagueIndex) => menus.seasonRewardsPopup.Get()!.ShowForPvp(leagueIndex);
+    public void ShowSeasonRewardsPopup(List<GuildBossSeasonEndRewardConfigDto> seasonEndRewards, int season) => menus.seasonRewardsPopup.Get()!.ShowForGuildBoss(seasonEndRewards, season);
+    public void ShowSeasonRewardsPopup(List<GuildWarSeasonEndRewardConfigDto> seasonEndRewards, int season, long position) =>
+        menus.seasonRewardsPopup.Get()!.ShowForGuildWar(seasonEndRewards, season, position);
+
+    public void ShowLiveEventsTiersRewardsPopup(
+        List<LeaderboardTierRewardConfigDto> tierRewards, int? currentPosition, Action<Localize> localizeTitle, Action<Localize> localizeDescription,
+        Func<int, SeasonRewardEventCurrencyData> getDailyPayoutForPosition) =>
+        menus.seasonRewardsPopup.Get()!.ShowForLiveEvent(tierRewards, currentPosition, localizeTitle, localizeDescription, getDailyPayoutForPosition);
+}

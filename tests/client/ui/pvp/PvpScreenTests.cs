@@ -1,0 +1,75 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class PvpScreenTests : IDisposable
+{
+    const int Shown = 3;
+
+    readonly World _world = new(new(540, 960));
+    readonly PvpPage _page = new();
+
+    public void Dispose() => _world.Dispose();
+
+    MenuSystems Begin(string state)
+    {
+        var menus = _page.Begin(state);
+        Answer();
+        return menus;
+    }
+
+    /// <summary>The server's answers, and whatever takes a moment after them.</summary>
+    void Answer()
+    {
+        for (var i = 0; i < 8; i++)
+        {
+            _page.Player.Services.Settle();
+            _world.Wait(0.2f);
+            Thread.Sleep(90);
+        }
+    }
+
+    static string?[] Opponents => [.. SceneObject.FindAll<PvpDuelElement>().Where(it => it.ActiveAndEnabled).Select(it => it.GetEncounter().opponentId)];
+
+    [Fact]
+    public void Other_opponents_cost_gems_and_battles_tokens()
+    {
+        var menus = Begin(PvpPage.Duels);
+        var (arena, resources) = (menus.Player.pvpProgression, menus.Player.resourceProgression);
+        var (before, gems) = (Opponents, resources.GetResourceAmount(ResourceType.gems));
+        Assert.Equal(Shown, before.Distinct().Count());
+        _world.Tap("UI/PVP_Screen_OtherOpponents");
+        Answer();
+        Assert.Equal(gems - arena.GetRefreshOpponentsCost(), resources.GetResourceAmount(ResourceType.gems));
+        Assert.Equal(Shown, Opponents.Length);
+        Assert.NotEqual(before, Opponents);
+
+        arena.GetBattleTokenProgression().Spend(arena.GetBattleTokenProgression().GetCurrentAmount());
+        _world.Tap("UI/PVP_Screen_Fight");
+        _world.Tap("UI/BattlePreviewPopup_Battle");
+        Assert.False(menus.pvpBattlePreviewPopup.Get()!.IsHidden());
+        // Whoever waits for an answer keeps the test from ending.
+        menus.pvpBattlePreviewPopup.Get()!.HandleOnCloseTapped();
+    }
+
+    /// <summary>Nobody stands there twice, the player stands there once, and lines tell who rises.</summary>
+    [Fact]
+    public void The_ranking_shows_where_the_player_stands()
+    {
+        var menus = Begin(PvpPage.Ranking);
+        var rows = SceneObject.FindAll<PvpLeaderboardElement>();
+        Assert.Single(rows, row => row.IsPlayer);
+        Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardDivider>());
+        _world.Tap("UI/PVP_Screen_SeasonRewards");
+        Assert.NotEmpty(SceneObject.FindAll<SeasonRewardElement>());
+        Assert.False(menus.seasonRewardsPopup.Get()!.IsHidden());
+    }
+
+    [Fact]
+    public void Between_two_seasons_nobody_can_fight()
+    {
+        Begin(PvpPage.Between);
+        Assert.Empty(Taps.Buttons("UI/PVP_Screen_Fight"));
+    }
+}
