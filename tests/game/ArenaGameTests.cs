@@ -11,6 +11,7 @@ public sealed class ArenaGameTests
     const int Heroes = 5, Opponents = 3, DaysOfSeason = 7, MaxTaps = 40;
 
     readonly TestClock _clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));
+    LocalPlayer _player = null!;
 
     /// <summary>From the ranking button of home through a battle that the computer fights, to the chest at the end of the season. All by taps.</summary>
     [Fact, Trait("Category", "Slow")]
@@ -70,6 +71,32 @@ public sealed class ArenaGameTests
         Assert.True(errors.Count == 0, string.Join("\n", errors));
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void LiveMatchesAreFoundOnTheBattleTab()
+    {
+        using var world = GameWorld.Open();
+        Begin(world);
+        MadeUpPlayer.BeginLiveEvent(_player, "duels");
+        var menus = Globals.Get().menuSystems;
+        menus.viewCommandExecutor.ToSyncPvpEvent(true);
+        Step(world, 40);
+        Tap(world, "UI/SyncPvpScreen_Play");
+        Step(world, 60);
+        var popup = Assert.Single(SceneObject.FindAll<SyncPvpBattlePreviewPopup>());
+        foreach (var hero in popup.GetInChildren<HeroWidget>().Where(it => it.UnitModel != null).Take(Heroes)) EventRouter.TapAt(hero.RectTransform.OnScreen().Center);
+        Step(world, 10);
+        popup.GetInChildren<Button>().First(it => it.SceneObject.Name == "Start").Clicked.Send();
+        for (var i = 0; i < 600 && SceneObject.FindAll<KalnMainView>().Length == 0; i++)
+        {
+            Step(world, 2);
+            Thread.Sleep(10);
+        }
+        Step(world, 60);
+        Assert.True(SceneObject.FindAll<KalnMainView>().Length > 0, string.Join(", ", SceneObject.FindAll<KalnClient.Screen>().Where(it => !it.IsHidden()).Select(it => it.GetType().Name)));
+        SceneObject.FindAll<KalnMainView>()[0].EndBattleAndGoToMeta();
+        WaitFor<LiveMatchesScreen>(world);
+    }
+
     UserProgression Begin(World world)
     {
         var content = GameContent.Load(Folders.Content);
@@ -100,7 +127,7 @@ public sealed class ArenaGameTests
 
     LocalPlayer Grow(GameContent content)
     {
-        LocalPlayer player = new(content, null, new(Time: _clock));
+        var player = _player = new(content, null, new(Time: _clock));
         for (var i = 1; i <= 20; i++)
         {
             player.EndBattle(i, 3, false, player.Progression.UnitProgression.GetUnlockedUnitIds().Take(Heroes).ToDictionary(hero => hero, _ => 100), Placeholder.Of<IBattleStatisticQuery>());

@@ -48,6 +48,17 @@ public sealed class PvpPage : MenuPage
             Open(menus, false);
             menus.pvpScreen.Get()!.ShowSeasonEnding();
         }),
+        ("Rewards", menus =>
+        {
+            Open(menus, true);
+            menus.viewCommandExecutor.ShowSeasonRewardsPopup(1);
+        }),
+        ("Live matches", menus =>
+        {
+            Grow(30);
+            MadeUpPlayer.BeginLiveEvent(Player, "duels");
+            menus.viewCommandExecutor.ToSyncPvpEvent(true);
+        }),
     ];
 
     /// <summary>Somebody who has fought there for some days.</summary>

@@ -49,6 +49,7 @@ public sealed class LiveMatchesScreen : PageScreen
     {
         var services = LiveMatchServices.Of(Globals.Get());
         (services.MetaScene, services.GetUnits) = (KalnScene.KalnMeta, rarity => Matches.GetAvailableUnits(rarity, unit => !unit.IsMachineOfWar()));
+        services.SynchronousNetwork.Connect(services.UserId);
         Menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, false);
         ViewCommandExecutor.ShowFakeSyncPvpBattlePreviewPopup("", false, Rules, false, Matches.GetDefaultTurnSeconds(), Matches.GetDefaultTimeBankSeconds(), "");
     }
