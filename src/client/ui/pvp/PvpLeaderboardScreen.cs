@@ -18,7 +18,9 @@ public sealed class PvpLeaderboardScreen : Behaviour
     private WidgetList<PvpLeaderboardLeagueElement> _leagues = null!;
     private SceneObject _leaderboardGroup = null!, _seasonEndingGroup = null!;
     private Countdown _seasonEndingClock = null!;
-    private bool _isRunning = true;
+    private bool _isRunning = true, _hasToScroll = true;
+    private ScrollRect _scroll = null!;
+    private PvpLeaderboardElement? _yourElement;
 
     public bool HasData => _leaderboard != null;
 
@@ -29,7 +31,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
         // Takes all height that is left.
         var list = Scroll(parent);
         var it = list.Transform.Parent!.SceneObject.Add<PvpLeaderboardScreen>();
-        it._menus = menus;
+        (it._menus, it._scroll) = (menus, list.Transform.Parent!.SceneObject.Get<ScrollRect>()!);
         var all = Stack(list, 10);
         it._leaderboardGroup = all.SceneObject;
         var best = Row(all);
@@ -43,7 +45,27 @@ public sealed class PvpLeaderboardScreen : Behaviour
         return it;
     }
 
-    public void SetVisible(bool visible) => SceneObject.SetActive(visible);
+    public void SetVisible(bool visible)
+    {
+        _hasToScroll |= visible && !SceneObject.ActiveSelf;
+        SceneObject.SetActive(visible);
+    }
+
+    /// <summary>Whoever comes wants to see where they stand. The rows have their places by the end of the frame.</summary>
+    protected override void OnLateFrame()
+    {
+        if (!_hasToScroll || _yourElement == null) return;
+        _hasToScroll = false;
+        Canvas.LayoutAll();
+        var (all, room) = (_scroll.Content!.Rect.Height, _scroll.RectTransform.Rect.Height);
+        if (all <= room) return;
+        var row = _yourElement.RectTransform;
+        var corners = new Vector3[4];
+        row.WorldCorners(corners);
+        var below = _scroll.Content.ToLocal((corners[0] + corners[2]) / 2).Y - _scroll.Content.Rect.Min.Y;
+        _scroll.NormalizedPosition = new(1, Math.Clamp((below - room / 2) / (all - room), 0, 1));
+    }
+
     public void ShowSeason(bool isRunning) => _isRunning = isRunning;
     public void ResetData() => (_leaderboard, _trophyLeaderboard) = (null, null);
 
@@ -63,6 +85,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
         _leaderboardGroup.SetActive(_isRunning && HasData);
         if (_isRunning) _seasonEndingGroup.SetActive(false);
         else _seasonEndingClock.Show(Arena.GetCurrentSeason()?.GetNextSeasonStartOn().AddSeconds(1), _menus.Player.TimeSource, KalnLocalization.Ui.Pvp_SeasonEndingClock);
+        _yourElement = null;
         if (!_isRunning || _leaderboard == null || Arena.GetCurrentSeason() is not { } season) return;
         foreach (var row in _trophyLeaderboard!.topPlayers.Take(Top)) _top3.Add().Show(row, _menus);
         var own = season.GetLeagueIndex();
@@ -92,7 +115,9 @@ public sealed class PvpLeaderboardScreen : Behaviour
             if (!hasStay && player.position > lastToStay) Divide(ref hasStay, "Down", lastToStay!.Value + 2);
             else if (player.position > previous + 1) _dividers.Add().ShowGap();
             previous = player.position;
-            _rows.Add().Show(player, _menus);
+            var row = _rows.Add();
+            row.Show(player, _menus);
+            if (player.isPlayer) _yourElement = row;
         }
         if (!hasRise) Divide(ref hasRise, "Up", lastToRise!.Value + 1);
         if (!hasStay) Divide(ref hasStay, "Down", lastToStay!.Value + 2);

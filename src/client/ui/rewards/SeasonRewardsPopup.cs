@@ -19,6 +19,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
     private const float Highest = 1100;
 
     private IPvpProgression _pvpProgression = null!;
+    private Action _localize = null!;
     private TextLabel _header = null!, _description = null!;
     private WidgetList<SeasonRewardElement> _rows = null!;
     private ScrollRect _scroll = null!;
@@ -66,6 +67,9 @@ public sealed class SeasonRewardsPopup : PanelPopup
         Open();
     }
 
+    /// <summary>The title has the name of a league in it.</summary>
+    public override void FollowLanguage() => _localize();
+
     protected override void Build()
     {
         _header = Text("", "title.center", Body);
@@ -82,8 +86,12 @@ public sealed class SeasonRewardsPopup : PanelPopup
     private void Begin(Action<Localize> localizeTitle, Action<Localize> localizeDescription)
     {
         ReturnAllTrackedInstancesToPool();
-        localizeTitle(_header.Get<Localize>()!);
-        localizeDescription(_description.Get<Localize>()!);
+        _localize = () =>
+        {
+            localizeTitle(_header.Get<Localize>()!);
+            localizeDescription(_description.Get<Localize>()!);
+        };
+        _localize();
     }
 
     private SeasonRewardElement Add(string positions, ChestId chest)

@@ -61,9 +61,36 @@ public sealed class PvpScreenTests : IDisposable
         var rows = SceneObject.FindAll<PvpLeaderboardElement>();
         Assert.Single(rows, row => row.IsPlayer);
         Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardDivider>());
-        _world.Tap("UI/PVP_Screen_SeasonRewards");
+        // The list has scrolled to the player's row.
+        Taps.Buttons("UI/PVP_Screen_SeasonRewards").First().Clicked.Send();
+        _world.Wait();
         Assert.NotEmpty(SceneObject.FindAll<SeasonRewardElement>());
         Assert.False(menus.seasonRewardsPopup.Get()!.IsHidden());
+    }
+
+    /// <summary>The chest of a filled tier comes by itself, once.</summary>
+    [Fact]
+    public void A_filled_tier_opens_its_chest()
+    {
+        var menus = Begin(PvpPage.Duels);
+        var arena = menus.Player.pvpProgression;
+        menus.viewCommandExecutor.ToHome(true);
+        _world.Wait();
+        for (var i = 0; i < 2; i++) arena.AddUnclaimedVictory();
+        Assert.True(arena.HasUnclaimedTierUpReward());
+        menus.viewCommandExecutor.ToPvp(true);
+        Answer();
+        Assert.False(menus.chestScreen.Get()!.IsHidden());
+        for (var i = 0; i < 40 && !menus.chestScreen.Get()!.IsHidden(); i++)
+        {
+            if (menus.rewardPopup.Get()!.IsHidden()) EventRouter.TapAt(Display.Size / 2);
+            else _world.Tap("UI/RewardPopup_Continue");
+            _world.Wait();
+        }
+        Assert.True(menus.chestScreen.Get()!.IsHidden());
+        Assert.False(arena.HasUnclaimedTierUpReward());
+        Assert.Equal(arena.GetActualVictories(), arena.GetVisibleVictories());
+        Assert.Equal(Shown, Opponents.Length);
     }
 
     [Fact]
