@@ -3,6 +3,8 @@ using KalnMeta;
 
 namespace KalnClient.Tests;
 
+/// <summary>They wait for answers by the clock, which other tests move: they run where there are few others.</summary>
+[Trait("Category", "Slow")]
 public sealed class PvpScreenTests : IDisposable
 {
     const int Shown = 3;
