@@ -17,6 +17,7 @@ public sealed class ArenaGameTests
     [Fact, Trait("Category", "Slow")]
     public void ASeasonGoesFromItsFirstBattleToItsReward()
     {
+        KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
         var arena = Begin(world).pvpProgression;
@@ -54,6 +55,7 @@ public sealed class ArenaGameTests
     [Fact, Trait("Category", "Slow")]
     public void AFriendlyMatchCostsAndChangesNothing()
     {
+        KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
         var player = Begin(world);
@@ -74,6 +76,7 @@ public sealed class ArenaGameTests
     [Fact, Trait("Category", "Slow")]
     public void LiveMatchesAreFoundOnTheBattleTab()
     {
+        KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
         Begin(world);
         MadeUpPlayer.BeginLiveEvent(_player, "duels");

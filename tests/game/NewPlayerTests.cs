@@ -18,6 +18,8 @@ public sealed class NewPlayerTests : IDisposable
     [Fact, Trait("Category", "Slow")]
     public void VictoriesMakeAHeroStrongerAndThatLasts()
     {
+        // What the first battles give by chance decides which screens come up.
+        KalnCore.Seeds.Repeat(1);
         string kept;
         using (var world = GameWorld.Open())
         {

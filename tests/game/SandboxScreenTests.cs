@@ -57,7 +57,7 @@ public class SandboxScreenTests
         }
         Assert.Equal(
             [
-                "PvP: SandboxPvpBattleConfig", "Campaign: SandboxPvpBattleConfig", "CampaignEvent: The content has no event campaigns yet.", "Survival: SandboxSurvivalBattleConfig",
+                "PvP: SandboxPvpBattleConfig", "Campaign: SandboxPvpBattleConfig", "CampaignEvent: SandboxCampaignEventBattleConfig", "Survival: SandboxSurvivalBattleConfig",
                 "TreasureBeach: SandboxTreasureBeachBattleConfig", "GuildBoss: SandboxGuildBossBattleConfig", "Waves: SandboxWavesBattleConfig", "Sandbox: SandboxPvpBattleConfig",
                 "Territories: SandboxTerritoriesBattleConfig", "Boosts: SandboxBoostsBattleConfig", "Draft: SandboxDraftBattleConfig", "Boosts_Infested: SandboxInfestedBattleConfig",
             ],
