@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>Items that nobody needs become dust.</summary>
-internal sealed class ItemBurningPanel : Behaviour
+internal sealed class ItemBurningPanel : AItemPanel
 {
     private const float ListHeight = 720, WideListHeight = 780;
 
@@ -17,8 +17,6 @@ internal sealed class ItemBurningPanel : Behaviour
     /// <summary>How many of which stack.</summary>
     private readonly Dictionary<ItemInventoryId, int> _selected = [];
 
-    private ItemEquipmentPopup _popup = null!;
-    private MenuSystems _menus = null!;
     private WidgetList<InventoryWidgetContainer> _widgetContainers = null!;
     private ScrollRect _scroll = null!;
     private SceneObject _amountRow = null!, _below = null!;
@@ -30,17 +28,6 @@ internal sealed class ItemBurningPanel : Behaviour
     private IItemModel? _forItem, _lastHighlighted;
     private int? _dustNeeded;
     private BurnItemUiSource _source;
-
-    private UserProgression Player => _menus.Player;
-
-    public static ItemBurningPanel Create(ItemEquipmentPopup popup, EngineObject parent, MenuSystems menus)
-    {
-        var columns = UpgradeSources.Columns(parent);
-        var it = columns.SceneObject.Add<ItemBurningPanel>();
-        (it._popup, it._menus) = (popup, menus);
-        it.Build(columns);
-        return it;
-    }
 
     /// <param name="dustNeeded">What is still missing for an upgrade.</param>
     /// <param name="forItem">The item that wants it, which cannot be burned for itself.</param>
@@ -149,7 +136,7 @@ internal sealed class ItemBurningPanel : Behaviour
         _popup.ShowActionAmounts(dust, gold);
     }
 
-    private void Build(ColumnLayout columns)
+    protected override void Build(ColumnLayout columns)
     {
         var all = Stack(columns, 16);
         _noItemsText = Text("UI/ItemBurning_Nothing", "body.center", all).In("muted+30");

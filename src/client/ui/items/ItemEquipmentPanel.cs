@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>What a hero wears in one place, and what else could be worn there.</summary>
-internal sealed class ItemEquipmentPanel : Behaviour
+internal sealed class ItemEquipmentPanel : AItemPanel
 {
     /// <param name="EquipmentStatus">Whether the hero can have it.</param>
     private readonly record struct ShowItemInfo(IItemModel Item, ItemEquipmentStatus EquipmentStatus);
@@ -16,8 +16,6 @@ internal sealed class ItemEquipmentPanel : Behaviour
     private const float SilhouetteSize = 190, ListHeight = 760, WideListHeight = 780;
     private const int MostPlaces = 3;
 
-    private ItemEquipmentPopup _popup = null!;
-    private MenuSystems _menus = null!;
     private ItemHead _equipped = null!;
     private SceneObject _equippedState = null!, _emptyState = null!, _noEquippableItems = null!;
     private Image _itemSlotSprite = null!;
@@ -33,17 +31,6 @@ internal sealed class ItemEquipmentPanel : Behaviour
     private ItemSlot _itemSlot;
     private IUnitModel _currentUnit = null!;
     private IItemModel? _equippedItem;
-
-    private UserProgression Player => _menus.Player;
-
-    public static ItemEquipmentPanel Create(ItemEquipmentPopup popup, EngineObject parent, MenuSystems menus)
-    {
-        var columns = UpgradeSources.Columns(parent);
-        var it = columns.SceneObject.Add<ItemEquipmentPanel>();
-        (it._popup, it._menus) = (popup, menus);
-        it.Build(columns);
-        return it;
-    }
 
     /// <param name="onEquipItem">Returns what is worn now, or nothing when nothing has changed.</param>
     public void Show(ItemSlot slot, IUnitModel currentUnit, Func<ItemSlot, IItemModel, IItemModel?> onEquipItem, Action<ItemSlot, IItemModel> onUnequipItem)
@@ -157,7 +144,7 @@ internal sealed class ItemEquipmentPanel : Behaviour
         else _menus.FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.ItemEquipmentPopup_ForgeButton_Locked_Flyout(text, unlocks.PowerLevelNeededToUnlockForge), _forgeButton.SceneObject);
     }
 
-    private void Build(ColumnLayout columns)
+    protected override void Build(ColumnLayout columns)
     {
         var worn = Stack(columns, 20);
         var equipped = Stack(worn, 20);

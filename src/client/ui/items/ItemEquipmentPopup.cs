@@ -134,9 +134,9 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _gold = Counter(ResourceBarContentType.Gold, ResourceType.gold, null);
         // The way out hangs on the corner.
         Shape.New<RectTransform>("Corner", "", bar).Size(50, 10);
-        _equipmentPanel = ItemEquipmentPanel.Create(this, Body, Menus);
+        _equipmentPanel = AItemPanel.Create<ItemEquipmentPanel>(this, Body, Menus);
         _upgradePanel = ItemUpgradePanel.Create(this, Body, Menus);
-        _itemBurningPanel = ItemBurningPanel.Create(this, Body, Menus);
+        _itemBurningPanel = AItemPanel.Create<ItemBurningPanel>(this, Body, Menus);
 
         ResourceBarWidget Counter(ResourceBarContentType type, ResourceType resource, Action? onPlusTapped)
         {

@@ -1,0 +1,24 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>One of the views of the popup in which items are worn, forged and melted.</summary>
+internal abstract class AItemPanel : Behaviour
+{
+    protected ItemEquipmentPopup _popup = null!;
+    protected MenuSystems _menus = null!;
+
+    protected UserProgression Player => _menus.Player;
+
+    public static T Create<T>(ItemEquipmentPopup popup, EngineObject parent, MenuSystems menus) where T : AItemPanel
+    {
+        var columns = UpgradeSources.Columns(parent);
+        var it = columns.SceneObject.Add<T>();
+        (it._popup, it._menus) = (popup, menus);
+        it.Build(columns);
+        return it;
+    }
+
+    protected abstract void Build(ColumnLayout columns);
+}
