@@ -41,8 +41,8 @@ public static class MadeUpPlayer
             player.Data.liveEvents._completedOffers.Remove(other.liveEventId);
         }
         player.Services.localBackend!.BeginLiveEvent(name, player.Progression.TimeSource.GetServerTimeUtcAsDateTime().AddDays(-daysAgo));
-        // A busy machine may answer late.
-        for (var patience = 100; patience > 0; patience--)
+        // It is answered beside the game, on a busy machine after many seconds.
+        for (var patience = 1500; patience > 0; patience--)
         {
             events.FetchAllLiveEvents();
             player.Services.Settle();
