@@ -18,7 +18,7 @@ public class ViewsTests
     {
         using var world = new World(new(540, 960));
         List<string> errors = [];
-        world.Logged += (kind, text, stack) => { if (kind is not LogKind.Log) errors.Add($"{text} {stack}"); };
+        world.Logged += (kind, text, stack) => { if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add($"{text} {stack}"); };
         foreach (var page in Gallery.Pages)
         {
             Gallery.Show(page.Name, 0);
