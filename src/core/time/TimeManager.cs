@@ -68,12 +68,12 @@ public sealed class ManualStopwatch
 public static class TaskUtils
 {
     /// <summary>Completes with the result of <paramref name="innerTask"/>, but not before <paramref name="minDuration"/> has passed.</summary>
-    public static async Task<T> MinDuration<T>(Time<Milliseconds> minDuration, Task<T> innerTask)
+    /// <param name="delay">Whose clock counts, for those who have one of their own.</param>
+    public static async Task<T> MinDuration<T>(Time<Milliseconds> minDuration, Task<T> innerTask, Func<TimeSpan, Task>? delay = null)
     {
-        var target = DateTime.Now + minDuration;
+        var passed = (delay ?? Task.Delay)(minDuration);
         var result = await innerTask;
-        var remaining = target - DateTime.Now;
-        if (remaining > TimeSpan.Zero) await Task.Delay(remaining);
+        await passed;
         return result;
     }
 }

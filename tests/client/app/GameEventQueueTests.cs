@@ -32,7 +32,8 @@ public sealed class GameEventQueueTests : IDisposable
             return Ok(new
             {
                 results = sent["events"]!.Select(it => new { id = (string)it["id"]!, status = test._isRefusing ? "error" : "ok", error = test._isRefusing ? new Error { errorCode = "no" } : null }),
-                player = (bool)sent["getPlayer"]! ? new { timestamp = "1" } : null,
+                // Another time would be the server's for all tests of this process.
+                player = (bool)sent["getPlayer"]! ? new { timestamp = DateTime.UtcNow.ToMillisSince1970() } : null,
             });
         });
 

@@ -224,7 +224,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
                 return;
             }
             _duels.ShowOpponentRefreshSpinner();
-            var result = await TaskUtils.MinDuration(new(ShortestSpin), Arena.RefreshOpponentsAsync());
+            var result = await TaskUtils.MinDuration(new(ShortestSpin), Arena.RefreshOpponentsAsync(), time => Clock.Delay((float)time.TotalSeconds));
             if (token.IsCancellationRequested) return;
             Menus.Refresh();
             if (result.HasError())

@@ -3,7 +3,6 @@ using KalnMeta;
 
 namespace KalnClient.Tests;
 
-/// <summary>They wait for answers by the clock, which other tests move: they run where there are few others.</summary>
 [Trait("Category", "Slow")]
 public sealed class PvpScreenTests : IDisposable
 {
@@ -28,7 +27,6 @@ public sealed class PvpScreenTests : IDisposable
         {
             _page.Player.Services.Settle();
             _world.Wait(0.2f);
-            Thread.Sleep(90);
         }
     }
 
