@@ -20,10 +20,12 @@ public static partial class KalnLocalization
             !string.IsNullOrEmpty(unitId) ? "Avatars/avatar_premium_Name"
             : HasValidTranslation($"Avatars/avatar_{avatarId}_Name") ? $"Avatars/avatar_{avatarId}_Name" : "UI/PlayerProfilePopup_Portrait_Tooltip_Title";
 
-        public static void AvatarTitle(Localize title, string avatarId, string? unitId, bool isPremium) =>
-            title.Show(
-                isPremium ? "Avatars/avatar_premium_Name" : HasValidTranslation($"Avatars/avatar_{avatarId}_Name") ? $"Avatars/avatar_{avatarId}_Name" : "Avatars/avatar_Name",
-                ("UNIT_NAME", Units.UnitShortNameTerm(unitId ?? "")));
+        public static void AvatarTitle(Localize title, string avatarId, string? unitId, bool isPremium)
+        {
+            // Some pictures show nobody.
+            if (!string.IsNullOrEmpty(unitId)) title.SetParameter("UNIT_NAME", Units.UnitShortNameTerm(unitId));
+            title.Show(isPremium ? "Avatars/avatar_premium_Name" : HasValidTranslation($"Avatars/avatar_{avatarId}_Name") ? $"Avatars/avatar_{avatarId}_Name" : "Avatars/avatar_Name");
+        }
 
         /// <summary>How the player gets, or got, a picture.</summary>
         public static void AvatarDescription(Localize description, AvatarConfigDto avatar, bool isUnlocked)

@@ -133,7 +133,9 @@ internal static class RewardKinds
     private static Words AvatarTitle(Reward reward, UserProgression? player)
     {
         var unit = UnitOfAvatar(reward, player);
-        return new(KalnLocalization.Ui.AvatarNameTerm(reward.Id!, unit), ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(unit)));
+        var title = KalnLocalization.Ui.AvatarNameTerm(reward.Id!, unit);
+        // Some pictures show nobody.
+        return unit.Length > 0 ? new(title, ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(unit))) : new(title);
     }
 
     private static Words ProfileTitle(Reward reward, UserProgression? player)
