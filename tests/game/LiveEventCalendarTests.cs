@@ -100,6 +100,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         Paid("welcomeBack", P.WelcomeBackProgression.GetStartingRewards());
         P.WelcomeBackProgression.ClaimStartRewards();
         Assert.Empty(_content.Server.liveEvents.Keys.Except(_paid.Keys).Except(["loyalty"]));
+        Assert.Empty(_content.Server.liveEvents.Where(it => it.Value.leaderboard != null).Select(it => $"{it.Key} table").Except(_paid.Keys));
         Assert.DoesNotContain(0, _paid.Values);
     }
 
@@ -249,8 +250,6 @@ public sealed class LiveEventCalendarTests : IDisposable
         if (liveEvent.GetComponent<OfferEventModuleData>()?.offer is { } offer && name != "battlePass") Paid(name, P.productsProgression.PurchaseOfferProduct(offer.offerProductId, false));
         if (_content.Server.liveEvents[name].leaderboard == null) return;
         string table = liveEvent.GetLeaderboardId()!;
-        P.leaderboardProgression.RequestLeaderboardState(table);
-        _player.Services.Settle();
         foreach (var reward in P.leaderboardProgression.GetUnclaimedRewards(table)) Paid($"{name} table", P.leaderboardProgression.ClaimLeaderboardReward(table, reward.rewardScheduleId!).Rewards.Cast<object?>());
     }
 }

@@ -105,14 +105,15 @@ public static partial class ScrollRectExtensions
 
     public static void ScrollToBottom(this ScrollRect scrollRect) => scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(0);
 
-    /// <summary>Brings what lies anywhere in the content to the top, as far as there is enough below it.</summary>
-    public static void ScrollVerticallyTo(this ScrollRect scrollRect, RectTransform place)
+    /// <summary>Brings what lies anywhere in the content to the top, or to the middle, as far as there is enough around it.</summary>
+    public static void ScrollVerticallyTo(this ScrollRect scrollRect, RectTransform place, bool toMiddle = false)
     {
         Canvas.LayoutAll();
         var (view, content) = (scrollRect.RectTransform, scrollRect.Content);
         var room = content.Rect.Height - view.Rect.Height;
         if (room <= 0) return;
         var below = (content.OnScreen().Max.Y - place.OnScreen().Max.Y) / content.OnScreen().Height * content.Rect.Height;
+        if (toMiddle) below -= (view.Rect.Height - place.Rect.Height) / 2;
         scrollRect.NormalizedPosition = new(0, 1 - Math.Clamp(below / room, 0, 1));
     }
 

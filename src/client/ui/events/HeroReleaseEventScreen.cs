@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -14,7 +15,7 @@ public sealed partial class MenuSystems
 [Route(ScreenType.HeroReleaseEvent)]
 public sealed class HeroReleaseEventScreen : PageScreen, IOpensAt<RankingPlace>
 {
-    private const float TileWidth = 190, TileHeight = 236, ListHeight = 620, AroundList = 300;
+    private const float TileWidth = 190, TileHeight = 236, ListHeight = 620, AroundList = 300, ButtonHeight = 140;
 
     private PageStage _stage = null!;
     private TextLabel _hero = null!, _points = null!;
@@ -38,6 +39,16 @@ public sealed class HeroReleaseEventScreen : PageScreen, IOpensAt<RankingPlace>
         base.Show();
         _tabs.Choose(_tabToShow);
         _leaderboard.LoadLeaderboard(Refresh);
+        ShowOwedRewards();
+    }
+
+    /// <summary>What the places of past weeks have brought comes first.</summary>
+    private void ShowOwedRewards()
+    {
+        var rewards = Event.GetUnclaimedRewards();
+        if (rewards.Count > 0 && Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetLeaderboardId() is { } leaderboardId)
+            ViewCommandExecutor.ShowHeroReleaseEventEndOfWeekRewardPopup(liveEvent, leaderboardId, rewards, Menus.Refresh);
+        rewards.ReturnToPool();
     }
 
     protected override void HideInternal()
@@ -67,7 +78,8 @@ public sealed class HeroReleaseEventScreen : PageScreen, IOpensAt<RankingPlace>
         _milestones = milestones.SceneObject;
         _rewards = new(this, Grid(milestones, TileWidth, 14), TileWidth, TileHeight);
         _claim = Act("UI/QuestScreen_Claim", "button.green", milestones, Claim).Breathe();
-        _leaderboard = LiveEventLeaderboardScreen.Create(list, this, Menus, Event);
+        _leaderboard = LiveEventLeaderboardScreen.Create(list, this, Menus, Event, new(
+            title => title.Show("UI/HeroReleaseScreen_SeasonRewardsPopup_title", ("AMOUNT", Event.GetCurrentWeek())), text => text.Show("UI/HeroReleaseScreen_SeasonRewardsPopup_text")));
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", Body, () => ViewCommandExecutor.ToBattleTab(true), "sword").Main();
 
         static TextLabel Fact(EngineObject parent, string sign)
@@ -91,7 +103,8 @@ public sealed class HeroReleaseEventScreen : PageScreen, IOpensAt<RankingPlace>
         _leaderboard.SceneObject.SetActive(_tabs.Chosen == 1);
         _tabs.Count(0, Event.CanClaimScorePointReward() ? 1 : 0);
         _claim.SceneObject.SetActive(Event.CanClaimScorePointReward());
-        _toBattle.SceneObject.SetActive(isActive);
+        // The ranking needs its room.
+        _toBattle.SceneObject.SetActive(isActive && _tabs.Chosen == 0);
         if (_tabs.Chosen == 1) _leaderboard.Fill();
         else
             foreach (var (i, milestone) in Event.GetMilestoneRewards().Index())
@@ -102,7 +115,7 @@ public sealed class HeroReleaseEventScreen : PageScreen, IOpensAt<RankingPlace>
     protected override void OnLateFrame()
     {
         // Upright the hero has the upper part; beside the hero there is room for all.
-        var height = PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - AroundList : ListHeight;
+        var height = PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - AroundList : ListHeight + (_toBattle.SceneObject.ActiveSelf ? 0 : ButtonHeight);
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
         base.OnLateFrame();
     }

@@ -1,40 +1,57 @@
+using Art;
 using Engine;
 using Engine.Views;
 using KalnMeta;
+using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The ranking of a live event: the player's own place with what it brings every day, the best, and those around the player.</summary>
+/// <summary>
+/// The ranking of a live event: the player's own place with the chest that it brings at the end, the best three, and the others under what their places bring every day.
+/// </summary>
 public sealed class LiveEventLeaderboardScreen : Behaviour
 {
-    private const float Tile = 116;
+    /// <param name="Title">Above what all places bring.</param>
+    /// <param name="Points">Their sign.</param>
+    public sealed record Words(Action<Localize> Title, Action<Localize> Description, string Points = "star");
+
+    private const int Top = 3;
 
     private MenuSystems _menus = null!;
     private IExplicitLeaderboardProgression _leaderboardProgression = null!;
+    private Words _words = null!;
     private CancellationTokenSource? _screenClosedCancellationToken;
     private PvpLeaderboardDto? _leaderboard;
+    private PvpLeaderboardPlayerDto? _currentPlayerEntry;
     private SceneObject _main = null!, _loading = null!;
-    private TextLabel _playerRank = null!, _dailyPayout = null!;
-    private WidgetList<RewardWidget> _payouts = null!;
+    private TextLabel _playerRank = null!;
+    private LiveEventLeaderboardTierRewardForPositionWidget _tierReward = null!;
+    private WidgetList<LiveEventLeaderboardTop3Widget> _top3 = null!;
     private WidgetList<PvpLeaderboardElement> _rows = null!;
+    private WidgetList<LiveEventLeaderboardTier> _tiers = null!;
     private WidgetList<PvpLeaderboardDivider> _gaps = null!;
+    private RectTransform? _currentPlayerElement;
 
     /// <param name="owner">Gives all widgets back before it calls <see cref="Fill"/>.</param>
-    public static LiveEventLeaderboardScreen Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus, IExplicitLeaderboardProgression leaderboardProgression)
+    public static LiveEventLeaderboardScreen Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus, IExplicitLeaderboardProgression leaderboardProgression, Words words)
     {
         var column = Stack(parent, 10);
         var it = column.SceneObject.Add<LiveEventLeaderboardScreen>();
-        (it._menus, it._leaderboardProgression) = (menus, leaderboardProgression);
+        (it._menus, it._leaderboardProgression, it._words) = (menus, leaderboardProgression, words);
         it._loading = Text("UI/LiveEventLeaderboard_Loading", "body.center", column).SceneObject;
         var main = Stack(column, 10);
         it._main = main.SceneObject;
         var own = Row(main, 18, "line");
+        own.ChildAlignment = Align.MiddleLeft;
         it._playerRank = Text("", "heading", own).Grow();
-        it._dailyPayout = Text("UI/LiveEventLeaderboard_EveryDay", "body", own).In("muted+30");
-        it._payouts = new(owner, own, Tile, Tile);
+        own.Tap(it.NavigateToPosition);
+        it._tierReward = LiveEventLeaderboardTierRewardForPositionWidget.Create(own, it.HandleOnTierRewardForPositionTapped);
+        var podium = Row(main, 12);
+        (podium.ExpandWidth, podium.ChildAlignment) = (true, Align.LowerCenter);
+        it._top3 = new(owner, podium);
         var rows = Stack(main, 8);
-        (it._rows, it._gaps) = (new(owner, rows), new(owner, rows));
+        (it._rows, it._tiers, it._gaps) = (new(owner, rows), new(owner, rows), new(owner, rows));
         return it;
     }
 
@@ -64,30 +81,178 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         _screenClosedCancellationToken = null;
     }
 
+    /// <summary>Where the player stands, in the middle of the list that this one lies in.</summary>
+    public void NavigateToPosition()
+    {
+        var above = Transform.Parent;
+        while (above != null && above.SceneObject.Get<ScrollRect>() == null) above = above.Parent;
+        if (above != null && _currentPlayerElement != null) above.SceneObject.Get<ScrollRect>()!.ScrollVerticallyTo(_currentPlayerElement, toMiddle: true);
+    }
+
+    /// <summary>What all places bring at the end.</summary>
+    public void HandleOnTierRewardForPositionTapped() => _menus.viewCommandExecutor.ShowLiveEventsTiersRewardsPopup(
+        _leaderboardProgression.GetTierRewards(), _currentPlayerEntry?.position, _words.Title, _words.Description, position => _leaderboardProgression.GetDailyPayoutForPosition(position) ?? default);
+
     public void Fill()
     {
         _loading.SetActive(_leaderboard == null);
         _main.SetActive(_leaderboard != null);
+        (_currentPlayerEntry, _currentPlayerElement) = (null, null);
         if (_leaderboard is not { } table) return;
-        var position = table.heroPosition is >= 0 and var place ? place : (int?)null;
-        if (position is { } own) _playerRank.Say("UI/Home_Place", ("PLACE", own + 1));
+        if (table.heroPosition is >= 0 and var own) _playerRank.Say("UI/Home_Place", ("PLACE", own + 1));
         else _playerRank.Say("UI/LiveEventLeaderboard_YourPosition_Unranked");
-        var payout = position is { } paid ? _leaderboardProgression.GetPossiblePeriodRewardForPosition(paid) : null;
-        _dailyPayout.SceneObject.SetActive(payout != null);
-        if (payout is { } daily) _payouts.Add().Show(daily, default);
 
-        HashSet<string?> seen = [];
-        var last = -1;
-        foreach (var player in GetPlayers(table))
+        var players = GetPlayers(table).DistinctBy(it => it.userId).ToList();
+        _currentPlayerEntry = players.Find(it => it.isPlayer);
+        for (var position = 0; position < Top; position++)
         {
-            if (!seen.Add(player.userId)) continue;
-            if (player.position > last + 1) _gaps.Add().ShowGap();
-            last = player.position;
-            _rows.Add().Show(player, _menus);
+            var widget = _top3.Add();
+            var player = players.Find(it => it.position == position);
+            widget.Show(position, player, GetPayout(position), _words.Points, _menus);
+            if (player?.isPlayer == true) _currentPlayerElement = widget.RectTransform;
         }
+        LeaderboardPeriodRewardConfigDto? tier = null;
+        var last = Top - 1;
+        foreach (var player in players.Where(it => it.position >= Top))
+        {
+            if (_leaderboardProgression.GetPeriodRewardForPosition(player.position) is { } paid && paid != tier) _tiers.Add().Show((tier = paid).positionTierVisual, GetPayout(player.position));
+            else if (player.position > last + 1) _gaps.Add().ShowGap();
+            last = player.position;
+            var row = _rows.Add();
+            row.Show(player, _menus, _words.Points);
+            if (player.isPlayer) _currentPlayerElement = row.RectTransform;
+        }
+        _tierReward.Show(_currentPlayerEntry == null ? null : _leaderboardProgression.GetTierRewardForPosition(_currentPlayerEntry.position)?.chestId, _menus.Player.productsProgression);
     }
 
-    /// <summary>Whoever is among the best needs no second list.</summary>
+    private Reward? GetPayout(int position) => _leaderboardProgression.GetPossiblePeriodRewardForPosition(position)?.Reward;
+
+    /// <summary>Whoever is among the best needs no second list, and whoever has no place has none.</summary>
     private static IEnumerable<PvpLeaderboardPlayerDto> GetPlayers(PvpLeaderboardDto table) =>
-        table.topPlayersLocalGroup.Exists(it => it.isPlayer) || table.heroPosition is null or < 0 ? table.topPlayersLocalGroup : table.topPlayersLocalGroup.Concat(table.localPlayers);
+        table.topPlayersLocalGroup.Exists(it => it.isPlayer) || table.heroPosition < 0 ? table.topPlayersLocalGroup : table.topPlayersLocalGroup.Concat(table.localPlayers);
+}
+
+/// <summary>The chest that the player's place brings at the end, or a gift where it brings none yet. A tap tells what other places bring.</summary>
+public sealed class LiveEventLeaderboardTierRewardForPositionWidget : Behaviour
+{
+    private const float Size = 88;
+
+    private Image _chest = null!;
+
+    public static LiveEventLeaderboardTierRewardForPositionWidget Create(EngineObject parent, Action onTapped)
+    {
+        var button = Act("UI/PVP_Screen_SeasonRewards", "button", parent, onTapped);
+        var it = button.SceneObject.Add<LiveEventLeaderboardTierRewardForPositionWidget>();
+        it._chest = Picture(null, button, Align.MiddleCenter, 0, 0, Size, Size).Flow();
+        return it;
+    }
+
+    public void Show(ChestId? chest, IProductProgression products) =>
+        _chest.Sprite = chest is { } known ? ThingArt.Get("chest", ChestLook.ColorOf(products.GetChestType(known)), 256) : ThingArt.Get("gift", "rare", 256);
+}
+
+/// <summary>One of the best three, the first one higher than the others. The place may still be free.</summary>
+public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
+{
+    private const float AvatarSize = 104, Height = 336, Step = 18;
+
+    private static readonly string[] _medals = ["gold", "text-20", "goldLow-20"];
+
+    private VerticalLayout _column = null!;
+    private RectTransform _avatarPlace = null!;
+    private Image _medal = null!, _pointsSign = null!;
+    private TextLabel _position = null!, _name = null!, _score = null!;
+    private DailyPayout _payout = null!;
+    private PlayerAvatarWidget? _avatar;
+    private PvpLeaderboardPlayerDto? _player;
+    private MenuSystems _menus = null!;
+
+    /// <param name="position">Counted from 0.</param>
+    public void Show(int position, PvpLeaderboardPlayerDto? player, Reward? dailyPayout, string points, MenuSystems menus)
+    {
+        (_player, _menus) = (player, menus);
+        // The second stands left of the first.
+        Transform.SiblingIndex = position == 1 ? 0 : position;
+        this.Size(0, Height - position * Step);
+        _column.Style(player?.isPlayer == true ? "line.own" : "line");
+        _medal.Color = Theme.Color(_medals[position]);
+        _position.Text = Numbers.Write(position + 1);
+        if (player == null) _name.Say("UI/LiveEventLeaderboard_Free").In("muted");
+        else _name.In("text").Text = PlayerText.Of(player.displayName ?? "");
+        (_pointsSign.Sprite, _score.Text) = (Theme.Icon(points), Numbers.Write(player?.rating ?? 0));
+        _payout.Show(dailyPayout);
+        if (_avatar == null) _avatar = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
+        _avatar.Show(player?.avatar ?? AvatarData.CreateDefault());
+    }
+
+    public void OnTapped()
+    {
+        if (_player != null) PvpLeaderboardElement.ShowProfile(_player.userId, _player.displayName ?? "", _player.avatar, _player.isPlayer, _menus);
+    }
+
+    protected override void Build()
+    {
+        _column = this.AsStack(6, "line");
+        _column.ChildAlignment = Align.UpperCenter;
+        this.Grow().Tap(OnTapped);
+        var top = Shape.New<RectTransform>("Avatar", "", this).Size(0, AvatarSize);
+        _avatarPlace = At(Shape.New<RectTransform>("Place", "", top), Align.MiddleCenter, 0, 0, AvatarSize, AvatarSize);
+        _medal = Sign("medal", "gold", top, Align.LowerCenter, -AvatarSize / 2, -8, 64);
+        _position = Text("", "number.center", _medal, Align.MiddleCenter, 0, 4, 60, 40, Align.MiddleCenter).In("ink");
+        _name = Text("", "heading.center", this);
+        (_name.MinSize, _name.MaxSize) = (22, _name.FontSize);
+        var score = Row(this, 8);
+        score.ChildAlignment = Align.MiddleCenter;
+        _pointsSign = Sign("star", "gold", score, 30);
+        _score = Text("", "number", score).In("gold");
+        _payout = DailyPayout.Create(this, hasWords: false);
+    }
+}
+
+/// <summary>Begins a group of places that bring the same every day.</summary>
+public sealed class LiveEventLeaderboardTier : PoolableWidget
+{
+    private TextLabel _positions = null!;
+    private DailyPayout _payout = null!;
+
+    public void Show(string positionsText, Reward? dailyPayout)
+    {
+        _positions.Text = positionsText;
+        _payout.Show(dailyPayout);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(12).Padding = new(12, 12, 12, 0);
+        _positions = Text("", "heading", this).In("muted+30").Grow();
+        _payout = DailyPayout.Create(this);
+    }
+}
+
+/// <summary>What a place brings every day, as long as the event lasts.</summary>
+public sealed class DailyPayout : Behaviour
+{
+    private Image _picture = null!;
+    private TextLabel _amount = null!;
+
+    public static DailyPayout Create(EngineObject parent, bool hasWords = true)
+    {
+        var row = Row(parent, 8);
+        row.ChildAlignment = Align.MiddleCenter;
+        var it = row.SceneObject.Add<DailyPayout>();
+        if (hasWords) Text("UI/LiveEventLeaderboard_EveryDay", "caption", row);
+        it._picture = Picture(null, row, Align.MiddleCenter, 0, 0, 40, 40).Flow();
+        it._amount = Text("", "number", row);
+        row.Explain("UI/LiveEventLeaderboard_EveryDay", "UI/HeroReleaseScreen_Leaderboard_DailyPayout_Tooltip");
+        return it;
+    }
+
+    /// <param name="payout">None hides it.</param>
+    public void Show(Reward? payout)
+    {
+        SceneObject.SetActive(payout != null);
+        if (payout == null) return;
+        (_picture.Sprite, _picture.Color) = RewardWidget.PictureOf(payout);
+        _amount.Text = Numbers.Write(payout.Amount);
+    }
 }

@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>Events on the home screen, and the one that brings a new hero.</summary>
 public sealed class LiveEventsPage : MenuPage
 {
-    public const string Waiting = "Reward waits", Release = "New hero", Ranking = "Ranking";
+    public const string Waiting = "Reward waits", Release = "New hero", Ranking = "Ranking", Week = "A week is over";
 
     public override string Name => "live events";
 
@@ -27,13 +27,17 @@ public sealed class LiveEventsPage : MenuPage
         }),
         (Release, menus => BeginRelease(menus, showLeaderboard: false)),
         (Ranking, menus => BeginRelease(menus, showLeaderboard: true)),
+        (Week, menus => BeginRelease(menus, showLeaderboard: false, daysAgo: 8)),
     ];
 
-    private void BeginRelease(MenuSystems menus, bool showLeaderboard)
+    private void BeginRelease(MenuSystems menus, bool showLeaderboard, double daysAgo = 1)
     {
         Grow();
-        var liveEvent = MadeUpPlayer.BeginLiveEvent(Player, "heroRelease");
-        menus.Player.leaderboardProgression.AddScorePointsLocally(liveEvent.GetLeaderboardId()!, 240);
+        var liveEvent = MadeUpPlayer.BeginLiveEvent(Player, "heroRelease", daysAgo);
+        var leaderboard = liveEvent.GetLeaderboardId()!;
+        foreach (var week in Player.Data.leaderboards.GetLeaderboardProgression(leaderboard)!.leaderboardRewardSchedules!) (week.score, week.finalPositionFixed) = (240, false);
+        menus.Player.leaderboardProgression.RequestLeaderboardState(leaderboard);
+        Player.Services.Settle();
         menus.viewCommandExecutor.ToHeroReleaseEvent(true, showLeaderboard);
         Player.Services.Settle();
     }

@@ -56,14 +56,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
     {
         if (!_hasToScroll || _yourElement == null) return;
         _hasToScroll = false;
-        Canvas.LayoutAll();
-        var (all, room) = (_scroll.Content!.Rect.Height, _scroll.RectTransform.Rect.Height);
-        if (all <= room) return;
-        var row = _yourElement.RectTransform;
-        var corners = new Vector3[4];
-        row.WorldCorners(corners);
-        var below = _scroll.Content.ToLocal((corners[0] + corners[2]) / 2).Y - _scroll.Content.Rect.Min.Y;
-        _scroll.NormalizedPosition = new(1, Math.Clamp((below - room / 2) / (all - room), 0, 1));
+        _scroll.ScrollVerticallyTo(_yourElement.RectTransform, toMiddle: true);
     }
 
     public void ShowSeason(bool isRunning) => _isRunning = isRunning;
@@ -142,18 +135,21 @@ public sealed class PvpLeaderboardElement : PoolableWidget
     private RectTransform _avatarPlace = null!;
     private PlayerAvatarWidget? _avatar;
 
-    public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus) =>
-        Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.rating, "energy", menus);
+    /// <param name="sign">What the points are.</param>
+    public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus, string sign = "energy") =>
+        Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.rating, sign, menus);
 
     public void Show(PvpTrophyLeaderboardPlayerDto player, MenuSystems menus) =>
         Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.trophyScore, "trophy", menus);
 
     public bool IsPlayer => _who.IsPlayer;
 
-    public void OnPressed()
+    public void OnPressed() => ShowProfile(_who.Id, _who.Name, _who.Avatar, _who.IsPlayer, _menus);
+
+    internal static void ShowProfile(string? id, string name, AvatarData avatar, bool isPlayer, MenuSystems menus)
     {
-        if (_who.IsPlayer) _menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup(null!);
-        else _menus.viewCommandExecutor.ShowPlayerProfilePopup(_who.Id ?? "", _who.Name, _who.Avatar);
+        if (isPlayer) menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup(null!);
+        else menus.viewCommandExecutor.ShowPlayerProfilePopup(id ?? "", name, avatar);
     }
 
     protected override void Build()

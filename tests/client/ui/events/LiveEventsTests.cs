@@ -38,4 +38,22 @@ public sealed class LiveEventsTests : IDisposable
         Assert.True(SceneObject.FindAll<PvpLeaderboardElement>().Count(it => it.ActiveAndEnabled) > 10);
         Assert.Equal(ScreenType.HeroReleaseEvent, menus.navigation.GetCurrentScreen());
     }
+
+    [Fact]
+    public void The_chest_of_a_past_week_is_claimed_on_the_event_s_page_once()
+    {
+        var menus = new LiveEventsPage().Begin(LiveEventsPage.Week);
+        _world.Wait();
+        _world.Tap("UI/PvP_EndOfSeasonPopup_OpenButton_Label");
+        Assert.Empty(menus.Player.HeroReleaseEventProgression.GetUnclaimedRewards());
+        Assert.False(menus.chestScreen.Get()!.IsHidden());
+        for (var i = 0; i < 60 && !menus.chestScreen.Get()!.IsHidden(); i++)
+        {
+            if (menus.rewardPopup.Get()!.IsHidden()) EventRouter.TapAt(Display.Size / 2);
+            else _world.Tap("UI/RewardPopup_Continue");
+            _world.Wait();
+        }
+        Assert.True(menus.chestScreen.Get()!.IsHidden());
+        Assert.Empty(Taps.Buttons("UI/PvP_EndOfSeasonPopup_OpenButton_Label"));
+    }
 }

@@ -32,6 +32,10 @@ public sealed class LocalLeaderboards : ILocalFeature
         return type == "GET_LEADERBOARD" ? new GetPvpLeaderboardResponseDto { leaderboard = table.GetRows() } : new GetLeaderboardStateResponseDto { leaderboard = table.GetState() };
     }
 
+    /// <summary>Weeks may have ended while nobody played.</summary>
+    public void AddTo(HeroPlayerStateDto state, LocalContext context) =>
+        state.leaderboards = new() { leaderboards = [.. LocalLiveEvents.GetVisible(context).Where(run => run.Family.leaderboard != null).Select(run => new Table(context, run, run.Family.leaderboard!).GetState())] };
+
     /// <summary>Pays each day for the place that the player had at its end.</summary>
     public void CatchUp(LocalContext context)
     {

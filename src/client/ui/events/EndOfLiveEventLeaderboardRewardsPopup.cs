@@ -1,0 +1,153 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<HeroReleaseEventEndOfWeekRewardPopup> HeroReleaseEventEndOfWeekPopup => field ??= Create<HeroReleaseEventEndOfWeekRewardPopup>();
+    public IMenu<SyncPvpEndOfEventLeaderboardRewardsPopup> SyncPvpEndOfEventLeaderboardRewardsPopup_ => field ??= Create<SyncPvpEndOfEventLeaderboardRewardsPopup>();
+}
+
+/// <summary>The ranking of a live event has closed: the player's points and place, and the chest that they have brought. It is claimed as the popup goes.</summary>
+public abstract class EndOfLiveEventLeaderboardRewardsPopup : ARankingPrizePopup
+{
+    private TextLabel _scorePoints = null!, _scorePointsLabel = null!, _finalPlacement = null!, _text = null!;
+
+    protected override string Title => "UI/LiveEvent_PlaceReward_Title";
+
+    public void OnClaim() => AnimateHide();
+
+    /// <param name="position">Counted from 0.</param>
+    public EndOfLiveEventLeaderboardRewardsPopup Show(long score, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier) =>
+        Show(score, position, chestType, chestNameLocalizationTerm, chestTier, "UI/HeroReleaseScreen_RewardPayout_Popup_Label1", "UI/HeroReleaseScreen_RewardPayout_Popup_Body");
+
+    protected EndOfLiveEventLeaderboardRewardsPopup Show(long score, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier, string scoreLabel, string text)
+    {
+        (_scorePoints.Text, _finalPlacement.Text) = (Numbers.Write((int)Math.Min(score, int.MaxValue)), Numbers.Write((int)position + 1));
+        _scorePointsLabel.Say(scoreLabel);
+        _text.Say(text);
+        ShowChest(chestType, chestNameLocalizationTerm, chestTier);
+        Open();
+        return this;
+    }
+
+    protected override void Build()
+    {
+        _text = Text("", "body.center", Body);
+        var numbers = NumberRow(Body);
+        _finalPlacement = Number(numbers, "UI/PvP_Tooltip_Position_Title", out _);
+        _scorePoints = Number(numbers, "", out _scorePointsLabel);
+        BuildChest(Body);
+        Act("UI/PvP_EndOfSeasonPopup_OpenButton_Label", "button.primary", Body, OnClaim).Main().Breathe(0.012f);
+    }
+}
+
+/// <summary>For a week of the event that brings a new hero, and for a season.</summary>
+public sealed class HeroReleaseEventEndOfWeekRewardPopup : EndOfLiveEventLeaderboardRewardsPopup
+{
+    public EndOfLiveEventLeaderboardRewardsPopup ShowForSeasonalEvent(long highscore, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier) =>
+        Show(highscore, position, chestType, chestNameLocalizationTerm, chestTier, "UI/Survival_MainScreen_Label_Highscore", "UI/Survival_EndOfSeason_Payout_Description");
+}
+
+/// <summary>For live matches.</summary>
+public sealed class SyncPvpEndOfEventLeaderboardRewardsPopup : EndOfLiveEventLeaderboardRewardsPopup;
+
+/// <summary>
+/// Shows one after the other what the player's places in the ranking of a live event have brought. Each is claimed when its popup goes, so what was not seen is
+/// still there the next time.
+/// </summary>
+public sealed class ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand(MenuSystems menus, LogTopic logTopic, ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand.ShowPopup showPopup)
+{
+    /// <returns>What was shown.</returns>
+    public delegate KalnBasePopup ShowPopup(long score, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier);
+
+    private readonly Queue<LeaderboardRewardScheduleData> _pendingRewards = [];
+    private LiveEventProgressionData _liveEvent = null!;
+    private string _leaderboardId = "";
+    private Action? _onFinished;
+
+    private UserProgression Player => menus.Player;
+
+    /// <inheritdoc cref="Execute(LiveEventProgressionData, string, List{LeaderboardRewardScheduleData}, Action?)"/>
+    public bool Execute(LiveEventProgressionData liveEvent, Action? onFinished)
+    {
+        if (liveEvent.GetLeaderboardId() is not { } leaderboardId) return false;
+        var rewards = Player.leaderboardProgression.GetUnclaimedRewards(leaderboardId);
+        var isShown = Execute(liveEvent, leaderboardId, rewards, onFinished);
+        rewards.ReturnToPool();
+        return isShown;
+    }
+
+    /// <param name="onFinished">Not called where nothing is owed.</param>
+    /// <returns>A popup is there now.</returns>
+    public bool Execute(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> pendingRewards, Action? onFinished)
+    {
+        if (pendingRewards.Count == 0) return false;
+        _pendingRewards.Clear();
+        foreach (var reward in pendingRewards) _pendingRewards.Enqueue(reward);
+        (_liveEvent, _leaderboardId, _onFinished) = (liveEvent, leaderboardId, onFinished);
+        menus.playerProfile.Try(popup => popup.ImmediatelyHide());
+        return ShowNextRewards();
+    }
+
+    private bool ShowNextRewards()
+    {
+        while (_pendingRewards.TryDequeue(out var reward))
+        {
+            if (string.IsNullOrEmpty(reward.claimableReward) || reward.position is not { } position)
+            {
+                KalnViewLogger.Log($"Reward {reward.rewardScheduleId} of {_leaderboardId} has no {(reward.position == null ? "position" : "chest")}", logTopic, LogLevel.Warning);
+                continue;
+            }
+            ChestId chest = new(reward.claimableReward);
+            var products = Player.productsProgression;
+            showPopup(reward.score, position, products.GetChestType(chest), products.GetChestNameLocalizationTerm(chest), products.GetChestTier(chest))
+                .SubscribeOneShotToStartedHiding(_ => Claim(reward, chest));
+            return true;
+        }
+        var onFinished = _onFinished;
+        _onFinished = null;
+        onFinished?.Invoke();
+        return false;
+    }
+
+    private void Claim(LeaderboardRewardScheduleData reward, ChestId chest)
+    {
+        if (_liveEvent.TryGetComponent<HeroReleaseEventModuleData>(out var release)) EventCurrencyBonusDto.IncreasePayouts(release.ecBonuses, Player.TimeSource);
+        var loot = Player.leaderboardProgression.ClaimLeaderboardReward(_leaderboardId, reward.rewardScheduleId!);
+        if (loot.Rewards.Count == 0)
+        {
+            ShowNextRewards();
+            return;
+        }
+        menus.viewCommandExecutor.ShowChestUnlock(chest, loot.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, new()
+        {
+            OnOneShotFinishedHiding = _ => menus.viewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => ShowNextRewards(), ResourceCategory.PendingHeroUnlocks, true, true),
+        });
+    }
+}
+
+// What rankings of live events have brought
+public sealed partial class ViewCommandExecutor
+{
+    private ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand WeekOfHeroRelease => field ??= new(
+        menus, LogTopic.HeroReleaseEvent, (score, position, type, name, tier) => menus.HeroReleaseEventEndOfWeekPopup.Get()!.Show(score, position, type, name, tier));
+
+    private ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand WeekOfSeason => field ??= new(
+        menus, LogTopic.SeasonalEvent, (score, position, type, name, tier) => menus.HeroReleaseEventEndOfWeekPopup.Get()!.ShowForSeasonalEvent(score, position, type, name, tier));
+
+    private ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand EndOfLiveMatches => field ??= new(
+        menus, LogTopic.SyncPvp, (score, position, type, name, tier) => menus.SyncPvpEndOfEventLeaderboardRewardsPopup_.Get()!.Show(score, position, type, name, tier));
+
+    public void ShowHeroReleaseEventEndOfWeekRewardPopup(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> pendingRewards, Action onFinish) =>
+        WeekOfHeroRelease.Execute(liveEvent, leaderboardId, pendingRewards, onFinish);
+
+    public void ShowSeasonalEventEndOfWeekRewardPopup(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> pendingRewards, Action onFinish) =>
+        WeekOfSeason.Execute(liveEvent, leaderboardId, pendingRewards, onFinish);
+
+    public bool ShowSyncPvpEndOfEventLeaderboardRewardsPopupIfNecessary(LiveEventProgressionData liveEvent, Action onFinished) => EndOfLiveMatches.Execute(liveEvent, onFinished);
+}
