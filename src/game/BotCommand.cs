@@ -47,7 +47,7 @@ public sealed class BotCommand : WindowCommand
         world.Quitting += () => bot.Leave();
         Title.OpenGame(Player, Server);
         // Otherwise it would depend on the machine how many frames the computer thinks.
-        Globals.Get().globalValues.maxAITimePerFrameInMs = int.MaxValue;
+        Globals.Get().MaxAITimePerFrame = int.MaxValue;
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         world.FrameEnded += () =>
         {

@@ -7,6 +7,7 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
+[Collection("window")]
 public sealed class ContentUpdateTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-content").FullName;
@@ -84,6 +85,59 @@ public sealed class ContentUpdateTests : IDisposable
         for (var i = 0; i < 2; i++) Assert.Equal(energy, Start().Load().Config.globalValues.minUnitsNeededForBattle);
         Announce(unreadable);
         Assert.Equal(energy, Start().Load().Config.globalValues.minUnitsNeededForBattle);
+    }
+
+    /// <summary>Without a new start, at the next page. What cannot be read changes nothing.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void NewerRulesTakeOverInARunningGame()
+    {
+        using var world = GameWorld.Open();
+        var services = Start();
+        var content = services.Load();
+        LocalPlayer player = new(content, _folder, new(Content: services));
+        KalnApplication.Open(content, player);
+        var (energy, text) = (content.Config.globalValues.staminaRegenerationTime, File.ReadAllText(Path.Combine(ContentBuild.Prepare(Folders.Content), ContentBuild.GameConfig)));
+        Step(() => !Globals.Get().menuSystems.home.IsInstantiated());
+        Assert.Equal((energy, energy), GetEnergy());
+
+        var newer = Publish(text.Replace($"\"staminaRegenerationTime\":{energy}", "\"staminaRegenerationTime\":77"));
+        Announce(newer);
+        Assert.Equal((energy, energy), GetEnergy());
+        Globals.Get().menuSystems.viewCommandExecutor.ToHome(true);
+        Assert.Equal((77, 77, newer), (GetEnergy().Rule, GetEnergy().Player, player.Services.GetGameConfigVersion()));
+
+        Announce(Publish("{\"clientGameConfig\": {\"units\": 3}}"));
+        for (var i = 0; i < 2; i++)
+        {
+            Globals.Get().menuSystems.viewCommandExecutor.ToHome(true);
+            Step(() => services.IsBusy);
+        }
+        Globals.Get().menuSystems.viewCommandExecutor.ToHome(true);
+        Assert.Equal((energy, energy), GetEnergy());
+
+        (int Rule, int Player) GetEnergy() => (Globals.Get().gameConfigData.gameConfigDto!.globalValues.staminaRegenerationTime, player.Progression.staminaProgression.GetConfiguredStaminaRegenerationTime());
+
+        void Announce(string version)
+        {
+            // The first host does not answer, so it is asked again.
+            for (var tries = 0; tries < 2; tries++)
+            {
+                services.Updates.ApplyGameConfigState(new() { gameConfigVersion = version });
+                Step(() => services.IsBusy);
+            }
+        }
+
+        void Step(Func<bool> isWaiting)
+        {
+            var start = Environment.TickCount64;
+            do
+            {
+                Assert.True(Environment.TickCount64 - start < 30_000, "nothing comes");
+                world.Step(1 / 30f);
+                Thread.Sleep(1);
+            }
+            while (isWaiting());
+        }
     }
 
     /// <summary>Posts come with their pictures, stay over a restart, and the former ones are read until newer ones are there.</summary>

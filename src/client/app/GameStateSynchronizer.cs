@@ -68,7 +68,7 @@ public sealed class GameStateSynchronizer(
         if (hero.globalGameConfigState is { } global) ApplyGlobalGameConfigState(global);
     }
 
-    /// <summary>The game changes over to it when it starts next.</summary>
+    /// <summary>The game changes over to it as soon as it is there and no battle is fought.</summary>
     public void ApplyGameConfigState(GameConfigStateDto state)
     {
         if (state.gameConfigVersion is null) return;

@@ -22,9 +22,12 @@ public sealed partial class Globals : Behaviour
     public IAchievementProgression achievementProgression;
     public UserProgression userProgression;
     public IUnitProgression unitProgression;
-    public IGameConfigData gameConfigData;
+    public GameConfigData gameConfigData;
     public GlobalConfigData globalConfigData;
-    public GlobalValuesDTO globalValues;
+    public GlobalValuesDTO globalValues = new();
+
+    /// <summary>How many milliseconds of a frame the computer may think.</summary>
+    public int MaxAITimePerFrame = 20;
 
     /// <summary>The way to the server, or to whoever answers in its place.</summary>
     public GameServices gameServices;
@@ -53,7 +56,6 @@ public sealed partial class Globals : Behaviour
     protected override void OnFocused(bool focused)
     {
         gameServices?.OnApplicationFocus(focused);
-        if (globalValues != null) clientSessionHandler.UpdateNewGamingSessionThreshold(globalValues.newGamingSessionThreshold);
         if (focused)
         {
             clientSessionHandler.RegisterGotFocus(Clock.RealNow);

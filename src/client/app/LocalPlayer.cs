@@ -16,10 +16,7 @@ public sealed class LocalPlayer
 {
     const int LAST_CAMPAIGN_LEVEL_IN_CLIENT = 15;
 
-    readonly GameConfigDto _config;
-    readonly GlobalConfigDto _global;
     readonly GameServices _services;
-    readonly ContentBattles _battles;
     readonly string? _folder;
     readonly UserProgressionData _data;
     readonly IUserProgressionSave _save = new MockUserProgressionSave();
@@ -28,6 +25,9 @@ public sealed class LocalPlayer
     readonly IRandomGenerator _random;
     readonly TimeScheduler _timeScheduler;
     readonly INewsfeedManager? _news;
+    GameConfigDto _config;
+    GlobalConfigDto _global;
+    ContentBattles _battles;
     UserProgression? _progression;
 
     /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
@@ -58,6 +58,16 @@ public sealed class LocalPlayer
         if (environment.IsOnThisMachine) _data.loot.JoinSummoningProgress(_config.loot);
         _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now, setup?.Content);
         _news = setup?.Content?.News;
+    }
+
+    /// <summary>The player goes on by other rules.</summary>
+    public void TakeContent(GameContent content)
+    {
+        (_config, _global, _battles) = (content.Config, content.Global, new(content));
+        _services.TakeContent(content);
+        _progression?.UpdateConfig(_config);
+        _progression?.UpdateGlobalConfig(_global);
+        _progression?.ImprovementCalculator.Invalidate();
     }
 
     /// <inheritdoc cref="UserProgressionDataLoader.Recovery"/>

@@ -12,6 +12,9 @@ public sealed class GameConfigData(IKalnLogger logger, GameConfigDto? gameConfig
 {
     public GameConfigDto? gameConfigDto { get; private set; } = gameConfig;
 
+    /// <summary>Another one counts from now on.</summary>
+    public void Take(GameConfigDto gameConfig) => gameConfigDto = gameConfig;
+
     /// <returns>False, with the former configuration in place, for a document that cannot be read.</returns>
     public bool Load(string json)
     {
@@ -34,6 +37,9 @@ public sealed class GlobalConfigData(IKalnLogger logger, GlobalConfigDto? global
 {
     public GlobalConfigDto? globalConfigDto { get; private set; } = globalConfig;
     public string? globalConfigHash { get; private set; }
+
+    /// <inheritdoc cref="GameConfigData.Take"/>
+    public void Take(GlobalConfigDto globalConfig) => globalConfigDto = globalConfig;
 
     /// <inheritdoc cref="GameConfigData.Load"/>
     public bool Load(string json, string hash)

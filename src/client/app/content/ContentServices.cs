@@ -4,8 +4,13 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
+/// <summary>Content as it was chosen and read.</summary>
+/// <param name="GlobalHash">None for the global configuration that came with the game.</param>
+/// <param name="IsFallback">Serves since a newer one could not be read.</param>
+public sealed record LoadedGameConfig(PickedGameConfig Picked, string? GlobalHash, GameContent Content, bool IsFallback);
+
 /// <summary>
-/// Chooses the content with which the game starts, and brings what a server names as newer. The built-in content serves whenever there is nothing better, or nothing that
+/// Chooses the content by which the game goes, and brings what a server names as newer. The built-in content serves whenever there is nothing better, or nothing that
 /// can be read.
 /// </summary>
 public sealed class ContentServices
@@ -20,14 +25,17 @@ public sealed class ContentServices
     private readonly GlobalGameConfigVersionManager _globalConfigs;
     private readonly FileWebRequester _requester;
     private readonly QueuedFileDownloader _downloader;
-    private PickedGameConfig? _picked;
+    private LoadedGameConfig? _inUse;
+    private (PickedGameConfig Picked, string? GlobalHash) _wanted;
+    private Task<LoadedGameConfig>? _reading;
+    private bool _hasFailed;
 
     /// <summary>Takes what servers say about newer content.</summary>
     public ContentUpdates Updates { get; }
     public NewsfeedManager News { get; }
 
     /// <summary>What the server is told about the rules by which the game goes.</summary>
-    public (string? GameConfig, string? MultiConfig, string? BuiltInMultiConfig) Versions => (_picked?.GameConfigVersion, _picked?.MultiConfigVersion, _multiConfig.multiConfigHash);
+    public (string? GameConfig, string? MultiConfig, string? BuiltInMultiConfig) Versions => (_inUse?.Picked.GameConfigVersion, _inUse?.Picked.MultiConfigVersion, _multiConfig.multiConfigHash);
 
     /// <param name="content">The content as it came with the game.</param>
     /// <param name="folder">Where the player's files lie, relative to the data folder.</param>
@@ -52,29 +60,89 @@ public sealed class ContentServices
         NewsfeedVersionManager versions = new(paths, logger);
         News = new(new(_downloader, _requester, versions, paths, logger), versions, paths, time);
         News.Enable();
+        Updates.onChanged += ReadNewer;
     }
 
-    /// <summary>A newer configuration that this version cannot read is never tried again.</summary>
+    /// <summary>For the start. A newer configuration that this version cannot read is never tried again.</summary>
     public GameContent Load()
     {
-        _picked = _picker.PickGameConfig(null, multiConfigOverride: false);
+        while (true)
+        {
+            var read = Choose();
+            try
+            {
+                return Use(read()).Content;
+            }
+            catch (Exception e) when (TryGiveUp(e))
+            {
+                // The next choice is another one.
+            }
+        }
+    }
+
+    /// <summary>
+    /// What a start would choose now, if that is not what the game goes by already. It is read beside the game, so that nobody waits for it: until then there is none. Whoever
+    /// takes it goes by it from then on.
+    /// </summary>
+    /// <exception cref="IOException">Not even the content that came with the game can be read any more, or one of the others that <see cref="Load"/> has.</exception>
+    public LoadedGameConfig? TakeNewer()
+    {
+        if (_reading is not { IsCompleted: true } read) return null;
+        _reading = null;
+        try
+        {
+            return Use(read.GetAwaiter().GetResult());
+        }
+        catch (Exception e) when (TryGiveUp(e))
+        {
+            ReadNewer();
+            return null;
+        }
+    }
+
+    /// <summary>Something else may count now.</summary>
+    private void ReadNewer()
+    {
+        if (_inUse is null) return;
+        var before = _reading is null ? (_inUse.Picked, _inUse.GlobalHash) : _wanted;
+        var read = Choose();
+        if (_wanted == before) return;
+        _reading = _wanted == (_inUse.Picked, _inUse.GlobalHash) ? null : Task.Run(read);
+    }
+
+    private LoadedGameConfig Use(LoadedGameConfig read)
+    {
+        _hasFailed = false;
+        return _inUse = read;
+    }
+
+    private Func<LoadedGameConfig> Choose()
+    {
+        var picked = _picker.PickGameConfig(null, multiConfigOverride: false);
         GlobalConfigDto? global = null;
         if (_globalConfigs.ShouldLoadLatestGlobalGameConfig(_globalConfigs.BuiltInHash, forceBuiltIn: false))
             _globalConfigs.LoadLatestGlobalGameConfig(json => TryReadGlobal(json, out global), forceBuiltIn: false);
-        if (_picked.BundledGameConfigFilename is null)
+        var (globalHash, isFallback) = (_globalConfigs.LatestHash, _hasFailed);
+        _wanted = (picked, globalHash);
+        return Read;
+
+        LoadedGameConfig Read()
         {
-            try
-            {
-                return GameContent.Load(_content, _storage.PathOf(_picked.GameConfigVersion), global);
-            }
-            catch (Exception e) when (e is AggregateException or IOException or UnauthorizedAccessException || ServerJson.IsUnreadable(e))
-            {
-                QMLogger.LogWarning($"The newer configuration cannot be read, the built-in one serves: {e.GetBaseException().Message}");
-                _upgrades.MarkGameConfigAsFailingToLoad();
-                _picked = _picker.PickGameConfig(null, multiConfigOverride: false);
-            }
+            var isBuiltIn = picked.BundledGameConfigFilename is not null;
+            if (!isBuiltIn && !GameConfigFileValidator.IsValid(_storage.Load(picked.GameConfigVersion), picked.GameConfigVersion)) throw new InvalidDataException("the file has changed");
+            return new(picked, globalHash, GameContent.Load(_content, isBuiltIn ? null : _storage.PathOf(picked.GameConfigVersion), global), isFallback);
         }
-        return GameContent.Load(_content, null, global);
+    }
+
+    /// <returns>Whether there is something else to try.</returns>
+    private bool TryGiveUp(Exception fault)
+    {
+        if (_upgrades.Upgrade.toGameConfigVersion is null || !(fault is AggregateException or IOException or UnauthorizedAccessException or InvalidDataException || ServerJson.IsUnreadable(fault)))
+            return false;
+        QMLogger.LogWarning($"The newer configuration cannot be read, the built-in one serves: {fault.GetBaseException().Message}");
+        _hasFailed = true;
+        _upgrades.MarkGameConfigAsFailingToLoad();
+        return true;
     }
 
     private static bool TryReadGlobal(string json, out GlobalConfigDto? global)
@@ -92,7 +160,7 @@ public sealed class ContentServices
     }
 
     /// <summary>Something is on its way.</summary>
-    public bool IsBusy => _requester.IsBusy || _downloader.IsBusy;
+    public bool IsBusy => _requester.IsBusy || _downloader.IsBusy || _reading is { IsCompleted: false };
 
     /// <summary>Once a frame.</summary>
     public void Update() => _downloader.Update();

@@ -25,6 +25,9 @@ public sealed class GlobalGameConfigVersionManager(
     private readonly HashSet<string> _failing = [];
 
     public string? BuiltInHash => builtinGlobalGameConfigHash;
+
+    /// <summary>Of the downloaded one that counts; none for the one that came with the game.</summary>
+    public string? LatestHash => fileOperations.LoadLatest();
     public bool IsFailing(string hash) => _failing.Contains(hash);
     public bool CanLoadGameConfig(string hash) => fileOperations.Load(hash) is { } json && canRead(json);
 

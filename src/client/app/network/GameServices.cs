@@ -15,7 +15,7 @@ public sealed class GameServices : IGameServices
     private readonly GameEventSender _sender;
     private readonly ChannelManager _channels;
     private readonly EnvironmentData _environment;
-    private readonly ContentServices? _contentServices;
+    private readonly GameConfigData _gameConfig;
     private IFeatureUnlocker? _featureUnlocker;
 
     public readonly IGameEventService gameEventService;
@@ -46,17 +46,18 @@ public sealed class GameServices : IGameServices
         Func<double>? now = null, ContentServices? contentServices = null)
     {
         _environment = environment;
-        if (content.Config.globalValues.gameEventBatchSizes is { Count: > 0 } sizes) BatchSizeAtRetry.normalBatchSize = sizes;
+        _gameConfig = new(logger, content.Config);
+        SetBatchSizes(content);
         if (environment.IsOnThisMachine) localBackend = new(folder, content, data, time);
         webSender = new(localBackend);
         endpoints = new(environment);
         clientSaveData = new ClientSaveData(environment, folder);
         // The checks would compare the player's progress with itself.
-        _synchronizer = new(data, save, new GameConfigData(logger, content.Config), logger, discrepancyValidation: !environment.IsOnThisMachine);
+        _synchronizer = new(data, save, _gameConfig, logger, discrepancyValidation: !environment.IsOnThisMachine);
         PlayerEventSender playerEvents = new(webSender, endpoints, clientSaveData);
         var version = new ActiveBuildSettings().GetBattleVersion(ignore: false);
         var (gameConfig, multiConfig, builtInMultiConfig) = contentServices?.Versions ?? default;
-        (_synchronizer.ContentUpdates, _contentServices) = (contentServices?.Updates, contentServices);
+        (_synchronizer.ContentUpdates, Content) = (contentServices?.Updates, contentServices);
         clientApi = new(
             environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer, contentServices?.News),
             // What changes nothing on the own machine need not outlive a restart.
@@ -87,6 +88,26 @@ public sealed class GameServices : IGameServices
     }
 
     public EnvironmentData Environment => _environment;
+
+    /// <summary>None where all content came with the game.</summary>
+    public ContentServices? Content { get; }
+
+    /// <summary>The server learns by which rules the game goes on, and what it has worked out by them is fetched anew.</summary>
+    internal void TakeContent(GameContent content)
+    {
+        _gameConfig.Take(content.Config);
+        SetBatchSizes(content);
+        localBackend?.TakeContent(content);
+        if (Content?.Versions is not var (gameConfig, multiConfig, _)) return;
+        clientApi.SetGameConfigHash(gameConfig);
+        clientApi.SetMultiConfigHash(multiConfig);
+        clientApi.SyncGameStateFromServer();
+    }
+
+    private static void SetBatchSizes(GameContent content)
+    {
+        if (content.Config.globalValues.gameEventBatchSizes is { Count: > 0 } sizes) BatchSizeAtRetry.normalBatchSize = sizes;
+    }
 
     /// <summary>Whoever plays on the own machine needs none.</summary>
     public bool HasAccounts => localBackend == null;
@@ -137,7 +158,7 @@ public sealed class GameServices : IGameServices
         clientApi.Update();
         _channels.FixedUpdate();
         connectionService.Update();
-        _contentServices?.Update();
+        Content?.Update();
     }
 
     /// <summary>

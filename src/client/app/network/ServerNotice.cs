@@ -27,7 +27,9 @@ public sealed partial class ViewCommandExecutor
     }
 }
 
-/// <summary>Tells the player once what the server has said at the start, or that it says nothing. The game goes on meanwhile, and no battle is disturbed.</summary>
+/// <summary>
+/// Does once what the server has said at the start, or tells the player that it says nothing. The game goes on meanwhile, and no battle is disturbed.
+/// </summary>
 internal sealed class ServerNotice
 {
     private readonly MenuSystems _menus;
@@ -37,20 +39,27 @@ internal sealed class ServerNotice
     public ServerNotice(MenuSystems menus, GameServices services)
     {
         (_menus, _server) = (menus, services.Environment.Host);
-        services.clientApi.onAppStartCompleted += (answer, error) => _toTell = answer.GetUpdateClientStatus(error);
+        services.clientApi.onAppStartCompleted += (answer, error) =>
+        {
+            _toTell = answer.GetUpdateClientStatus(error);
+            if (answer?.latestGlobalGameConfigVersion is { Length: > 0 } version) services.Content?.Updates.SetLatestGlobalGameConfig(version);
+        };
     }
 
     public void Update()
     {
         if (_toTell is not { } response || Loader.IsLoading() || KalnMainView.IsBattleActive) return;
         _toTell = null;
+        switch (response.Status)
+        {
+            case AppStartResponseStatus.ForceUpdate: Loader.LoadForceClientUpdate(ForceUpdateReason.Global, response.CustomMesssage); return;
+            case AppStartResponseStatus.ForceUpdateOtherDevice: Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, response.CustomMesssage); return;
+            case AppStartResponseStatus.UserBanned: Loader.LoadSuspended(); return;
+        }
         var text = response.Status switch
         {
             AppStartResponseStatus.Error => HudTexts.Format("UI/Server_NoAnswer", _server),
             AppStartResponseStatus.RecommendedUpdate => HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"),
-            AppStartResponseStatus.ForceUpdate => HudTexts.Get("UI/UI_Message_UpdateClient_Text", ("VERSION", response.CustomMesssage ?? "")),
-            AppStartResponseStatus.ForceUpdateOtherDevice => HudTexts.Get("UI/UI_Message_UpdateClient_Text_OtherDevice", ("VERSION", response.CustomMesssage ?? "")),
-            AppStartResponseStatus.UserBanned => HudTexts.Get("UI/Server_Banned"),
             AppStartResponseStatus.CustomMessage => response.CustomMesssage,
             _ => null,
         };

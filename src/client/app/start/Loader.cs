@@ -29,6 +29,7 @@ public sealed partial class Loader : Behaviour
 
     private readonly Dictionary<Module, ILoaderStrategy> _loaderStrategies = [];
     private readonly LoadingPicture _picture = new();
+    private ILoaderStrategy? _closed;
     private LoadingScreen? _loadingScreen;
     private LoadingStep _loadingStep;
     private Module _currentModule;
@@ -36,7 +37,7 @@ public sealed partial class Loader : Behaviour
     private UserProgression? _player;
     private SceneLoad? _sceneLoading;
     private IGameSession? _currentSession;
-    private (KalnScene Scene, Module Module)? _nextLoad;
+    private (KalnScene Scene, Module Module)? _nextLoad, _forceLoadScene;
     private KalnScene _scene;
     private float _fade;
     private int _bonusFramesLeft;
@@ -52,7 +53,7 @@ public sealed partial class Loader : Behaviour
     public void Init(MenuSystems menus, UserProgression player)
     {
         _player = player;
-        (_loaderStrategies[Module.Meta], _loaderStrategies[Module.Battle]) = (new MetaStrategy(menus, player), new BattleStrategy(menus));
+        (_loaderStrategies[Module.Meta], _loaderStrategies[Module.Battle], _closed) = (new MetaStrategy(menus, player), new BattleStrategy(menus), new ClosedStrategy(menus));
     }
 
     /// <summary>Covers what is there while the application is being set up.</summary>
@@ -99,6 +100,33 @@ public sealed partial class Loader : Behaviour
         Load(KalnScene.KalnBattle, Module.Battle);
     }
 
+    /// <summary>There are no rules to play by. The player can try again.</summary>
+    public static void LoadMaintenance() => Load(KalnScene.Maintenance, Module.Unknown);
+
+    /// <summary>This version may not be played any more.</summary>
+    /// <param name="version">The newer one.</param>
+    public static void LoadForceClientUpdate(ForceUpdateReason reason, string? version)
+    {
+        (ForceUpdateContainer.Reason, ForceUpdateContainer.Version) = (reason, version);
+        LoadForcedScene(KalnScene.ForceClientUpdate, Module.Unknown);
+    }
+
+    /// <summary>The player may not play, until <see cref="AllowNonSuspensionScenes"/>.</summary>
+    public static void LoadSuspended() => LoadForcedScene(KalnScene.Suspended, Module.Suspended);
+
+    public static void AllowNonSuspensionScenes()
+    {
+        if (loader?._forceLoadScene?.Scene == KalnScene.Suspended) loader._forceLoadScene = null;
+    }
+
+    /// <summary>From now on every way leads there. A battle that is fought ends first.</summary>
+    private static void LoadForcedScene(KalnScene scene, Module module)
+    {
+        if (loader == null) return;
+        loader._forceLoadScene = (scene, module);
+        if (loader._loadingStep == LoadingStep.Idle && loader._currentModule != Module.Battle) loader.LoadScene(scene, module);
+    }
+
     /// <summary>For menus that open without a loading screen.</summary>
     internal void OpenMetaIfNothingCoversIt()
     {
@@ -124,6 +152,12 @@ public sealed partial class Loader : Behaviour
 
     private void LoadScene(KalnScene scene, Module module)
     {
+        if (_forceLoadScene is { } forced)
+        {
+            if (_scene == forced.Scene) return;
+            (scene, module) = forced;
+            KalnMainView.SetBattleNotRunning();
+        }
         if (_loadingStep != LoadingStep.Idle)
         {
             // A scene that cannot begin leaves before it has been shown.
@@ -131,7 +165,7 @@ public sealed partial class Loader : Behaviour
             else KalnViewLogger.Log($"Trying to load scene: {scene} while {_scene} is being loaded", LogTopic.Loading, LogLevel.Error);
             return;
         }
-        if (module != _currentModule) _loaderStrategies.GetValueOrDefault(_currentModule)?.OnModuleChange();
+        if (module != _currentModule) GetStrategy()?.OnModuleChange();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.Loading);
         KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "LoadScene: {0}", scene);
         LoadingTimeLogger.BeginLoad($"Loader.Scene.{scene}");
@@ -193,7 +227,7 @@ public sealed partial class Loader : Behaviour
         var session = Globals.Get()?.clientSessionHandler?.CurrentSession;
         var isStartOfSession = _currentSession != null && session != _currentSession;
         _currentSession = session;
-        var strategy = _loaderStrategies.GetValueOrDefault(_currentModule);
+        var strategy = GetStrategy();
         switch (step)
         {
             case LoadingStep.PrepareLoading:
@@ -210,6 +244,9 @@ public sealed partial class Loader : Behaviour
         }
     }
 
+    private ILoaderStrategy? GetStrategy() => _loaderStrategies.GetValueOrDefault(_currentModule)
+        ?? (_scene is KalnScene.Maintenance or KalnScene.ForceClientUpdate or KalnScene.Suspended ? _closed : null);
+
     private bool Fade(float to)
     {
         // The first one is there already.
@@ -222,6 +259,7 @@ public sealed partial class Loader : Behaviour
     {
         _loadingScreen!.Unload();
         (_loadingScreen, _sceneLoading, _isInitialLoad) = (null, null, false);
+        if (_forceLoadScene is { } forced && forced.Scene != _scene && _currentModule != Module.Battle) _nextLoad ??= forced;
         if (_nextLoad is not { } next) return;
         _nextLoad = null;
         Run(LoadLater());

@@ -42,6 +42,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     public void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession)
     {
         SoundPlayer.Instance?.OnEnterMenus();
+        if (!isInitialAppLoad) Globals.Get()?.LoadGameConfigIfUpdated("Meta");
         player.productsProgression.FetchMerchantProductsIfNeeded();
         Commands.ShowDebugElementsIfNecessary();
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(true);
@@ -109,6 +110,19 @@ public sealed class BattleStrategy(MenuSystems menus) : ILoaderStrategy
     public void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession) => menus.viewCommandExecutor.UseMainThreadFreezeDetectorInBattleIfNecessary(true);
     public void OnLoaderFinishedFadingOut() { }
 
+    public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
+    {
+        disposable?.Dispose();
+        menus.HideAllMenus();
+    }
+}
+
+/// <summary>Where nothing can be played, nothing of the menus is seen.</summary>
+public sealed class ClosedStrategy(MenuSystems menus) : ILoaderStrategy
+{
+    public void OnModuleChange() { }
+    public void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession) { }
+    public void OnLoaderFinishedFadingOut() { }
     public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
     {
         disposable?.Dispose();

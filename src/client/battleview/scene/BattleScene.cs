@@ -9,8 +9,6 @@ namespace KalnClient;
 /// <summary>A scene with one battle that is played without the rest of the game.</summary>
 public static class BattleScene
 {
-    private const int MaxAITimePerFrame = 20;
-
     /// <param name="seed">None draws another battle each time.</param>
     /// <param name="speed">None lets the player choose.</param>
     /// <param name="autoPlay">The computer plays for the person too.</param>
@@ -41,16 +39,30 @@ public static class BattleScene
     public static void Open(KalnScene? scene, GameContent content, UserProgression player)
     {
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
-        var units = player.UnitProgression;
-        List<IUnitModel> all = [.. content.Config.units.lineup.Keys.Select(units.GetUnit), .. units.GetAllNpcsAtMaxLevel(), .. units.GetSummonUnits()];
-        var globals = OpenGlobals(all.ConvertAll(unit => BattleConfigBuilder.GetUnitConfiguration(unit)), content.Tiles, content.Boards);
-        (globals.userProgression, globals.unitProgression, globals.menuSystems.Player) = (player, units, player);
-        (globals.gameConfigData, globals.globalConfigData) = (new GameConfigData(globals.logger, content.Config), new(globals.logger, content.Global));
+        var globals = OpenGlobals(GetUnits(content, player), content.Tiles, content.Boards);
+        (globals.userProgression, globals.unitProgression, globals.menuSystems.Player) = (player, player.UnitProgression, player);
+        (globals.gameConfigData, globals.globalConfigData) = (new(globals.logger, content.Config), new(globals.logger, content.Global));
         KalnLocalization.Init(player, globals.gameConfigData, player.TimeSource);
         globals.LeaveBattle = Loader.LoadBackToMeta;
-        KalnAssets.Source = (_, asset) => content.Boards.Find(board => ContentUniverse.IsBoardAsset(board.Id, asset)) is { } board
-            ? ContentUniverse.CreateBoardAsset(board.GetBattleConfigVersion(), asset) : null;
+        SetBoards(content);
         if (scene is { } name) Scenes.Load(name.ToString());
+    }
+
+    /// <summary>Battles show from now on what this content has.</summary>
+    internal static void Know(Globals globals, GameContent content, UserProgression player)
+    {
+        SetUniverse(globals, GetUnits(content, player), content.Tiles, content.Boards);
+        SetBoards(content);
+    }
+
+    private static void SetBoards(GameContent content) => KalnAssets.Source = (_, asset) => content.Boards.Find(board => ContentUniverse.IsBoardAsset(board.Id, asset)) is { } board
+        ? ContentUniverse.CreateBoardAsset(board.GetBattleConfigVersion(), asset) : null;
+
+    private static List<UnitConfiguration> GetUnits(GameContent content, UserProgression player)
+    {
+        var units = player.UnitProgression;
+        List<IUnitModel> all = [.. content.Config.units.lineup.Keys.Select(units.GetUnit), .. units.GetAllNpcsAtMaxLevel(), .. units.GetSummonUnits()];
+        return all.ConvertAll(unit => BattleConfigBuilder.GetUnitConfiguration(unit));
     }
 
     /// <summary>Ends everything, also what is switched off: it would hold on to the whole battle.</summary>
@@ -117,7 +129,6 @@ public static class BattleScene
         globals.soundPlayer = new();
         globals.soundPlayer.InitSettings(globals.settings);
         globals.tutorialManager = new WrappedTutorialManager();
-        globals.globalValues = new() { maxAITimePerFrameInMs = MaxAITimePerFrame };
         globals.gameViewsRoutineStarter = root.Add<CallbackGameObject>();
         SetUniverse(globals, units, tiles, boards);
         BackButtonManager backButtons = new(globals.tutorialManager);

@@ -105,7 +105,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
             SecondsToLockTile = visuals.SecondsToLockTileWhenSwiping, SecondsToUnlockTile = visuals.SecondsToUnlockTileWhenSwiping,
         };
         _visualBattleQuery = new(
-            runner.BattleQuery, state, lockTile, _matchView, _globals.tutorialManager, battleConfig, _activeGameSource, _globals.globalValues.maxAITimePerFrameInMs,
+            runner.BattleQuery, state, lockTile, _matchView, _globals.tutorialManager, battleConfig, _activeGameSource, _globals.MaxAITimePerFrame,
             runner.AbilitiesDatabase, skipUnitDeployment);
         EnterSoundContexts();
         _activeGameSource.Init(runner, state, _matchView, statisticQuery, _visualBattleQuery, this);

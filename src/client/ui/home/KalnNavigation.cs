@@ -77,8 +77,15 @@ public sealed partial class KalnNavigation(MenuSystems menus)
         else menus.viewCommandExecutor.ToHome(true);
     }
 
+    /// <summary>Where newer rules may take over, and how the log calls these places.</summary>
+    private static readonly Dictionary<ScreenType, string> _reloads = new()
+    {
+        [ScreenType.Home] = "Home", [ScreenType.Shop] = "StoreMenu", [ScreenType.BattleGameModes] = "GameModes", [ScreenType.HeroCollection] = "Collection",
+    };
+
     private bool Show(ScreenType screen, Action<PageScreen> prepare)
     {
+        if (_reloads.TryGetValue(screen, out var context)) Globals.Get()?.LoadGameConfigIfUpdated(context);
         if (GetHandle(screen)?.Get() is not { } page)
         {
             if (_missing.TryAdd(screen, true)) KalnViewLogger.Log($"The page {screen} is not there yet", LogTopic.UI, LogLevel.Warning);

@@ -49,13 +49,13 @@ public sealed class LocalBackend : IServerTransport
         ["GET_LIVE_EVENTS"] = () => new GetLiveEventsResponseDto { liveEvents = new() { liveEvents = [] } }, ["LIST_GUILDS"] = () => new ListGuildsResponseDto { guilds = [] },
     };
 
-    private readonly GameContent _content;
     private readonly UserProgressionData _save;
     private readonly ITimeSource _time;
     private readonly LocalState _state;
     private readonly ILocalFeature[] _features = [.. _featureTypes.Select(type => (ILocalFeature)Activator.CreateInstance(type)!)];
     private readonly List<LocalSocket> _sockets = [];
     private Dictionary<string, ILocalFeature>? _byEvent;
+    private GameContent _content;
     private DateTime _caughtUpAt;
     private string _userId = "";
 
@@ -69,6 +69,8 @@ public sealed class LocalBackend : IServerTransport
         ForEachFeature((feature, context) => feature.Start(context));
         _state.Write();
     }
+
+    internal void TakeContent(GameContent content) => _content = content;
 
     /// <summary>Whether it may change anything here. All other events only ask, or tell what the client has done already.</summary>
     public bool DependsOn(string type) => ByEvent.ContainsKey(type) && !type.StartsWith("FETCH_", StringComparison.Ordinal);

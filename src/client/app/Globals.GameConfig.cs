@@ -1,0 +1,62 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Changes over to newer rules while the game runs.</summary>
+public interface IGameConfigReload
+{
+    /// <summary>To be called where nothing is shown that the old rules have made: before a page opens or a battle begins.</summary>
+    /// <param name="context">Where the player is, for the log.</param>
+    void LoadGameConfigIfUpdated(string context);
+}
+
+// The rules by which the game goes
+public sealed partial class Globals : IGameConfigReload
+{
+    private const string KeepsDynamicData = "game_config_reload_does_not_clear_dynamic_data";
+
+    private LocalPlayer? _player;
+
+    /// <summary>From now on the game goes by the content that this player has.</summary>
+    internal void Follow(LocalPlayer player, GameContent content)
+    {
+        _player = player;
+        TakeValues(content);
+    }
+
+    public void LoadGameConfigIfUpdated(string context)
+    {
+        try
+        {
+            if (_player?.Services.Content?.TakeNewer() is { } newer) ReloadGameConfig(newer, context);
+        }
+        catch (Exception e) when (e is AggregateException or IOException or UnauthorizedAccessException or InvalidDataException || ServerJson.IsUnreadable(e))
+        {
+            Log.Exception(e);
+            Loader.LoadMaintenance();
+        }
+    }
+
+    private void ReloadGameConfig(LoadedGameConfig loaded, string context)
+    {
+        var before = _player!.Services.GetGameConfigVersion();
+        // The server sends it anew, made by the same rules.
+        if (loaded.IsFallback || FeaturePartsToggles.IsFeaturePartDisabled(KeepsDynamicData)) _player.Data.ClearDynamicData();
+        _player.TakeContent(loaded.Content);
+        TakeValues(loaded.Content);
+        BattleScene.Know(this, loaded.Content, _player.Progression);
+        QMLogger.LogDebug($"Game config loaded: {loaded.Picked.GameConfigVersion}{(loaded.Picked.GameConfigVersion == before ? " (NO CHANGE)" : "")} from {context}");
+    }
+
+    private void TakeValues(GameContent content)
+    {
+        gameConfigData.Take(content.Config);
+        globalConfigData.Take(content.Global);
+        globalValues = content.Config.globalValues;
+        clientSessionHandler.UpdateNewGamingSessionThreshold(globalValues.newGamingSessionThreshold);
+        MemoryGameConfigToggles.LoadValuesFromGameConfig(content.Config);
+        FeaturePartsToggles.LoadValuesFromGameConfig(content.Config);
+    }
+}

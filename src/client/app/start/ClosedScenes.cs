@@ -1,0 +1,61 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public enum ForceUpdateReason { Global = 0, OtherDevice = 1 }
+
+/// <summary>What the server said about the version that it wants.</summary>
+public static class ForceUpdateContainer
+{
+    public static ForceUpdateReason Reason { get; set; }
+
+    /// <summary>None where the server did not name one.</summary>
+    public static string? Version { get; set; }
+
+    public static string Term => Reason == ForceUpdateReason.OtherDevice ? "UI/UI_Message_UpdateClient_Text_OtherDevice" : "UI/UI_Message_UpdateClient_Text";
+}
+
+/// <summary>The scenes in which nothing can be played: why that is so, and the one thing to do.</summary>
+public static class ClosedScenes
+{
+    private const string Quit = "UI/QuitGamePopup_QuitButton";
+    private const float Width = 900;
+
+    [SceneRecipe(nameof(KalnScene.Maintenance))]
+    internal static void BuildMaintenance(Scene scene) =>
+        Build("hammer", "UI/Maintenance_Title", text => text.Say("UI/Maintenance_Text"), "UI/GameIsOpen_TryAgain", Loader.LoadMeta);
+
+    [SceneRecipe(nameof(KalnScene.ForceClientUpdate))]
+    internal static void BuildForceClientUpdate(Scene scene) =>
+        Build("block", "UI/ForceClientUpdate_Title", text => text.Say(ForceUpdateContainer.Term, ("VERSION", ForceUpdateContainer.Version ?? "")), Quit, QuitUtil.QuitApplication);
+
+    [SceneRecipe(nameof(KalnScene.Suspended))]
+    internal static void BuildSuspended(Scene scene) =>
+        Build("shield", "UI/Suspended_Title", text => text.Say("UI/Server_Banned"), Quit, QuitUtil.QuitApplication);
+
+    private static void Build(string thing, string title, Action<TextLabel> say, string button, Action onTap)
+    {
+        var canvas = Layer("Closed");
+        canvas.Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
+        var ground = Shape.New<Image>("Ground", "ground", canvas).Stretch();
+        (ground.Sprite, ground.Color, ground.KeepAspect) = (Sprite.White, Theme.Color("night"), false);
+        Light("gold/30", canvas, Align.MiddleCenter, 0, 260, 2000, 1500);
+        var all = Stack(canvas, 28);
+        (all.ChildAlignment, all.RectTransform.SizeDelta) = (Align.MiddleCenter, new(Width, 0));
+        all.SceneObject.Add<FitContent>().Height = true;
+        // In a low window there is no room for it.
+        if (Display.Size.Y > Display.Size.X / 2)
+        {
+            var picture = Shape.New<RectTransform>("Picture", "", all).Size(Width, 380);
+            Thing(thing, "epic", picture, Align.MiddleCenter, 0, 0, 380);
+        }
+        Text(title, "display", all).Rim(5).Alignment = Align.MiddleCenter;
+        var words = Text("", "body.center", all);
+        words.Wrap = true;
+        say(words);
+        Act(button, "button.primary", all, onTap).Main();
+    }
+}

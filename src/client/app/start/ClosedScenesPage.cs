@@ -1,0 +1,22 @@
+using Engine;
+
+namespace KalnClient;
+
+public sealed class ClosedScenesPage : MenuPage
+{
+    public override string Name => "closed";
+
+    protected override (string, Action<MenuSystems>)[] States { get; } =
+    [
+        ("Maintenance", _ => ClosedScenes.BuildMaintenance(Scenes.Active)),
+        ("Update", _ => Update(ForceUpdateReason.Global)),
+        ("Update after another device", _ => Update(ForceUpdateReason.OtherDevice)),
+        ("Suspended", _ => ClosedScenes.BuildSuspended(Scenes.Active)),
+    ];
+
+    private static void Update(ForceUpdateReason reason)
+    {
+        (ForceUpdateContainer.Reason, ForceUpdateContainer.Version) = (reason, "2.4");
+        ClosedScenes.BuildForceClientUpdate(Scenes.Active);
+    }
+}
