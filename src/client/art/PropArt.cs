@@ -19,12 +19,15 @@ public static class PropArt
         ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale"),
         ("rocket", Gesture.Fly, "Rocket Missile Barrage Seeker Valkyrie"), ("shell", Gesture.Fly, "Shell Cannon Ordnance Bombardment Howitzer Mortar Artillery Tank Indirect"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
         ("dart", Gesture.Fly, "Dart Arrow Needle Precision Sniper Parthian Shard"), ("drone", Gesture.Lie, "Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Ghost Haunt Wailing Apocalypse"),
-        ("eye", Gesture.Lie, "Eye Gaze Sight Mind Possess Vision Oracle Seer Watch Overwatch Mark Target"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Brew Barrel Potion Elixir Serum Flask Toxin Science Adrenal"), ("gear", Gesture.Lie, "Gear Repair Machine Imperatives Protocol Mechanic Engine Override Work Tinkerer"),
+        ("eye", Gesture.Lie, "Eye Gaze Sight Mind Possess Vision Oracle Seer Watch Overwatch Mark Target"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal"), ("gear", Gesture.Lie, "Gear Repair Machine Imperatives Protocol Mechanic Engine Override Work Tinkerer"),
         ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn Fanfare Call Cry Roar Scream Shout Anthem Howl"), ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord"),
         ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip"), ("wings", Gesture.Lie, "Wing Falcon Bird Crow Angel Cherub Saint Eagle Winged"), ("ship", Gesture.Lie, "Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph Worm"),
         ("rock", Gesture.Fly, "Rock Boulder Stone Meteor Comet Avalanche Earthquake"), ("bolt", Gesture.Fall, "Lightning Shock Thunder Storm Electro Galvanic Volt"), ("lantern", Gesture.Lie, "Lantern Brazier Torch Beacon Candle"), ("book", Gesture.Lie, "Rites Prayer Litany Hymn Psalm Book Scripture Verse Tome"),
         ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier"), ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Burrow Skitterlings Flies Larva Tunneling Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
-        ("sun", Gesture.Lie, "Sun Star Solar Light Holy Radiant Divine Dawn"), ("crystal", Gesture.Spring, "Crystal Ice Frost Icicle Frozen"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno"),
+        ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn"), ("crystal", Gesture.Spring, "Crystal Ice Frost Icicle Frozen"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno"),
+        ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal"), ("twister", Gesture.Spring, "Twister Tornado Stormcaller"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
+        ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Lie, "Web Net Cage Spider"), ("leaf", Gesture.Fly, "Leaf Bark Tree Wild Vines Lifeblossom"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
+        ("spore", Gesture.Fly, "Spore Spores"), ("star", Gesture.Fly, "Star Stars"),
     ];
 
     private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
@@ -276,6 +279,65 @@ public static class PropArt
             case "crystal":
                 foreach (var (x, tall, lean, wide) in new[] { (0f, 3.2f, 0, 0.5f), (-0.6f, 2.1f, 20, 0.36f), (0.62f, 2.3f, -18, 0.38f) })
                     using (s.At(new(x, -1.4f, 0), roll: lean)) s.Loft(x == 0 ? pale : body, 6, new(0, wide * 0.6f, wide * 0.6f), new(tall * 0.6f, wide, wide), new(tall, 0.02f, 0.02f));
+                break;
+            case "mask":
+                s.Plate(body, 0.4f, 0.25f, 0.08f, new(0, -1.7f), new(0.75f, -0.9f), new(1.1f, 0.5f), new(0.85f, 1.5f), new(0, 1.1f), new(-0.85f, 1.5f), new(-1.1f, 0.5f), new(-0.75f, -0.9f));
+                s.Both(_ => { using (s.At(new(0, 0, 0.28f))) s.Plate(ink, 0.14f, 0.1f, 0, new(0.16f, 0.1f), new(0.5f, -0.02f), new(0.85f, 0.55f), new(0.4f, 0.4f)); });
+                using (s.At(new(0, 0, 0.28f))) { s.Plate(ink, 0.14f, 0.1f, 0, new(-0.5f, -0.55f), new(0, -0.95f), new(0.5f, -0.55f), new(0, -0.7f)); s.Plate(pale, 0.16f, 0.3f, 0.02f, new(0, 0.5f), new(0.2f, 0.75f), new(0, 1), new(-0.2f, 0.75f)); }
+                break;
+            case "chalice":
+                s.Loft(body, 12, new(-1.7f, 0.75f, 0.75f), new(-1.5f, 0.7f, 0.7f), new(-1.3f, 0.2f, 0.2f), new(-0.5f, 0.17f, 0.17f), new(-0.2f, 0.55f, 0.55f), new(0.4f, 0.95f, 0.95f), new(1.2f, 1, 1));
+                s.Ball(dark, new(0, -0.9f, 0), 0.32f, 0.24f, 0.32f, 8);
+                s.Ball(pale, new(0, 1.2f, 0), 0.86f, 0.26f, 0.86f);
+                break;
+            case "crown":
+                s.Plate(body, 0.4f, 0.3f, 0.06f, new(-1.1f, -1), new(1.1f, -1), new(1.5f, 0.95f), new(0.65f, 0.1f), new(0, 1.4f), new(-0.65f, 0.1f), new(-1.5f, 0.95f));
+                s.Block(dark, new(0, -1.1f, 0.1f), 2.3f, 0.36f, 0.6f, 0.06f);
+                foreach (var (x, y) in new[] { (0f, 1.5f), (-1.52f, 1.05f), (1.52f, 1.05f), (0f, -0.3f) }) s.Ball(pale, new(x, y, y < 0 ? 0.3f : 0), 0.22f, 0.22f, 0.22f, 8);
+                break;
+            case "twister":
+                // From above its wide top is what is seen.
+                for (var i = 0; i < 6; i++) s.Loft(i == 5 ? dark : i % 2 == 0 ? body : pale, 12, new(i * 0.6f - 1.7f, 0.12f + i * 0.13f, 0.12f + i * 0.13f, Dx: MathF.Sin(i * 1.3f) * 0.2f), new(i * 0.6f - 1.25f, 0.24f + i * 0.16f, 0.24f + i * 0.16f, Dx: MathF.Sin(i * 1.3f) * 0.2f));
+                break;
+            case "snow":
+                for (var i = 0; i < 6; i++)
+                    using (s.At(default, roll: i * 60))
+                    {
+                        s.Limb(pale, default, new(0, 1.7f, 0), 0.17f, 0.12f, 6);
+                        s.Both(_ => s.Limb(body, new(0, 0.85f, 0), new(0.48f, 1.35f, 0), 0.13f, 0.1f, 6));
+                    }
+                s.Ball(body, default, 0.36f, 0.36f, 0.3f, 8);
+                break;
+            case "egg":
+                s.Loft(body, 12, new(-1.3f, 0.3f, 0.3f), new(-1.1f, 0.65f, 0.65f), new(-0.4f, 0.95f, 0.95f), new(0.4f, 0.8f, 0.8f), new(1.05f, 0.45f, 0.45f), new(1.35f, 0.12f, 0.12f));
+                foreach (var (x, y, z, r) in new[] { (-0.4f, -0.5f, 0.72f, 0.24f), (0.42f, 0, 0.7f, 0.2f), (-0.15f, 0.6f, 0.6f, 0.17f), (0.2f, -0.9f, 0.66f, 0.15f) }) s.Ball(pale, new(x, y, z), r, r, 0.16f, 8);
+                break;
+            case "web":
+                for (var i = 0; i < 4; i++) using (s.At(default, roll: i * 45)) s.Limb(body, new(0, -1.75f, 0), new(0, 1.75f, 0), 0.08f, 0.08f, 6);
+                foreach (var radius in new[] { 0.55f, 1.05f, 1.55f }) s.Horn(pale, 0.09f, 0.09f, [.. Enumerable.Range(0, 17).Select(i => new Vector3(Around(i / 16f, i % 2 == 0 ? radius : radius * 0.82f), 0))]);
+                break;
+            case "leaf":
+                s.Plate(body, 0.18f, 0.35f, 0.06f, new(0, -1), new(0.72f, -0.35f), new(0.85f, 0.45f), new(0.45f, 1.2f), new(0, 1.9f), new(-0.45f, 1.2f), new(-0.85f, 0.45f), new(-0.72f, -0.35f));
+                s.Limb(dark, new(0, -1.8f, 0.1f), new(0, 1.5f, 0.14f), 0.1f, 0.04f, 6);
+                s.Both(_ => { for (var i = 0; i < 3; i++) s.Limb(pale, new(0, i * 0.55f - 0.55f, 0.14f), new(0.5f, i * 0.55f - 0.1f, 0.12f), 0.06f, 0.03f, 6); });
+                break;
+            case "barrel":
+                s.Loft(body, 12, new(-1.25f, 0.7f, 0.7f), new(-0.5f, 0.95f, 0.95f), new(0.5f, 0.95f, 0.95f), new(1.25f, 0.7f, 0.7f));
+                foreach (var y in new[] { -0.85f, 0.65f }) s.Loft(ink, 12, new(y, 0.93f, 0.93f), new(y + 0.24f, 0.96f, 0.96f));
+                s.Ball(pale, new(0, 0, 0.92f), 0.2f, 0.2f, 0.12f, 8);
+                break;
+            case "fish":
+                s.Loft(body, 10, new(-0.9f, 0.12f, 0.1f), new(-0.3f, 0.62f, 0.5f), new(0.5f, 0.75f, 0.6f), new(1.15f, 0.45f, 0.4f), new(1.4f, 0.1f, 0.1f));
+                s.Plate(dark, 0.14f, 0.2f, 0.02f, new(0, -0.75f), new(0.75f, -1.6f), new(0, -1.35f), new(-0.75f, -1.6f));
+                s.Both(_ => { s.Horn(pale, 0.16f, 0.02f, new(0.6f, 0.3f, 0), new(1.2f, 0.15f, 0), new(1.35f, -0.25f, 0)); s.Ball(ink, new(0.3f, 0.85f, 0.42f), 0.13f, 0.13f, 0.1f, 6); });
+                break;
+            case "spore":
+                s.Ball(body, new(0, 0, 0), 0.85f, 0.85f, 0.85f, 12);
+                foreach (var (x, y, z) in new[] { (0.75f, 0.5f, 0.35f), (-0.75f, 0.45f, 0.4f), (0, 1, 0.3f), (0.45f, -0.75f, 0.45f), (-0.5f, -0.7f, 0.45f), (0, 0.1f, 0.95f) }) s.Ball(pale, new(x, y, z), 0.3f, 0.3f, 0.3f, 8);
+                break;
+            case "star":
+                s.Plate(body, 0.34f, 0.3f, 0.06f, Star(1.7f));
+                using (s.At(new(0, 0, 0.2f))) s.Plate(pale, 0.24f, 0.3f, 0.04f, Star(0.95f));
                 break;
             default: // flame
                 s.Loft(body, 8, new(-1.2f, 0.4f, 0.35f), new(-0.6f, 0.95f, 0.7f), new(0.1f, 0.8f, 0.6f, Dx: 0.1f), new(0.9f, 0.34f, 0.3f, Dx: -0.15f), new(1.8f, 0.02f, 0.02f, Dx: 0.1f));

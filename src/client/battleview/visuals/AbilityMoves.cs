@@ -138,26 +138,22 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         else if (RunsFirst) yield return LetGo();
     }
 
-    /// <summary>High above the others to where the move ends, and down on the ground.</summary>
+    /// <summary>High above the others to where the move ends, down on the ground, and on the victim.</summary>
     protected IEnumerator Leap(float seconds = LeapTime, float height = LeapHeight)
     {
-        if (OwnMoves() is [var first, ..] moves && Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is { } tile)
-        {
-            yield return PlayWhatComesBefore(first);
-            ShowAt(Caster, "dust", 1.3f);
-            yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, tile.UnitPositionWithOffset(false), seconds, height, 1.25f, GetInitialTarget());
-            Crash(tile);
-            Caster.SetMoveDuration(0);
-            try
-            {
-                yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(moves);
-            }
-            finally
-            {
-                Caster.ResetMoveDuration();
-            }
-        }
+        yield return Fly(seconds, height);
         yield return Blow();
+    }
+
+    /// <summary>High above the others to where the caster's move ends.</summary>
+    protected IEnumerator Fly(float seconds = LeapTime, float height = LeapHeight)
+    {
+        if (OwnMoves() is not [var first, ..] moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is not { } tile) yield break;
+        yield return PlayWhatComesBefore(first);
+        ShowAt(Caster, "dust", 1.3f);
+        yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, tile.UnitPositionWithOffset(false), seconds, height, 1.25f, GetInitialTarget());
+        Crash(tile);
+        yield return Arrive(Caster, moves);
     }
 
     /// <summary>Gone here, and there again.</summary>

@@ -104,11 +104,11 @@ internal static class StyledVisualsExtensions
         yield return utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    public static void ShowAt(this AbilityVisualsBase visuals, IBoardElementView place, string kind, Element element, float size = 1)
+    public static void ShowAt(this AbilityVisualsActions visuals, IBoardElementView place, string kind, Element element, float size = 1)
     {
         if (place is null or AUnitView { IsDisposed: true }) return;
         // Much white light would hide whom it stands for.
-        if (element == Element.Steel && kind is "column" or "motes" or "aura" or "warp" or "bless" or "gather") element = Element.Energy;
+        if (element == Element.Steel && kind is "column" or "motes" or "aura" or "ward" or "warp" or "bless" or "gather") element = Element.Energy;
         visuals.Utils.Effects.Instantiate.CreateObject(
             AbilityArt.Effect(kind, element), place is TileView tile ? tile.PositionWithOffset : place.Position, Quaternion.Identity, true, size * visuals.Closeness);
     }
@@ -148,7 +148,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         if (!isHarm && !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(EffectType) && !StaticBattleRules.Effect.HasUniqueIcon(EffectType)) yield break;
         // The sign that stays says what it is; here only something arrives.
         var isShield = UnitStates.StateOf(EffectType) == State.Shielded;
-        Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect(isHarm ? "shadow" : isShield ? "ward" : "aura", _element), TargetActor.Position, Quaternion.Identity, true, 0.8f * this.Closeness);
+        this.ShowAt(TargetActor, isHarm ? "shadow" : isShield ? "ward" : "aura", _element, 0.8f);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(isHarm ? "debuff" : "buff"));
     }
 

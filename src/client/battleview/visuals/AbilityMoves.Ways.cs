@@ -1,0 +1,237 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Moves that lead past others, back to the caster, or from one place to the next.
+public abstract partial class AbilityMoves
+{
+    private const float PassTime = 0.06f, ShortestPass = 0.25f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f;
+    private const int MostDrawn = 12;
+
+    /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
+    protected IEnumerator Pass(float height = 0, string effect = "slash")
+    {
+        if (OwnMoves() is not { Count: > 0 } moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is not { } tile) yield break;
+        var targets = Left.Where(target => PlaceOf(target) != null).ToList();
+        yield return PlayWhatComesBefore(targets.Find(target => Utils.Stream.Messages.IsBefore(CommonSibling(target, moves[0]), CommonSibling(moves[0], target))) ?? (IMessage)moves[0]);
+        if (Caster.IsNullOrDisposed()) yield break;
+        var (start, end) = (Caster.Position, tile.UnitPositionWithOffset(false));
+        var (way, length) = (((end - start) with { Y = 0 }).NormalizedOrZero(), Vector3.Distance(start, end));
+        ShowAt(Caster, "dust", 1.3f);
+        var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), Caster, UnitViewPivotPoint.Chest);
+        yield return AbilityVisualsUtils.MoveActions.Over(Math.Max(ShortestPass, length * PassTime), share =>
+        {
+            if (Caster.IsNullOrDisposed()) return;
+            Caster.UpdatePosition(Vector3.Lerp(start, end, share) + new Vector3(0, 4 * share * (1 - share) * height, 0));
+            if (way != default) Caster.Transform.Rotation = Turn.Towards(way);
+            for (var i = 0; i < targets.Count; i++)
+            {
+                if (share < 1 && Vector3.Dot(PlaceOf(targets[i]).Position - start, way) > share * length) continue;
+                Crash(PlaceOf(targets[i]), 0.7f);
+                Strike(targets[i], effect, 0.9f);
+                targets.RemoveAt(i--);
+            }
+        });
+        Utils.Effects.Fade.FadeOutAndDestroy(wake);
+        if (!Caster.IsNullOrDisposed()) yield return Arrive(Caster, moves);
+    }
+
+    /// <summary>The caster's way tile by tile with all that happens on it: nobody stops him.</summary>
+    protected IEnumerator Rampage()
+    {
+        if (OwnMoves().Count == 0)
+        {
+            if (RunsFirst) yield return LetGo();
+            yield break;
+        }
+        ShowAt(Caster, "dust", 1.3f);
+        var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), Caster, UnitViewPivotPoint.Chest);
+        Caster.SetMoveDuration(ChargeTime);
+        try
+        {
+            yield return Go(RootGroup);
+        }
+        finally
+        {
+            Caster.ResetMoveDuration();
+            Utils.Effects.Fade.FadeOutAndDestroy(wake);
+        }
+
+        IEnumerator Go(GroupMessage group)
+        {
+            foreach (var message in group.Messages.ToArray())
+            {
+                if (message.WasExecuted) continue;
+                if (message.Step is { Type: StepType.ChangePosition } step && IsOwn(step))
+                {
+                    if (step.EntityId == Caster.EntityId) yield return Utils.Actions.Move.MoveUnit([step]);
+                    else Utils.Actions.Attack.DisplaceUnit(step);
+                }
+                else if (message.Group is { } blow && HitTargets.Contains(blow))
+                {
+                    Crash(PlaceOf(blow), 0.8f);
+                    Strike(blow, "slash");
+                    yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows);
+                }
+                else if (message.Group is { } inner && inner.Type != GroupType.Ability_Power && HitTargets.Exists(target => IsWithin(target, inner))) yield return Go(inner);
+                else yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(message);
+            }
+        }
+    }
+
+    /// <summary>Through the air to the victim, and back again.</summary>
+    protected IEnumerator Dive(float height = TossHeight)
+    {
+        if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } place || Caster.IsNullOrDisposed()) yield break;
+        var home = Caster.Position;
+        yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, home, Vector3.Lerp(place.Position, home, 0.2f), DiveTime, height, 1.25f);
+        yield return Blow();
+        if (Caster.IsNullOrDisposed()) yield break;
+        if (OwnMoves().Count > 0) yield return Fly(DiveTime, height);
+        else yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, home, DiveTime, height, 1.25f, place);
+    }
+
+    /// <summary>All who are moved rush to their places at the same time, the caster among them.</summary>
+    protected IEnumerator Rush()
+    {
+        var ways = GetMoves(all: true);
+        if (ways.Length == 0) yield break;
+        ExecuteRemoveUnitMessages();
+        yield return PlayWhatComesBefore(ways[0].Moves[0]);
+        var running = ways.Length;
+        foreach (var (unit, moves, tile) in ways) Utils.Flow.Wait.StartManagedCoroutine(Go(unit, moves, tile));
+        yield return Utils.Flow.Wait.WaitWhile(() => running > 0);
+
+        IEnumerator Go(AUnitView unit, List<StepMessage> moves, TileView tile)
+        {
+            ShowAt(unit, "burst");
+            var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.3f), unit, UnitViewPivotPoint.Chest);
+            yield return Utils.Actions.Move.MoveInArcCoroutine(unit, unit.Position, tile.UnitPositionWithOffset(false), RushTime);
+            Utils.Effects.Fade.FadeOutAndDestroy(wake);
+            Crash(tile, 0.7f);
+            if (!unit.IsDisposed) yield return Arrive(unit, moves);
+            running--;
+        }
+    }
+
+    /// <summary>Whoever is moved besides the caster flies there in a high arc, and is struck where he falls.</summary>
+    protected IEnumerator Toss()
+    {
+        foreach (var (unit, moves, tile) in GetMoves(all: false))
+        {
+            ShowAt(unit, "dust", 1.2f);
+            yield return Utils.Actions.Move.MoveInArcCoroutine(unit, unit.Position, tile.UnitPositionWithOffset(false), TossTime, TossHeight, 1.25f);
+            Crash(tile);
+            if (!unit.IsDisposed) yield return Arrive(unit, moves);
+        }
+        yield return Blow();
+    }
+
+    /// <summary>Whoever is moved besides the caster is gone, and there again.</summary>
+    protected IEnumerator Banish()
+    {
+        foreach (var (unit, moves, _) in GetMoves(all: false))
+        {
+            ShowAt(unit, "warp");
+            yield return Utils.Actions.Move.TeleportUnit(unit, moves, 0.2f, 0.1f, () => ShowAt(unit, "warp"));
+        }
+    }
+
+    /// <summary>One shot that goes on from each victim to the next.</summary>
+    protected IEnumerator Ricochet()
+    {
+        var from = (Vector3?)null;
+        foreach (var unit in Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray())
+        {
+            if (PlaceOf(unit[0]) is not { } place || Caster.IsNullOrDisposed()) continue;
+            var isFlying = true;
+            if (from == null) Muzzle(1.3f);
+            Utils.Effects.Projectiles.SpawnProjectile(
+                AbilityArt.Light(Element, IsHurled ? Thing : ""), from ?? Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, StyledVisualsExtensions.MiddleOf(place), onFinish: () => isFlying = false);
+            yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+            from = StyledVisualsExtensions.MiddleOf(place);
+            Crash(place, 0.7f);
+            foreach (var target in unit) Strike(target, "slash", 0.85f);
+        }
+    }
+
+    /// <summary>Out of the caster's mouth, and over the ground to the last place that it reaches.</summary>
+    /// <param name="effect">What each place is covered with.</param>
+    protected IEnumerator Breathe(string effect = "burst")
+    {
+        var places = GetPlaces();
+        foreach (var (place, how, message) in GetConcerned())
+        {
+            if (how != Concern.Ground || message.WasExecuted) continue;
+            _told.Add(place);
+            if (!places.Exists(other => Utils.Board.Geometry.GetDistance(other.Place, place) == 0)) places.Add((place, []));
+        }
+        if (places.Count == 0 || Caster.IsNullOrDisposed()) yield break;
+        Muzzle(1.3f);
+        var mouth = Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position;
+        var isFirst = true;
+        foreach (var ring in places.GroupBy(place => Utils.Board.Geometry.GetDistance(Caster, place.Place)).OrderBy(ring => ring.Key).ToArray())
+        {
+            foreach (var (place, _) in ring)
+                Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), mouth, place.Position, onHit: null);
+            yield return Utils.Flow.Wait.WaitForSeconds(BreathTime);
+            if (isFirst) Crash(ring.First().Place, 0.9f);
+            isFirst = false;
+            foreach (var (place, targets) in ring)
+            {
+                ShowAt(place, effect, 1.2f);
+                foreach (var target in targets) Strike(target, "burst", 0.8f);
+            }
+        }
+    }
+
+    /// <summary>Light leaves those places, and all of it ends in the caster.</summary>
+    protected IEnumerator Draw(IEnumerable<IBoardElementView> places)
+    {
+        var flying = 0;
+        foreach (var place in places.Where(place => place != null && place != Caster).ToArray())
+        {
+            if (Caster.IsNullOrDisposed()) break;
+            ShowAt(place, "motes", 0.8f);
+            if (flying >= MostDrawn) continue;
+            flying++;
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), StyledVisualsExtensions.MiddleOf(place), StyledVisualsExtensions.MiddleOf(Caster), onFinish: () => flying--);
+            yield return Utils.Flow.Wait.WaitForSeconds(DrawTime);
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
+        ShowAt(Caster, "bless");
+    }
+
+    /// <summary>Who stands where his moves end already; now the battle knows it too.</summary>
+    private IEnumerator Arrive(AUnitView unit, List<StepMessage> moves)
+    {
+        unit.SetMoveDuration(0);
+        try
+        {
+            yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(moves);
+        }
+        finally
+        {
+            unit.ResetMoveDuration();
+        }
+    }
+
+    private (AUnitView Unit, List<StepMessage> Moves, TileView End)[] GetMoves(bool all) =>
+    [
+        .. RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && !step.WasExecuted && (all || step.EntityId != RootGroup.EntityId) && IsOwn(step))
+            .GroupBy(step => step.EntityId).Select(way => ((AUnitView)Utils.Board.Units.Get(way.Key), way.ToList(), Utils.Board.Tiles.GetTileFromMoveMessage(way.Last())))
+            .Where(way => way.Item1 is { IsDisposed: false } && way.Item3 != null),
+    ];
+
+    private static bool IsWithin(IMessage message, GroupMessage group)
+    {
+        for (IMessage at = message.Parent; at != null; at = at.Parent)
+            if (at == group) return true;
+        return false;
+    }
+}
