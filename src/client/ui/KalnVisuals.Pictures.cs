@@ -22,6 +22,14 @@ public static partial class KalnVisuals
     public static Sprite? GeneralUnknownSprite() => configuration?.UnknownSprite ?? Engine.Views.Theme.Icon("help");
     public static Sprite? RarityUpSprite(Rarity rarity) => Find(configuration?.RarityUpSpriteMap, rarity) ?? Engine.Views.Theme.Icon("up");
 
+    /// <summary>What a configuration can name: a sign of the theme, a thing such as "book/epic", or whatever is drawn by name, such as "portrait:UNIT".</summary>
+    public static Sprite? SpriteById(string id)
+    {
+        if (id.Contains(':')) return Recipes.Get<Sprite>("", id);
+        var thing = id.Split('/');
+        return ThingArt.Names.Contains(thing[0]) ? ThingArt.Get(thing[0], thing.Length > 1 ? thing[1] : "legendary") : Engine.Views.Theme.HasIcon(id) ? Engine.Views.Theme.Icon(id) : null;
+    }
+
     public static Sprite? FactionSprite(string? factionId) =>
         configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == factionId)?.Sprite ?? IconArt.Get("faction", factionId ?? "Generic");
 

@@ -67,7 +67,7 @@ internal sealed class RichText
         {
             case "b": return Open("b", new(Bold: true));
             case "uppercase": return Open("uppercase", new(Upper: true));
-            case "color": return TryColor(value, out var color) && Open("color", new(color));
+            case "color": return Color.TryParse(value, out var color) && Open("color", new(color));
             case "size":
                 return value.EndsWith("%") && float.TryParse(value[..^1], NumberStyles.Float, CultureInfo.InvariantCulture, out var percent)
                     && percent is > 0 and <= 1000 && Open("size", new(Size: percent / 100));
@@ -112,23 +112,5 @@ internal sealed class RichText
     {
         if (openLink >= 0) Links[openLink] = Links[openLink] with { End = Characters.Count };
         openLink = -1;
-    }
-
-    static bool TryColor(ReadOnlySpan<char> text, out Color color)
-    {
-        color = Color.White;
-        if (text.StartsWith("#"))
-        {
-            if (text.Length is not (7 or 9) || !uint.TryParse(text[1..], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value)) return false;
-            color = text.Length == 7 ? Color.Rgb((int)value) : Color.Rgb((int)(value >> 8), (value & 255) / 255f);
-            return true;
-        }
-        var rgb = text switch
-        {
-            "white" => 0xFFFFFF, "black" => 0x000000, "red" => 0xFF0000, "green" => 0x00FF00, "blue" => 0x0000FF, "yellow" => 0xFFEB04,
-            "orange" => 0xFF8000, "purple" => 0xA020F0, "grey" or "gray" => 0x808080, "cyan" => 0x00FFFF, "magenta" => 0xFF00FF, _ => -1,
-        };
-        if (rgb >= 0) color = Color.Rgb(rgb);
-        return rgb >= 0;
     }
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Engine;
 
 /// <summary>Components from 0 to 1, not multiplied by alpha.</summary>
@@ -15,4 +17,25 @@ public record struct Color(float R, float G, float B, float A = 1)
     public static implicit operator Color(Vector4 v) => new(v.X, v.Y, v.Z, v.W);
 
     public readonly Color WithAlpha(float alpha) => this with { A = alpha };
+
+    /// <summary>"#" with 3, 4, 6 or 8 hexadecimal digits, the last ones for how opaque it is; or a name.</summary>
+    public static bool TryParse(ReadOnlySpan<char> text, out Color color)
+    {
+        color = White;
+        if (text.StartsWith("#"))
+        {
+            if (text.Length is not (4 or 5 or 7 or 9) || !uint.TryParse(text[1..], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value)) return false;
+            // Each digit stands for two.
+            if (text.Length < 6) value = (value >> 12 & 15) * 0x11000000 + (value >> 8 & 15) * 0x110000 + (value >> 4 & 15) * 0x1100 + (value & 15) * 0x11;
+            color = text.Length is 4 or 7 ? Rgb((int)value) : Rgb((int)(value >> 8), (value & 255) / 255f);
+            return true;
+        }
+        var rgb = text switch
+        {
+            "white" => 0xFFFFFF, "black" => 0x000000, "red" => 0xFF0000, "green" => 0x00FF00, "blue" => 0x0000FF, "yellow" => 0xFFEB04,
+            "orange" => 0xFF8000, "purple" => 0xA020F0, "grey" or "gray" => 0x808080, "cyan" => 0x00FFFF, "magenta" => 0xFF00FF, _ => -1,
+        };
+        if (rgb >= 0) color = Rgb(rgb);
+        return rgb >= 0;
+    }
 }

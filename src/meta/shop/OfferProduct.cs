@@ -46,6 +46,9 @@ public class OfferProduct : ShopProduct, IPointOfInterestCarouselData
         return purchasesLeft < 1 ? PurchasableState.IsOutOfStock : PurchasableState.IsPurchasable;
     }
 
+    /// <summary>Resources or a video pay for all others.</summary>
+    public override bool IsForMoneyOnly() => cost == null && !payWithAd;
+
     public bool IsActive(DateTime serverNow) => activeTimeSlot?.InSlot(serverNow) != false;
     public string? GetDisplayLocation() => string.IsNullOrEmpty(segment) ? displayLocation : segment;
     public DateTime? GetActiveEndTime() => activeTimeSlot?.end;

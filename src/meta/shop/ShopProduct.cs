@@ -20,6 +20,9 @@ public abstract class ShopProduct
     /// <summary>For a product that is rolled when it is bought.</summary>
     public virtual List<PossibleReward>? TryGetPossibleRewards(IProductProgression productProgression, ILootProgression lootProgression) => null;
     public virtual PurchasableState GetPurchaseState(DateTime serverNow) => PurchasableState.IsPurchasable;
+
+    /// <summary>Nothing that the game has buys it.</summary>
+    public virtual bool IsForMoneyOnly() => false;
 }
 
 public class ProductCost
@@ -55,6 +58,7 @@ public class RealMoneyShopProduct : ShopProduct
 
     public override string TryGetProductId() => realMoneyProductConfigId.GetStringValue() ?? "";
     public override Reward? TryGetReward() => reward;
+    public override bool IsForMoneyOnly() => true;
 }
 
 /// <summary>A product for resources.</summary>

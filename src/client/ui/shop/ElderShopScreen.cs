@@ -62,7 +62,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
         _note = Text("", "body.center", Body);
         var (goods, units) = (Scroll(Body), Scroll(Body));
         (_goods, _units) = (goods.GetInParents<ScrollRect>(true)!.SceneObject, units.GetInParents<ScrollRect>(true)!.SceneObject);
-        _shelves = new(this, goods, _player);
+        _shelves = new(this, goods, Menus);
         _heroes = new(this, Menus, units, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight, 16);
     }
 

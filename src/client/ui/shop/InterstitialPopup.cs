@@ -14,11 +14,16 @@ public sealed partial class MenuSystems
 /// <summary>Brings offers to the player that are new. It closes when one is bought, or when none is left.</summary>
 public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
 {
-    private const string Place = "HomePopup";
+    /// <summary>Where the first one is shown, and those that come along with it.</summary>
+    private const string Place = "HomePopup", PlaceOfOthers = "HomePopupOthers";
+
+    /// <summary>What the popup needs above and below its offers.</summary>
+    private const float Around = 300;
 
     private IProductProgression _productProgression = null!;
-    private WidgetList<ComponentBasedOfferWidget> _list = null!;
-    private readonly List<ComponentBasedOfferWidget> _offerWidgets = [];
+    private WidgetList<BremTemplateOfferWidget> _list = null!;
+    private ScrollRect _scroll = null!;
+    private readonly List<BremTemplateOfferWidget> _offerWidgets = [];
     private Action? _onHide;
 
     protected override string Title => "UI/Home_Offer";
@@ -33,12 +38,14 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
         _productProgression.AddOfferRemovedListener(this);
         foreach (var offer in offers)
         {
-            var widget = _list.Add();
-            widget.Show(offer.product, ScreenType.Home, Place, AnimateHide);
+            var (widget, isFirst) = (_list.Add(), _offerWidgets.Count == 0);
+            widget.Show(offer.product, ScreenType.Home, PlaceOf(offer.product, isFirst ? Place : PlaceOfOthers), AnimateHide);
+            widget.IsMain = isFirst;
             _offerWidgets.Add(widget);
             ViewCommandExecutor.TrackOfferWasSeen(offer);
         }
         AnimateShow();
+        _scroll.FitHeight(RectTransform.Rect.Height - Around);
     }
 
     public void HandleOnOfferRemoved(OfferGUID? offerGUID, long updateId)
@@ -52,7 +59,18 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
         if (_offerWidgets.Count == 0 && !IsHidden()) AnimateHide();
     }
 
-    protected override void Build() => _list = new(this, Stack(Body));
+    protected override void Build()
+    {
+        var list = Scroll(Body, spacing: 24);
+        (_list, _scroll) = (new(this, list), list.GetInParents<ScrollRect>(true)!);
+    }
+
+    /// <summary>What belongs to a page of its own can come up here as well.</summary>
+    private string PlaceOf(OfferProduct offer, string place)
+    {
+        var views = ((ViewsConfig)Menus.Player.ViewsConfig).ProductViewsConfig;
+        return views.HasViewConfigForDisplayLocation(offer, place) ? place : views.GetDisplayLocationsWhereProductIsVisible(offer, PurchasableState.IsPurchasable, null).FirstOrDefault() ?? place;
+    }
 
     protected override void OnFinishedHiding()
     {
@@ -67,13 +85,13 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
 /// <summary>One shelf of the shop, wherever the player is.</summary>
 public sealed class ShopPopup : PanelPopup
 {
-    private WidgetList<ShopShelfWidget> _shelf = null!;
+    private StandaloneShopContainer _shelf = null!;
     private Action? _onClose;
 
     public void Show(string displayLocation, List<OfferThatNeedsToBeShown>? offersThatNeedsToBeShown)
     {
         ReturnAllTrackedInstancesToPool();
-        _shelf.Add().Show(displayLocation, StandaloneShopContainer.TitleOf(displayLocation), Menus.Player.productsProgression.GetVisibleProductsInDisplayLocation(displayLocation));
+        _shelf.Show(displayLocation);
         AnimateShow();
         foreach (var offer in offersThatNeedsToBeShown ?? []) ViewCommandExecutor.TrackOfferWasSeen(offer);
     }
@@ -89,5 +107,5 @@ public sealed class ShopPopup : PanelPopup
         base.AnimateHide();
     }
 
-    protected override void Build() => _shelf = new(this, Stack(Body));
+    protected override void Build() => _shelf = new(this, Body, Menus);
 }

@@ -15,7 +15,7 @@ public sealed partial class MenuSystems
 
 /// <summary>One thing on a stage, below it the merchant with today's goods, and then what is always there.</summary>
 [Route(ScreenType.Shop)]
-public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefreshStateListener
+public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 {
     public sealed class State { public Vector2? LastScrollRectPosition; }
 
@@ -33,7 +33,6 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
     private WidgetList<GemSourcesWidget> _gemSources = null!;
     private readonly Dictionary<string, RectTransform> _places = [];
     private ShopPlace? _opening;
-    private bool _needsRefresh;
 
     protected override string Title => "UI/Tabs_Shop";
 
@@ -48,7 +47,8 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
     {
         var isAgain = !IsHidden();
         _player.productsProgression.FetchMerchantProductsIfNeeded();
-        _player.productsProgression.AddMerchantStateChangesListener(this);
+        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= HandleOnPlacedProductsRefreshed;
+        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed += HandleOnPlacedProductsRefreshed;
         base.Show();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.Shop);
         // Whoever chooses the tab again wants to see its beginning.
@@ -66,19 +66,16 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
 
     public void ScrollToOffer(ShopProduct product)
     {
-        if (_shelves.Find(product) is { } tile) _scroll.ScrollVerticallyTo(tile.RectTransform);
+        if (_shelves.Find(product) is { } tile) _scroll.ScrollVerticallyTo(tile);
     }
 
     /// <returns>Where what was bought begins to fly: the product, as long as it can be seen.</returns>
     public Transform GetRewardAnimationAnchorForProduct(ShopProduct product)
     {
         if (_offer.Product?.TryGetProductId() == product.TryGetProductId()) return _offer.Transform;
-        var anchor = _shelves.Find(product)?.GetRewardAnimationAnchor();
+        var anchor = _shelves.FindRewardAnimationAnchor(product);
         return anchor is RectTransform place && _scroll.RectTransform.OnScreen().Contains(place.OnScreen().Center) ? anchor : Transform;
     }
-
-    /// <summary>The merchant has packed up, or has new goods.</summary>
-    public void OnMerchantProductStateChanged(string merchantId, ShopCategoryState state) => _needsRefresh = true;
 
     protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);
 
@@ -90,7 +87,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
         var list = Scroll(Body, 860, 36);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _scrollSize = _scroll.Get<LayoutElement>() ?? _scroll.SceneObject.Add<LayoutElement>();
-        (_portals, _shelves, _gemSources) = (new(this, list), new(this, list, _player), new(this, list));
+        (_portals, _shelves, _gemSources) = (new(this, list), new(this, list, Menus), new(this, list));
     }
 
     protected override void Fill()
@@ -111,13 +108,6 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
         if (_scrollSize != null) Fit();
     }
 
-    protected override void OnFrame()
-    {
-        if (!_needsRefresh) return;
-        _needsRefresh = false;
-        Menus.Refresh();
-    }
-
     protected override void HideInternal()
     {
         if (!IsHidden())
@@ -126,15 +116,18 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>, IMerchantRefresh
             SoundPlayer.Instance?.OnExitContext(SoundContext.Shop);
             SetWhereToFindSource(WhereToFindSource.DidNotComeFromWhereToFind);
         }
-        _player.productsProgression.RemoveMerchantStateChangesListener(this);
+        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= HandleOnPlacedProductsRefreshed;
         base.HideInternal();
     }
 
     protected override void OnDestroyed()
     {
-        _player?.productsProgression.RemoveMerchantStateChangesListener(this);
+        if (Menus != null) Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= HandleOnPlacedProductsRefreshed;
         base.OnDestroyed();
     }
+
+    /// <summary>A merchant has packed up or has new goods, an offer has come or gone.</summary>
+    private void HandleOnPlacedProductsRefreshed() => Menus.Refresh();
 
     /// <summary>Upright the stage keeps its part of the page.</summary>
     private void Fit()

@@ -58,11 +58,11 @@ public sealed class ShopScreenPage : MenuPage
         Player.Data.liveEvents.liveEvents.Add(new()
         {
             liveEventId = new("offers"), activeTimeSlot = time, visibleUntil = time.end,
-            components = [.. new[] { ("offerHeroShards", 80, "shards_sarmaMarrec:30"), ("books", 40, "xpBookRare:5"), ("money", 0, "gold:9000") }.Select(it => new OfferEventModuleData
+            components = [.. new[] { ("offerHeroShards", 80, "shards_sarmaMarrec:30"), ("offerBooks", 40, "xpBookRare:5"), ("offerBattlePass", 0, "gold:9000") }.Select(it => new OfferEventModuleData
             {
                 offer = new()
                 {
-                    offerProductId = new(it.Item1), offerConfigId = new("offerHeroShards"), liveEventId = new("offers"), activeTimeSlot = time, purchasesLeft = 2, rewards = [new(it.Item3), new("gold:1000")],
+                    offerProductId = new(it.Item1), offerConfigId = new(it.Item1), liveEventId = new("offers"), activeTimeSlot = time, purchasesLeft = 2, rewards = [new(it.Item3), new("gold:1000")],
                     cost = it.Item2 > 0 ? new() { resourceType = ResourceType.gems, amount = it.Item2 } : null,
                 },
             })],

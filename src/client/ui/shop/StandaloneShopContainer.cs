@@ -3,37 +3,39 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>All shelves that the configuration puts into a place, for whatever page has a shop of its own.</summary>
-/// <param name="list">They stand in it one below the other.</param>
-public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, UserProgression player)
+/// <summary>A part of the shop, with all that the configuration puts into it, for whatever page has one.</summary>
+/// <param name="owner">Gives the widgets back before the page is filled anew.</param>
+/// <param name="list">All stand in it one below the other.</param>
+public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, MenuSystems menus)
 {
-    private readonly WidgetList<ShopShelfWidget> _shelves = new(owner, list);
-    private readonly Dictionary<string, ShopShelfWidget> _instantiatedDisplayLocations = [];
+    private readonly Dictionary<string, SceneObject> _instantiatedObjects = [];
+    private readonly RectTransform _place = Pieces.Stack(list, 36).RectTransform;
 
-    public bool HasContent => _instantiatedDisplayLocations.Count > 0;
+    public bool HasContent => _instantiatedObjects.Count > 0;
 
     /// <summary>Belongs into the page's <c>Fill</c>.</summary>
-    /// <param name="placement">Such as "shop_main".</param>
+    /// <param name="displayLocation">Such as "shop_main".</param>
     /// <param name="exceptProductId">Is shown elsewhere on the page.</param>
-    public void Show(string placement, string? exceptProductId = null)
+    public void Show(string displayLocation, string? exceptProductId = null)
     {
-        _instantiatedDisplayLocations.Clear();
-        foreach (var section in ((ViewsConfig)player.ViewsConfig).PanelContainerViewsConfig.GetSections(placement))
-        {
-            var place = section.DisplayLocation!;
-            // What only money could buy is not shown.
-            var products = player.productsProgression.GetVisibleProductsInDisplayLocation(place).FindAll(it => it is not OfferProduct { cost: null } && it.TryGetProductId() != exceptProductId);
-            if (products.Count == 0) continue;
-            var shelf = _instantiatedDisplayLocations[place] = _shelves.Add();
-            shelf.Show(place, string.IsNullOrEmpty(section.Header) ? TitleOf(place) : section.Header, products);
-        }
+        _instantiatedObjects.Clear();
+        _place.Clear();
+        // Behind what the page has filled before.
+        _place.SiblingIndex = int.MaxValue;
+        menus.Widgets.ProductViewsManager.Setup();
+        menus.Widgets.InstantiateDisplayLocation(displayLocation, _place, ignoreLayoutConfig: false, owner, _instantiatedObjects, exceptProductId);
     }
 
     /// <returns>None when nothing lies there.</returns>
-    public RectTransform? Find(string displayLocation) => _instantiatedDisplayLocations.GetValueOrDefault(displayLocation)?.RectTransform;
+    public RectTransform? Find(string displayLocation) => _instantiatedObjects.GetValueOrDefault(displayLocation)?.Transform as RectTransform;
 
     /// <inheritdoc cref="Find(string)"/>
-    public ShopProductWidget? Find(ShopProduct product) => _instantiatedDisplayLocations.Values.Select(it => it.Find(product.TryGetProductId())).FirstOrDefault(it => it != null);
+    public RectTransform? Find(ShopProduct product) => _instantiatedObjects.FirstOrDefault(it => it.Key.StartsWith($"{product.TryGetProductId()}@", StringComparison.Ordinal)).Value?.Transform as RectTransform;
 
-    internal static string TitleOf(string displayLocation) => $"UI/ShopScreen_Categories_Title_{char.ToUpperInvariant(displayLocation[0])}{displayLocation[1..]}";
+    /// <summary>From here flies what was bought.</summary>
+    public Transform? FindRewardAnimationAnchor(ShopProduct product)
+    {
+        var place = Find(product);
+        return place?.Get<ShopProductWidget>()?.GetRewardAnimationAnchor() ?? place?.Get<BaseShopOfferWidget>()?.GetRewardAnimationAnchorForProduct(product) ?? place;
+    }
 }

@@ -49,7 +49,7 @@ public sealed partial class ViewCommandExecutor
     }
 
     /// <summary>What only money could buy is not shown.</summary>
-    private bool CanBeShown(OfferProduct offer) => offer.cost != null && Products.IsOfferStillActiveByConfigId(offer.offerConfigId);
+    private bool CanBeShown(OfferProduct offer) => !offer.IsForMoneyOnly() && Products.IsOfferStillActiveByConfigId(offer.offerConfigId);
 
     // Videos
 

@@ -70,7 +70,7 @@ public sealed partial class ViewCommandExecutor
         var (product, place, views) = (whereToFindResult.shopProduct, whereToFindResult.displayLocation, (ViewsConfig)menus.Player.ViewsConfig);
         var offer = product as OfferProduct;
         var link = views.PanelContainerViewsConfig.GetWhereToFindLocationConfigForDisplayLocation(place) is { } config ? config.OnPressed
-            : offer == null ? null : views.ProductViewsConfig.GetProductViewLayoutConfig(offer, place, offer.GetPurchaseState(menus.Player.TimeSource.GetServerTimeUtcAsDateTime()))?.OnPressed;
+            : offer == null ? null : views.ProductViewsConfig.GetOnPressed(offer, place, offer.GetPurchaseState(menus.Player.TimeSource.GetServerTimeUtcAsDateTime()));
         if (string.IsNullOrEmpty(link)) GoToShopFromWhereToFindResourcePopup(product);
         else Self.ToDeepLinks(link, offer!, offer == null ? place : null!, null!);
     }

@@ -215,7 +215,8 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
     {
         var (player, product, now) = (menus.Player, result.shopProduct, menus.Player.TimeSource.GetServerTimeUtcAsDateTime());
         var (products, values) = (player.productsProgression, Globals.Get()?.globalValues);
-        var layout = ((ViewsConfig)player.ViewsConfig).ProductViewsConfig.GetProductViewLayoutConfig(product, result.displayLocation, product.GetPurchaseState(now));
+        var views = ((ViewsConfig)player.ViewsConfig).ProductViewsConfig;
+        var layout = views.FindLayout(product, result.displayLocation, product.GetPurchaseState(now));
         var timeLeft = product switch
         {
             OfferProduct offer => offer.GetPurchasableTimeLeft(now),
@@ -223,14 +224,14 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             _ => default,
         };
         // Where the shop shows no clock, nobody should hurry.
-        var hasClock = values?.hideTimerFromFindItemInOfferWidgets != true && timeLeft > TimeSpan.Zero && layout?.TimerText?.Contains("TIME_LEFT", StringComparison.Ordinal) != false;
+        var hasClock = values?.hideTimerFromFindItemInOfferWidgets != true && timeLeft > TimeSpan.Zero && layout?.timerText.Contains("TIME_LEFT", StringComparison.Ordinal) != false;
         return new(result.WhereToFindLocationConfig?.Icon ?? "store", Say)
         {
             TimeLeft = hasClock ? timeLeft : null,
             ShowChances = result.probability < 1 && values?.disableDropChanceUiInWhereToFind != true ? product switch
             {
                 OfferProduct offer => () => menus.viewCommandExecutor.ShowDropChancesPopup(
-                    offer.TryGetPossibleRewards(products, player.LootProgression) ?? [], GetTranslatedString(layout?.HeaderTerm ?? offer.localizationKey) ?? "", DropTablePopupVisualType.Offer),
+                    offer.TryGetPossibleRewards(products, player.LootProgression) ?? [], Name() is { Length: > 0 } name ? name : GetTranslatedString(offer.localizationKey) ?? "", DropTablePopupVisualType.Offer),
                 ChestShopProduct chest => () =>
                 {
                     if (products.GetChestIdForProduct(chest.productId) is { } id) menus.viewCommandExecutor.ShowDropChancesPopup(id);
@@ -248,15 +249,18 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 _ => ("UI/LootLocation_Offer_Title", product.localizationKey),
             };
             title.Show(titleTerm);
-            if (layout?.HeaderTerm is { Length: > 0 } header) text.Show(header);
+            var name = Name();
+            if (name != "") SetRawText(text, name);
             else if (product is MerchantShopProduct { reward: { } reward }) Ui.RewardTitle(text, reward, player);
             else text.Show(term ?? "");
             if (result.WhereToFindLocationConfig is not { } config) return;
             KalnCore.StringReplaceParameters parameters = new();
-            parameters.AddOrReplaceParameter("header_text", text.Term);
+            parameters.AddOrReplaceParameter("header_text", name != "" ? name : text.Term);
             SetRawTextWithComposition(title, config.Header ?? "", parameters);
             SetRawTextWithComposition(text, config.Description ?? "", parameters);
         }
+
+        string Name() => views.GetProductName(product.TryGetProductId(), result.displayLocation);
     }
 
     // Events

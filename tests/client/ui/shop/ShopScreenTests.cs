@@ -97,7 +97,7 @@ public sealed class ShopScreenTests : IDisposable
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.NewOffer);
         _world.Wait();
-        var offers = SceneObject.FindAll<ComponentBasedOfferWidget>().Where(it => it.ActiveAndEnabled).ToList();
+        var offers = SceneObject.FindAll<BremTemplateOfferWidget>().Where(it => it.ActiveAndEnabled).ToList();
         Assert.All(offers, it => Assert.NotNull(it.CurrentOfferProduct.cost));
         var offer = offers[^1].CurrentOfferProduct;
         var (gems, gold, left) = (Has(menus, ResourceType.gems), Has(menus, ResourceType.gold), offer.purchasesLeft);

@@ -1,0 +1,52 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>An offer of a live event. Its time begins to run when the player comes upon it.</summary>
+public abstract class BaseShopOfferWidget : PoolableWidget
+{
+    private ScreenType? _screenType;
+    private Action? _onPurchaseClicked;
+    private Transform? _flyoutLocation;
+
+    public OfferProduct CurrentOfferProduct { get; private set; } = null!;
+
+    /// <summary>Where it is shown decides how it looks.</summary>
+    protected string DisplayLocation { get; private set; } = "";
+
+    /// <param name="screenType">None for a picture of an offer: it neither begins to run nor can be bought there.</param>
+    /// <param name="onPurchaseClicked">Comes before the purchase, such as to close a popup.</param>
+    public void Show(OfferProduct offerProduct, ScreenType? screenType, string displayLocation, Action? onPurchaseClicked = null)
+    {
+        (CurrentOfferProduct, _screenType, DisplayLocation, _onPurchaseClicked) = (offerProduct, screenType, displayLocation, onPurchaseClicked);
+        LoadOffer();
+        HandleOnShown();
+    }
+
+    /// <summary>From here flies what was bought.</summary>
+    public abstract Transform GetRewardAnimationAnchorForProduct(ShopProduct product);
+    public virtual bool IsVisible() => true;
+
+    public void SetPurchaseButtonFlyoutLocation(Transform? node) => _flyoutLocation = node;
+    public void OnPurchaseOffer() => Purchase(payWithAd: false);
+    public void OnPurchaseOfferWithAd() => Purchase(payWithAd: true);
+
+    protected abstract void LoadOffer();
+
+    /// <summary>Not while it waits below the end of the window, for one that wants to be seen.</summary>
+    protected void HandleOnShown()
+    {
+        if (_screenType is { } screen && (!CurrentOfferProduct.onlyUnlockWhenSeen || IsVisible())) ViewCommandExecutor.UnlockOffer(CurrentOfferProduct.offerProductId, screen, new(DisplayLocation, null));
+    }
+
+    private void Purchase(bool payWithAd)
+    {
+        _onPurchaseClicked?.Invoke();
+        if (_screenType == null) return;
+        var views = ((ViewsConfig)Player.ViewsConfig).ProductViewsConfig;
+        if (views.ValidateProductViewConfig(CurrentOfferProduct, DisplayLocation, Player.TimeSource.GetServerTimeUtcAsDateTime(), out var showConfirmationPopup))
+            ViewCommandExecutor.BuyShopProductIfPossible(
+                CurrentOfferProduct, new(DisplayLocation, null), showConfirmationPopup: showConfirmationPopup, flyoutPosition: _flyoutLocation ?? Transform, payWithAd: payWithAd);
+    }
+}

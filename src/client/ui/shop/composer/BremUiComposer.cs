@@ -1,0 +1,60 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Fills templates by the commands of the configuration, with everything that the game can put into them.</summary>
+public sealed class BremUiComposer(KalnWidgets widgets, ILootProgression lootProgression)
+{
+    private const string Xml = "<xml>";
+
+    /// <param name="root">The template, with its locators.</param>
+    /// <returns>Finds the parts that were marked, also for what comes later.</returns>
+    public UiComposer Compose(Engine.Transform root, IEnumerable<ViewCommandsConfig> panelVisualConfigs, IStringReplaceParameters? parameters, IWidgetOwner owner, Action<string>? callbackHandler = null) =>
+        Compose(root, panelVisualConfigs.SelectMany(config => config.uiComposerCommands), parameters, owner, callbackHandler);
+
+    /// <inheritdoc cref="Compose(Engine.Transform, IEnumerable{ViewCommandsConfig}, IStringReplaceParameters, IWidgetOwner, Action{string})"/>
+    public UiComposer Compose(Engine.Transform root, IEnumerable<UiComposerTargetCommand> commands, IStringReplaceParameters? parameters, IWidgetOwner owner, Action<string>? callbackHandler = null)
+    {
+        var compose = GetComposeText();
+        KalnUiComposerCommandHandler game = new(widgets, lootProgression, compose, owner, callbackHandler);
+        UiComposerCommandHandlerCollection handlers = new();
+        handlers.AddCommandHandler<UiComposerToggleCommand>(new UiComposerToggleCommandHandler(compose));
+        handlers.AddCommandHandler<UiComposerTextCommand>(new UiComposerTextCommandHandler(compose));
+        handlers.AddCommandHandler<UiComposerModifierCommand>(new UiComposerModifierCommandHandler(new KalnSceneObjectModifierParser()));
+        handlers.AddCommandHandler<UiComposerSizeCommand>(new UiComposerSizeCommandHandler(compose));
+        handlers.AddCommandHandler<UiComposerPadCommand>(new UiComposerPadCommandHandler(compose));
+        handlers.AddCommandHandler<KalnUiComposerCommand>(game);
+        UiComposer composer = new(handlers);
+        game.Composer = composer;
+        composer.InitAndApplyCommands(commands, parameters, UiComposerLocatorsCollector.Collect(root));
+        return composer;
+    }
+
+    /// <summary>Texts are put together again in every language, and then belong to the same live event as now.</summary>
+    public static ComposeText GetComposeText()
+    {
+        var liveEventId = StringReplaceParametersGlobals.GetParameter(StringReplaceParametersGlobals.LiveEventId);
+        if (liveEventId == null) return KalnLocalization.GetCompositeText;
+        return (text, parameters) =>
+        {
+            StringReplaceParametersGlobals.PushParameter(StringReplaceParametersGlobals.LiveEventId, liveEventId);
+            try { return KalnLocalization.GetCompositeText(text, parameters); }
+            finally { StringReplaceParametersGlobals.PopParameter(StringReplaceParametersGlobals.LiveEventId); }
+        };
+    }
+
+    public static UiComposerTargetCommand CreateInstantiateTemplateCommand(string target, string? promotionalAssetId) => Create(target, KalnUiComposerCommand.CommandType.InstantiatePromotionalAsset, promotionalAssetId);
+    public static UiComposerTargetCommand CreateClearAndUnparentLocatorCommand(string target) => Create(target, KalnUiComposerCommand.CommandType.ClearLocator, "unparent");
+    public static UiComposerTargetCommand CreateSetResourceTypeSpriteCommand(string target, string? parameter) => Create(target, KalnUiComposerCommand.CommandType.SetResourceTypeSprite, parameter);
+    public static UiComposerTargetCommand CreateOfferVideoCommand(string target, string? parameter) => Create(target, KalnUiComposerCommand.CommandType.InstantiateOfferVideo, parameter);
+    public static UiComposerTargetCommand CreateSetSpriteCommand(string target, string? parameter) => Create(target, KalnUiComposerCommand.CommandType.SetSprite, parameter);
+
+    /// <param name="text">Mark-up of its own is taken as it is.</param>
+    public static UiComposerTargetCommand CreateTooltipXmlCommand(string target, string? header, string? text) => Create(
+        target, KalnUiComposerCommand.CommandType.InstantiateToolTip,
+        text?.StartsWith(Xml, StringComparison.Ordinal) == true ? text
+            : string.IsNullOrEmpty(header) ? $"{Xml}<text>{text}</text></xml>" : $"{Xml}<title>{header}</title><separator/><text>{text}</text></xml>");
+
+    private static UiComposerTargetCommand Create(string target, KalnUiComposerCommand.CommandType type, string? parameter) => new(target, null, new KalnUiComposerCommand(type, parameter));
+}

@@ -1,0 +1,278 @@
+using System.Globalization;
+using System.Xml;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    private KalnWidgets? _widgets;
+
+    /// <summary>Belongs to the player of now.</summary>
+    public KalnWidgets Widgets
+    {
+        get
+        {
+            if (_widgets?.IsOf(Player) != true)
+            {
+                _widgets?.Dispose();
+                _widgets = new(this, Player);
+            }
+            return _widgets;
+        }
+    }
+}
+
+/// <summary>What a place is filled for.</summary>
+/// <param name="TrackingReference">Gets the widgets that are taken from the pool.</param>
+/// <param name="InstantiatedObjects">What was made, by <see cref="ProductViewsManager.FormatInstantiatedProductObjectId"/> or the place.</param>
+/// <param name="ExceptProductId">Is shown elsewhere.</param>
+public sealed class KalnPlacedObjectInstantiatorContext(IWidgetOwner trackingReference, Dictionary<string, SceneObject> instantiatedObjects, string? exceptProductId = null) : UiLayoutComposerCustomContextData
+{
+    public readonly IWidgetOwner TrackingReference = trackingReference;
+    public readonly Dictionary<string, SceneObject> InstantiatedObjects = instantiatedObjects;
+    public readonly string? ExceptProductId = exceptProductId;
+}
+
+/// <summary>Turns what the configuration names into widgets: templates, rewards, resources, and whole parts of the shop.</summary>
+public sealed class KalnWidgets : IDisposable
+{
+    private const float RewardWidth = 150, RewardHeight = 159, SignSize = 44;
+    private const string NamedRewards = "named";
+
+    private readonly MenuSystems _menus;
+    private readonly UserProgression _player;
+    private readonly BremOfferComposer _offerComposer;
+
+    public ProductViewsManager ProductViewsManager { get; }
+    public BremUiComposer UiComposer { get; }
+
+    public KalnWidgets(MenuSystems menus, UserProgression player)
+    {
+        (_menus, _player) = (menus, player);
+        UiComposer = new(this, player.LootProgression);
+        _offerComposer = new(UiComposer, player);
+        ProductViewsManager = new(this, player);
+    }
+
+    private IViewCommandExecutor Commands => _menus.viewCommandExecutor;
+    private ProductViewsConfig Views => ((ViewsConfig)_player.ViewsConfig).ProductViewsConfig;
+
+    internal bool IsOf(UserProgression player) => _player == player;
+    public void Dispose() => ProductViewsManager.Dispose();
+    public BremOfferComposer GetOfferComposer() => _offerComposer;
+
+    // Templates and rewards
+
+    /// <returns>None for an id that nobody has drawn, which is logged.</returns>
+    public SceneObject? InstantiateNamedTemplate(string id, Transform root) => NamedTemplates.Instantiate(id, root);
+
+    /// <param name="rewardId">With its amount behind a colon; without one none is shown.</param>
+    public void InstantiateRewardWidget(string rewardId, Transform locator, IWidgetOwner owner)
+    {
+        var (name, amount) = rewardId.Split(':') is [var first, var second, ..] ? (first, int.TryParse(second, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0) : (rewardId, 0);
+        var reward = _player.LootProgression.CalculatePossibleReward(new PossibleRewardString($"{name}:{amount}")).Reward;
+        InstantiateRewardWidget(new PossibleReward { Reward = reward, Source = LootSource.Base, MinAmount = amount, MaxAmount = amount }, "", hideAmount: amount == 0, locator, owner);
+    }
+
+    /// <param name="rewardWidgetType">"named" has the name above the picture.</param>
+    public void InstantiateRewardWidget(PossibleReward possibleReward, string rewardWidgetType, bool hideAmount, Transform locator, IWidgetOwner owner)
+    {
+        var hero = possibleReward.Reward is { Type: RewardType.Hero, Id: { } id } ? _player.UnitProgression.GetUnit(id) : null;
+        var isUnlocked = hero?.IsUnlocked() == true;
+        RewardWidget.Options options = new()
+        {
+            AmountVisibility = hero != null || hideAmount ? RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount : RewardWidget.Options.AmountVisibilityOptions.ShowAmountDependingOnReward,
+            ShowGreyedOut = isUnlocked,
+        };
+        if (rewardWidgetType == NamedRewards) Take<RewardWidgetWrapper>(RewardWidth, RewardHeight + SignSize).Show(possibleReward, isUnlocked, options);
+        else Take<RewardWidget>(RewardWidth, RewardHeight).Show(possibleReward, options);
+
+        T Take<T>(float width, float height) where T : PoolableWidget
+        {
+            var place = FittedPlace.Create(locator, width, height);
+            return owner.WidgetPool.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<T>(width, height), place);
+        }
+    }
+
+    /// <summary>One tile that goes through all of them.</summary>
+    public void InstantiateRewardWidgetRotatingItems(IReadOnlyList<PossibleReward> possibleRewards, Transform locator, IWidgetOwner owner)
+    {
+        var tile = Shape.New<RectTransform>("Rotating", "", FittedPlace.Create(locator, RewardWidth, RewardHeight)).SceneObject.Add<RewardCycleThrough>();
+        tile.RectTransform.SizeDelta = new(RewardWidth, RewardHeight);
+        tile.Init(owner.WidgetPool, owner.TooltipManager);
+        tile.Show([.. possibleRewards], owner.GuiId);
+    }
+
+    /// <summary>The places for rewards that the configuration describes, one in the other.</summary>
+    public void InstantiateConfigurableRewardList(DynamicRewardLayout? layout, Transform locator)
+    {
+        for (; layout != null; layout = layout.subConfig2)
+        {
+            if (!string.IsNullOrEmpty(layout.backgroundPrefab)) InstantiateNamedTemplate(layout.backgroundPrefab, locator);
+            if (layout.header)
+            {
+                var items = layout.scroll ? InstantiateOfferItemsVerticallyScrollableWidget(locator, "") : InstantiateOfferItemsWidget(locator, "");
+                if (!string.IsNullOrEmpty(layout.textLocatorId)) items.Header?.Mark(layout.textLocatorId);
+                locator = items.ItemsRoot;
+            }
+            if (layout.grid is { } grid)
+            {
+                var (isAcross, isDown) = (grid.fixedAxis == DynamicGridAxis.Horizontal, grid.fixedAxis == DynamicGridAxis.Vertical);
+                locator = InstantiateDataDrivenGridLayout(
+                    new(isDown ? grid.fixedCount : 0, isAcross ? grid.fixedCount : 0, isAcross, grid.scaleToFit, grid.widthPadding, grid.heightPadding, grid.spacingX, grid.spacingY, grid.cellAspect, layout.scroll),
+                    locator);
+            }
+            if (!string.IsNullOrEmpty(layout.itemLocatorId)) locator.Mark(layout.itemLocatorId);
+            if (layout.subConfig1 != null) InstantiateConfigurableRewardList(layout.subConfig1, locator);
+        }
+    }
+
+    public Transform InstantiateDataDrivenGridLayout(DataDrivenGridLayoutGroup.Settings settings, Transform locator)
+    {
+        var grid = Shape.New<RectTransform>("Grid", "", locator).Stretch();
+        grid.SceneObject.Add<GridLayout>().ChildAlignment = Align.MiddleCenter;
+        grid.SceneObject.Add<DataDrivenGridLayoutGroup>().Setup(settings);
+        return grid;
+    }
+
+    /// <param name="locatorPrefix">Lets texts find its header.</param>
+    public OfferItemsWidget InstantiateOfferItemsWidget(Transform locator, string locatorPrefix) => CreateOfferItems(locator, locatorPrefix, parent => Shape.New<RectTransform>("Items", "", parent));
+
+    /// <inheritdoc cref="InstantiateOfferItemsWidget"/>
+    public OfferItemsWidget InstantiateOfferItemsVerticallyScrollableWidget(Transform locator, string locatorPrefix) => CreateOfferItems(locator, locatorPrefix, parent => Scroll(parent).RectTransform);
+
+    private static OfferItemsWidget CreateOfferItems(Transform locator, string locatorPrefix, Func<EngineObject, RectTransform> createRoot)
+    {
+        var stack = Stack(locator, 8).Stretch();
+        var it = stack.SceneObject.Add<OfferItemsWidget>();
+        it.Header = Text("", "caption", stack);
+        if (locatorPrefix != "") it.Header.Mark($"{locatorPrefix}header");
+        it.ItemsRoot = createRoot(stack);
+        (it.ItemsRoot.Get<LayoutElement>() ?? it.ItemsRoot.SceneObject.Add<LayoutElement>()).FlexibleHeight = 1;
+        return it;
+    }
+
+    public void InstantiateChest(string chestType, Transform locator) => Parts.Picture(Art.ThingArt.Get("chest", ChestLook.ColorOf(chestType)), locator, Align.MiddleCenter, 0, 0, 10, 10).Stretch().KeepAspect = true;
+
+    // What explains itself
+
+    /// <param name="contentXml">See <see cref="DynamicTooltipParser"/>.</param>
+    public void InstantiateToolTipWidget(string contentXml, Transform locator) => Sign("info", "text", locator, SignSize).Explain(rows =>
+    {
+        try
+        {
+            foreach (var row in DynamicTooltipParser.Parse(contentXml)) rows.Add(row);
+        }
+        catch (XmlException e) { ComposerLog.Error($"A tooltip cannot be read: {e.Message} {contentXml}"); }
+    });
+
+    public ButtonWidget InstantiateDropTableInspectorWidget(List<PossibleReward> possibleRewards, string headerText, DropTablePopupVisualType visualType, Transform locator) =>
+        CreateButton(locator, () => Commands.ShowDropChancesPopup(possibleRewards, headerText, visualType));
+
+    public ButtonWidget InstantiateBattlePassDropTableInspectorWidget(Transform locator) => CreateButton(locator, Commands.ShowBattlePassPremiumDropChancesPopup);
+
+    private static ButtonWidget CreateButton(Transform locator, Action onPressed)
+    {
+        var sign = Sign("search", "text", locator, SignSize);
+        var it = sign.SceneObject.Add<ButtonWidget>();
+        it.Init(onPressed);
+        sign.Tap(it.OnButtonPressed);
+        return it;
+    }
+
+    public void InstantiateResourceWidget(ResourceCategory resourceCategory, string id, Transform locator, bool isTappable, IWidgetOwner owner)
+    {
+        var place = FittedPlace.Create(locator, RewardWidth, RewardWidth);
+        place.SiblingIndex = 0;
+        var widget = owner.WidgetPool.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<ResourceWidget>(RewardWidth, RewardWidth), place);
+        widget.Show(resourceCategory, id, 0, new() { HideAmount = true, ShowTooltipOnClick = true });
+        (place.Get<CanvasGroup>() ?? place.SceneObject.Add<CanvasGroup>()).BlocksRaycasts = isTappable;
+    }
+
+    public void InstantiateResourceTypeWidget(ResourceType resourceType, Transform locator, IWidgetOwner owner) =>
+        InstantiateResourceWidget(ResourceCategory.Global, resourceType.ToConfigString(), locator, isTappable: false, owner);
+
+    /// <summary>Nothing is filmed: offers show what they hold.</summary>
+    public void InstantiateOfferVideo(string offerVideoId, Transform locator) => locator.SceneObject.SetActive(false);
+
+    // Offers and parts of the shop
+
+    /// <returns>None when the configuration does not show it there any more.</returns>
+    public BremTemplateOfferWidget CreateOfferWidget(IWidgetOwner owner, Transform parent) =>
+        owner.WidgetPool.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<BremTemplateOfferWidget>(), parent);
+
+    /// <param name="instantiatedObjects">Is filled.</param>
+    /// <param name="exceptProductId">Is shown elsewhere.</param>
+    public void InstantiateDisplayLocation(
+        string displayLocation, Transform locator, bool ignoreLayoutConfig, IWidgetOwner owner, Dictionary<string, SceneObject> instantiatedObjects, string? exceptProductId = null)
+    {
+        var placed = ProductViewsManager.GetPlacedObjectsInDisplayLocation(displayLocation).FindAll(it => HasContent(it, exceptProductId));
+        if (placed.Count == 0) return;
+        UiLayoutComposer.InstantiatePlacedObjects(placed, locator, ignoreLayoutConfig, new KalnPlacedObjectInstantiatorContext(owner, instantiatedObjects, exceptProductId));
+        if (locator is RectTransform rect) Layout.RebuildNow(rect);
+        foreach (var grid in locator.GetInChildren<DataDrivenGridLayoutGroup>(inactive: true)) grid.Fit();
+    }
+
+    /// <summary>A part of the shop without goods has no name either.</summary>
+    private bool HasContent(UiLayoutComposerPlacedObject placed, string? exceptProductId) => placed.instantiationData is ShopProduct product
+        ? product.TryGetProductId() != exceptProductId || exceptProductId == null
+        : ProductViewsManager.GetPlacedObjectsInDisplayLocation(placed.displayLocation).Exists(it => HasContent(it, exceptProductId));
+
+    public SceneObject? InstantiatePanelContainer(UiLayoutComposerPlacedObject placedObject, Transform locator, KalnPlacedObjectInstantiatorContext context)
+    {
+        if (placedObject.instantiationData is not PanelContainerViewConfig config) return null;
+        var owner = context.TrackingReference;
+        var panel = owner.WidgetPool.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<PanelContainer>(), locator);
+        panel.Setup(config, placedObject.displayLocation, string.IsNullOrEmpty(placedObject.liveEventId) ? null : placedObject.liveEventId, context);
+        return panel.SceneObject;
+    }
+
+    public SceneObject? InstantiateProduct(UiLayoutComposerPlacedObject placedObject, Transform locator, KalnPlacedObjectInstantiatorContext context)
+    {
+        if (placedObject.instantiationData is not ShopProduct product) return null;
+        var (place, now, owner) = (placedObject.displayLocation, _player.TimeSource.GetServerTimeUtcAsDateTime(), context.TrackingReference);
+        if (!Views.ValidateProductViewConfig(product, place, now, out var showConfirmationPopup))
+        {
+            ComposerLog.Error($"Missing visual config for product {product.TryGetProductId()} at display location {place} and product purchase state {product.GetPurchaseState(now)}");
+            return null;
+        }
+        if (product is OfferProduct offer)
+        {
+            var widget = CreateOfferWidget(owner, locator);
+            widget.Show(offer, ScreenType.Shop, place);
+            return widget.SceneObject;
+        }
+        var tile = owner.WidgetPool.GetTrackedInstance((Component)owner, GuiId.Shop, owner.WidgetPool.GetTemplate<ShopProductWidget>(ShopProductWidget.Width, ShopProductWidget.Height), locator);
+        tile.Size(ShopProductWidget.Width, ShopProductWidget.Height).Show(product, it => Commands.BuyShopProductIfPossible(
+            it.CurrentProduct!, new(place, null), afterMerchantPurchase: () => it.UpdateShopProduct(it.CurrentProduct), showConfirmationPopup: showConfirmationPopup, flyoutPosition: it.GetRewardAnimationAnchor()));
+        return tile.SceneObject;
+    }
+}
+
+/// <summary>Keeps what was made for one size whole in a place of any other.</summary>
+internal sealed class FittedPlace : Behaviour
+{
+    private RectTransform _inside = null!;
+    private Vector2 _size;
+
+    public static RectTransform Create(EngineObject parent, float width, float height)
+    {
+        var it = Shape.New<RectTransform>("Place", "", parent).Size(width, height).SceneObject.Add<FittedPlace>();
+        it._size = new(width, height);
+        it._inside = At(Shape.New<RectTransform>("Inside", "", it), Align.MiddleCenter, 0, 0, width, height);
+        it.OnRectChanged();
+        return it._inside;
+    }
+
+    protected override void OnRectChanged()
+    {
+        if (_inside == null) return;
+        var share = RectTransform.Rect.Size / _size;
+        _inside.LocalScale = new(MathF.Max(0.01f, MathF.Min(share.X, share.Y)));
+    }
+}

@@ -1,0 +1,181 @@
+using Art;
+using Engine;
+using Engine.Views;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The parts of an offer's template that code looks after.</summary>
+public sealed class OfferFrame : Behaviour
+{
+    public SceneObject TimeLeftGroup { get; internal set; } = null!;
+    public TextLabel TimeLeftText { get; internal set; } = null!;
+    public Button PurchaseButton { get; internal set; } = null!;
+    public Button? AdsButton { get; internal set; }
+    public RectTransform GreendotContainer { get; internal set; } = null!;
+    internal TextLabel Price { get; set; } = null!;
+    internal TextLabel[] Words { get; set; } = [];
+
+    public void Init(BaseShopOfferWidget owner)
+    {
+        PurchaseButton.Clicked.Add(owner.OnPurchaseOffer);
+        AdsButton?.Clicked.Add(owner.OnPurchaseOfferWithAd);
+    }
+
+    /// <param name="canPay">What the player lacks is told before the tap.</param>
+    public void Look(string style, bool canPay)
+    {
+        var (size, breathes) = (PurchaseButton.RectTransform.SizeDelta, style == "button.primary");
+        var element = PurchaseButton.Get<LayoutElement>();
+        var (width, height, grows) = (element?.PreferredWidth, element?.PreferredHeight, element?.FlexibleWidth);
+        PurchaseButton.Style(style).Breathe(breathes ? 0.016f : 0);
+        if (PurchaseButton.Get<LayoutElement>() is { } now) (now.PreferredWidth, now.PreferredHeight, now.FlexibleWidth) = (width, height, grows);
+        PurchaseButton.RectTransform.SizeDelta = size;
+        foreach (var words in Words) words.Color = Theme.Color(breathes ? "goldText" : style == "button.off" ? "muted" : "text");
+        Price.Color = Theme.Color(canPay ? "white" : "enemy+35");
+    }
+}
+
+/// <summary>What the configuration can name to stand in a place. Parts that it can change are marked.</summary>
+public static class NamedTemplates
+{
+    private static readonly Dictionary<string, Action<RectTransform>> all = new()
+    {
+        ["offer_card"] = OfferCard, ["offer_popup"] = OfferPopup,
+        ["shop_header"] = ShopHeader, ["offer_rewardbanner_green"] = place => RewardBanner(place, "green"), ["offer_rewardbanner_gold"] = place => RewardBanner(place, "goldLow"),
+        ["offer_rewardbanner_violet"] = place => RewardBanner(place, "epic"),
+    };
+
+    /// <summary>Whole families: what stands behind the colon is the rest of their name.</summary>
+    private static readonly Dictionary<string, Action<RectTransform, string>> families = new() { ["thing"] = ThingInLight, ["hero"] = HeroInLight };
+
+    public static IEnumerable<string> Ids => all.Keys;
+
+    /// <returns>None for an id that nobody has drawn, which is logged.</returns>
+    public static SceneObject? Instantiate(string id, Transform root)
+    {
+        if (id == "") return null;
+        var colon = id.IndexOf(':');
+        var family = colon > 0 ? families.GetValueOrDefault(id[..colon]) : null;
+        var build = family != null ? place => family(place, id[(colon + 1)..]) : all.GetValueOrDefault(id);
+        if (build == null)
+        {
+            ComposerLog.Error($"There is no template named {id}.");
+            return null;
+        }
+        var place = Shape.New<RectTransform>(id, "", root).Stretch();
+        build(place);
+        return place.SceneObject;
+    }
+
+    // Offers
+
+    /// <summary>As wide as a list: what it is about, what is in it, and its price.</summary>
+    private static void OfferCard(RectTransform root)
+    {
+        Shape.New<Image>("Ground", "line.gold", root).Stretch();
+        At(Shape.New<RectTransform>("Picture", "", root), Align.MiddleLeft, 6, 0, 250, 250).Mark("layout_promotional_asset_root");
+        var words = Stack(root, 2).Stretch(264, 0, 330, 14);
+        Text("", "heading", words).Mark("layout_header_text");
+        Text("", "body", words).In("gold+30").Mark("layout_marketing_text");
+        Shape.New<RectTransform>("Rewards", "", root).Stretch(264, 18, 300, 112).Mark("layout_rewards");
+        var frame = Frame(root, At(Shape.New<RectTransform>("Facts", "", root), Align.UpperRight, -18, -18, 260, 52));
+        Buy(frame, root, Align.LowerRight, -18, 20, 270, 108);
+        Banner(root, Align.UpperLeft, -14, 16, 250);
+    }
+
+    /// <summary>Fills a popup: one thing in the light, and one button.</summary>
+    private static void OfferPopup(RectTransform root)
+    {
+        At(Shape.New<RectTransform>("Picture", "", root), Align.UpperCenter, 0, 0, 340, 330).Mark("layout_promotional_asset_root");
+        var frame = Frame(root, At(Shape.New<RectTransform>("Facts", "", root), Align.UpperRight, 0, -8, 260, 52));
+        var words = Stack(root, 4).Stretch(0, 350, 0, 326);
+        words.ChildAlignment = Align.UpperCenter;
+        Text("", "title.center", words).Mark("layout_header_text");
+        Text("", "body.center", words).In("gold+30").Mark("layout_marketing_text");
+        At(Shape.New<RectTransform>("Rewards", "", root), Align.LowerCenter, 0, 176, 860, 170).Mark("layout_rewards");
+        Text("", "caption.center", root, Align.LowerCenter, 0, 132, 860, 36, Align.MiddleCenter).Mark("layout_explanatory_text");
+        Buy(frame, root, Align.LowerCenter, 0, 0, 824, 124);
+        Banner(root, Align.UpperLeft, 0, -10, 300);
+    }
+
+    private static OfferFrame Frame(RectTransform root, RectTransform facts)
+    {
+        var frame = root.SceneObject.Add<OfferFrame>();
+        var row = Row(facts, 10).Stretch();
+        row.ChildAlignment = Align.MiddleRight;
+        Text("", "body", row).In("gold").Mark("layout_stock_text");
+        var time = Row(row, 10, "pill");
+        time.Padding = new(14, 18, 6, 6);
+        Sign("clock", "gold", time, 34);
+        (frame.TimeLeftGroup, frame.TimeLeftText) = (time.SceneObject, Text("", "body", time));
+        time.Explain("UI/ShopScreen_Offer_Tooltip_Title", "UI/ShopScreen_Offer_Tooltip_Description");
+        return frame;
+    }
+
+    /// <summary>One button for all that an offer can cost.</summary>
+    private static void Buy(OfferFrame frame, EngineObject root, Align corner, float x, float y, float width, float height)
+    {
+        var button = frame.PurchaseButton = At(Shape.New<Button>("Buy", "button.info", root), corner, x, y, width, height).Feel();
+        var price = Row(button, 8).Stretch(0, 6);
+        price.ChildAlignment = Align.MiddleCenter;
+        price.Mark("layout_price_group");
+        var field = Row(price, 8, "pill.low");
+        field.Padding = new(14, 18, 4, 4);
+        Sign("gem", "cyan", field, 42).Mark("layout_price_icon");
+        frame.Price = Text("", "number", field).Mark("layout_price");
+        var (free, sold) = (Centred("UI/ShopProductWidget_FreeCost"), Centred("UI/ShopProductWidget_Sold"));
+        free.Mark("layout_price_free_group");
+        sold.Mark("layout_sold_group");
+        frame.Words = [free.GetInChildren<TextLabel>(inactive: true)[0], sold.GetInChildren<TextLabel>(inactive: true)[0]];
+        frame.GreendotContainer = button.RectTransform;
+
+        RectTransform Centred(string term)
+        {
+            var place = Shape.New<RectTransform>(term, "", button).Stretch(12, 10, 12, 4);
+            Text(term, "heading.center", place).Stretch();
+            return place;
+        }
+    }
+
+    private static void Banner(EngineObject root, Align corner, float x, float y, float width) => At(Shape.New<RectTransform>("Banner", "", root), corner, x, y, width, 68).Mark("layout_banner_group", "layout_reward_banner_group");
+
+    private static void RewardBanner(RectTransform place, string color)
+    {
+        var ribbon = Ribbon("", color, place, Align.MiddleCenter, 0, 0, 100, 68).Stretch();
+        ribbon.GetInChildren<TextLabel>(inactive: true)[0].Stretch(40, 12, 40, 4).Mark("layout_banner_text");
+    }
+
+    // Parts of the shop
+
+    /// <summary>Its name, what explains it, and until when it is as it is.</summary>
+    private static void ShopHeader(RectTransform place)
+    {
+        var row = Row(place).Stretch();
+        Sign("store", "gold", row, 44).Mark("layout_header_icon");
+        Text("", "heading", row).Grow().Mark("layout_header_text");
+        Shape.New<RectTransform>("Tooltip", "", row).AsRow().Mark("layout_tooltip_locator");
+        var time = Row(row, 10, "pill");
+        time.Padding = new(14, 18, 6, 6);
+        time.Mark("pa_timer_group");
+        Sign("clock", "muted+20", time, 34);
+        Text("", "body", time).Mark("pa_merchant_reset_timer_text");
+    }
+
+    // Pictures
+
+    /// <param name="thing">Such as "book/epic", see <see cref="ThingArt"/>.</param>
+    private static void ThingInLight(RectTransform place, string thing)
+    {
+        var (name, rarity) = thing.Split('/') is [var first, var second, ..] ? (first, second) : (thing, "legendary");
+        Light($"{rarity}/70", place, Align.MiddleCenter, 0, 0, 100, 100).Stretch(-40, -40, -40, -40);
+        Picture(ThingArt.Get(name, rarity, 512), place, Align.MiddleCenter, 0, 0, 100, 100).Stretch(14, 14, 14, 14).KeepAspect = true;
+    }
+
+    private static void HeroInLight(RectTransform place, string unitId)
+    {
+        Light("legendary/70", place, Align.MiddleCenter, 0, 0, 100, 100).Stretch(-40, -40, -40, -40);
+        Picture(RewardWidget.PictureOf(unitId), place, Align.MiddleCenter, 0, 0, 100, 100).Stretch().KeepAspect = true;
+    }
+}

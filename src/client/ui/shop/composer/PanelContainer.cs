@@ -1,0 +1,179 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>One part of the shop: its name, what is in it, and until when. A merchant's tells when there are new goods, and brings them at once for a price.</summary>
+public sealed class PanelContainer : PoolableWidget
+{
+    private const float RefreshWidth = 360, RefreshHeight = 116, HeaderHeight = 56;
+    private static readonly TimeSpan oneDay = TimeSpan.FromDays(1);
+
+    private RectTransform _header = null!, _container = null!;
+    private SceneObject _refreshGroup = null!;
+    private CostButton _replaceButton = null!;
+    private Button _adReplaceButton = null!;
+    private TextLabel? _resetTimerText, _nextOfferTimerText;
+    private SceneObject? _noNextOfferTimerGroup;
+    private CompositeStringReplaceParameters _allParameters = new();
+    private StringReplaceParameters _localParameters = new();
+    private string _timerText = "", _merchantId = "";
+    private LiveEventId? _liveEventId;
+    private ShopCategoryState _lastShopCategoryState;
+    private bool _hideTimer = true;
+    private double _next;
+
+    private IProductProgression Products => Player.productsProgression;
+
+    /// <param name="liveEventId">The event that has brought it.</param>
+    public void Setup(PanelContainerViewConfig config, string displayLocation, string? liveEventId, KalnPlacedObjectInstantiatorContext context)
+    {
+        _container.Clear();
+        var views = ((ViewsConfig)Player.ViewsConfig).ProductViewsConfig;
+        (_localParameters, _timerText, _hideTimer, _lastShopCategoryState) = (new(), config.timerText, true, ShopCategoryState.Loading);
+        _merchantId = Products.GetMerchantIdFromDisplayLocation(displayLocation);
+        SceneObject.Name = $"PanelContainer - {displayLocation}";
+        UpdateMerchantButtons();
+        var products = views.GetDisplayLocationsUsedByDisplayLocation(displayLocation).SelectMany(Products.GetVisibleProductsInDisplayLocation).ToList();
+        UpdatePanelContainerParameters(products, config.showDoubleAmountBanner ? Products.GetDoubleValueBannerLimit() : null, _localParameters);
+        _allParameters = new(config.parameters, _localParameters, Menus.Widgets.ProductViewsManager.GlobalParameters);
+
+        var around = StringReplaceParametersGlobals.GetParameter(StringReplaceParametersGlobals.LiveEventId);
+        _liveEventId = (liveEventId ?? around) is { Length: > 0 } id ? new LiveEventId(id) : null;
+        if (liveEventId != null) StringReplaceParametersGlobals.PushParameter(StringReplaceParametersGlobals.LiveEventId, liveEventId);
+        try
+        {
+            UpdateTimeParameters();
+            Compose(config);
+            if (_container.Get<VerticalLayout>() is { } list) (list.Padding, list.Spacing) = (new(config.padLeft, config.padRight, config.padTop, config.padBottom), config.spacing);
+            if (!config.onlyCustomInstantiation)
+                Menus.Widgets.InstantiateDisplayLocation(displayLocation, _container, ignoreLayoutConfig: false, this, context.InstantiatedObjects, context.ExceptProductId);
+        }
+        finally
+        {
+            if (liveEventId != null) StringReplaceParametersGlobals.PopParameter(StringReplaceParametersGlobals.LiveEventId);
+        }
+        _next = Clock.RealNow + 1;
+        UpdateTimerText();
+    }
+
+    /// <summary>Paying for other goods, as long as the merchant has any.</summary>
+    public void UpdateMerchantButtons()
+    {
+        var (cost, type) = (Products.GetMerchantRefreshCost(_merchantId), Products.GetMerchantRefreshCostType(_merchantId));
+        var (canPay, canWatch) = (_merchantId != "" && cost != null && type != null, _merchantId != "" && Products.CanRefreshMerchantWithAdWatch(_merchantId) && Player.adsProgression.IsAdAvailable());
+        _replaceButton.SceneObject.SetActive(canPay);
+        _adReplaceButton.SceneObject.SetActive(canWatch);
+        _refreshGroup.SetActive(canPay || canWatch);
+        if (_merchantId == "") return;
+        if (canPay) _replaceButton.Show(Cost.Of(new(type!.Value, cost!.Value), Player.resourceProgression));
+        _replaceButton.Words.Say(Products.GetNumDailyMerchantRefreshes(_merchantId) != null ? "UI/Shop_Button_RefreshOncePerDay" : "UI/Shop_Button_Refresh");
+        RefreshButtonByCategoryState(_adReplaceButton, Products.GetMerchantCategoryState(_merchantId));
+    }
+
+    /// <param name="doubleValueBannerLimit">So many such products are worth a banner; none has no banner.</param>
+    public static void UpdatePanelContainerParameters(IReadOnlyList<ShopProduct>? products, int? doubleValueBannerLimit, StringReplaceParameters parameters)
+    {
+        var hasDouble = products != null && doubleValueBannerLimit != null && products.Count(it => it is RealMoneyShopProduct { doubleValue: true }) >= doubleValueBannerLimit;
+        parameters.AddOrReplaceParameter("has_doublevalue", hasDouble ? "true" : "false");
+        parameters.AddOrReplaceParameter("has_realmoneyproducts", products?.Any(it => it is RealMoneyShopProduct or OfferProduct { realMoneyProductConfigId: not null }) == true ? "true" : "false");
+    }
+
+    /// <summary>How long the event and its next offer take.</summary>
+    public void UpdateTimeParameters()
+    {
+        var (nextOffer, end) = (TimeSpan.Zero, (TimeSpan?)null);
+        if (_liveEventId is { } id && Player.LiveEventsProgression.GetLiveEvent(id) is { visibleUntil: { } visibleUntil } liveEvent)
+        {
+            var now = Player.TimeSource.GetServerTimeUtcAsDateTime();
+            foreach (var module in liveEvent.GetAllComponents<OfferEventModuleData>())
+            {
+                if (module.offer is not { } offer || offer.GetPurchaseState(now) is not (PurchasableState.IsPurchasable or PurchasableState.IsOutOfStock)) continue;
+                (nextOffer, _hideTimer) = (Products.GetTimeLeftForOffer(offer.offerProductId), false);
+            }
+            // There comes no other one.
+            if (visibleUntil - now < oneDay) _hideTimer = true;
+            end = liveEvent.GetTimeLeft(Player.TimeSource);
+        }
+        _localParameters.AddOrReplaceParameter("time_until_next_offer", TimeStringUtil.GetPrimaryTimeLeft(nextOffer));
+        _localParameters.AddOrReplaceParameter("has_next_offer", _hideTimer ? "FALSE" : "TRUE");
+        _localParameters.AddOrReplaceParameter("TIME_LEFT", TimeStringUtil.GetPrimaryTimeLeft(end ?? nextOffer));
+    }
+
+    public void UpdateTimerText()
+    {
+        if (_timerText != "" && _resetTimerText != null)
+        {
+            if (_merchantId != "") _localParameters.AddOrReplaceParameter("time_until_reset", TimeStringUtil.GetPrimaryTimeLeft(GetTimeUntilReset()));
+            _resetTimerText.Text = KalnLocalization.GetCompositeText(_timerText, _allParameters);
+        }
+        if (_nextOfferTimerText != null)
+        {
+            _nextOfferTimerText.SceneObject.SetActive(!_hideTimer);
+            if (!_hideTimer) _nextOfferTimerText.Text = KalnLocalization.GetCompositeText(_timerText, _allParameters);
+        }
+        _noNextOfferTimerGroup?.SetActive(_hideTimer);
+    }
+
+    /// <summary>A merchant who is still packing has nothing to exchange.</summary>
+    public void RefreshButtonByCategoryState(Button refreshButton, ShopCategoryState shopCategoryState)
+    {
+        _lastShopCategoryState = shopCategoryState;
+        refreshButton.Interactable = _lastShopCategoryState == ShopCategoryState.Valid && Player.adsProgression.IsAdAvailable() && Products.HasMerchantProductRefreshesLeft(_merchantId);
+    }
+
+    public void OnRefreshButton() => ViewCommandExecutor.ShowReplaceShopMerchantOffersConfirmationPopup(_merchantId, _replaceButton.Transform);
+    public void OnRefreshWithAdButton() => ViewCommandExecutor.ExecuteAdReplaceShopMerchantOffers(_merchantId, _adReplaceButton.Transform.Position);
+
+    public override void ReturnToPool()
+    {
+        base.ReturnToPool();
+        _merchantId = "";
+    }
+
+    protected override void Build()
+    {
+        this.AsStack(12);
+        _header = Row(this).RectTransform;
+        _header.Mark("layout_header_group").SceneObject.Add<LayoutElement>().PreferredHeight = HeaderHeight;
+        _container = Stack(this, 12).RectTransform;
+        var below = Row(this);
+        (below.ChildAlignment, _refreshGroup) = (Align.MiddleCenter, below.SceneObject);
+        _replaceButton = CostButton.Create("UI/Shop_Button_Refresh", "button", below, OnRefreshButton, RefreshWidth, RefreshHeight);
+        _adReplaceButton = Act("UI/Shop_Button_Refresh", "button", below, OnRefreshWithAdButton, "play");
+    }
+
+    protected override void OnFrame()
+    {
+        if (_merchantId == "" && _timerText == "" || Clock.RealNow < _next) return;
+        _next = Clock.RealNow + 1;
+        if (_liveEventId is { } id && Player.LiveEventsProgression.GetLiveEvent(id) == null) return;
+        UpdateTimeParameters();
+        UpdateTimerText();
+        UpdateMerchantButtons();
+    }
+
+    private void Compose(PanelContainerViewConfig config)
+    {
+        (_resetTimerText, _nextOfferTimerText, _noNextOfferTimerGroup) = (null, null, null);
+        _header.SceneObject.SetActive(true);
+        IEnumerable<ViewCommandsConfig> commands = !config.onlyCustomInstantiation ? config.viewCommandsConfigs : config.viewCommandsConfig is { } own ? [own] : [];
+        var locators = Menus.Widgets.UiComposer.Compose(Transform, commands, _allParameters, this).GetLocators();
+        if (locators.TryGetLocators("pa_merchant_reset_timer_text", out var reset)) _resetTimerText = reset[0].Get<TextLabel>();
+        if (locators.TryGetLocators("pa_next_offer_timer_text", out var next)) _nextOfferTimerText = next[0].Get<TextLabel>();
+        if (locators.TryGetLocators("pa_no_next_offer_timer_group", out var none)) _noNextOfferTimerGroup = none[0].SceneObject;
+        _resetTimerText?.SceneObject.SetActive(_timerText != "");
+        _nextOfferTimerText?.SceneObject.SetActive(_timerText != "");
+        _noNextOfferTimerGroup?.SetActive(false);
+        _header.SceneObject.SetActive(_header.ChildCount > 0);
+        // Without words there is no pill around them.
+        if (locators.TryGetLocators("pa_timer_group", out var groups)) groups[0].SceneObject.SetActive(_timerText != "");
+    }
+
+    /// <summary>Nothing as long as the merchant's goods are on their way.</summary>
+    private TimeSpan GetTimeUntilReset() => Products.GetReplacementTimeForMerchant(_merchantId) is { } until && until > Player.TimeSource.GetServerTime()
+        ? TimeSpan.FromMilliseconds(until.ToLong() - Player.TimeSource.GetServerTime().ToLong()) : TimeSpan.Zero;
+}
