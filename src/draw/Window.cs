@@ -12,6 +12,9 @@ public static class Window
     /// <summary>After a longer pause the game goes on from where it was, instead of catching up.</summary>
     const float LongestFrame = 0.35f;
 
+    /// <summary>Frames of which nobody wants to see anything pass faster.</summary>
+    public static bool IsDrawn { get; set; } = true;
+
     /// <summary>
     /// Shows a world until it quits or the window is closed, and returns its exit code.
     /// Above 0, each frame takes <paramref name="fixedSeconds"/> and nothing is shown: for captures.
@@ -32,7 +35,10 @@ public static class Window
             Raylib.SetWindowMinSize(270, 270);
             var painter = new Painter(world);
             Host.Current = new WindowHost(painter);
-            world.Paint = painter.Paint;
+            world.Paint = () =>
+            {
+                if (IsDrawn) painter.Paint();
+            };
             PerWorld<Engine.Camera.Hand>.Current.Render = painter.Draw;
             world.BeforeRender += new EntryBar().Update;
             if (fixedSeconds > 0) while (!world.HasQuit) world.Step(fixedSeconds);

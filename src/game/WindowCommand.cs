@@ -45,7 +45,7 @@ public abstract class WindowCommand : Command
         }
         else if (Capture is not null) world.FrameEnded += () =>
         {
-            if (Every is { } step && Clock.Frame % step == 0) File.WriteAllBytes($"{Path.ChangeExtension(Capture, null)}-{Clock.Frame:00000}.png", Display.Capture().Encode());
+            if (Every is { } step && Clock.Frame % step == 0 && Window.IsDrawn) File.WriteAllBytes($"{Path.ChangeExtension(Capture, null)}-{Clock.Frame:00000}.png", Display.Capture().Encode());
             if (Clock.Frame < Frames) return;
             picture = Display.Capture();
             world.Quit();

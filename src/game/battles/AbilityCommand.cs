@@ -1,3 +1,4 @@
+using Draw;
 using Engine;
 using KalnBattle;
 using KalnBattle.AI;
@@ -9,7 +10,7 @@ namespace Kaln;
 /// <summary>One unit uses one ability, as soon as somebody is in reach: to look at how it is shown. A passive one shows itself when its time comes, with the computer at both sides.</summary>
 public sealed class AbilityCommand : WindowCommand
 {
-    const int HeroLevel = 1, Lasting = 45, MostBattles = 200;
+    const int HeroLevel = 1, Lasting = 45, MostBattles = 200, LongestWait = 12_000;
     static readonly (int Column, int Row)[] _crowd = [(3, 5), (2, 5), (4, 5), (3, 6), (3, 4)];
 
     public override string Name => "ability";
@@ -135,16 +136,22 @@ public sealed class AbilityCommand : WindowCommand
         };
     }
 
-    /// <summary>Tells when it is shown, which is often long after the simulation got there.</summary>
+    /// <summary>Tells when it is shown, which is often long after the simulation got there. Captures begin then: frames before it are not drawn.</summary>
     void ShowWhenItHappens(World world, KalnMainView view)
     {
         HashSet<AbilityVisualsBase> told = [];
+        var shown = Frames;
+        if (Capture is not null) (Window.IsDrawn, Frames) = (false, LongestWait);
         world.FrameEnded += () =>
         {
             foreach (var unit in view.GameViews.GetAllUnitViews())
                 foreach (var visuals in unit.Transform.SceneObject.GetInChildren<AbilityVisualsBase>(inactive: true))
                     // Some change the attack of their unit, which has their name then.
-                    if (visuals.IsExecuting() && visuals.RootGroup.Source is { } source && (source == Ability || source.StartsWith(Ability + "_", StringComparison.Ordinal)) && told.Add(visuals)) Console.WriteLine($"frame {Clock.Frame}: {unit.UnitId} uses {Ability}");
+                    if (visuals.IsExecuting() && visuals.RootGroup.Source is { } source && (source == Ability || source.StartsWith(Ability + "_", StringComparison.Ordinal)) && told.Add(visuals))
+                    {
+                        Console.WriteLine($"frame {Clock.Frame}: {unit.UnitId} uses {Ability}");
+                        if (!Window.IsDrawn) (Window.IsDrawn, Frames) = (true, Clock.Frame + shown);
+                    }
         };
     }
 }

@@ -292,6 +292,7 @@ public abstract partial class AUnitView
         Shield = shield;
         if (shield == 0) PlayShieldDeath();
         else if (shield > 0) UpdateShieldView();
+        _states.Update(this);
         NotifyStatChangeListeners();
     }
 

@@ -55,6 +55,7 @@ internal sealed class UnitStates
                 // What a unit always has is no news.
                 if (StateOf(effect.Type) is { } state && (effect.RemainingTurns != null || state < State.Stronger && effect.SourceUnit != unit)) Want(state, effect.Type.ToString());
             }
+            if (unit.Shield > 0) Want(State.Shielded, "Shield");
             foreach (var view in unit.ViewEffects.Keys)
             {
                 if (view == ViewEffectType.TileFire) Want(State.Burning, "Fire");

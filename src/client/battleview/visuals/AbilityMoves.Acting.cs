@@ -44,6 +44,7 @@ public abstract partial class AbilityMoves
     {
         base.Init(stepHandlerFactory, groupHandlerFactory, views, query, effects, groupQueue, input, stateMachineAction);
         if (StrikesInnerGroups) AddBlowsOfInnerGroups();
+        _told.Clear();
     }
 
     /// <summary>What is particular about an ability. Whom it does not strike is struck afterwards as the ability's name says.</summary>
@@ -55,7 +56,7 @@ public abstract partial class AbilityMoves
     /// <summary>Whoever runs to his victim strikes there, and not at the air before.</summary>
     protected virtual bool RunsFirst => false;
 
-    private IEnumerator LetGo()
+    protected IEnumerator LetGo()
     {
         Animate();
         yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
@@ -64,7 +65,6 @@ public abstract partial class AbilityMoves
     /// <summary>The whole of an ability that somebody uses, around <see cref="Show"/>.</summary>
     protected IEnumerator Act()
     {
-        _told.Clear();
         var concerned = GetConcerned();
         Might = Weigh(concerned.Count);
         Mark(concerned);

@@ -7,7 +7,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>How somebody joins the battle.</summary>
-public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing }
+public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster }
 
 /// <summary>
 /// The moves that recipes are made of, for active and passive abilities alike. Each strikes, or plays, whoever is left when it begins, and shows the ability's
@@ -24,6 +24,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     private IEnumerable<GroupMessage> Left => HitTargets.Where(IsLeft);
 
+    protected bool IsTold(IBoardElementView place) => _told.Contains(place);
     protected bool IsLeft(GroupMessage target) => !TargetsHit.Contains(target);
 
     /// <summary>One blow: what it looks like, its number, and its light on those around.</summary>
@@ -445,7 +446,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
                     Crash(tile, 0.8f);
                     break;
-                case Arrival.Growing:
+                case Arrival.Growing or Arrival.FromCaster:
+                    if (way == Arrival.FromCaster) yield return this.Send([(tile, null)], Element);
                     ShowAt(tile, "cloud", 0.9f);
                     yield return spawn.SpawnUnitWithScaleIn(arrival, useRootAsOrigin: true);
                     yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);

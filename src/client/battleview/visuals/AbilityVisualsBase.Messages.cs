@@ -147,12 +147,14 @@ public abstract partial class AbilityVisualsBase
             case StepType.AddUnit: return (Utils.Board.Tiles.GetTileFromMoveMessage(step), Concern.Arrival);
             case StepType.Revive or StepType.Resurrect: return (FindView(), Concern.Arrival);
             case StepType.HealInfo or StepType.RepairInfo or StepType.RestoreArmorInfo: return (FindView(), Concern.Help);
+            case StepType.ChangeStats when step.Tags.TryGetValue(TagKey.UnitStats_RemainingShield, out var shield) && FindView() is AUnitView shielded && shield > shielded.Shield:
+                return (shielded, Concern.Help);
             case StepType.DirectlyKillUnit or StepType.ChangeUnitOwner: return (FindView(), Concern.Harm);
             case StepType.ChangePosition when step.EntityId != RootGroup.EntityId: return (FindView(), Concern.Move);
             case StepType.ReceiveEffect when Utils.Stream.Messages.GetEffectTypeFromMessage(group) is var effect && !StaticBattleRules.Effect.IsInvisible(effect):
                 if (FindView() is not AUnitView unit) return (FindView(), Concern.Ground);
                 var isHarm = StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect)
-                    || !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) && unit.IsFriend != Caster?.IsFriend;
+                    || !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) && Caster != null && unit.IsFriend != Caster.IsFriend;
                 return (unit, isHarm ? Concern.Harm : Concern.Help);
             default: return default;
         }

@@ -18,10 +18,20 @@ public class StyledAbilityVisuals : AActiveAbilityVisualsBase
     protected override IEnumerator ExecuteInternal() => Act();
 }
 
-/// <summary>A passive ability: nobody acts, but whom it hits or helps is seen to be, and by whom.</summary>
+/// <summary>A passive ability: mostly nobody acts, but whom it hits or helps is seen to be, and by whom: its thing lies below the caster for a moment.</summary>
 public class StyledPassiveVisuals : APassiveAbilityVisualsBase
 {
-    private const float BetweenHits = 0.08f;
+    private const float BetweenHits = 0.08f, SizeOfSign = 0.75f;
+    private readonly Element? _own;
+    private readonly string _givenThing;
+
+    public StyledPassiveVisuals() { }
+
+    /// <summary>For classes of a single line.</summary>
+    protected StyledPassiveVisuals(Element own, string thing) => (_own, _givenThing) = (own, thing);
+
+    protected override Element? Own => _own;
+    protected override string Thing => _givenThing ?? base.Thing;
 
     protected override AbilityVisualsConfig Config => new(
         AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.CanHandleNullCasterUnit
@@ -30,10 +40,18 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
     /// <summary>What comes all the time must not wear the players out.</summary>
     protected override bool Shakes => false;
 
+    /// <summary>Most abilities that concern nobody just now are not shown at all.</summary>
+    protected virtual bool IsAlwaysSeen => false;
+
+    /// <summary>What the caster does before anything happens.</summary>
+    protected virtual IEnumerator MakeReady() { yield break; }
+
     protected override IEnumerator ExecuteInternal()
     {
-        var concerned = Caster == null ? [] : GetConcerned();
-        if (HitTargets.Count == 0 && concerned.Count == 0) yield break;
+        var concerned = GetConcerned();
+        if (HitTargets.Count == 0 && concerned.Count == 0 && !IsAlwaysSeen) yield break;
+        ShowThing(Caster, Gesture.Lie, SizeOfSign);
+        yield return MakeReady();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));
         yield return Show();
         HitTargets.RemoveAll(target => !IsLeft(target));
@@ -43,6 +61,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
             if (Utils.Board.Tiles.Get(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element, 5);
             yield return Utils.Flow.Wait.WaitForSeconds(BetweenHits);
         }
+        concerned.RemoveAll(other => IsTold(other.Element));
         yield return this.Reach(concerned, Element);
     }
 }
@@ -113,6 +132,13 @@ internal static class StyledVisualsExtensions
             AbilityArt.Effect(kind, element), place is TileView tile ? tile.PositionWithOffset : place.Position, Quaternion.Identity, true, size * visuals.Closeness);
     }
 
+    /// <summary>A small sign below somebody.</summary>
+    public static void ShowThingAt(this AbilityVisualsActions visuals, IBoardElementView place, string thing, Element element, float size = 0.6f)
+    {
+        if (string.IsNullOrEmpty(thing) || place is null or AUnitView { IsDisposed: true }) return;
+        visuals.Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(thing, element, Gesture.Lie), place.Position, Quaternion.Identity, true, size * visuals.Closeness);
+    }
+
     extension(AbilityVisualsActions visuals)
     {
         /// <summary>From far away all is shown larger than it is, or nobody would see it.</summary>
@@ -133,10 +159,17 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
 {
     [FromView] private string _name = "";
     [FromView] private Element _element;
+    private readonly Element? _own;
+    private readonly string _thing;
     private SceneObject _onGround;
 
+    public StyledEffectVisuals() { }
+
+    /// <summary>For classes of a single line.</summary>
+    protected StyledEffectVisuals(Element own, string thing) => (_own, _thing) = (own, thing);
+
     public string Name { get => _name; set => _name = value; }
-    public Element Element { get => _element; set => _element = value; }
+    public Element Element { get => _own ?? _element; set => _element = value; }
 
     protected override IEnumerator ReceiveEffectInternal()
     {
@@ -145,10 +178,11 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
             ShowOnGround(tile);
         if (TargetActor is not { IsDisposed: false } || TargetActor.IsDead()) yield break;
         var isHarm = StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(EffectType);
-        if (!isHarm && !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(EffectType) && !StaticBattleRules.Effect.HasUniqueIcon(EffectType)) yield break;
+        if (!isHarm && _thing == null && !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(EffectType) && !StaticBattleRules.Effect.HasUniqueIcon(EffectType)) yield break;
         // The sign that stays says what it is; here only something arrives.
         var isShield = UnitStates.StateOf(EffectType) == State.Shielded;
-        this.ShowAt(TargetActor, isHarm ? "shadow" : isShield ? "ward" : "aura", _element, 0.8f);
+        this.ShowAt(TargetActor, isHarm ? "shadow" : isShield ? "ward" : "aura", Element, 0.8f);
+        this.ShowThingAt(TargetActor, _thing, Element);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(isHarm ? "debuff" : "buff"));
     }
 
@@ -162,7 +196,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
     private void ShowOnGround(TileView tile)
     {
         if (_onGround != null) return;
-        _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("pool", _element, 1), tile);
+        _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("pool", Element, 1), tile);
         Utils.Effects.Fade.FadeIn(_onGround);
     }
 }

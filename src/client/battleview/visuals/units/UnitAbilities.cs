@@ -6,33 +6,6 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A boss leaves the board through a portal.</summary>
-[Shows(TriggeredAbilityType.GuildBossRunAway)]
-public sealed class GuildBossRunAwayWarpfireVisuals : APassiveAbilityVisualsBase
-{
-    [FromView(Needs = [typeof(TimelinePlayer)])] public SceneObject WarpfirePortalPefab;
-    [FromView] public float DelayBeforeWalking = 0.3f, MoveDuration = 0.2f, FadeDuration = 0.2f, MoveDistance = 2;
-
-    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
-
-    protected override IEnumerator ExecuteInternal()
-    {
-        Caster.HideHealthAndArmorBar(1);
-        Caster.HideAllSelectionVisualizations();
-        var portal = Utils.Effects.Instantiate.InstantiateEffectAt(WarpfirePortalPefab, Caster.Position)?.GetInChildren<TimelinePlayer>().FirstOrDefault();
-        portal?.Play();
-        var target = Caster.Position + new Vector3(MoveDistance, 0, MoveDistance);
-        yield return Utils.Actions.Rotate.WaitForUnitRotation(Caster, target);
-        yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeWalking);
-        if (Caster.IsNullOrDisposed()) yield break;
-        Utils.Actions.Animate.SetAnimatorParameter(Caster, "Move", true);
-        Caster.Transform.positionTo(MoveDuration, target).OnBattleTime();
-        Utils.Effects.Fade.FadeOut(Caster, FadeDuration);
-        yield return Utils.Flow.Wait.WaitForSeconds(float.Max(MoveDuration, FadeDuration));
-        while (portal is { Playing: true } && portal != null) yield return null;
-    }
-}
-
 /// <summary>One shot at the nearest target, and from there a chain to the others.</summary>
 public sealed class MacroPlasmaIncinerator_AttackVisuals : APassiveAbilityVisualsBase
 {

@@ -90,8 +90,11 @@ public sealed class HitAndRunVisuals : StyledAbilityVisuals
 
 /// <summary>One more attack with the unit's own weapon.</summary>
 [Shows(TriggeredAbilityType.MartialApotheosis, TriggeredAbilityType.HatefulAssault_ExtraAttack, TriggeredAbilityType.MomentShackle_Attack)]
-public sealed class ExtraAttackVisuals : StyledPassiveVisuals
+public class ExtraAttackVisuals : StyledPassiveVisuals
 {
+    public ExtraAttackVisuals() { }
+    protected ExtraAttackVisuals(Element own, string thing) : base(own, thing) { }
+
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.NeedsNormalAttackVisuals);
 
     protected override IEnumerator Show()

@@ -1,0 +1,90 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Moves of abilities that answer what others do.
+public abstract partial class AbilityMoves
+{
+    private const float RiseTime = 0.25f, FadeTime = 0.2f;
+
+    /// <summary>Whoever has fallen gets up again where the light gathers.</summary>
+    protected IEnumerator Revive()
+    {
+        foreach (var group in RootGroup.GetGroupMessagesRecursively([GroupType.ReviveUnit, GroupType.ResurrectUnit]).ToArray())
+        {
+            if (group.WasExecuted || !IsOwn(group)) continue;
+            yield return PlayWhatComesBefore(group);
+            var place = group.GetStepMessage(StepType.Resurrect) is { } step ? Utils.Board.Tiles.GetTileFromMoveMessage(step) : PlaceOf(group);
+            _told.Add(PlaceOf(group));
+            ShowThing(place, Gesture.Spring);
+            ShowAt(place, "bless", 1.1f);
+            yield return Utils.Flow.Wait.WaitForSeconds(RiseTime);
+            yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(group);
+        }
+    }
+
+    /// <summary>A blow that was meant for somebody else goes on from him to whoever takes it.</summary>
+    protected IEnumerator Divert()
+    {
+        var transfer = GetStepMessage(StepType.TransferDamage);
+        var from = (transfer == null ? Utils.Stream.Info.GetUnit(TagKey.Custom_Unit_Id) : Utils.Stream.Info.GetUnit(transfer, TagKey.Original_Target_Id)) ?? Caster;
+        foreach (var unit in Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray())
+        {
+            var place = PlaceOf(unit[0]);
+            if (place != null && !from.IsNullOrDisposed() && place != from)
+            {
+                Shine(StyledVisualsExtensions.MiddleOf(from), place, 1.2f);
+                yield return Utils.Flow.Wait.WaitForSeconds(LinkTime);
+            }
+            foreach (var target in unit) Strike(target, "burst", 0.8f);
+        }
+    }
+
+    /// <summary>Pieces fly from one place to all others at the same time, also to where nobody stands.</summary>
+    protected IEnumerator Scatter(IBoardElementView from)
+    {
+        from ??= Caster;
+        if (from is null or AUnitView { IsDisposed: true }) yield break;
+        var flying = 0;
+        foreach (var (place, targets) in GetPlaces())
+        {
+            flying++;
+            Utils.Effects.Projectiles.SpawnProjectile(
+                AbilityArt.Light(Element, IsHurled ? Thing : ""), StyledVisualsExtensions.MiddleOf(from), StyledVisualsExtensions.MiddleOf(place), onHit: _ =>
+                {
+                    if (targets.Length == 0) ShowAt(place, "dust", 0.7f);
+                    foreach (var target in targets) Strike(target, "burst", 0.75f);
+                }, onFinish: () => flying--);
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
+    }
+
+    /// <summary>Those who are moved are gone here and there again, all at the same time.</summary>
+    protected IEnumerator Swap()
+    {
+        var moves = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && !step.WasExecuted && IsOwn(step));
+        if (moves.Count == 0) yield break;
+        yield return PlayWhatComesBefore(moves[0]);
+        var left = 0;
+        foreach (var unit in moves.GroupBy(step => step.EntityId).ToArray())
+        {
+            if (Utils.Board.Units.Get(unit.Key) is not { IsDisposed: false } view) continue;
+            left++;
+            _told.Add(view);
+            ShowAt(view, "warp");
+            Utils.Flow.Wait.StartManagedCoroutine(Go(view, [.. unit]));
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => left > 0);
+
+        IEnumerator Go(UnitView unit, List<StepMessage> steps)
+        {
+            yield return Utils.Actions.Move.TeleportUnit(unit, steps, FadeTime, 0, () => ShowAt(unit, "warp"));
+            left--;
+        }
+    }
+}

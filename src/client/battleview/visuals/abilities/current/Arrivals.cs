@@ -1,0 +1,70 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Who joins, or gets up again
+
+public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Element.Fire, "wings", Arrival.FromFar);
+public sealed class AmbushVisuals() : SummoningVisuals(Element.Nature, "sword");
+public sealed class BarbedOvipositorVisuals() : SummoningVisuals(Element.Toxic, "egg", Arrival.Growing);
+public sealed class CallGnawerSwarms_SpawnVisuals() : SummoningVisuals(Element.Toxic, "jaw");
+public sealed class CallInReinforcementsVisuals() : SummoningVisuals(Element.Plasma, "horn", Arrival.OnFoot);
+public sealed class ControlEdictVisuals() : SummoningVisuals(Element.Energy, "crown", Arrival.OnFoot);
+public sealed class CosmicHorrorVisuals() : SummoningVisuals(Element.Psychic, "tendril", Arrival.Growing);
+public sealed class CursedOfTheWalkingRotVisuals() : SummoningVisuals(Element.Toxic, "skull");
+public sealed class DaUpheevinVisuals() : SummoningVisuals(Element.Nature, "rock");
+public sealed class DovozHoundVisuals() : SummoningVisuals(Element.Blood, "jaw", Arrival.OnFoot);
+public sealed class HostOfPlaguesVisuals() : SummoningVisuals(Element.Toxic, "bug");
+public sealed class IllusionsOfZavrithVisuals() : SummoningVisuals(Element.Psychic, "mask", Arrival.Growing);
+public sealed class MasterOfTheTutelaries_SummonVisuals() : SummoningVisuals(Element.Steel, "shield", Arrival.FromCaster);
+public sealed class OiWatchItVisuals() : SummoningVisuals(Element.Nature, "bug", Arrival.FromCaster);
+public sealed class PileInVisuals() : SummoningVisuals(Element.Nature, "horn", Arrival.OnFoot);
+public sealed class PossessionVisuals() : SummoningVisuals(Element.Psychic, "skull", Arrival.Growing);
+public sealed class ReinforcementsVisuals() : SummoningVisuals(Element.Psychic, "banner");
+public sealed class ScreamerInvocationVisuals() : SummoningVisuals(Element.Psychic, "horn", Arrival.FromCaster);
+public sealed class SplitVisuals() : SummoningVisuals(Element.Blood, "claw", Arrival.Growing);
+public sealed class SpiritualLeaderVisuals() : SummoningVisuals(Element.Holy, "book");
+public sealed class SwornProtectorVisuals() : SummoningVisuals(Element.Plasma, "shield", Arrival.OnFoot);
+public sealed class SynapticLinchpinVisuals() : SummoningVisuals(Element.Toxic, "tendril", Arrival.OnFoot);
+public sealed class TheWrathfulDeadVisuals() : SummoningVisuals(Element.Fire, "skull");
+public sealed class TwyrraOstelleVisuals() : SummoningVisuals(Element.Plasma, "wings", Arrival.FromSky);
+public sealed class VuzarAzevEzaduZadirEraRurezVisuals() : SummoningVisuals(Element.Fire, "book");
+
+/// <summary>The wreck opens, and its crew comes out fighting.</summary>
+[Shows(TriggeredAbilityType.UnbridledCarnageReworked)]
+public sealed class UnbridledCarnageVisuals() : SummoningVisuals(Element.Blood, "ship", Arrival.FromSky);
+
+/// <summary>The decoys burst first, and a new one appears in the smoke.</summary>
+public sealed class DecoysAndMisdirectionVisuals() : SummoningVisuals(Element.Plasma, "mask", Arrival.Growing)
+{
+    protected override IEnumerator Show()
+    {
+        yield return Smite();
+        yield return base.Show();
+    }
+}
+
+/// <summary>It steps aside, something that only looks like it stays behind, and it fires at whoever fell for that.</summary>
+public sealed class HypersensoryAbilitiesVisuals() : SummoningVisuals(Element.Energy, "eye", Arrival.Growing)
+{
+    protected override IEnumerator Show()
+    {
+        yield return Teleport();
+        yield return base.Show();
+        yield return Salvo();
+    }
+}
+
+[Shows(EffectType.Medivark_Revive)]
+public sealed class MedivarkReviveVisuals() : RevivingVisuals(Element.Nature, "vial");
+[Shows(EffectType.TaintedMedivark_Revive)]
+public sealed class TaintedMedivarkVisuals() : RevivingVisuals(Element.Toxic, "vial");
+[Shows(EffectType.TimeFlux_Revive)]
+public sealed class TimeFluxResurrectVisuals() : RevivingVisuals(Element.Plasma, "twister");
+[Shows(EffectType.EchoesFromTheVoid_Revive)]
+public sealed class EchoesFromTheVoidVisuals() : RevivingVisuals(Element.Psychic, "star");
+public sealed class RebuildingProtocolsVisuals() : RevivingVisuals(Element.Energy, "gear");
+public sealed class SynapticImperativeVisuals() : RevivingVisuals(Element.Psychic, "eye");

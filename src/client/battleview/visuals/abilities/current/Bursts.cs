@@ -1,0 +1,77 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+// What bursts, and what spreads from the caster to all around him
+
+public sealed class DetonationVisuals() : BurstingVisuals(Element.Steel, "grenade");
+public sealed class ExplodesVisuals() : BurstingVisuals(Element.Fire, "rock");
+public sealed class FloatingDeathVisuals() : BurstingVisuals(Element.Toxic, "spore");
+public sealed class ItsGonnaBlowVisuals() : BurstingVisuals(Element.Plasma, "barrel");
+public sealed class PutridExplosion_AbilityVisuals() : BurstingVisuals(Element.Toxic, "skull");
+public sealed class VolatileVisuals() : BurstingVisuals(Element.Fire, "gear");
+
+[Shows(TriggeredAbilityType.BigBadaBoomReworked)]
+public sealed class BigBadaBoomVisuals() : BurstingVisuals(Element.Fire, "barrel");
+
+/// <summary>The ground breaks up around it.</summary>
+public sealed class ArchContaminatorVisuals() : StyledPassiveVisuals(Element.Toxic, "tendril")
+{
+    protected override IEnumerator Show() => Wave(Caster);
+}
+
+/// <summary>A cough that goes from one to the next.</summary>
+public sealed class LethalMiasmaVisuals() : StyledPassiveVisuals(Element.Toxic, "spore")
+{
+    protected override IEnumerator Show() => Spread();
+}
+
+/// <summary>What is left of it goes on burning.</summary>
+public sealed class FlamesOfMutationVisuals() : StyledPassiveVisuals(Element.Psychic, "flame")
+{
+    protected override IEnumerator Show()
+    {
+        ShowAt(Caster, "column");
+        yield return Wave(Caster);
+    }
+}
+
+/// <summary>Fire jumps over from the victim to those beside him.</summary>
+public sealed class FireOfAbsolutionVisuals() : StyledPassiveVisuals(Element.Fire, "flame")
+{
+    protected override IEnumerator Show() => Wave();
+}
+
+public sealed class ExplosiveMaladiesVisuals() : StyledPassiveVisuals(Element.Toxic, "grenade")
+{
+    protected override IEnumerator Show() => Spread();
+}
+
+/// <summary>Out of control it screams over the board, and comes down in pieces.</summary>
+public sealed class FullThrottleVisuals() : StyledPassiveVisuals(Element.Fire, "rocket")
+{
+    private const float FlyingTime = 1, FlyingLoopHeight = 9, Radius = 4.5f, EndScale = 1.6f;
+    protected override bool Shakes => true;
+
+    protected override IEnumerator Show()
+    {
+        if (GetStepMessage(StepType.DirectlyKillUnit) == null || Caster.IsNullOrDisposed()) yield break;
+        var (start, size, side) = (Caster.Position, Caster.Transform.LocalScale, Rng.Range(0, 2) * 2 - 1);
+        var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.5f), Caster, UnitViewPivotPoint.Chest);
+        yield return AbilityVisualsUtils.MoveActions.Over(FlyingTime, share =>
+        {
+            if (Caster.IsNullOrDisposed()) return;
+            // Once around a circle that begins and ends where it stood.
+            var (sin, cos) = MathF.SinCos(share * MathF.Tau);
+            Caster.UpdatePosition(start + new Vector3(side * (1 - cos) * Radius, MathF.Sin(share * MathF.PI) * FlyingLoopHeight, sin * Radius));
+            Caster.Transform.Rotation = Turn.Towards(new Vector3(side * sin, 0, cos));
+            Caster.Transform.LocalScale = size * (1 + (EndScale - 1) * MathF.Sin(share * MathF.PI));
+        });
+        Utils.Effects.Fade.FadeOutAndDestroy(wake);
+        Crash(Caster, 1.2f);
+    }
+}

@@ -1,0 +1,91 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Who comes from nowhere: half there until he strikes
+
+/// <summary>The unit is already where it will arrive, but nobody can touch it.</summary>
+[Shows(EffectType.TeleportStrike_TeleportingIn)]
+public sealed class TeleportStrikeEffectVisuals() : StyledEffectVisuals(Element.Plasma, "star")
+{
+    private const float Seen = 0.35f, FadeTime = 0.25f;
+    private SceneObject _glow;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        yield return base.ReceiveEffectInternal();
+        if (TargetUnit is not { IsDisposed: false }) yield break;
+        TargetUnit.GetFadeEffect()?.SetAlphaAmount(Seen);
+        _glow ??= Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("aura", Element, 0.9f), TargetUnit, UnitViewPivotPoint.Base);
+    }
+
+    protected override IEnumerator DeactivateEffectInternal()
+    {
+        Appear();
+        yield break;
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        Appear();
+        return base.LoseEffectInternal();
+    }
+
+    private void Appear()
+    {
+        if (_glow == null) return;
+        Utils.Effects.Fade.FadeOutAndDestroy(_glow);
+        _glow = null;
+        if (TargetUnit is not { IsDisposed: false }) return;
+        this.ShowAt(TargetUnit, "column", Element);
+        TargetUnit.PlayFadeIn(fadeTime: FadeTime);
+    }
+}
+
+/// <summary>Its way there takes no time.</summary>
+[Shows(EffectType.TeleportStrike_Moving)]
+public sealed class TeleportStrikeMovingEffectVisuals() : StyledEffectVisuals(Element.Plasma, "")
+{
+    protected override IEnumerator ActivateEffectInternal()
+    {
+        if (TargetUnit is not { IsDisposed: false }) yield break;
+        this.ShowAt(TargetUnit, "warp", Element);
+        TargetUnit.SetMoveDuration(0);
+    }
+
+    protected override IEnumerator DeactivateEffectInternal()
+    {
+        if (TargetUnit is not { IsDisposed: false }) yield break;
+        TargetUnit.ResetMoveDuration();
+        this.ShowAt(TargetUnit, "warp", Element);
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        TargetUnit?.ResetMoveDuration();
+        return base.LoseEffectInternal();
+    }
+}
+
+/// <summary>From the sky to a tile where nobody expects it.</summary>
+public sealed class FlarretsStrikeVisuals() : StyledPassiveVisuals(Element.Fire, "wings")
+{
+    private const float FallTime = 0.35f, Height = 14;
+
+    protected override IEnumerator Show()
+    {
+        if (GetStepMessage(StepType.RemoveUnitFromTiles) != null || Caster.IsNullOrDisposed()) yield break;
+        var step = GetStepMessage(StepType.OverrideMovementTarget) ?? GetInfoMessage(0);
+        if (Utils.Stream.Info.GetTile(step, TagKey.Unit_Foot_Tile_Id_1) is not { } tile) yield break;
+        ShowAt(tile, "aim");
+        Utils.Flow.Execute.ExecuteMessagesInSequence(GetEffectMessages(EffectType.FlarretsStrike_TeleportingIn));
+        var end = tile.UnitPositionWithOffset(false);
+        yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, end + new Vector3(0, Height, 0), end, FallTime);
+        Crash(tile);
+    }
+}

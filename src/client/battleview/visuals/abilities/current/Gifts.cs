@@ -1,0 +1,60 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// What makes stronger or weaker without a blow, and what only tells that it is at work
+
+public sealed class AncientyFuryVisuals() : StyledPassiveVisuals(Element.Fire, "fist");
+public sealed class AnvilShieldVisuals() : StyledPassiveVisuals(Element.Cold, "shield");
+public sealed class ArmouredMightVisuals() : StyledPassiveVisuals(Element.Steel, "gear");
+public sealed class BeaconOfRageVisuals() : StyledPassiveVisuals(Element.Blood, "lantern");
+[Shows(TriggeredAbilityType.CarnoxideGuns)]
+public sealed class CarnOxideGunsVisuals() : StyledPassiveVisuals(Element.Toxic, "shell");
+public sealed class CrackwispFieldVisuals() : StyledPassiveVisuals(Element.Energy, "lantern");
+public sealed class DeathToTheFalseSovereignVisuals() : StyledPassiveVisuals(Element.Holy, "crown");
+public sealed class ElectroShockVisuals() : StyledPassiveVisuals(Element.Energy, "bolt");
+public sealed class FearedInterrogatorVisuals() : StyledPassiveVisuals(Element.Psychic, "chain");
+public sealed class FeederTendrilsVisuals() : StyledPassiveVisuals(Element.Toxic, "tendril");
+public sealed class FinalJusticeVisuals() : StyledPassiveVisuals(Element.Holy, "hammer");
+public sealed class FuelledByFuryVisuals() : StyledPassiveVisuals(Element.Fire, "flame");
+public sealed class Gloomdart_ResetVisuals() : StyledPassiveVisuals(Element.Psychic, "dart");
+public sealed class HazeOfCorruptionVisuals() : StyledPassiveVisuals(Element.Toxic, "skull");
+public sealed class HeadClaimerVisuals() : StyledPassiveVisuals(Element.Blood, "skull");
+public sealed class HelveriBannerVisuals() : StyledPassiveVisuals(Element.Holy, "banner");
+public sealed class ImpossibleFormVisuals() : StyledPassiveVisuals(Element.Psychic, "shield");
+public sealed class MasterAnnihilatorVisuals() : StyledPassiveVisuals(Element.Fire, "eye");
+public sealed class NeuroparasiteVisuals() : StyledPassiveVisuals(Element.Psychic, "bug");
+public sealed class PowerTripVisuals() : StyledPassiveVisuals(Element.Plasma, "fist");
+public sealed class RealityUnboundVisuals() : StyledPassiveVisuals(Element.Psychic, "twister");
+public sealed class ShockAssaultVisuals() : StyledPassiveVisuals(Element.Energy, "horn");
+public sealed class SkullsmasherVisuals() : StyledPassiveVisuals(Element.Blood, "hammer");
+public sealed class StandVigilVisuals() : StyledPassiveVisuals(Element.Holy, "lantern");
+public sealed class SwarmVisuals() : StyledPassiveVisuals(Element.Toxic, "bug");
+public sealed class TaleOfTheWarriorBredVisuals() : StyledPassiveVisuals(Element.Steel, "book");
+public sealed class TimeFluxVisuals() : StyledPassiveVisuals(Element.Plasma, "twister");
+public sealed class TwistedScienceVisuals() : StyledPassiveVisuals(Element.Psychic, "vial");
+public sealed class UnstoppableFerocityVisuals() : StyledPassiveVisuals(Element.Blood, "claw");
+public sealed class VastreelVisuals() : StyledPassiveVisuals(Element.Plasma, "sword");
+public sealed class WeakerRearArmourVisuals() : StyledPassiveVisuals(Element.Blood, "dart");
+
+public sealed class ArcaneShieldVisuals() : BlessingVisuals(Element.Psychic, "shield");
+public sealed class FabricatorClawArrayVisuals() : BlessingVisuals(Element.Energy, "claw");
+public sealed class MendingMetalRepairVisuals() : BlessingVisuals(Element.Steel, "gear");
+public sealed class RelentlessMarchVisuals() : BlessingVisuals(Element.Energy, "gear");
+
+/// <summary>Its shots have cooled the barrel down.</summary>
+[Shows(TriggeredAbilityType.DaemonicOrdnance_Crit)]
+public sealed class DaemonicOrdnance_RemoveCritChanceVisuals() : StyledPassiveVisuals(Element.Fire, "shell");
+
+/// <summary>Something inside gives way, blow after blow.</summary>
+[Shows(TriggeredAbilityType.BossAdjutant, TriggeredAbilityType.BossAdjutant_Old)]
+public sealed class BossAdjutantVisuals() : StyledPassiveVisuals(Element.Energy, "gear")
+{
+    private const float DelayBetweenDamages = 0.12f;
+    protected override IEnumerator Show() => Pulse(Caster, DelayBetweenDamages);
+}

@@ -1,0 +1,58 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>What lies on the board belongs to whoever steps on it.</summary>
+public abstract class APowerUpVisuals(Element own, string thing) : StyledPassiveVisuals(own, thing)
+{
+    protected override bool IsAlwaysSeen => true;
+    protected virtual IEnumerator ExecutePowerUpSpecificVisuals() { yield break; }
+
+    protected override IEnumerator Show()
+    {
+        yield return ExecutePowerUpSpecificVisuals();
+        yield return Bless();
+    }
+}
+
+public sealed class PowerUp_ArmorVisuals() : APowerUpVisuals(Element.Steel, "shield");
+public sealed class PowerUp_DamageVisuals() : APowerUpVisuals(Element.Fire, "sword");
+public sealed class PowerUp_HealingVisuals() : APowerUpVisuals(Element.Nature, "vial");
+public sealed class PowerUp_HealthVisuals() : APowerUpVisuals(Element.Blood, "vial");
+public sealed class PowerUp_HitsVisuals() : APowerUpVisuals(Element.Plasma, "dart");
+public sealed class PowerUp_MeleeHitsVisuals() : APowerUpVisuals(Element.Steel, "axe");
+public sealed class PowerUp_ReactivateAbilityVisuals() : APowerUpVisuals(Element.Energy, "star");
+public sealed class PowerUp_ReinforcementVisuals() : APowerUpVisuals(Element.Holy, "banner");
+public sealed class PowerUp_ReinforcementShieldVisuals() : APowerUpVisuals(Element.Plasma, "shield");
+
+public sealed class PowerUp_BombVisuals() : APowerUpVisuals(Element.Fire, "grenade")
+{
+    protected override bool Shakes => true;
+
+    protected override IEnumerator ExecutePowerUpSpecificVisuals()
+    {
+        yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(Caster, Gesture.Fall));
+        yield return Wave(Caster);
+    }
+}
+
+public sealed class PowerUp_HeroSpawnVisuals() : APowerUpVisuals(Element.Holy, "wings")
+{
+    protected override bool Shakes => true;
+    protected override IEnumerator ExecutePowerUpSpecificVisuals() => Summon(Arrival.FromSky);
+}
+
+/// <summary>Whoever has nobody to bring back gets points for somebody new.</summary>
+[Shows(TriggeredAbilityType.PowerUp_Resurrect)]
+public sealed class PowerUp_RessurectVisuals() : APowerUpVisuals(Element.Nature, "wings")
+{
+    protected override IEnumerator ExecutePowerUpSpecificVisuals()
+    {
+        if (Caster.IsNullOrDisposed()) yield break;
+        if (GetStepMessage(StepType.ChangeResurrectDraftingPoints) != null) Utils.Actions.Flyout.ResurrectPoint(Caster.Position);
+        else if (GetStepMessage(StepType.ChangePlayerReinforcement) != null) Utils.Actions.Flyout.ResurrectPointToReinforcement(Caster.Position);
+    }
+}

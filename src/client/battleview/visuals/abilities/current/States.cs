@@ -1,0 +1,148 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// What somebody gets or loses: the thing tells from whom. What stays to be seen is told by the signs of its state
+
+[Shows(EffectType.BeaconOfRage_FriendlyExtraDamage, EffectType.BeaconOfRage_ExtraDamage)]
+public sealed class BeaconOfRage_FriendlyExtraDamageVisuals() : StyledEffectVisuals(Element.Blood, "lantern");
+[Shows(EffectType.CamoCloak_DmgReduction)]
+public sealed class CamoCloakEffectVisuals() : StyledEffectVisuals(Element.Nature, "mask");
+[Shows(EffectType.Doom_extraDmg)]
+public sealed class DoomEffectVisual() : StyledEffectVisuals(Element.Psychic, "skull");
+[Shows(EffectType.GuardianOrganism_DamageReduction)]
+public sealed class GuardianOrganismVisuals() : StyledEffectVisuals(Element.Toxic, "shield");
+[Shows(EffectType.HammerOfWrath_ConditionalDamage)]
+public sealed class HammerOfWrath_ConditionalDamageEffectVisuals() : StyledEffectVisuals(Element.Holy, "hammer");
+[Shows(EffectType.HatefulAssault_ExtraDmg)]
+public sealed class HatefulAssault_ExtraDamageEffectVisuals() : StyledEffectVisuals(Element.Blood, "axe");
+[Shows(EffectType.ImpossibleForm_Visual)]
+public sealed class ImpossibleFormEffectVisuals() : StyledEffectVisuals(Element.Psychic, "shield");
+[Shows(EffectType.LionHelm_ExtraDmg)]
+public sealed class LionHelmEffectVisuals() : StyledEffectVisuals(Element.Holy, "crown");
+[Shows(EffectType.Medivark_Revive, EffectType.TaintedMedivark_Revive)]
+public sealed class MedivarkVisuals() : StyledEffectVisuals(Element.Nature, "vial");
+public sealed class NeuroparasiteEffectVisuals() : StyledEffectVisuals(Element.Psychic, "bug");
+[Shows(EffectType.Nightshroud_DmgReduction)]
+public sealed class NightshroudEffectVisuals() : StyledEffectVisuals(Element.Psychic, "wings");
+[Shows(EffectType.Overwatch_AutoAttack)]
+public sealed class OverwatchEffectVisuals() : StyledEffectVisuals(Element.Fire, "eye");
+[Shows(EffectType.PsychicFortress_DmgReduction)]
+public sealed class PsychicFortressEffectVisuals() : StyledEffectVisuals(Element.Psychic, "book");
+[Shows(EffectType.PsychicStalk_VisualEffect)]
+public sealed class PsychicStalkEffectVisual() : StyledEffectVisuals(Element.Psychic, "eye");
+[Shows(EffectType.RelentlessMarch_Effect)]
+public sealed class RelentlessMarchEffectVisuals() : StyledEffectVisuals(Element.Energy, "gear");
+[Shows(EffectType.RitesOfBattle_ExtraDmgBasic, EffectType.RitesOfBattle_ExtraDmgDominion)]
+public sealed class RitesOfBattleEffectVisuals() : StyledEffectVisuals(Element.Holy, "book");
+[Shows(EffectType.Spotter_ExtraDmg_Effect)]
+public sealed class SpotterEffectVisuals() : StyledEffectVisuals(Element.Plasma, "eye");
+[Shows(EffectType.StructuralAnalyser_Visual)]
+public sealed class StructuralAnalyserVisualEffectVisuals() : StyledEffectVisuals(Element.Energy, "eye");
+[Shows(EffectType.Synapse_Effect)]
+public sealed class SynapseEffectVisuals() : StyledEffectVisuals(Element.Toxic, "eye");
+[Shows(EffectType.UnstoppableFerocity_ExtraHit)]
+public sealed class UnstoppableFerocityEffectVisuals() : StyledEffectVisuals(Element.Blood, "claw");
+[Shows(EffectType.ZudedoRuDava_MaxOutDamage)]
+public sealed class ZudedoRuDavaEffectVisuals() : StyledEffectVisuals(Element.Fire, "star");
+
+/// <summary>Whoever is bound, and to whom.</summary>
+[Shows(EffectType.Lifewards_BondEffect)]
+public sealed class LifewardsBondEffectVisuals() : StyledEffectVisuals(Element.Energy, "chain")
+{
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        yield return base.ReceiveEffectInternal();
+        if (Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { } other) this.ShowThingAt(other, "chain", Element);
+    }
+}
+
+/// <summary>The barrel glows until it has fired.</summary>
+[Shows(EffectType.PlasmaCannon_Visual)]
+public sealed class PlasmaCannonEffectVisuals() : StyledEffectVisuals(Element.Plasma, "")
+{
+    private SceneObject _glow;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        _glow ??= Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("aura", Element, 0.3f), TargetActor, UnitViewPivotPoint.WeaponTip);
+        yield break;
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        Utils.Effects.Fade.FadeOutAndDestroy(_glow);
+        _glow = null;
+        yield break;
+    }
+}
+
+/// <summary>It strikes with its heavy weapon as long as it has this.</summary>
+[Shows(EffectType.Skullsmasher_StunEffect)]
+public sealed class SkullsmasherStunEffectVisuals() : StyledEffectVisuals(Element.Blood, "hammer")
+{
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        TargetUnit?.UseUseSpecialWeapon(true);
+        return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        TargetUnit?.UseUseSpecialWeapon(false);
+        return base.LoseEffectInternal();
+    }
+}
+
+/// <summary>Its plates are seen to hold at each hit.</summary>
+[Shows(EffectType.ReinforcedHiveNode_ExtraArmor)]
+public sealed class ReinforcedHiveNodeEffectVisuals() : StyledEffectVisuals(Element.Toxic, "shield")
+{
+    protected override IEnumerator ActivateEffectInternal()
+    {
+        TargetUnit?.RegisterOnHit(ShowPlates);
+        yield break;
+    }
+
+    protected override IEnumerator DeactivateEffectInternal()
+    {
+        TargetUnit?.DeregisterOnHit(ShowPlates);
+        yield break;
+    }
+
+    private void ShowPlates(AUnitView unit, Vector3? from) => this.ShowAt(unit, "ward", Element, 0.8f);
+}
+
+/// <summary>More shots of a second barrel.</summary>
+[Shows(EffectType.CyclicPulseBlaster_AdditionalHits)]
+public sealed class CyclicPulseBlasterEffectVisuals : AdditionalHitsVisuals
+{
+    protected override IEnumerator Hit(List<GroupMessage> damage)
+    {
+        var flying = 0;
+        foreach (var hit in damage)
+        {
+            if (hit.WasExecuted || TargetUnit.IsNullOrDisposed()) continue;
+            flying++;
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element.Energy), TargetUnit, hit, true, new() { StartingPivot = UnitViewPivotPoint.WeaponTip2 }, onFinish: () => flying--);
+            yield return Utils.Flow.Wait.WaitForSeconds(Pause);
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
+    }
+}
+
+/// <summary>What the blow carried bursts in the wound.</summary>
+[Shows(EffectType.ExplosiveMaladies_ExtraRangedAttack, EffectType.ExplosiveMaladies_ExtraMeleeAttack)]
+public sealed class ExplosiveMaladiesEffectVisuals : AdditionalHitsVisuals
+{
+    protected override IEnumerator Hit(List<GroupMessage> damage) => HitWhenIdle(damage, () =>
+    {
+        this.ShowAt(Utils.Board.Tiles.Get(damage[0]), "cloud", Element.Toxic);
+        this.ShowAt(Utils.Board.Tiles.Get(damage[0]), "burst", Element.Toxic);
+    });
+}

@@ -1,0 +1,185 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Blows and shots that answer what others do
+
+public sealed class DrawFireVisuals() : DivertingVisuals(Element.Steel, "shield");
+public sealed class IntegratedCircuitsVisuals() : DivertingVisuals(Element.Energy, "gear");
+public sealed class LifewardsVisuals() : DivertingVisuals(Element.Energy, "shield");
+public sealed class SynapticBacklashVisuals() : DivertingVisuals(Element.Psychic, "tendril");
+public sealed class TheWrathfulDead_OverkillVisuals() : DivertingVisuals(Element.Fire, "skull");
+
+/// <summary>What its victim did not need to die of.</summary>
+[Shows(EffectType.HazeOfCorruption_DamageTransfer)]
+public sealed class HazeOfCorruptionDamageVisuals() : DivertingVisuals(Element.Toxic, "skull");
+
+public sealed class MartialSuperiorityVisuals() : ExtraAttackVisuals(Element.Steel, "sword");
+public sealed class OptimizedGaitVisuals() : ExtraAttackVisuals(Element.Energy, "gear");
+
+/// <summary>Nobody commands it any more: it goes for its own.</summary>
+public sealed class TheBetrayerVisuals() : ExtraAttackVisuals(Element.Blood, "mask")
+{
+    protected override IEnumerator Show()
+    {
+        yield return Run();
+        yield return base.Show();
+    }
+}
+
+public sealed class ChampionOfTheFeastVisuals() : AnsweringVisuals(Element.Blood, "jaw")
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+public sealed class GrimRetributionVisuals() : AnsweringVisuals(Element.Holy, "dart")
+{
+    protected override IEnumerator Show() => Salvo(0.12f);
+}
+
+/// <summary>One heavy blow at somebody big, or a sweep through all who are near.</summary>
+public sealed class LegacyOfCombatVisuals() : AnsweringVisuals(Element.Holy, "sword")
+{
+    private const float ArcTime = 0.4f;
+    protected override IEnumerator Show() => HitTargets.DistinctBy(target => target.EntityId).Count() > 1 ? Sweep(ArcTime) : Blow(Gesture.Fall);
+}
+
+public sealed class LightImUpVisuals() : AnsweringVisuals(Element.Fire, "dart")
+{
+    protected override IEnumerator Show() => Salvo(0.12f);
+}
+
+public sealed class SavageKillerVisuals() : AnsweringVisuals(Element.Blood, "axe")
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+public sealed class TanglithNetVisuals() : AnsweringVisuals(Element.Nature, "web")
+{
+    protected override IEnumerator Show() => Blow(Gesture.Fall);
+}
+
+public sealed class VisionsOfHeresyVisuals() : AnsweringVisuals(Element.Psychic, "dart")
+{
+    protected override IEnumerator Show() => Salvo(0.2f);
+}
+
+public sealed class DestroyerHiveVisuals() : StyledPassiveVisuals(Element.Energy, "bug")
+{
+    protected override IEnumerator Show() => Spread();
+}
+
+public sealed class FieldsOfFireVisuals() : StyledPassiveVisuals(Element.Steel, "shell")
+{
+    protected override IEnumerator Show() => Salvo(0.05f);
+}
+
+/// <summary>Somebody of fire stands beside the victims, strikes with the caster's weapon, and is gone.</summary>
+public sealed class FuryOfTheAncientsVisuals() : StyledPassiveVisuals(Element.Fire, "sword")
+{
+    private const float FadeInTime = 0.2f, FadeOutTime = 0.25f;
+
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count == 0 || Caster.IsNullOrDisposed() || PlaceOf(HitTargets[0]) is not { } victim) yield break;
+        var place = Utils.Board.Tiles.GetRandomFreeTileSurrounding(HitTargets[0].EntityId);
+        var ghost = place == null || place.HasUnitId() ? null : Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId);
+        if (ghost != null)
+        {
+            ShowAt(place, "column");
+            ghost.PooledView.GetFadeEffect()?.FadeIn(FadeInTime);
+            yield return Utils.Flow.Wait.WaitForSeconds(FadeInTime);
+            ghost.StartAttack(startTimeline: false);
+        }
+        yield return Chain();
+        if (ghost == null) yield break;
+        ghost.PooledView.GetFadeEffect()?.FadeOut(FadeOutTime);
+        yield return Utils.Flow.Wait.WaitForSeconds(FadeOutTime);
+        ghost.Dispose();
+    }
+}
+
+public sealed class GazeOfOstrevanVisuals() : StyledPassiveVisuals(Element.Psychic, "eye")
+{
+    protected override IEnumerator Show() => Curse();
+}
+
+public sealed class HeavyCoilPistolVisuals() : StyledPassiveVisuals(Element.Plasma, "shell")
+{
+    protected override IEnumerator Show() => Salvo(0.1f);
+}
+
+public sealed class LivingLightningVisuals() : StyledPassiveVisuals(Element.Energy, "bolt")
+{
+    protected override IEnumerator Show() => Smite();
+}
+
+/// <summary>Ice shoots up where its blow fell.</summary>
+public sealed class LordOfTempestsVisuals() : StyledPassiveVisuals(Element.Cold, "crystal")
+{
+    protected override IEnumerator Show()
+    {
+        foreach (var (place, how, _) in GetConcerned())
+            if (how == Concern.Ground) ShowThing(place, Gesture.Spring, 0.8f);
+        yield return Lay("burst");
+    }
+}
+
+public sealed class MassiveReapingTalonsVisuals() : StyledPassiveVisuals(Element.Toxic, "claw")
+{
+    protected override IEnumerator Show() => Sweep();
+}
+
+public sealed class RighteousRepugnanceVisuals() : StyledPassiveVisuals(Element.Toxic, "flail")
+{
+    protected override IEnumerator Show() => Sweep();
+}
+
+/// <summary>It strikes out of its own shadow.</summary>
+public sealed class PhantasmVisuals() : StyledPassiveVisuals(Element.Psychic, "star")
+{
+    protected override IEnumerator Show()
+    {
+        yield return Teleport();
+        yield return Smite();
+    }
+}
+
+public sealed class PhantyxVisuals() : StyledPassiveVisuals(Element.Plasma, "spear")
+{
+    protected override IEnumerator Show() => Blow(Gesture.Fall);
+}
+
+public sealed class PrehensilePincerTailVisuals() : StyledPassiveVisuals(Element.Toxic, "jaw")
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+/// <summary>Pieces of the shot fly on from whom it hit, also to where nobody stands.</summary>
+public sealed class ShrapnelVisuals() : StyledPassiveVisuals(Element.Steel, "star")
+{
+    protected override IEnumerator Show() => Scatter(RootGroup.Parent is { InitialTarget: { } hit } ? Views.GetBoardElementView(hit) : GetInitialTarget());
+}
+
+public sealed class SoulHungerVisuals() : StyledPassiveVisuals(Element.Psychic, "skull")
+{
+    protected override IEnumerator Show() => Chain();
+}
+
+public sealed class ThessikExtraAttackVisuals() : StyledPassiveVisuals(Element.Nature, "claw")
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+/// <summary>Riders pass over each victim in turn.</summary>
+public sealed class TheWildHostVisuals() : StyledPassiveVisuals(Element.Nature, "wings")
+{
+    protected override IEnumerator Show() => Flyby();
+}
+
+/// <summary>Burnt or poisoned by the ground.</summary>
+public sealed class OnFireDamageAbilityVisuals() : StyledPassiveVisuals(Element.Fire, "");
+public sealed class OnToxicDamageAbilityVisuals() : StyledPassiveVisuals(Element.Toxic, "");

@@ -1,0 +1,103 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Who changes places, comes between others, or runs
+
+/// <summary>A step aside, faster than the eye.</summary>
+public sealed class JestersPanoplyVisuals() : StyledPassiveVisuals(Element.Plasma, "mask")
+{
+    protected override IEnumerator Show() => Teleport();
+}
+
+public sealed class SorcerousFacade_SwitchVisuals() : StyledPassiveVisuals(Element.Psychic, "mask")
+{
+    protected override IEnumerator Show() => Swap();
+}
+
+/// <summary>The guard takes the place of whom it has sworn to.</summary>
+public sealed class SwornProtector_ProtectVisuals() : StyledPassiveVisuals(Element.Steel, "shield")
+{
+    protected override IEnumerator Show() => Swap();
+}
+
+/// <summary>Away, and down on whoever is there.</summary>
+public sealed class BounceVisuals() : StyledPassiveVisuals(Element.Toxic, "spore")
+{
+    private const float BounceDuration = 0.5f, ArcHeight = 4;
+    protected override IEnumerator Show() => Leap(BounceDuration, ArcHeight);
+}
+
+/// <summary>The protector flies between the two, takes the blow, and returns.</summary>
+public sealed class SaviorProtocolsVisuals() : DivertingVisuals(Element.Holy, "shield")
+{
+    private const float DefendDistance = 1.2f, FlyTime = 0.15f, FlyTimeBack = 0.25f;
+
+    protected override IEnumerator Show()
+    {
+        var transfer = GetStepMessage(StepType.TransferDamage);
+        var (attacker, guarded) = (Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id), Utils.Stream.Info.GetUnit(transfer, TagKey.Original_Target_Id));
+        if (Caster.IsNullOrDisposed() || guarded.IsNullOrDisposed())
+        {
+            yield return Divert();
+            yield break;
+        }
+        var home = Caster.Position;
+        var between = guarded.Position + ((attacker?.Position ?? home) - guarded.Position).NormalizedOrZero() * DefendDistance;
+        yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, home, between, FlyTime);
+        ShowAt(Caster, "ward");
+        foreach (var target in HitTargets.ToArray()) Strike(target, "burst", 0.8f);
+        yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, between, home, FlyTimeBack);
+    }
+}
+
+/// <summary>Whoever has lost heart runs, and is gone.</summary>
+public sealed class BattleFatigueVisuals() : StyledPassiveVisuals(Element.Steel, "wings")
+{
+    private const int Steps = 2;
+    private const float FadeTime = 0.4f;
+
+    protected override IEnumerator Show()
+    {
+        // An execution is another ability's to show.
+        if (GetStepMessage(StepType.UnitFled) is not { WasExecuted: false } flight || GetGroupMessage(TriggeredAbilityType.SummaryExecution) != null || Caster.IsNullOrDisposed()) yield break;
+        var feared = Utils.Stream.Info.GetEntityId(TagKey.Attacker_Id);
+        var goal = Utils.Board.Tiles.GetFurthestTileViewAwayFromSource(Caster.EntityId, feared, Steps);
+        Utils.Flow.Execute.ExecuteMessage(flight);
+        Caster.HideHealthAndArmorBar(1);
+        ShowAt(Caster, "dust", 1.2f);
+        Caster.LookAt(goal?.Position ?? Caster.Position);
+        Caster.PlayFinalFade(null, FadeTime);
+        if (goal != null) yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, goal.Position, FadeTime);
+    }
+}
+
+/// <summary>Who runs is shot by his own side.</summary>
+public sealed class SummaryExecutionVisuals() : StyledPassiveVisuals(Element.Steel, "skull")
+{
+    private const int Shots = 2;
+    private const float BetweenShots = 0.12f;
+
+    protected override IEnumerator Show()
+    {
+        if (GetStepMessage(StepType.RemoveUnit) is not { } removal || Utils.Board.Units.Get(removal.EntityId) is not { IsDisposed: false } target || Caster.IsNullOrDisposed()) yield break;
+        target.ShowFledFlyout();
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(target);
+        yield return LetGo();
+        var flying = Shots;
+        for (var i = 0; i < Shots; i++)
+        {
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, "dart"), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, StyledVisualsExtensions.MiddleOf(target), onHit: _ => ShowAt(target, "burst"), onFinish: () => flying--);
+            yield return Utils.Flow.Wait.WaitForSeconds(BetweenShots);
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
+        if (target.IsDisposed) yield break;
+        target.ShowExecutedFlyout();
+        target.PlayDead();
+    }
+}
