@@ -1,3 +1,6 @@
+using KalnBattle;
+using KalnCore;
+
 namespace Kaln.Tests;
 
 public class HeadlessBattleTests
@@ -12,6 +15,24 @@ public class HeadlessBattleTests
         Assert.All(together, result => Assert.Null(result.Failure));
         Assert.Equal(alone.Select(result => (result.Hash, result.Turns, result.Decisions)), together.Select(result => (result.Hash, result.Turns, result.Decisions)));
         Assert.NotEqual(alone[0].Hash, alone[1].Hash);
+    }
+
+    /// <summary>Also for people, who could otherwise hide from each other for ever.</summary>
+    [Fact]
+    public void ABattleEndsEvenWhenNobodyStrikes()
+    {
+        var configuration = new MixedBattleSource(level: 1).Create(1);
+        foreach (var player in configuration.Player.Players.Values.Where(player => player.PlayerType == PlayerType.AI)) player.PlayerType = PlayerType.Human;
+        KalnRunner runner = new(configuration, recordBattleQuerySimulationRequests: false);
+        runner.Initialize(configuration, 1, null, new() { AddInputInterceptor = false }, new NullLogger());
+        var state = runner.Match.GetState();
+        runner.StartMatch();
+        int rounds = 0;
+        for (; rounds < 100 && !state.IsMatchFinished(); rounds++)
+        {
+            for (var player = 0; player < 2 && !state.IsMatchFinished(); player++) runner.Apply(new EndTurnMessage());
+        }
+        Assert.InRange(rounds, 20, 32);
     }
 
     [Fact]

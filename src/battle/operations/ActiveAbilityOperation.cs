@@ -74,7 +74,9 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
             _ => NoBrokenTargetingRule.Instance,
         });
         if (!reason.IsInvalid()) return false;
-        if (policy == InvalidTargetPolicy.Error)
+        // An ability may call for an attack by somebody who is held to other targets by now.
+        var isHeld = options.ParentAbilityOrEffect != null && reason.Type == TargetingRule.TargetIsAllowedForCaster;
+        if (policy == InvalidTargetPolicy.Error && !isHeld)
             LogError("ActiveAbilityOperation: Invalid target for " + abilityType, StackDict.New(
                 "executionType", executionType, "target", Describe(target), "invalidTargetReason", reason.Type));
         return true;

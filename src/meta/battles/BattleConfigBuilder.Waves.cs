@@ -169,6 +169,7 @@ public partial class BattleConfigBuilder
     private BattleConfiguration GetConfigOfWaves(
         BaseBattleConfig baseBattleConfig, List<IUnitModel>? mainPlayerUnits, OrderedSet<string> enemies, UnitSpawningOverTimeConfiguration spawning)
     {
+        baseBattleConfig.lastWave = spawning.Tiers.Keys.DefaultIfEmpty().Max();
         BattleConfiguration configuration = GetLevelConfigWithRealUnits(baseBattleConfig, GetUnitOfAnyKind, mainPlayerUnits, extraEnemyUnits: enemies);
         configuration.UnitSpawningOverTime = spawning;
         return configuration;

@@ -26,7 +26,12 @@ public partial class BattleConfigBuilder(
         public string? abilitiesToHide = abilitiesToHide;
         public List<UnitConfiguration>? unitsConfig = unitsConfig;
         public EnvironmentAbilities? environmentAbilities = environmentAbilities;
+        /// <summary>The round in which the last units come.</summary>
+        public int lastWave;
     }
+
+    /// <summary>By then all but one battle in a thousand have a winner.</summary>
+    private const int RoundsBeforeBombardment = 20;
 
     private readonly IUnitProgression _unitProgression = unitProgression;
     private readonly BattleConfigGameConfigValues _gameConfigValues = gameConfigValues;
@@ -85,6 +90,7 @@ public partial class BattleConfigBuilder(
         LoadBoardIntoBattleConfig(configuration, baseBattleConfig.boardId, _gameConfigValues.tiles);
         AddUnits(configuration, baseBattleConfig);
         AddAbilities(configuration, baseBattleConfig.environmentAbilities);
+        AddEnd(configuration, baseBattleConfig.lastWave);
         AddConstants(configuration);
         AddPlayers(configuration, baseBattleConfig.players);
         RemovePlacesOfAbsentPlayers(configuration);
@@ -150,6 +156,19 @@ public partial class BattleConfigBuilder(
         {
             if (_unitProgression.GetAbilityConfig(type.ToString()) is { } ability) abilities.Add(type, ability);
         }
+    }
+
+    /// <summary>Units that summon or heal faster than the others strike could fight for ever. So in the end there is nowhere left to stand, unless the mode ends the battle sooner.</summary>
+    private static void AddEnd(BattleConfiguration configuration, int lastWave)
+    {
+        const TriggeredAbilityType end = TriggeredAbilityType.EnvEndBombardment;
+        List<EnvironmentAbilityConfiguration> abilities = configuration.EnvironmentAbilities.EnvironmentAbilities;
+        if (abilities.Exists(ability => ability.Type == end) || !configuration.Abilities.EnvironmentAbilities.TryGetValue(end, out var usual)) return;
+        AbilityConfiguration late = new(usual);
+        late.Add(AbilityConstantType.nrOfRounds, lastWave + RoundsBeforeBombardment);
+        TriggeredAbilityConfigId id = new(end, "Late");
+        configuration.Abilities.AddEnvironmentAbility(id, late);
+        abilities.Add(new() { ConfigId = id });
     }
 
     private void AddConstants(BattleConfiguration configuration)
