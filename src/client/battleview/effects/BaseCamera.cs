@@ -6,11 +6,18 @@ namespace KalnClient;
 public sealed partial class BaseCamera : Behaviour
 {
     private readonly List<CameraProxy> _proxies = [];
+    private readonly List<(Camera Camera, int? Index)> _pendingCameraStack = [];
     private CameraProxy? _currentProxy;
+    private Color _defaultBackgroundColor;
 
     public Camera Camera { get; private set; } = null!;
 
-    protected override void OnCreated() => Camera = Get<Camera>()!;
+    protected override void OnCreated()
+    {
+        Camera = Get<Camera>()!;
+        _defaultBackgroundColor = Camera.Background;
+    }
+
     protected override void OnFrame() => UpdateProxy();
 
     public void AddCameraProxy(CameraProxy? proxy)
@@ -34,5 +41,50 @@ public sealed partial class BaseCamera : Behaviour
         chosen.SyncCameraTransform(Camera, isNew);
     }
 
-    public void ChangeRenderType(CameraType renderType) => Camera.Type = renderType;
+    /// <summary>What was laid over it waits while it lies over another one itself.</summary>
+    public void ChangeRenderType(CameraType renderType)
+    {
+        if (renderType == Camera.Type) return;
+        if (renderType == CameraType.Overlay) _pendingCameraStack.InsertRange(0, Camera.Stack.Select(camera => (camera, (int?)null)));
+        Camera.Stack.Clear();
+        Camera.Type = renderType;
+        if (renderType == CameraType.Overlay) return;
+        foreach (var (camera, index) in _pendingCameraStack) if (camera != null) AddToCameraStack(camera, index);
+        _pendingCameraStack.Clear();
+    }
+
+    /// <summary>Lays a camera over this one.</summary>
+    /// <param name="index">The end when there is none, or the stack is shorter.</param>
+    public void AddToCameraStack(Camera camera, int? index = null)
+    {
+        if (Camera.Type == CameraType.Overlay)
+        {
+            _pendingCameraStack.Add((camera, index));
+            return;
+        }
+        Lay(camera, Camera, index);
+    }
+
+    /// <summary>Each lies over another one once.</summary>
+    internal static void Lay(Camera camera, Camera below, int? index)
+    {
+        if (below.Stack.Contains(camera)) return;
+        camera.Type = CameraType.Overlay;
+        below.Stack.Insert(index is { } place && below.Stack.Count >= place ? place : below.Stack.Count, camera);
+    }
+
+    public void RemoveFromCameraStack(Camera camera)
+    {
+        _pendingCameraStack.RemoveAll(entry => entry.Camera == camera);
+        Camera.Stack.Remove(camera);
+    }
+
+    public IReadOnlyList<Camera> GetCameraStack() => Camera.Stack;
+    public void ResetBackgroundColor() => Camera.Background = _defaultBackgroundColor;
+
+    /// <param name="rect">Fractions of the window, also for all that lies over it.</param>
+    public void SetViewport(Rect rect)
+    {
+        foreach (var camera in Camera.Stack.Prepend(Camera)) if (camera != null) camera.Viewport = rect;
+    }
 }

@@ -86,9 +86,7 @@ public sealed class CameraProxy : Behaviour
     /// <param name="index">The end when there is none, or the stack is shorter.</param>
     public void AddToCameraStack(Camera stackedCamera, int? index)
     {
-        if (newBaseCamera == null || newBaseCamera.Stack.Contains(stackedCamera)) return;
-        stackedCamera.Type = CameraType.Overlay;
-        newBaseCamera.Stack.Insert(index is { } place && newBaseCamera.Stack.Count >= place ? place : newBaseCamera.Stack.Count, stackedCamera);
+        if (newBaseCamera != null) BaseCamera.Lay(stackedCamera, newBaseCamera, index);
     }
 
     /// <inheritdoc cref="SetCameraSettings"/>

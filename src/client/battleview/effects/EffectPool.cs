@@ -36,9 +36,9 @@ public sealed class EffectPool : Behaviour
     /// <summary>Takes any object: those that are not from the pool are destroyed.</summary>
     public static void Release(SceneObject? instance, float seconds = 0)
     {
-        if (instance == null) return;
-        if (seconds > 0) GetInstance()._releasing.Add((instance, seconds));
-        else GetInstance().ReleaseObject(instance);
+        if (instance == null || GetInstance() is var pool && instance.Transform.Parent == pool._store) return;
+        if (seconds > 0) pool._releasing.Add((instance, seconds));
+        else pool.ReleaseObject(instance);
     }
 
     /// <summary>For a container that is about to go.</summary>
@@ -67,6 +67,20 @@ public sealed class EffectPool : Behaviour
         var pool = GetInstance();
         var idle = pool.IdleOf(template);
         while (idle.Count < int.Max(amount, poolable.minimumPrewarmed)) idle.Push(Clone(template, pool._store));
+    }
+
+    /// <summary>What all effects of an object are made of.</summary>
+    /// <param name="amount">At most 5 of each shared part, and 2 of each of its own; as many when it is 0.</param>
+    public static void PrewarmEffects(NamedEffects? effects, int amount)
+    {
+        if (effects == null) return;
+        foreach (var entry in effects.effectPackages) PrewarmParts(entry.package?.effects ?? [], 5);
+        PrewarmParts(effects.effects, 2);
+
+        void PrewarmParts(List<Effect> all, int most)
+        {
+            foreach (var part in all.SelectMany(effect => effect.components)) Prewarm(part.effect, amount < 1 ? most : int.Min(amount, most));
+        }
     }
 
     /// <summary>An instance was destroyed elsewhere.</summary>
@@ -104,17 +118,22 @@ public sealed class EffectPool : Behaviour
         else Copy(template.Transform, instance.Transform);
         _templates[instance] = template;
         instance.Get<PoolableEffect>()?.Restart();
+        var effects = instance.Get<NamedEffects>();
+        effects?.Reset();
         instance.Transform.SetParent(Transform, false);
         // Both are set while it is still switched off.
         instance.SetActive(false);
         if (position is { } place) instance.Transform.Position = place;
         if (rotation is { } turn) instance.Transform.Rotation = turn;
         instance.SetActive(true);
+        effects?.AutoPlay();
         return instance;
     }
 
     private void ReleaseObject(SceneObject instance)
     {
+        // It came back by itself before its time was over, and the time must not take it from the next one who uses it.
+        _releasing.RemoveAll(entry => entry.Instance == instance);
         ReleaseChildEffects(instance);
         if (!_templates.Remove(instance, out var template) || !_idle.TryGetValue(template, out var idle))
         {

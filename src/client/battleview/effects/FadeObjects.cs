@@ -1,4 +1,5 @@
 #nullable disable annotations
+using System.Collections;
 using Engine;
 using Engine.Views;
 
@@ -64,6 +65,96 @@ public sealed class FadeObjectFadeOverTime : AFadeObject
     }
 
     private static float LongestLife(ParticleSystem[] particles) => particles.Max(system => system.Life.Max);
+}
+
+/// <summary>Plays a prepared timeline for each. The next one ends the one that runs, whose end is told all the same.</summary>
+public sealed class FadeObject : AFadeObject
+{
+    [FromView(Optional = true)] public TimelinePlayer FadeInTimeline, FadeOutTimeline;
+
+    /// <summary>Seconds.</summary>
+    [FromView] public float SafetyDelayBeforeFadeIn;
+    private TimelinePlayer _currentTimeline;
+    private Routine _fade;
+    private Action _onFinished;
+
+    public override void FadeIn()
+    {
+        if (FadeInTimeline == null) return;
+        Reset();
+        _fade = Run(FadeOverTime.After(SafetyDelayBeforeFadeIn, () => PlayTimeline(FadeInTimeline, null)));
+    }
+
+    public override void FadeOut(Action onFinishedFadeOut)
+    {
+        Reset();
+        // Whoever wants to destroy the object waits for this.
+        if (FadeOutTimeline == null) onFinishedFadeOut?.Invoke();
+        else PlayTimeline(FadeOutTimeline, onFinishedFadeOut);
+    }
+
+    public override void Reset()
+    {
+        Stop(_fade);
+        if (_currentTimeline != null) _currentTimeline.Stop();
+    }
+
+    private void PlayTimeline(TimelinePlayer timeline, Action onFinished)
+    {
+        (_currentTimeline, _onFinished) = (timeline, onFinished);
+        timeline.Time = 0;
+        timeline.Stopped += HandleStopped;
+        timeline.Play();
+    }
+
+    private void HandleStopped()
+    {
+        _currentTimeline.Stopped -= HandleStopped;
+        var onFinished = _onFinished;
+        (_currentTimeline, _onFinished) = (null, null);
+        onFinished?.Invoke();
+    }
+}
+
+/// <summary>Lets somebody who teleports appear from another model, while some parts of the own one stay hidden.</summary>
+public sealed class TeleportEffectFadeControl : Behaviour
+{
+    private MeshAlphaAnimation _fadeEffect;
+    private List<Renderer> _renderersToHide = [];
+    private bool _isFadedOut, _isFadedIn;
+
+    public void Init(MeshAlphaAnimation fadeEffect, List<Renderer> renderersToHide) => (_fadeEffect, _renderersToHide) = (fadeEffect, renderersToHide);
+
+    public void HideAdditionalRenderers(bool doHide)
+    {
+        foreach (var renderer in _renderersToHide) if (renderer != null) renderer.Enabled = !doHide;
+    }
+
+    /// <summary>Once.</summary>
+    public IEnumerator WaitForFadeOut(float time)
+    {
+        if (_isFadedOut) yield break;
+        _isFadedOut = true;
+        _fadeEffect.FadeOut(time);
+        yield return new WaitSeconds(time);
+    }
+
+    /// <inheritdoc cref="WaitForFadeOut"/>
+    public IEnumerator WaitForFadeIn(float time)
+    {
+        if (_isFadedIn) yield break;
+        _isFadedIn = true;
+        _fadeEffect.FadeIn(time);
+        yield return new WaitSeconds(time);
+    }
+}
+
+/// <summary>Switches its object off after a time.</summary>
+public sealed class DeactivateAfterTime : Behaviour
+{
+    [FromView] public float Delay = 1;
+
+    protected override void OnStarted() => Run(FadeOverTime.After(Delay, () => SceneObject.SetActive(false)));
 }
 
 /// <summary>Removes its object after a time.</summary>

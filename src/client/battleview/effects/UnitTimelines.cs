@@ -114,18 +114,37 @@ public sealed class UnitTimelines : Behaviour
     }
 }
 
+/// <summary>Plays a timeline in step with a state of the unit's animator.</summary>
+public sealed class SyncUnitTimelineToAnimator : Behaviour
+{
+    [FromView] public Animator UnitAnimator;
+    [FromView] public TimelinePlayer Timeline;
+
+    /// <summary>The state of the animator that the timeline follows.</summary>
+    [FromView] public string State = "Idle";
+    [FromView] public bool StopTimelineOnExit = true;
+    private bool _isIn;
+
+    protected override void OnLateFrame()
+    {
+        if (UnitAnimator == null || Timeline == null) return;
+        var now = UnitAnimator.Current;
+        var isIn = now.Hash == Animator.Hash(State);
+        if (isIn == _isIn) return;
+        _isIn = isIn;
+        if (isIn)
+        {
+            Timeline.Stop();
+            Timeline.Time = now.NormalizedTime * now.Length;
+            Timeline.Play();
+        }
+        else if (StopTimelineOnExit) Timeline.Stop();
+    }
+}
+
 /// <summary>The named parts of a unit's model, and how it fades.</summary>
 public sealed class UnitVisualElements : Behaviour
 {
     public MeshAlphaAnimation FadeEffect;
     public List<IdToSceneObject> SubObjects = [];
-}
-
-/// <summary>Lets the effects of a model's clips appear elsewhere, but for those that an ability shows in its own way.</summary>
-public sealed class EffectsToParentRedirector : Behaviour
-{
-    private readonly HashSet<string> _preventedNames = [];
-
-    public void Prevent(string name) => _preventedNames.Add(name);
-    public bool IsPrevented(string name) => _preventedNames.Contains(name);
 }

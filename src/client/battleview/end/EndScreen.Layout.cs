@@ -17,7 +17,7 @@ public abstract partial class EndScreen
     internal Raycaster TapReceiver;
     internal RenderScreenToUIImage RenderScreenToUiImage;
     internal RelevantLiveEventsWidget RelevantLiveEventsWidget;
-    internal EffectsPlayer AnimateXpProgressSoundEffects;
+    internal NamedEffects AnimateXpProgressSoundEffects;
     internal VerticalLayout ContentLayoutGroup;
     internal BattleEndUnitPortrait UnitPortraitTemplate;
     internal RectTransform UnitPortraitContainer, RewardsElementGroup;
@@ -46,7 +46,11 @@ public abstract partial class EndScreen
         content.SceneObject.Add<Canvas>();
         TapReceiver = content.SceneObject.Add<Raycaster>();
         _controlGroup = content.SceneObject.Add<CanvasGroup>();
-        AnimateXpProgressSoundEffects = SceneObject.Add<EffectsPlayer>();
+        AnimateXpProgressSoundEffects = SceneObject.Add<NamedEffects>();
+        AnimateXpProgressSoundEffects.effects.Add(new()
+        {
+            name = UpdateXpState.ANIMATE_XP_PROGRESS_SOUND_EFFECT, looping = true, soundComponents = [new() { soundEvent = new() { wwiseEvent = "meterFillLoop" }, stopOnEffectStop = true }],
+        });
 
         ContentLayoutGroup = Shape.New<VerticalLayout>("Column", "", content);
         var column = ContentLayoutGroup.RectTransform;

@@ -58,14 +58,14 @@ public abstract class UpdateXpState : TimelineControlledScreenBaseState
     internal float SecondsToWaitBeforeCelebration = 0.3f;
     private BattleEndUnitPortrait[] _unitPortraits = [];
     private bool _hasAnyUnitLevelUp, _allAtOnce;
-    private EffectsPlayer _animateXpProgressSoundEffects;
+    private NamedEffects _animateXpProgressSoundEffects;
     private LevelUpEffect _levelUpEffect;
     private Action _goOn;
 
     /// <param name="levelUpEffect">What the portraits show, if they share it.</param>
     /// <param name="allAtOnce">Otherwise one hero is celebrated after the other.</param>
     public void Init(
-        IEnumerable<BattleEndUnitPortrait> unitPortraits, bool hasAnyUnitLevelUp, EffectsPlayer soundEffects, LevelUpEffect levelUpEffect = null, bool allAtOnce = false)
+        IEnumerable<BattleEndUnitPortrait> unitPortraits, bool hasAnyUnitLevelUp, NamedEffects soundEffects, LevelUpEffect levelUpEffect = null, bool allAtOnce = false)
     {
         (_unitPortraits, _hasAnyUnitLevelUp, _animateXpProgressSoundEffects) = ([.. unitPortraits], hasAnyUnitLevelUp, soundEffects);
         (_levelUpEffect, _allAtOnce) = (levelUpEffect, allAtOnce);

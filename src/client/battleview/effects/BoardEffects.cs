@@ -1,0 +1,65 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+// Settings and small effects of boards
+
+/// <summary>Chooses what lies over a tile by its name.</summary>
+public sealed class TileEffectOverlayConfig : Behaviour
+{
+    [FromView] public List<IdToSceneObject> tileOverlayPrefabs = [];
+    [FromView(Optional = true)] public SceneObject? DefaultOverlayPrefab;
+
+    /// <summary>The first one whose key the name contains.</summary>
+    public SceneObject? GetPrefab(string idWithVariation) =>
+        tileOverlayPrefabs.Find(entry => idWithVariation.Contains(entry.Id, StringComparison.Ordinal))?.SceneObject ?? DefaultOverlayPrefab;
+}
+
+/// <summary>Ice that breaks and closes again. It is closed at first.</summary>
+public sealed class IceTileEffect : Behaviour
+{
+    [FromView(Optional = true)] public ParticleSystem? FreezeParticles, MeltParticles;
+    private bool _isFrozen;
+
+    public void Freeze() => Change(true, "Freeze", FreezeParticles);
+    public void Melt() => Change(false, "Melt", MeltParticles);
+
+    public void ToggleFrozen()
+    {
+        if (_isFrozen) Melt();
+        else Freeze();
+    }
+
+    protected override void OnStarted() => ToggleFrozen();
+
+    private void Change(bool isFrozen, string trigger, ParticleSystem? particles)
+    {
+        _isFrozen = isFrozen;
+        Get<Animator>()?.Trigger(trigger);
+        particles?.Play();
+    }
+}
+
+/// <summary>The colours of a portal, for all that share its materials.</summary>
+public sealed class PortalConfig : Behaviour
+{
+    [FromView(Optional = true)] public Renderer? Halo, Portal, BackgroundImage;
+    [FromView] public Color HaloColor = Color.White, PortalLightColor = Color.White, BackgroundImageTint = Color.White;
+
+    public void SetSettings()
+    {
+        Halo?.SharedMaterial?.Set(Shader.Id("_Slope"), HaloColor);
+        Portal?.SharedMaterial?.Set(Shader.Id("_Color"), PortalLightColor);
+        BackgroundImage?.SharedMaterial?.Set(Shader.Id("_Color"), BackgroundImageTint);
+    }
+
+    protected override void OnStarted() => SetSettings();
+}
+
+/// <summary>Where somebody who flies away passes: one of these places, then the last one.</summary>
+public sealed class DragonFlyAwayVisualsWaypointConfig : Behaviour
+{
+    [FromView] public List<Transform> RandomWayPoints = [];
+    [FromView(Optional = true)] public Transform? FinalWayPoint;
+}

@@ -1,0 +1,192 @@
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>What one object has playing: it makes the parts of effects, gives them their places, and takes them back.</summary>
+public sealed class EffectsPlayer
+{
+    /// <summary>One time that an effect was played.</summary>
+    public sealed class ActiveEffect(string name)
+    {
+        public string name { get; } = name;
+        public List<SceneObject> components { get; } = [];
+        internal List<uint> Sounds { get; } = [];
+
+        /// <summary>Seconds that its parts had left when it was stopped, for those that come later.</summary>
+        internal float? StoppedWith;
+    }
+
+    private sealed record Late(Effect.EffectComponent Part, Transform Place, NamedEffects.PlayEffectParameters Parameters, Color? Color, IReadOnlyDictionary<string, Transform> Locators, ActiveEffect Effect)
+    {
+        public float Left = Part.delay;
+    }
+
+    private readonly List<ActiveEffect> _active = [];
+    private readonly List<Late> _late = [];
+
+    /// <summary>Also effects that end by themselves can be stopped by name.</summary>
+    public bool everythingStoppable;
+
+    /// <returns>The last one that was played.</returns>
+    internal ActiveEffect? Play(
+        List<Effect> effects, string name, NamedEffects.PlayEffectParameters parameters, Color? color, SceneObject owner, IReadOnlyDictionary<string, Transform> locators, out bool overrides)
+    {
+        ActiveEffect? result = null;
+        overrides = false;
+        foreach (var effect in effects)
+        {
+            if (effect.name != name || effect.looping && EffectIsPlaying(name)) continue;
+            overrides |= effect.overrides;
+            result = Play(effect, parameters, color, owner, locators);
+        }
+        return result;
+    }
+
+    internal ActiveEffect Play(Effect effect, NamedEffects.PlayEffectParameters parameters, Color? color, SceneObject owner, IReadOnlyDictionary<string, Transform> locators)
+    {
+        ActiveEffect active = new(effect.name);
+        var place = (parameters.parent ?? owner).Transform;
+        foreach (var part in effect.components)
+        {
+            if (part.delay > 0) _late.Add(new(part, place, parameters, color, locators, active));
+            else if (PlayEffectComponent(part, place, parameters, color, locators) is { } made) active.components.Add(made);
+        }
+        foreach (var sound in effect.soundComponents)
+        {
+            if (sound.soundEvent == null)
+            {
+                QMLogger.LogError($"Missing sound event on effect {effect.name} on gameobject {place.SceneObject.Name}");
+                continue;
+            }
+            var playing = SoundBanks.Post(sound.soundEvent.wwiseEvent, place.SceneObject, null);
+            if (playing != 0 && (sound.stopOnEffectStop || everythingStoppable)) active.Sounds.Add(playing);
+        }
+        if (effect.looping || everythingStoppable) _active.Add(active);
+        return active;
+    }
+
+    public bool EffectIsPlaying(string name) => _active.Exists(effect => effect.name == name);
+
+    /// <summary>The oldest one of that name.</summary>
+    /// <param name="delay">Seconds in which its particles finish.</param>
+    public void StopEffect(string name, float delay, int fadeoutMs)
+    {
+        if (_active.Find(effect => effect.name == name) is not { } active) return;
+        _active.Remove(active);
+        active.StoppedWith = delay;
+        foreach (var part in active.components) End(part, delay);
+        foreach (var sound in active.Sounds) SoundBanks.Stop(sound, fadeoutMs);
+    }
+
+    internal void StopSounds(int fadeoutMs)
+    {
+        foreach (var sound in _active.SelectMany(effect => effect.Sounds)) SoundBanks.Stop(sound, fadeoutMs);
+    }
+
+    internal void Update(float seconds)
+    {
+        for (var i = 0; i < _late.Count; i++)
+        {
+            var late = _late[i];
+            if ((late.Left -= seconds) > 0) continue;
+            _late.RemoveAt(i--);
+            if (late.Place == null || PlayEffectComponent(late.Part, late.Place, late.Parameters, late.Color, late.Locators) is not { } made) continue;
+            late.Effect.components.Add(made);
+            // Nobody stops it a second time.
+            if (late.Effect.StoppedWith is { } left) End(made, left);
+        }
+    }
+
+    private static void End(SceneObject part, float delay)
+    {
+        if (part == null) return;
+        foreach (var particles in part.GetInChildren<ParticleSystem>()) particles.Emitting = false;
+        EffectPool.Release(part, delay);
+    }
+
+    private static SceneObject? PlayEffectComponent(
+        Effect.EffectComponent part, Transform place, NamedEffects.PlayEffectParameters parameters, Color? color, IReadOnlyDictionary<string, Transform> locators)
+    {
+        if (part.effect == null)
+        {
+            QMLogger.LogError($"an effect component has a null effect, FIX! : {place.SceneObject.Name}");
+            return null;
+        }
+        var anchor = locators.GetValueOrDefault(part.locatorId) is { } known && known != null ? known : place;
+        var made = parameters.forceUnpooled ? EngineObject.Clone(part.effect) : EffectPool.Get(part.effect);
+        if (part.scale <= 0) QMLogger.LogWarning($"an effect is played with scale <= 0 : {made.Name}");
+        else if (part.scale != 1) made = Wrap(made, part.scale);
+
+        var (home, turn) = (made.Transform.LocalPosition, made.Transform.LocalRotation);
+        if (part.followLocator)
+        {
+            made.Transform.SetParent(anchor, false);
+            (made.Transform.LocalPosition, made.Transform.LocalRotation) = (home + parameters.offset, turn);
+        }
+        else
+        {
+            made.Transform.Position = anchor.Position;
+            made.Transform.LocalPosition += home + parameters.offset;
+            made.Transform.Rotation = anchor.Rotation;
+            made.Transform.LocalRotation *= turn;
+        }
+        if (parameters.worldPos is { } at) made.Transform.Position = parameters.locatorOverridesY && part.locatorId.Length > 0 ? at with { Y = anchor.Position.Y } : at;
+        if (parameters.rotation is { } angles) made.Transform.Angles = angles;
+        if (parameters.lookAt is { } goal) made.Transform.LookAt(goal);
+        made.Transform.LocalScale *= parameters.scale;
+        if ((part.inheritColor ? color : null) is { } given) RenderUtil.ColorEffect(made, given);
+        else if (part.color != Color.Clear) RenderUtil.ColorEffect(made, part.color);
+        return made;
+    }
+
+    /// <summary>So that the part keeps its own size for its next use.</summary>
+    private static SceneObject Wrap(SceneObject part, float scale)
+    {
+        SceneObject wrapper = new("ScaleContainer");
+        wrapper.Transform.SetParent(part.Transform.Parent, false);
+        wrapper.Transform.LocalScale = new(scale);
+        part.Transform.SetParent(wrapper.Transform, false);
+        wrapper.Add<KillWhenNoChildren>();
+        return wrapper;
+    }
+}
+
+/// <summary>Goes as soon as nothing is left below it.</summary>
+public sealed class KillWhenNoChildren : Behaviour
+{
+    protected override void OnLateFrame()
+    {
+        if (Transform.ChildCount == 0) Destroy(SceneObject);
+    }
+}
+
+/// <summary>Changes the looks of whole effects.</summary>
+public static class RenderUtil
+{
+    private static readonly int Tint = Shader.Id("_TintColor");
+
+    /// <summary>How transparent particles and sprites are stays as it is.</summary>
+    public static void ColorEffect(SceneObject effect, Color color)
+    {
+        foreach (var renderer in effect.GetInChildren<Renderer>(inactive: true))
+        {
+            switch (renderer)
+            {
+                case ParticleSystem particles: particles.Color = (color.WithAlpha(particles.Color.Min.A), color.WithAlpha(particles.Color.Max.A)); break;
+                case TrailRenderer trail: trail.Color = new((0, color.WithAlpha(1)), (1, color.WithAlpha(1))); break;
+                case SpriteRenderer sprite: sprite.Color = color.WithAlpha(sprite.Color.A); break;
+                case MeshRenderer: renderer.Block[Tint] = color; break;
+            }
+        }
+        if (effect.Get<NamedEffects>() is not { } nested) return;
+        foreach (var entry in nested.effectPackages) if (entry.overrideColor != null) entry.overrideColor = color;
+        foreach (var part in nested.effects.SelectMany(it => it.components)) if (part.inheritColor) part.color = color;
+    }
+
+    /// <summary>Of all that is drawn there, also what is switched off.</summary>
+    public static void SetSortingLayer(Transform transform, string sortingLayerName)
+    {
+        foreach (var renderer in transform.GetInChildren<Renderer>(inactive: true)) renderer.SortingLayer = sortingLayerName;
+    }
+}

@@ -1,0 +1,224 @@
+using System.Collections;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+// Small components that change how an object is drawn over time
+
+/// <summary>Lets everything below an object appear and disappear, each part no further than it was made.</summary>
+public sealed class FadeOverTime : Behaviour
+{
+    /// <summary>Seconds, as all times.</summary>
+    [FromView] public float fadeInDelay, fadeTime = 0.5f, fadeOutDelay = 1, fadeOutTime = 0.5f;
+    [FromView] public bool fadeInOnStart = true, fadeOutOnStart;
+
+    /// <summary>The colour whose alpha fades.</summary>
+    [FromView] public string shaderProperty = "_Color";
+
+    /// <summary>Nothing is to be seen any more.</summary>
+    public Action? OnFinishedDelegate;
+
+    private (Renderer Renderer, Material Shared, Color Color)[]? _renderers;
+    private float _level, _speed;
+
+    public void Init()
+    {
+        if (_renderers != null) return;
+        var property = Shader.Id(shaderProperty);
+        _renderers = [.. GetInChildren<Renderer>().Where(it => it.SharedMaterial?.Has(property) == true).Select(it => (it, it.SharedMaterial!, it.SharedMaterial!.Get<Color>(property)))];
+        if (fadeInOnStart) Show(false);
+        else _level = MaxAlpha();
+    }
+
+    public float MaxAlpha() => _renderers is { Length: > 0 } all ? all.Max(it => it.Color.A) : 0;
+
+    /// <summary>From how visible it is now.</summary>
+    public void FadeIn()
+    {
+        Init();
+        Show(true);
+        _speed = 1 / MathF.Max(fadeTime, 0.001f);
+    }
+
+    public void FadeOut()
+    {
+        Init();
+        _speed = -1 / MathF.Max(fadeOutTime, 0.001f);
+    }
+
+    protected override void OnStarted()
+    {
+        Init();
+        if (fadeInOnStart) Run(After(fadeInDelay, FadeIn));
+        if (fadeOutOnStart) Run(After(fadeOutDelay, FadeOut));
+    }
+
+    protected override void OnFrame()
+    {
+        if (_speed == 0) return;
+        var (fades, property) = (_speed < 0, Shader.Id(shaderProperty));
+        _level += _speed * Clock.Delta;
+        var isOver = fades ? _level <= 0 : _level >= 1;
+        foreach (var (renderer, shared, color) in _renderers!)
+        {
+            if (renderer == null) continue;
+            if (isOver) renderer.SharedMaterial = shared;
+            else renderer.Material!.Set(property, color.WithAlpha(Math.Clamp(MathF.Min(color.A, _level), 0, 1)));
+        }
+        if (!isOver) return;
+        (_speed, _level) = (0, fades ? 0 : 1);
+        if (!fades) return;
+        Show(false);
+        OnFinishedDelegate?.Invoke();
+    }
+
+    private void Show(bool isShown)
+    {
+        foreach (var (renderer, _, _) in _renderers!) if (renderer != null) renderer.Enabled = isShown;
+    }
+
+    internal static IEnumerator After(float seconds, Action action)
+    {
+        if (seconds > 0) yield return new WaitSeconds(seconds);
+        action();
+    }
+}
+
+/// <summary>A light that goes out, or on.</summary>
+public sealed class LightFade : Behaviour
+{
+    [FromView] public float fadeToIntensity, fadeDuration = 1;
+
+    protected override void OnCreated()
+    {
+        if (Get<Light>() is { } light) Tween.To(light, () => light.Intensity, value => light.Intensity = value, fadeToIntensity, fadeDuration, Ease.Linear);
+    }
+}
+
+/// <summary>A light as of a fire.</summary>
+public sealed class LightFlicker : Behaviour
+{
+    [FromView] public float minIntensity = 0.25f, maxIntensity = 0.5f, frequency = 1;
+    private float random;
+
+    protected override void OnStarted() => random = Rng.Range(0, 65535f);
+    protected override void OnFrame() =>
+        Get<Light>()!.Intensity = minIntensity + Math.Clamp(Maths.Perlin(random, Clock.Now * frequency), 0, 1) * (maxIntensity - minIntensity);
+}
+
+/// <summary>A light that swells and fades evenly.</summary>
+public sealed class LightPulse : Behaviour
+{
+    [FromView] public float intensityRange = 4, minimumIntensity = 1, frequency = 1;
+
+    protected override void OnFrame()
+    {
+        var length = intensityRange - minimumIntensity;
+        Get<Light>()!.Intensity = length <= 0 ? 0 : length - MathF.Abs(length - Clock.Now * frequency % (2 * length));
+    }
+}
+
+/// <summary>Moves a texture over its object.</summary>
+public sealed class ScrollTexture : Behaviour
+{
+    [FromView] public string property = "_MainTex";
+    [FromView] public float scrollSpeedX = 0.5f, scrollSpeedY, startOffsetX, startOffsetY;
+    private Vector2 _offset;
+
+    protected override void OnStarted() => _offset = new(startOffsetX, startOffsetY);
+
+    protected override void OnFixedStep()
+    {
+        _offset += new Vector2(scrollSpeedX, scrollSpeedY) * Clock.FixedStep;
+        Get<Renderer>()?.Material?.SetWindow(Shader.Id(property), Vector2.One, _offset);
+    }
+}
+
+/// <summary>One of several colours, by chance.</summary>
+public sealed class RandomColor : Behaviour
+{
+    [FromView] public Color[] colors = [];
+
+    protected override void OnStarted()
+    {
+        if (colors.Length == 0) return;
+        var color = colors[Rng.Range(0, colors.Length)];
+        Get<Renderer>()?.Material?.Set(Shader.Id("_TintColor"), color);
+        if (Get<SpriteRenderer>() is { } sprite) sprite.Color = color;
+    }
+}
+
+/// <summary>Lets a clip move a value of an image's material, which no other image shares.</summary>
+public sealed class UIMaterialModifier : Behaviour
+{
+    private static readonly int Center = Shader.Id("_Center");
+
+    [FromView] public float split = 0.01f;
+    private Material? _own;
+
+    protected override void OnFrame()
+    {
+        if (Get<Image>() is not { Material: { } material } image || !material.Has(Center)) return;
+        if (material != _own) image.Material = _own = Clone(material);
+        if (_own!.Get<float>(Center) != split) _own.Set(Center, split);
+    }
+}
+
+/// <summary>Lets a clip colour a text.</summary>
+public sealed class TextMeshAnimateAlpha : Behaviour
+{
+    [FromView(Optional = true)] public TextMesh? textMesh;
+    [FromView] public Color color = Color.White;
+
+    protected override void OnFrame()
+    {
+        if (textMesh != null) textMesh.Color = color;
+    }
+}
+
+/// <summary>Is seen a moment after it has come.</summary>
+public sealed class RenderDelay : Behaviour
+{
+    [FromView] public float startDelay;
+
+    protected override void OnStarted()
+    {
+        if (Get<MeshRenderer>() is not { } renderer) return;
+        renderer.Enabled = false;
+        Run(FadeOverTime.After(startDelay, () => renderer.Enabled = true));
+    }
+}
+
+/// <summary>Plays one of its clips, by chance.</summary>
+public sealed class RandomAnimation : Behaviour
+{
+    [FromView(Optional = true)] public ClipPlayer? anim;
+
+    /// <summary>Names; all when there are none.</summary>
+    [FromView] public List<string> animations = [];
+
+    protected override void OnStarted()
+    {
+        if ((anim == null ? Get<ClipPlayer>() : anim) is not { } player) return;
+        var names = animations.Count > 0 ? animations : [.. player.States.Select(state => state.Clip.Name)];
+        if (names.Count == 0) return;
+        var name = names[Rng.Range(0, names.Count)];
+        if (player[name] is { } state) state.Wrap = WrapMode.Once;
+        player.Play(name);
+    }
+}
+
+/// <summary>Repeats a text of the scene behind it.</summary>
+public sealed class TextMeshShadow : Behaviour
+{
+    [FromView(Optional = true)] public TextMesh? text;
+    [FromView] public Vector3 offset = new(0.05f, -0.05f, 0.05f);
+    [FromView] public bool updating = true;
+
+    protected override void OnFixedStep()
+    {
+        if (!updating || text == null || Get<TextMesh>() is not { } own) return;
+        (own.Text, own.Transform.Position) = (text.Text, text.Transform.Position + offset);
+    }
+}

@@ -1,0 +1,156 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+// What particle systems do beyond their settings
+
+/// <summary>Ends particles that have fallen low enough, and lets something else appear there.</summary>
+public sealed class ParticleHeightLifetime : Behaviour
+{
+    /// <summary>In the world.</summary>
+    [FromView] public float killHeight;
+
+    /// <summary>Seconds that are left to a particle from there.</summary>
+    [FromView] public float remainingLife;
+    [FromView(Optional = true)] public SceneObject? instantiateOnKill;
+    private Particle[] particles = [];
+    private ParticleSystem? ps;
+
+    protected override void OnStarted()
+    {
+        if ((ps = Get<ParticleSystem>()) == null) return;
+        ps.Space = ParticleSpace.World;
+        particles = new Particle[ps.Max];
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (ps == null) return;
+        var count = ps.Read(particles);
+        for (var i = 0; i < count; i++)
+        {
+            if (particles[i].Position.Y > killHeight || particles[i].Life <= remainingLife) continue;
+            particles[i].Life = remainingLife;
+            if (instantiateOnKill != null) EffectPool.Get(instantiateOnKill, particles[i].Position);
+        }
+        ps.Write(particles, count);
+    }
+}
+
+/// <summary>Gives all particles one picture of a sheet.</summary>
+public sealed class ParticleTextureSheet : Behaviour
+{
+    /// <summary>From 0.</summary>
+    [FromView] public int frameProperty;
+    [FromView] public int tileX = 8, tileY = 4;
+
+    public float GetFrame() => frameProperty / (tileX * tileY - 1f);
+
+    protected override void OnStarted()
+    {
+        if (Get<ParticleSystem>() is { } particles) particles.Sheet = (tileX, tileY, GetFrame());
+    }
+}
+
+/// <summary>Particles come more or less often, by chance.</summary>
+public sealed class PSRandomRate : Behaviour
+{
+    [FromView(Optional = true)] public ParticleSystem? particleSystem;
+    [FromView] public float minRate = 1, maxRate = 10;
+
+    protected override void OnStarted()
+    {
+        if (particleSystem != null) particleSystem.Rate = (minRate, maxRate);
+    }
+}
+
+/// <summary>Hears from between the camera and what it looks at.</summary>
+public sealed class AudioListenerCameraFollower : Behaviour
+{
+    [FromView(Optional = true)] public Transform? audioListener;
+    [FromView(Optional = true)] public Camera? worldCamera;
+    [FromView] public float zScale = 1, cameraMinY, cameraScaleY;
+
+    protected override void OnLateFrame()
+    {
+        if (audioListener == null || worldCamera == null) return;
+        var (ahead, from) = (worldCamera.Transform.Forward, worldCamera.Transform.Position);
+        var way = ahead with { Z = ahead.Z * zScale };
+        way = way.Length() > 1e-5f ? Vector3.Normalize(way) : default;
+        // Who looks along the ground sees no place on it.
+        var distance = MathF.Abs(way.Y) > 1e-5f ? from.Y / -way.Y : 0;
+        audioListener.Position = from + way * distance - ahead * ((from.Y - cameraMinY) * cameraScaleY);
+    }
+}
+
+/// <summary>Is heard each time it appears, but for a button that cannot be tapped.</summary>
+public sealed class OnEnableSoundEvent : Behaviour
+{
+    [FromView(Optional = true)] public SoundEvent? soundEvent;
+
+    protected override void OnEnabled()
+    {
+        if (Get<Button>() is not { Interactable: false }) SoundPlayer.Instance?.PlaySfx(soundEvent);
+    }
+}
+
+/// <summary>Lifts what flies behind a projectile into an arc, bends it to a side, and lets it waver.</summary>
+public sealed class ProjectileEffects : Behaviour
+{
+    private const float Ahead = 75;
+
+    [FromView] public bool UseArc = true, ScaleOverHeight, UseHorizontalArc, ScaleWithDistance, UseNoise, overrideColor;
+    [FromView] public float ArcHeight, ScaleAtTopHeight = 1.5f, NoiseFrequency = 1, NoiseScale = 1;
+
+    /// <summary>How far it bends to a side: at least and at most.</summary>
+    [FromView] public Vector2 MaxMinSpread = new(1, 2);
+    [FromView(Optional = true)] public AProjectile? SourceProjectile;
+    [FromView] public Color color;
+    private Vector3 _startingPosition, _targetPosition, _initialScale;
+    private float _spread, _side, _totalDistance, _seed;
+    private bool _isInit;
+
+    public void Init()
+    {
+        if (SourceProjectile == null || SourceProjectile.GetTarget() is var target && target.LengthSquared() < 1e-10f) return;
+        (_isInit, _targetPosition, _startingPosition, _initialScale) = (true, target, SourceProjectile.Transform.Position, Transform.LocalScale);
+        (_spread, _seed) = (Rng.Range(MaxMinSpread.X, MaxMinSpread.Y), Rng.Range(0, 1000f));
+        if (overrideColor) foreach (var trail in GetInChildren<TrailRenderer>()) trail.Color = new((0, color), (1, color.WithAlpha(0)));
+        var (way, ahead) = (_targetPosition - _startingPosition, Transform.Forward);
+        var angle = float.RadiansToDegrees(MathF.Atan2(Vector3.Cross(ahead, way).Y, Vector3.Dot(ahead, way)));
+        _side = MathF.Abs(angle) < Ahead ? Rng.Value() < 0.5f ? -1 : 1 : angle > 0 ? -1 : 1;
+    }
+
+    /// <summary>0 at both ends, 1 half-way.</summary>
+    public float CalculateNormalizedHeight(Vector3 position, Vector3 startPosition, Vector3 endPosition)
+    {
+        var (behind, left) = (Vector3.Distance(startPosition, position), Vector3.Distance(endPosition, position));
+        if (behind + left == 0) return 0;
+        _totalDistance = behind + left;
+        return behind * left * 4 / (_totalDistance * _totalDistance);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!_isInit) Init();
+        if (!_isInit) return;
+        var height = CalculateNormalizedHeight(SourceProjectile!.Transform.Position, _startingPosition, _targetPosition);
+        Vector3 offset = default;
+        if (UseArc && ScaleOverHeight) Transform.LocalScale = _initialScale * (1 + (ScaleAtTopHeight - 1) * Math.Clamp(height, 0, 1));
+        if (UseHorizontalArc) offset.X += height * _spread * _side * (ScaleWithDistance ? _totalDistance : 1);
+        if (UseNoise)
+        {
+            var (u, v) = (NoiseFrequency * (offset.X + 50 * _seed), NoiseFrequency * offset.Z);
+            offset += new Vector3(Maths.Perlin(u, v), 0, Maths.Perlin(2 * u, 2 * v)) * (height * NoiseScale);
+        }
+        var up = UseArc ? Vector3.Transform(new(0, height * ArcHeight, 0), Quaternion.Inverse(SourceProjectile.Transform.Rotation)) : default;
+        Transform.LocalPosition = offset + up;
+    }
+
+    protected override void OnDisabled()
+    {
+        _isInit = false;
+        GetInChildren<TrailRenderer>().FirstOrDefault()?.Clear();
+    }
+}

@@ -1,0 +1,178 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>A small place in three dimensions with a camera of its own, whose picture is shown within a screen. It costs nothing while nobody shows it.</summary>
+public sealed class RenderTextureScene : Behaviour
+{
+    [FromView(Optional = true)] public Camera? RenderCamera;
+    private readonly List<RenderTextureSceneDisplay> _renderTextureDisplays = [];
+    private RenderTextureSceneManager? _manager;
+    private RenderTexture? _rt;
+
+    internal RenderTextureSceneManager.RenderTextureSceneConfig Config { get; private set; }
+
+    /// <summary>Made when it is first asked for. None without a camera.</summary>
+    public RenderTexture? Rt
+    {
+        get
+        {
+            if (_rt != null) return _rt;
+            if (RenderCamera == null)
+            {
+                KalnViewLogger.Log($"renderScene's camera is null ({SceneObject.Name})", LogTopic.UI, LogLevel.Error);
+                return null;
+            }
+            _rt = new(Config.Width, Config.Height);
+            _rt.Create();
+            return RenderCamera.Target = _rt;
+        }
+    }
+
+    /// <summary>What the camera sees at its far end.</summary>
+    public float Width => RenderCamera is not { } camera || camera == null ? 0
+        : 2 * camera.Aspect * (camera.Orthographic ? camera.Size : camera.Far * MathF.Tan(float.DegreesToRadians(camera.FieldOfView) / 2));
+
+    internal void Init(RenderTextureSceneManager.RenderTextureSceneConfig config, RenderTextureSceneManager? manager) => (Config, _manager) = (config, manager);
+
+    internal void EnableRendering(RenderTextureSceneDisplay display)
+    {
+        if (_renderTextureDisplays.Contains(display)) return;
+        _renderTextureDisplays.Add(display);
+        if (RenderCamera != null) RenderCamera.Enabled = true;
+    }
+
+    internal void DisableRendering(RenderTextureSceneDisplay display)
+    {
+        if (!_renderTextureDisplays.Remove(display) || _renderTextureDisplays.Count > 0) return;
+        ReleaseRt();
+        if (RenderCamera != null) RenderCamera.Enabled = false;
+        _manager?.ReturnRenderTextureScene(this);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!Globals.ApplicationQuit) ReleaseRt();
+    }
+
+    private void ReleaseRt()
+    {
+        if (RenderCamera != null) RenderCamera.Target = null;
+        _rt?.Release();
+        _rt = null;
+    }
+}
+
+/// <summary>Keeps the places in a row far below the world, one for each template and size, as long as somebody shows them.</summary>
+public sealed class RenderTextureSceneManager : Behaviour
+{
+    internal readonly record struct RenderTextureSceneConfig(SceneObject? Template, int Width, int Height);
+
+    private const float Margin = 20;
+    private static readonly Vector3 _origin = new(0, -1000, 0);
+
+    private readonly Dictionary<RenderTextureSceneConfig, RenderTextureScene> _prefabToRenderTextureScenes = [];
+
+    public static RenderTextureSceneManager Instance
+    {
+        get
+        {
+            if (SceneObject.FindAll<RenderTextureSceneManager>() is [var known, ..]) return known;
+            var made = new SceneObject("RtSceneManager").Add<RenderTextureSceneManager>();
+            made.Transform.Position = _origin;
+            return made;
+        }
+    }
+
+    public RenderTextureScene? GetRenderTextureScene(SceneObject template, int width, int height)
+    {
+        RenderTextureSceneConfig config = new(template, width, height);
+        if (_prefabToRenderTextureScenes.TryGetValue(config, out var scene) && scene != null) return scene;
+        if ((scene = Clone(template, Transform).Get<RenderTextureScene>()) == null) return null;
+        scene.Init(config, this);
+        _prefabToRenderTextureScenes[config] = scene;
+        LayoutScenes();
+        return scene;
+    }
+
+    internal void ReturnRenderTextureScene(RenderTextureScene scene)
+    {
+        _prefabToRenderTextureScenes.Remove(scene.Config);
+        Destroy(scene.SceneObject);
+        LayoutScenes();
+    }
+
+    /// <summary>Far enough from each other that none sees its neighbour.</summary>
+    private void LayoutScenes()
+    {
+        var x = _origin.X;
+        foreach (var scene in _prefabToRenderTextureScenes.Values)
+        {
+            x += scene.Width + Margin;
+            scene.Transform.Position = _origin with { X = x };
+            x += scene.Width + Margin;
+        }
+    }
+}
+
+/// <summary>Shows such a place in an image.</summary>
+public sealed class RenderTextureSceneDisplay : Behaviour
+{
+    private const float LeastScale = 0.1f;
+
+    [FromView(Optional = true)] public RawImage? TargetRawImage;
+
+    /// <summary>Copied for the display.</summary>
+    [FromView(Optional = true)] public SceneObject? RenderTextureScenePrefab;
+
+    /// <summary>There already; comes before the template.</summary>
+    public RenderTextureScene? DirectSceneReference;
+    [FromView] public bool UseDynamicResolution, DisableCameraWhenOffscreen;
+
+    /// <summary>Pixels.</summary>
+    [FromView] public int RenderWidth = 1024, RenderHeight = 512;
+
+    /// <summary>Pixels to a unit of the image, where its size decides.</summary>
+    [FromView] public float ResolutionScale = 1;
+    private RenderTextureScene? renderTextureScene;
+
+    public void Show(bool show)
+    {
+        if (show)
+        {
+            if (renderTextureScene == null) Init();
+            renderTextureScene?.EnableRendering(this);
+            return;
+        }
+        renderTextureScene?.DisableRendering(this);
+        renderTextureScene = null;
+        if (TargetRawImage != null) TargetRawImage.Texture = null;
+    }
+
+    /// <summary>Whether any of the image lies in the window.</summary>
+    public bool IsVisible() => TargetRawImage is { } image && image.RectTransform.OnScreen() is var seen
+        && seen.Min.X < Display.Size.X && seen.Max.X > 0 && seen.Min.Y < Display.Size.Y && seen.Max.Y > 0;
+
+    protected override void OnEnabled() => Show(true);
+    protected override void OnDisabled() => Show(false);
+
+    protected override void OnFrame()
+    {
+        if (DisableCameraWhenOffscreen && IsVisible() != (renderTextureScene != null)) Show(renderTextureScene == null);
+    }
+
+    private void Init()
+    {
+        if (TargetRawImage == null) return;
+        if (UseDynamicResolution)
+        {
+            var size = TargetRawImage.RectTransform.Rect.Size * MathF.Max(ResolutionScale, LeastScale);
+            (RenderWidth, RenderHeight) = (Math.Max(1, (int)size.X), Math.Max(1, (int)size.Y));
+        }
+        if (DirectSceneReference != null) (renderTextureScene = DirectSceneReference).Init(new(null, RenderWidth, RenderHeight), null);
+        else if (RenderTextureScenePrefab != null) renderTextureScene = RenderTextureSceneManager.Instance.GetRenderTextureScene(RenderTextureScenePrefab, RenderWidth, RenderHeight);
+        if (renderTextureScene != null) TargetRawImage.Texture = renderTextureScene.Rt;
+    }
+}

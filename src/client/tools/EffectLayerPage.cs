@@ -1,0 +1,98 @@
+using Art;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>What effects are put together from: parts with names and delays, fades, lights of fires, and pictures of small places.</summary>
+internal sealed class EffectLayerPage : ModelPage
+{
+    public override string Name => "layer";
+    public override int Order => 33;
+    protected override int Columns => 2;
+    protected override Vector2 Cell => new(6.4f, 6.9f);
+    protected override float Pitch => 40;
+    protected override float Foot => 0.35f;
+    protected override SceneObject? Place() => TileArt.Get("desert", "Plain", 0, 0);
+
+    protected override IReadOnlyList<(string, Func<SceneObject>)> Models => field ??=
+    [
+        ("One part after the other", () => Again(effects => effects.PlayEffect("hit"), 2.4f)),
+        ("Stretched to a goal", () => Again(effects => effects.PlayEffectStretched("hit", effects.Transform.Position, effects.Transform.Position + new Vector3(2, 1, 0), new(0, 0, 0.5f)), 2.4f)),
+        ("Stopped half-way", () => Again(effects =>
+        {
+            effects.PlayEffect("loop");
+            Later(effects, 1, () => effects.StopEffect("loop"));
+        }, 3)),
+        ("Fading", () =>
+        {
+            var unit = Unit(2);
+            var fade = unit.Add<FadeOverTime>();
+            Repeat(fade, 3, () =>
+            {
+                fade.FadeIn();
+                Later(fade, 1.5f, fade.FadeOut);
+            });
+            return unit;
+        }),
+    ];
+
+    /// <summary>In the corner, a place that only its own camera sees.</summary>
+    public override void Open(GallerySheet sheet)
+    {
+        base.Open(sheet);
+        SceneObject place = new("Place");
+        var unit = Unit(3);
+        unit.Transform.SetParent(place.Transform, false);
+        unit.SetActive(true);
+        var scene = place.Add<RenderTextureScene>();
+        scene.RenderCamera = new SceneObject("Camera").Add<Camera>();
+        scene.RenderCamera.Transform.SetParent(place.Transform, false);
+        (scene.RenderCamera.Transform.LocalPosition, scene.RenderCamera.Far, scene.RenderCamera.FieldOfView) = (new(0, 1.6f, -7), 20, 34);
+        place.Transform.Position = new(0, -1000, 0);
+        var image = Shape.New<RawImage>("Picture", "", sheet.Body).Place(Align.UpperRight, -20, -20);
+        image.RectTransform.SizeDelta = new(300, 300);
+        var display = image.SceneObject.Add<RenderTextureSceneDisplay>();
+        (display.TargetRawImage, display.DirectSceneReference, display.UseDynamicResolution) = (image, scene, true);
+        display.Show(true);
+    }
+
+    private static SceneObject Unit(int i) => PlanPage.Facing(new UnitLook($"layer {i}", Faction.All[i], Plan.Fighter, (Weapon)i, Element.Steel, i));
+
+    private static SceneObject Again(Action<NamedEffects> play, float seconds)
+    {
+        var effects = new SceneObject("Effects").Add<NamedEffects>();
+        effects.effects =
+        [
+            new()
+            {
+                name = "hit", components =
+                [
+                    new() { effect = AbilityArt.Effect("ward", Element.Plasma) }, new() { effect = AbilityArt.Effect("burst", Element.Fire), delay = 0.5f },
+                    new() { effect = AbilityArt.Effect("burst", Element.Blood), delay = 1, scale = 1.5f },
+                ],
+            },
+            new() { name = "loop", looping = true, components = [new() { effect = AbilityArt.Effect("ring", Element.Plasma, 1, 20), followLocator = true }] },
+        ];
+        Repeat(effects, seconds, () => play(effects));
+        return effects.SceneObject;
+    }
+
+    private static void Repeat(Behaviour on, float seconds, Action action) => on.SceneObject.Add<Repeater>().Start(seconds, action);
+    private static void Later(Behaviour on, float seconds, Action action) => on.Run(FadeOverTime.After(seconds, action));
+
+    private sealed class Repeater : Behaviour
+    {
+        private float _every, _left;
+        private Action _action = null!;
+
+        public void Start(float every, Action action) => (_every, _action) = (every, action);
+
+        protected override void OnFrame()
+        {
+            if ((_left -= Clock.Delta) > 0) return;
+            _left = _every;
+            _action();
+        }
+    }
+}
