@@ -3,8 +3,8 @@ using Engine.Views;
 
 namespace Art;
 
-/// <summary>How a thing moves: it flies with a shot, falls on its tip, cuts across, goes around once, springs up from below, closes from both sides, or only lies on the ground as a sign.</summary>
-public enum Gesture { Fly, Fall, Cut, Round, Spring, Close, Lie }
+/// <summary>How a thing moves: it flies with a shot, falls on its tip, cuts across, goes around once, springs up from below, closes from both sides, or only lies on the ground as a sign, for a moment or until somebody takes it away.</summary>
+public enum Gesture { Fly, Fall, Cut, Round, Spring, Close, Lie, Stay }
 
 /// <summary>
 /// The things that abilities strike with: a hammer, a rocket, a claw, in the colour of the element. By them a player knows an ability again whose name is hidden.
@@ -26,8 +26,8 @@ public static class PropArt
         ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier"), ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Burrow Skitterlings Flies Larva Tunneling Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
         ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn"), ("crystal", Gesture.Spring, "Crystal Ice Frost Icicle Frozen"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno"),
         ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal"), ("twister", Gesture.Spring, "Twister Tornado Stormcaller"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
-        ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Lie, "Web Net Cage Spider"), ("leaf", Gesture.Fly, "Leaf Bark Tree Wild Vines Lifeblossom"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
-        ("spore", Gesture.Fly, "Spore Spores"), ("star", Gesture.Fly, "Star Stars"),
+        ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Net Spider"), ("leaf", Gesture.Fly, "Leaf Bark Tree Wild Vines Lifeblossom"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
+        ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores"), ("star", Gesture.Fly, "Star Stars"),
     ];
 
     private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
@@ -335,6 +335,21 @@ public static class PropArt
                 s.Ball(body, new(0, 0, 0), 0.85f, 0.85f, 0.85f, 12);
                 foreach (var (x, y, z) in new[] { (0.75f, 0.5f, 0.35f), (-0.75f, 0.45f, 0.4f), (0, 1, 0.3f), (0.45f, -0.75f, 0.45f), (-0.5f, -0.7f, 0.45f), (0, 0.1f, 0.95f) }) s.Ball(pale, new(x, y, z), 0.3f, 0.3f, 0.3f, 8);
                 break;
+            case "crow":
+                s.Loft(ink, 8, new(-1.1f, 0.1f, 0.1f), new(-0.4f, 0.4f, 0.34f), new(0.5f, 0.42f, 0.36f), new(0.9f, 0.3f, 0.3f), new(1.2f, 0.1f, 0.1f));
+                s.Loft(pale, 6, new(1.1f, 0.12f, 0.12f), new(1.6f, 0.01f, 0.01f));
+                s.Both(_ => { s.Plate(body, 0.12f, 0.24f, 0.03f, new(0.2f, -0.3f), new(1.1f, -0.7f), new(1.9f, -0.2f), new(1.3f, 0.45f), new(0.2f, 0.5f)); s.Plate(dark, 0.1f, 0.2f, 0, new(0, -0.9f), new(0.5f, -1.6f), new(0.1f, -1.4f)); });
+                break;
+            case "moon":
+                s.Plate(body, 0.34f, 0.3f, 0.06f, [.. Enumerable.Range(0, 11).Select(i => Around(i / 16f - 0.06f, 1.6f)), .. Enumerable.Range(0, 9).Select(i => Around(0.53f - i / 15f, 1.15f) + new Vector2(0.55f, 0.1f))]);
+                using (s.At(new(0.75f, 0.25f, 0.1f))) s.Plate(pale, 0.2f, 0.3f, 0.03f, Star(0.45f));
+                break;
+            case "cage":
+                for (var i = 0; i < 6; i++) using (s.At(default, yaw: i * 60 + 30)) s.Horn(body, 0.11f, 0.09f, new(1, -1.4f, 0), new(1.05f, 0.2f, 0), new(0.7f, 1.1f, 0), new(0, 1.5f, 0));
+                s.Loft(dark, 12, new(-1.6f, 1.12f, 1.12f), new(-1.35f, 1.12f, 1.12f));
+                s.Horn(pale, 0.1f, 0.1f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 1.06f).X, 0.2f, Around(i / 12f, 1.06f).Y))]);
+                s.Ball(pale, new(0, 1.65f, 0), 0.2f, 0.2f, 0.2f, 8);
+                break;
             case "star":
                 s.Plate(body, 0.34f, 0.3f, 0.06f, Star(1.7f));
                 using (s.At(new(0, 0, 0.2f))) s.Plate(pale, 0.24f, 0.3f, 0.04f, Star(0.95f));
@@ -378,14 +393,14 @@ public sealed class PropMotion : Behaviour
     protected override void OnEnabled()
     {
         // A value of its own tells the painter that it will not stand still.
-        foreach (var renderer in GetInChildren<MeshRenderer>()) renderer.Block[_alpha] = _gesture == Gesture.Lie ? _shine : _solid;
+        foreach (var renderer in _gesture == Gesture.Stay ? [] : GetInChildren<MeshRenderer>()) renderer.Block[_alpha] = _gesture == Gesture.Lie ? _shine : _solid;
         _age = 0;
         Move();
     }
 
     protected override void OnFrame()
     {
-        if (_gesture == Gesture.Fly) return;
+        if (_gesture is Gesture.Fly or Gesture.Stay) return;
         _age += Clock.Delta;
         if (_age >= TimesOf(_gesture).Ends) KalnClient.EffectPool.Release(SceneObject);
         else Move();
@@ -397,6 +412,11 @@ public sealed class PropMotion : Behaviour
         if (_gesture == Gesture.Fly)
         {
             body.LocalRotation = Turn.About(Vector3.UnitX, 90);
+            return;
+        }
+        if (_gesture == Gesture.Stay)
+        {
+            (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 0.1f, 0), Turn.About(Vector3.UnitX, 90), new(1, 1, Flat));
             return;
         }
         var (strikes, ends) = TimesOf(_gesture);

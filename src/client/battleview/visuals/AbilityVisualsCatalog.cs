@@ -13,7 +13,7 @@ namespace KalnClient;
 /// </summary>
 internal static class AbilityVisualsCatalog
 {
-    private static readonly string[] _endings = ["EffectVisuals", "AbilityVisuals", "Visuals", "Visual"], _struck = ["Hit", "Impact", "Damage", "Explo"],
+    private static readonly string[] _endings = ["EffectVisuals", "AbilityVisuals", "Visuals", "Visual", "Ability"], _struck = ["Hit", "Impact", "Damage", "Explo"],
         _staying = ["dome", "shadow", "sign", "pool", "blaze", "aura"];
 
     private static readonly Lazy<Classes> _active = new(() => new(typeof(AActiveAbilityVisualsBase))),
@@ -35,6 +35,10 @@ internal static class AbilityVisualsCatalog
 
     public static ATriggeredEffectVisualsBase Get(EffectType type, string unitId) =>
         Load(_effects.Value.Find(type, unitId) ?? typeof(StyledEffectVisuals), type.ToString(), unitId, (ATriggeredEffectVisualsBase visuals) => visuals.EffectType = type);
+
+    /// <summary>Classes that show an ability or effect of any unit.</summary>
+    internal static IEnumerable<Type> ClassesInUse =>
+        new[] { _active.Value.FindAll<ActiveAbilityType>(), _passive.Value.FindAll<TriggeredAbilityType>(), _passive.Value.FindAll<EffectType>(), _effects.Value.FindAll<EffectType>() }.SelectMany(types => types);
 
     private static string LastingKind(Type visuals) =>
         visuals == typeof(WrathfulDevotionEffectVisuals) || visuals == typeof(SereneUnifierStormOfFireEffectVisuals) ? "blaze"
@@ -87,6 +91,8 @@ internal static class AbilityVisualsCatalog
                         if (!_told.TryAdd((what, shows.Unit), type)) throw new InvalidOperationException($"{type.Name} and {_told[(what, shows.Unit)].Name} both show {what}.");
             }
         }
+
+        public IEnumerable<Type> FindAll<T>() where T : struct, Enum => Enum.GetValues<T>().Select(what => Find(what, "")).Concat(_told.Values).OfType<Type>();
 
         /// <summary>What a class says of itself counts before the names, and of single units before all others.</summary>
         public Type? Find(Enum what, string unitId) =>

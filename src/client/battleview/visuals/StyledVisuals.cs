@@ -197,6 +197,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
     {
         if (_onGround != null) return;
         _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("pool", Element, 1), tile);
+        if (!string.IsNullOrEmpty(_thing)) Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(_thing, Element, Gesture.Stay), tile)?.Transform.SetParent(_onGround.Transform);
         Utils.Effects.Fade.FadeIn(_onGround);
     }
 }

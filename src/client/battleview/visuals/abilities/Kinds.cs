@@ -54,3 +54,64 @@ public abstract class BlessingVisuals(Element own, string thing) : StyledPassive
 {
     protected override IEnumerator Show() => Bless();
 }
+
+/// <summary>An answer from near.</summary>
+public abstract class StrikingBackVisuals(Element own, string thing) : AnsweringVisuals(own, thing)
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+/// <summary>Pieces fly on from whom the attack has hit, also to where nobody stands.</summary>
+public abstract class FlyingOnVisuals(Element own, string thing) : StyledPassiveVisuals(own, thing)
+{
+    protected override IEnumerator Show() => Scatter(RootGroup.Parent is { InitialTarget: { } hit } ? Views.GetBoardElementView(hit) : GetInitialTarget());
+}
+
+/// <summary>Those who are moved are gone here, and there again.</summary>
+public abstract class SteppingVisuals(Element own, string thing) : StyledPassiveVisuals(own, thing)
+{
+    protected override IEnumerator Show() => Swap();
+}
+
+/// <summary>Somebody of light stands beside the victims, strikes with the caster's weapon, and is gone.</summary>
+public abstract class HauntingVisuals(Element own, string thing) : StyledPassiveVisuals(own, thing)
+{
+    private const float FadeInTime = 0.2f, FadeOutTime = 0.25f;
+
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count == 0 || Caster.IsNullOrDisposed() || PlaceOf(HitTargets[0]) is not { } victim) yield break;
+        var place = Utils.Board.Tiles.GetRandomFreeTileSurrounding(HitTargets[0].EntityId);
+        var ghost = place == null || place.HasUnitId() ? null : Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId);
+        if (ghost != null)
+        {
+            ShowAt(place, "column");
+            ghost.PooledView.GetFadeEffect()?.FadeIn(FadeInTime);
+            yield return Utils.Flow.Wait.WaitForSeconds(FadeInTime);
+            ghost.StartAttack(startTimeline: false);
+        }
+        yield return Chain();
+        if (ghost == null) yield break;
+        ghost.PooledView.GetFadeEffect()?.FadeOut(FadeOutTime);
+        yield return Utils.Flow.Wait.WaitForSeconds(FadeOutTime);
+        ghost.Dispose();
+    }
+}
+
+/// <summary>Whoever has the effect stands differently until it is gone.</summary>
+public abstract class PosingEffectVisuals(Element own, string thing, string pose) : StyledEffectVisuals(own, thing)
+{
+    protected virtual string Pose => pose;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (!TargetUnit.IsNullOrDisposed()) TargetUnit.SetAnimatorParameter(Pose, true);
+        return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (!TargetUnit.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.SetAnimatorParameter(Pose, false);
+        return base.LoseEffectInternal();
+    }
+}

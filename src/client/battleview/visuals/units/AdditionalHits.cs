@@ -76,6 +76,7 @@ public sealed class FearOfTheUnseenExtraDamageEffectVisuals : AdditionalHitsVisu
     }
 }
 
+[Shows(EffectType.InfernalPacts_AdditionalHits)]
 public sealed class InfernalPactsEffectVisuals : AdditionalHitsVisuals
 {
     [FromView] public SceneObject DamageFX;
@@ -84,6 +85,7 @@ public sealed class InfernalPactsEffectVisuals : AdditionalHitsVisuals
         HitWhenIdle(damage, () => Utils.Effects.Instantiate.InstantiateEffectAt(DamageFX, Utils.Board.Units.Get(damage[0].EntityId)));
 }
 
+[Shows(EffectType.SorcerousFacade_AdditionalHits)]
 public sealed class SorcerousFacadeEffectVisuals : AdditionalHitsVisuals
 {
     protected override IEnumerator Hit(List<GroupMessage> damage) => HitWhenIdle(damage);

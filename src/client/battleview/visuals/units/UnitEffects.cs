@@ -298,12 +298,13 @@ public sealed class FearedInterrogatorEffectVisuals : DefaultUnitEffectVisuals
     }
 }
 
+[Shows(EffectType.AnnihilatorBeam_PendingAttack)]
 public sealed class AnnihilatorBeam_EffectVisuals : DefaultTileEffectVisuals;
 [Shows(EffectType.CallGnawerSwarms_PendingSummon)]
 public sealed class CallGnawerSwarms_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
 [Shows(EffectType.GunnersKillOnSight_MarkedTile)]
 public sealed class GunnerKillOnSight_MarkEffectVisuals : DefaultTileEffectVisuals;
-[Shows(EffectType.NeedsMorePokka_PendingTarget, EffectType.NeedsMorePokka_PendingAttack)]
+[Shows(EffectType.NeedsMorePokka_PendingTarget)]
 public sealed class NeedsMorePokka_EffectVisuals : DefaultTileEffectVisuals;
 public sealed class PoundThemToDust_PendingTargetEffectVisuals : DefaultTileEffectVisuals;
 [Shows(EffectType.TunnelingHorror_PendingSummon)]

@@ -9,6 +9,7 @@ namespace KalnClient;
 
 // What makes stronger or weaker without a blow, and what only tells that it is at work
 
+[Shows(TriggeredAbilityType.AncientFury)]
 public sealed class AncientyFuryVisuals() : StyledPassiveVisuals(Element.Fire, "fist");
 public sealed class AnvilShieldVisuals() : StyledPassiveVisuals(Element.Cold, "shield");
 public sealed class ArmouredMightVisuals() : StyledPassiveVisuals(Element.Steel, "gear");

@@ -77,30 +77,7 @@ public sealed class FieldsOfFireVisuals() : StyledPassiveVisuals(Element.Steel, 
     protected override IEnumerator Show() => Salvo(0.05f);
 }
 
-/// <summary>Somebody of fire stands beside the victims, strikes with the caster's weapon, and is gone.</summary>
-public sealed class FuryOfTheAncientsVisuals() : StyledPassiveVisuals(Element.Fire, "sword")
-{
-    private const float FadeInTime = 0.2f, FadeOutTime = 0.25f;
-
-    protected override IEnumerator Show()
-    {
-        if (HitTargets.Count == 0 || Caster.IsNullOrDisposed() || PlaceOf(HitTargets[0]) is not { } victim) yield break;
-        var place = Utils.Board.Tiles.GetRandomFreeTileSurrounding(HitTargets[0].EntityId);
-        var ghost = place == null || place.HasUnitId() ? null : Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId);
-        if (ghost != null)
-        {
-            ShowAt(place, "column");
-            ghost.PooledView.GetFadeEffect()?.FadeIn(FadeInTime);
-            yield return Utils.Flow.Wait.WaitForSeconds(FadeInTime);
-            ghost.StartAttack(startTimeline: false);
-        }
-        yield return Chain();
-        if (ghost == null) yield break;
-        ghost.PooledView.GetFadeEffect()?.FadeOut(FadeOutTime);
-        yield return Utils.Flow.Wait.WaitForSeconds(FadeOutTime);
-        ghost.Dispose();
-    }
-}
+public sealed class FuryOfTheAncientsVisuals() : HauntingVisuals(Element.Fire, "sword");
 
 public sealed class GazeOfOstrevanVisuals() : StyledPassiveVisuals(Element.Psychic, "eye")
 {
@@ -158,11 +135,7 @@ public sealed class PrehensilePincerTailVisuals() : StyledPassiveVisuals(Element
     protected override IEnumerator Show() => Blow();
 }
 
-/// <summary>Pieces of the shot fly on from whom it hit, also to where nobody stands.</summary>
-public sealed class ShrapnelVisuals() : StyledPassiveVisuals(Element.Steel, "star")
-{
-    protected override IEnumerator Show() => Scatter(RootGroup.Parent is { InitialTarget: { } hit } ? Views.GetBoardElementView(hit) : GetInitialTarget());
-}
+public sealed class ShrapnelVisuals() : FlyingOnVisuals(Element.Steel, "star");
 
 public sealed class SoulHungerVisuals() : StyledPassiveVisuals(Element.Psychic, "skull")
 {

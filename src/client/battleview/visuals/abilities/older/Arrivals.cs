@@ -109,3 +109,38 @@ public sealed class TheQuickeningVisuals : StyledAbilityVisuals
     protected override string Thing => "twister";
     protected override IEnumerator Show() => Rush();
 }
+
+public sealed class ShadeAttack_AttackVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Psychic;
+    protected override string Thing => "mask";
+    protected override IEnumerator Show() => Summon(Arrival.FromCaster);
+}
+
+public sealed class SplitInTwoVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Plasma;
+    protected override string Thing => "tendril";
+    protected override IEnumerator Show() => Summon(Arrival.FromCaster);
+}
+
+public sealed class SupplyDropVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Steel;
+    protected override string Thing => "barrel";
+    protected override IEnumerator Show() => Summon(Arrival.FromSky);
+}
+
+public sealed class TreeAncientVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "leaf";
+    protected override IEnumerator Show() => Summon();
+}
+
+public sealed class UnleashGrindomatVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Steel;
+    protected override string Thing => "saw";
+    protected override IEnumerator Show() => Summon(Arrival.FromFar);
+}

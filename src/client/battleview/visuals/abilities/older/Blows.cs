@@ -160,3 +160,73 @@ public sealed class StoopingFalconVisuals : StyledAbilityVisuals
     protected override string Thing => "wings";
     protected override IEnumerator Show() => Pass(2);
 }
+
+/// <summary>Rides the victim down, and stands where it stood.</summary>
+public sealed class NobleChargeVisuals : StyledAbilityVisuals
+{
+    protected override bool RunsFirst => true;
+    protected override Element? Own => Element.Holy;
+    protected override string Thing => "horn";
+    protected override IEnumerator Show() => Rampage();
+}
+
+public sealed class TournamentChargeVisuals : StyledAbilityVisuals
+{
+    protected override bool RunsFirst => true;
+    protected override Element? Own => Element.Plasma;
+    protected override string Thing => "spear";
+    protected override IEnumerator Show() => Rampage();
+}
+
+public sealed class PinDownVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Steel;
+    protected override string Thing => "spear";
+    protected override IEnumerator Show() => Blow(Gesture.Fall);
+}
+
+public sealed class ProvokingSnapVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Plasma;
+    protected override string Thing => "jaw";
+
+    protected override IEnumerator Show()
+    {
+        yield return Blow(Gesture.Close);
+        yield return Curse();
+    }
+}
+
+public sealed class RazorClawsVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Fire;
+    protected override string Thing => "claw";
+    protected override IEnumerator Show() => Blow();
+}
+
+/// <summary>The blow turns the striker to stone.</summary>
+[Shows(ActiveAbilityType.RockForm)]
+public sealed class RockformVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "rock";
+
+    protected override IEnumerator Show()
+    {
+        yield return Blow(Gesture.Fall);
+        yield return Bless();
+    }
+}
+
+/// <summary>From below.</summary>
+public sealed class WormAttackVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "jaw";
+
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count > 0) ShowAt(PlaceOf(HitTargets[0]), "dust", 1.6f);
+        yield return Blow(Gesture.Close);
+    }
+}

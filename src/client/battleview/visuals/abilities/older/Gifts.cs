@@ -19,12 +19,12 @@ public sealed class BloodChaliceVisuals : StyledAbilityVisuals
 public sealed class DragonCryVisuals : StyledAbilityVisuals
 {
     protected override string Thing => "egg";
-    protected override Element? Own => AbilityType switch
-    {
-        ActiveAbilityType.DragonCryRed => Element.Fire, ActiveAbilityType.DragonCryBlue => Element.Cold, ActiveAbilityType.DragonCryGreen => Element.Nature, _ => Element.Psychic,
-    };
-
+    protected override Element? Own => ColorOf(Name);
     protected override IEnumerator Show() => Bless();
+
+    /// <summary>Dragons and their eggs say it at the end of their names.</summary>
+    internal static Element ColorOf(string name) =>
+        name.EndsWith("Red", StringComparison.Ordinal) ? Element.Fire : name.EndsWith("Blue", StringComparison.Ordinal) ? Element.Cold : name.EndsWith("Green", StringComparison.Ordinal) ? Element.Nature : Element.Psychic;
 }
 
 /// <summary>All fires around end in a shield.</summary>
@@ -98,5 +98,47 @@ public sealed class SorcerousFacadeVisuals : StyledAbilityVisuals
 {
     protected override Element? Own => Element.Psychic;
     protected override string Thing => "mask";
+    protected override IEnumerator Show() => Bless();
+}
+
+public sealed class KillCommandVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Blood;
+    protected override string Thing => "skull";
+    protected override IEnumerator Show() => Bless();
+}
+
+/// <summary>The same light heals some and burns others.</summary>
+public sealed class MassHealVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Holy;
+    protected override string Thing => "sun";
+
+    protected override IEnumerator Show()
+    {
+        yield return Smite();
+        yield return Bless();
+    }
+}
+
+[Shows(ActiveAbilityType.Heal)]
+public sealed class NormalHealVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "vial";
+    protected override IEnumerator Show() => Bless();
+}
+
+public sealed class RejuvenationVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "chalice";
+    protected override IEnumerator Show() => Bless();
+}
+
+public sealed class RoyalFanfareVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Holy;
+    protected override string Thing => "horn";
     protected override IEnumerator Show() => Bless();
 }

@@ -89,3 +89,10 @@ public sealed class SolarAtomizerVisuals : StyledAbilityVisuals
         yield return Aim();
     }
 }
+
+public sealed class GlimbrassCageVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Holy;
+    protected override string Thing => "cage";
+    protected override IEnumerator Show() => Curse();
+}

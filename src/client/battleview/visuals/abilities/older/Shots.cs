@@ -285,3 +285,137 @@ public sealed class SentinelDirectivesVisuals : SpecialNormalAttackVisuals
 }
 
 public sealed class TestDamageMachineVisuals : StyledAbilityVisuals;
+
+/// <summary>What it takes from one, it shares with its own.</summary>
+public sealed class LifeStealVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Blood;
+    protected override string Thing => "tendril";
+
+    protected override IEnumerator Show()
+    {
+        IBoardElementView[] drained = [.. HitTargets.Select(PlaceOf)];
+        yield return Beam();
+        yield return Draw(drained);
+        yield return Bless();
+    }
+}
+
+/// <summary>They are what it shoots with.</summary>
+public sealed class MegaShooterMayhemVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Fire;
+    protected override string Thing => "shell";
+
+    protected override IEnumerator Show()
+    {
+        yield return Splash();
+        yield return Summon(Arrival.FromSky);
+    }
+}
+
+/// <summary>The rock stays where it fell.</summary>
+public sealed class MeteoriteVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Fire;
+    protected override string Thing => "rock";
+
+    protected override IEnumerator Show()
+    {
+        yield return Bombard();
+        yield return Summon();
+    }
+}
+
+/// <summary>They come down on one after the other.</summary>
+public sealed class MurderOfCrowsVisuals : StyledAbilityVisuals
+{
+    private const float Pause = 0.1f;
+    protected override Element? Own => Element.Psychic;
+    protected override string Thing => "crow";
+    protected override IEnumerator Show() => Salvo(Pause);
+}
+
+public sealed class NaturesStrikeVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "bolt";
+    protected override IEnumerator Show() => Smite();
+}
+
+public sealed class NightrippleVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Psychic;
+    protected override string Thing => "moon";
+    protected override IEnumerator Show() => Wave(Caster);
+}
+
+public sealed class RainOfIceVisuals : StyledAbilityVisuals
+{
+    private const float Pause = 0.06f;
+    protected override Element? Own => Element.Cold;
+    protected override string Thing => "dart";
+    protected override IEnumerator Show() => Bombard(Pause);
+}
+
+public sealed class RapidShotVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "dart";
+    protected override IEnumerator Show() => Salvo();
+}
+
+public sealed class RocketBarrageVisuals : StyledAbilityVisuals
+{
+    [FromView] public float DelayBetweenProjectiles = 0.08f;
+    protected override Element? Own => Element.Fire;
+    protected override string Thing => "rocket";
+    protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
+}
+
+public sealed class RopeHookVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "chain";
+    protected override IEnumerator Show() => Shot();
+}
+
+/// <summary>The blade flies from one to the next.</summary>
+public sealed class SwordStormVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Plasma;
+    protected override string Thing => "sword";
+    protected override IEnumerator Show() => Ricochet();
+}
+
+/// <summary>Out, and back with whoever sticks to it.</summary>
+public sealed class TongueStrikeVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Blood;
+    protected override string Thing => "tendril";
+    protected override IEnumerator Show() => Beam();
+}
+
+public sealed class WebChuckVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Steel;
+    protected override string Thing => "web";
+
+    protected override IEnumerator Show()
+    {
+        yield return Shot();
+        yield return Lay("ring", fromFirst: true);
+    }
+}
+
+public sealed class WebSprayVisuals : StyledAbilityVisuals
+{
+    protected override Element? Own => Element.Nature;
+    protected override string Thing => "web";
+    protected override IEnumerator Show() => Breathe("cloud");
+}
+
+public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals
+{
+    protected override string Thing => "fist";
+}

@@ -1,0 +1,69 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+// What makes stronger, heals, or only tells that it is at work
+
+public sealed class ArmorSmithVisuals() : StyledPassiveVisuals(Element.Steel, "hammer");
+public sealed class BattleTinkererVisuals() : StyledPassiveVisuals(Element.Energy, "hammer");
+public sealed class CloudOfFliesVisuals() : StyledPassiveVisuals(Element.Toxic, "bug");
+public sealed class DevourVisuals() : StyledPassiveVisuals(Element.Blood, "jaw");
+public sealed class EagerAbilityVisuals() : StyledPassiveVisuals(Element.Fire, "wings");
+public sealed class LordOfTheHostVisuals() : StyledPassiveVisuals(Element.Holy, "banner");
+public sealed class NightbannerVisuals() : StyledPassiveVisuals(Element.Psychic, "banner");
+public sealed class ParthianArrowVisuals() : StyledPassiveVisuals(Element.Nature, "dart");
+public sealed class PowerOfColdVisuals() : StyledPassiveVisuals(Element.Cold, "snow");
+public sealed class PriorityReclamationVisuals() : StyledPassiveVisuals(Element.Energy, "drone");
+public sealed class RoyalGuard_Summon_AttackVisuals() : StyledPassiveVisuals(Element.Holy, "sword");
+public sealed class StarPowerVisuals() : StyledPassiveVisuals(Element.Holy, "star");
+public sealed class TrophyTakerVisuals() : StyledPassiveVisuals(Element.Blood, "skull");
+public sealed class VengeanceForTheSerathonVisuals() : StyledPassiveVisuals(Element.Fire, "gear");
+
+public sealed class CrimsonPriestVisuals() : BlessingVisuals(Element.Blood, "book");
+public sealed class HarmonizeVisuals() : BlessingVisuals(Element.Cold, "leaf");
+public sealed class HaveARefillVisuals() : BlessingVisuals(Element.Holy, "barrel");
+public sealed class IronbarkVisuals() : BlessingVisuals(Element.Nature, "shield");
+public sealed class LifeblossomSacrificeVisuals() : BlessingVisuals(Element.Nature, "chalice");
+public sealed class RegenerationVisuals() : BlessingVisuals(Element.Nature, "vial");
+public sealed class SelfRepairMechanismVisuals() : BlessingVisuals(Element.Energy, "gear");
+public sealed class SerathonsBlessingVisuals() : BlessingVisuals(Element.Holy, "gear");
+public sealed class SupplyCrateVisuals() : BlessingVisuals(Element.Steel, "barrel");
+public sealed class TakeThisVisuals() : BlessingVisuals(Element.Steel, "sword");
+public sealed class TreeAncientHealVisuals() : BlessingVisuals(Element.Nature, "leaf");
+
+/// <summary>The armour of all around becomes its own.</summary>
+public sealed class IronAssemblyVisuals() : StyledPassiveVisuals(Element.Steel, "shield")
+{
+    protected override bool IsAlwaysSeen => GetRemainingArmorChangingUnits().Count > 1;
+    protected override IEnumerator Show() => Draw(GetRemainingArmorChangingUnits());
+}
+
+public sealed class LooterAbilityVisuals() : StyledPassiveVisuals(Element.Holy, "chalice")
+{
+    protected override bool IsAlwaysSeen => GetStepMessage(StepType.LootInfo) != null;
+    protected override IEnumerator Show() => Draw(GetStepMessages(StepType.LootInfo).Select(step => Utils.Stream.Info.GetUnit(step, TagKey.Target_Id)));
+}
+
+/// <summary>Those it has summoned give their life for its own.</summary>
+public sealed class MendSteedVisuals() : StyledPassiveVisuals(Element.Blood, "leaf")
+{
+    protected override IEnumerator Show()
+    {
+        IBoardElementView[] givers = [.. HitTargets.Select(PlaceOf)];
+        foreach (var target in HitTargets.ToArray()) Strike(target, "motes", 0.8f);
+        yield return Draw(givers);
+    }
+}
+
+/// <summary>The water around it freezes, and it grows with that.</summary>
+public sealed class SlushVisuals() : StyledPassiveVisuals(Element.Cold, "crystal")
+{
+    protected override IEnumerator Show()
+    {
+        yield return Lay("ring");
+        yield return Draw(GetEffectRefreshingTiles(EffectType.Ice));
+    }
+}

@@ -1,0 +1,121 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// What somebody gets or loses: the thing tells from whom. What stays to be seen is told by the signs of its state
+
+[Shows(EffectType.BattleTinkerer_ExtraDmg)]
+public sealed class BattleTinkererEffectVisuals() : StyledEffectVisuals(Element.Energy, "hammer");
+[Shows(EffectType.Bleeding)]
+public sealed class BleedingVisuals() : StyledEffectVisuals(Element.Blood, "claw");
+[Shows(EffectType.Camouflage_DmgReduction)]
+public sealed class CamouflageVisuals() : StyledEffectVisuals(Element.Nature, "leaf");
+[Shows(EffectType.Duel_Taunt)]
+public sealed class DuelTauntEffectVisuals() : StyledEffectVisuals(Element.Steel, "sword");
+[Shows(EffectType.Electrified_CounterAttack)]
+public sealed class ElectrifiedVisuals() : StyledEffectVisuals(Element.Energy, "bolt");
+[Shows(EffectType.FireRage_ExtraDmg)]
+public sealed class FireRageVisuals() : StyledEffectVisuals(Element.Fire, "flame");
+[Shows(EffectType.GlimbrassCage_Effect)]
+public sealed class GlimbrassCageEffectVisuals() : StyledEffectVisuals(Element.Holy, "cage");
+[Shows(EffectType.GuardAttack)]
+public sealed class GuardVisuals() : PosingEffectVisuals(Element.Holy, "spear", "GuardPosition");
+[Shows(EffectType.HawkEye_ExtraRange)]
+public sealed class HawkEyeVisuals() : StyledEffectVisuals(Element.Holy, "eye");
+[Shows(EffectType.HeroicRage_ExtraDmg)]
+public sealed class HeroicRageVisuals() : StyledEffectVisuals(Element.Blood, "fist");
+[Shows(EffectType.InspiringPresence_ExtraDmg)]
+public sealed class InspiringPresenceEffectVisuals() : StyledEffectVisuals(Element.Holy, "banner");
+[Shows(EffectType.RighteousFury_SurroundedExtraDamage)]
+public sealed class RighteousFuryVisuals() : StyledEffectVisuals(Element.Holy, "sword");
+[Shows(EffectType.RoyalFanfare_ExtraDmg)]
+public sealed class RoyalFanfareEffectVisuals() : StyledEffectVisuals(Element.Holy, "horn");
+[Shows(EffectType.ShelledUp)]
+public sealed class ShelledUpEffectVisuals() : PosingEffectVisuals(Element.Plasma, "shield", "ShelledUpIdle");
+[Shows(EffectType.StarPower_Effect)]
+public sealed class StarpowerEffectVisuals() : StyledEffectVisuals(Element.Holy, "star");
+[Shows(EffectType.Taunted_OnlySpecificTargets)]
+public sealed class TauntedVisuals() : StyledEffectVisuals(Element.Fire, "shield");
+[Shows(EffectType.WarConstruct_CounterAttack)]
+public sealed class WarConstruct_CounterAttackEffectVisuals() : PosingEffectVisuals(Element.Steel, "gear", "OverwatchPosition");
+[Shows(EffectType.Whiteout_ExtraBlockChance)]
+public sealed class WhiteoutVisuals() : StyledEffectVisuals(Element.Cold, "snow");
+
+/// <summary>Whoever has prepared an attack stands ready until it comes, or cannot come any more.</summary>
+[Shows(
+    EffectType.TheLantern_PendingAttack, EffectType.NeedsMorePokka_PendingAttack, EffectType.HereWeCome_PendingAttack, EffectType.OverwhelmingWrath_PendingAttack, EffectType.SolarAtomizer_PendingAttack,
+    EffectType.TheWailingDoomStrikes_PendingAttack, EffectType.TheWailingDoomSweeps_PendingAttack, EffectType.TheWrathOfUlveshUnleashed_PendingAttack)]
+public sealed class PendingAttackVisuals() : PosingEffectVisuals(Element.Steel, null, "")
+{
+    protected override string Pose => EffectType switch
+    {
+        EffectType.TheWailingDoomStrikes_PendingAttack => "Strikes", EffectType.TheWailingDoomSweeps_PendingAttack => "Sweeps", EffectType.TheWrathOfUlveshUnleashed_PendingAttack => "Unleashed",
+        EffectType.HereWeCome_PendingAttack or EffectType.SolarAtomizer_PendingAttack => "ChargeIdle", EffectType.OverwhelmingWrath_PendingAttack => "AbilityIdle", _ => "LoadingIdle",
+    };
+}
+
+/// <summary>The bond ends with one of the two.</summary>
+public sealed class IceElementalBondVisuals() : PosingEffectVisuals(Element.Cold, "chain", "SummonStart")
+{
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        yield return base.ReceiveEffectInternal();
+        if (Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { } other) this.ShowThingAt(other, "chain", Element);
+    }
+}
+
+/// <summary>A block that hurts whoever struck.</summary>
+[Shows(EffectType.AnvilShield_AdditionalBlock)]
+public sealed class AnvilShieldEffectVisual() : StyledEffectVisuals(Element.Cold, "shield")
+{
+    private UnitView _watched;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (_watched == null && TargetUnit != null) (_watched = TargetUnit).OnBlockAnimationPlay += OnBlock;
+        return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (_watched != null && !HasAnotherEffect)
+        {
+            _watched.OnBlockAnimationPlay -= OnBlock;
+            _watched = null;
+        }
+        return base.LoseEffectInternal();
+    }
+
+    private void OnBlock(Vector3? from, UnitView attacker)
+    {
+        this.ShowAt(TargetUnit, "ward", Element, 0.8f);
+        if (attacker.IsNullOrDisposed()) return;
+        attacker.PlayOnlyHitAnimation();
+        this.ShowAt(attacker, "slash", Element, 0.7f);
+    }
+}
+
+/// <summary>A double: violet smoke is about it as long as it lives.</summary>
+[Shows(EffectType.Clone_Child)]
+public sealed class TreasonOfZavrith_CloneChild_EffectVisuals() : StyledEffectVisuals(Element.Psychic, "mask")
+{
+    private SceneObject _haze;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (!TargetUnit.IsNullOrDisposed()) _haze ??= Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("shadow", Element, 0.7f), TargetUnit, UnitViewPivotPoint.Base);
+        return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        Utils.Effects.Fade.FadeOutAndDestroy(_haze);
+        _haze = null;
+        return base.LoseEffectInternal();
+    }
+}

@@ -1,0 +1,147 @@
+#nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
+using Art;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// What bursts, strikes back, or flies on from whom it hit
+
+public sealed class ExplosiveVisuals() : BurstingVisuals(Element.Fire, "grenade");
+public sealed class LandMineVisuals() : BurstingVisuals(Element.Energy, "grenade");
+public sealed class MegaShooterMisfireVisuals() : BurstingVisuals(Element.Fire, "shell");
+public sealed class FatalLandingAbilityVisuals() : BurstingVisuals(Element.Steel, "fist");
+
+[Shows(TriggeredAbilityType.BirdClaw)]
+[Shows(EffectType.BirdClaw_CounterAttack)]
+public sealed class BirdClawVisuals() : StrikingBackVisuals(Element.Steel, "claw");
+[Shows(EffectType.GuardAttack)]
+public sealed class GuardAttackVisuals() : StrikingBackVisuals(Element.Holy, "spear");
+public sealed class PrimalInstinctVisuals() : StrikingBackVisuals(Element.Nature, "claw");
+public sealed class QuickSlashVisuals() : StrikingBackVisuals(Element.Plasma, "sword");
+[Shows(TriggeredAbilityType.BashorDovozJaws)]
+[Shows(EffectType.BashorDovozJaws_CounterAttack)]
+public sealed class BashorDovozJawsVisuals() : StrikingBackVisuals(Element.Blood, "jaw");
+[Shows(TriggeredAbilityType.SnappingClaw)]
+public sealed class SnappingClawVisuals() : StrikingBackVisuals(Element.Plasma, "jaw");
+
+/// <summary>Swallowed: the eater grows on it.</summary>
+public sealed class NomNomVisuals() : StrikingBackVisuals(Element.Toxic, "jaw");
+
+public sealed class BladeSpinVisuals() : AnsweringVisuals(Element.Steel, "sword")
+{
+    protected override IEnumerator Show() => Sweep();
+}
+
+public sealed class ZingerVisuals() : AnsweringVisuals(Element.Plasma, "rocket")
+{
+    [FromView] public float DelayBetweenProjectiles = 0.1f;
+    protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
+}
+
+public sealed class ForceOfNatureVisuals() : FlyingOnVisuals(Element.Nature, "leaf");
+public sealed class GrenadierVisuals() : FlyingOnVisuals(Element.Steel, "grenade");
+public sealed class RockLobVisuals() : FlyingOnVisuals(Element.Steel, "rock");
+
+/// <summary>Whatever it had loaded goes off with it.</summary>
+public sealed class VolatileRocketsVisuals() : StyledPassiveVisuals(Element.Fire, "rocket")
+{
+    protected override IEnumerator Show() => Scatter(Caster);
+}
+
+public sealed class WreckageVisuals() : StyledPassiveVisuals(Element.Fire, "gear")
+{
+    protected override IEnumerator Show()
+    {
+        ShowAt(Caster, "crash", 0.8f);
+        yield return Scatter(Caster);
+    }
+}
+
+public sealed class AuraOfTheStarsVisuals() : StyledPassiveVisuals(Element.Holy, "star")
+{
+    protected override IEnumerator Show() => Smite();
+}
+
+/// <summary>They leave the hive for whoever is near.</summary>
+public sealed class BeeSwarmVisuals() : StyledPassiveVisuals(Element.Holy, "bug")
+{
+    protected override IEnumerator Show() => Scatter(Caster);
+}
+
+public sealed class BombsAwayVisuals() : StyledPassiveVisuals(Element.Steel, "grenade")
+{
+    protected override IEnumerator Show() => Bombard();
+}
+
+public sealed class SkewerVisuals() : StyledPassiveVisuals(Element.Steel, "spear")
+{
+    protected override IEnumerator Show() => Blow(Gesture.Fall);
+}
+
+public sealed class SpikyStingVisuals() : StyledPassiveVisuals(Element.Nature, "spike")
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+public sealed class PreCalibratedPurgeSolutionVisuals() : StyledPassiveVisuals(Element.Fire, "bolt")
+{
+    protected override IEnumerator Show() => Smite();
+}
+
+/// <summary>Shells first, and then those who called them.</summary>
+public sealed class RadZoneCorpsVisuals() : StyledPassiveVisuals(Element.Toxic, "shell")
+{
+    protected override IEnumerator Show()
+    {
+        yield return Bombard();
+        yield return Summon(Arrival.OnFoot);
+    }
+}
+
+[Shows(EffectType.Electrified_CounterAttack)]
+public sealed class ElectrifiedCounterAttackVisuals() : StyledPassiveVisuals(Element.Energy, "bolt")
+{
+    protected override IEnumerator Show() => Chain();
+}
+
+/// <summary>What one of the two suffers goes through the bond.</summary>
+[Shows(TriggeredAbilityType.LifeBondAbility)]
+[Shows(EffectType.LifeBond_Damage)]
+public sealed class LifeBondAbilityVisuals() : StyledPassiveVisuals(Element.Blood, "chain")
+{
+    protected override IEnumerator Show() => Chain();
+}
+
+/// <summary>Healing that hurts enemies on its way.</summary>
+[Shows(EffectType.Nightbanner_DamageHealerEffect)]
+public sealed class NightbannerDamageHealerVisuals() : StyledPassiveVisuals(Element.Psychic, "banner")
+{
+    protected override IEnumerator Show() => Scatter(Caster);
+}
+
+/// <summary>The hammer comes back with what it took.</summary>
+[Shows(TriggeredAbilityType.EnhancementLifeSteal)]
+[Shows(EffectType.EnhancementLifeSteal_Effect)]
+public sealed class EnhancementLifeStealVisuals() : StyledPassiveVisuals(Element.Blood, "hammer")
+{
+    protected override IEnumerator Show()
+    {
+        IBoardElementView[] struck = [.. HitTargets.Select(PlaceOf)];
+        yield return Blow();
+        yield return Draw(struck);
+    }
+}
+
+public sealed class SpiritBladeSamuraiVisuals() : HauntingVisuals(Element.Cold, "sword");
+public sealed class SpiritBladesVisuals() : HauntingVisuals(Element.Plasma, "sword");
+
+// What fire, thorns and wounds do to whoever has them
+
+[Shows(EffectType.Fire)]
+public sealed class FireDamageVisuals() : StyledPassiveVisuals(Element.Fire, "");
+[Shows(EffectType.Vines_Damage)]
+public sealed class VinesDamageVisuals() : StyledPassiveVisuals(Element.Nature, "");
+[Shows(EffectType.Bleeding)]
+public sealed class BleedingAbilityVisuals() : StyledPassiveVisuals(Element.Blood, "");
