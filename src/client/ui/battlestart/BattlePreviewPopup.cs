@@ -62,7 +62,7 @@ public sealed class BattlePreviewPopup : PanelPopup
         ReturnAllTrackedInstancesToPool();
 
         // In a wide window both lists stand side by side, each as wide as upright if there is room.
-        Content.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, 0);
+        Body.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, 0);
         _title.Say("UI/BattlePreviewPopup_Title", ("THEME", KalnLocalization.Ui.CampaignTitleTerm(data.campaignId, data.campaignType)), ("BATTLE_INDEX", data.battleIndex));
         _elite.SceneObject.SetActive(data.campaignType.IsElite());
         _previous.SceneObject.SetActive(data.hasPreviousBattle);

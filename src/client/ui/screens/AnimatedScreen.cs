@@ -65,6 +65,8 @@ public abstract class AnimatedScreen : Screen, IScreenVisibility
         (it.GuiId, it.Animation) = (GuiId, Pose);
         it.OverwriteScreenVisibilityCallbackCaster(this);
         it.SubscribeToBeforeStartedShowing(_ => OnBeforeStartedShowing());
+        it.SubscribeToStartedShowing(_ => TrackGuiShow());
+        it.SubscribeToStartedHiding(_ => TrackGuiHide());
         it.SubscribeToStartedShowing(_ => OnStartedShowing());
         it.SubscribeToFinishedShowing(_ => OnFinishedShowing());
         it.SubscribeToBeforeStartedHiding(_ => OnBeforeStartedHiding());

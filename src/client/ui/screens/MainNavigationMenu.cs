@@ -14,6 +14,7 @@ public abstract class MainNavigationMenu : Screen, ITemporarilyHideable, IShowab
     public virtual void Show()
     {
         SceneObject.SetActive(true);
+        if (IsHidden()) TrackGuiShow();
         ScreenStatus = ScreenStatus.Enabled;
         EnableRendering();
     }
@@ -48,6 +49,7 @@ public abstract class MainNavigationMenu : Screen, ITemporarilyHideable, IShowab
 
     protected override void HideInternal()
     {
+        if (!IsHidden()) TrackGuiHide();
         ScreenStatus = ScreenStatus.Disabled;
         DisableRendering();
         SceneObject.SetActive(false);

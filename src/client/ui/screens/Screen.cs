@@ -106,6 +106,9 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
         if (Get<Raycaster>() == null) SceneObject.Add<Raycaster>();
     }
 
+    protected void TrackGuiShow() => Menus?.GuiTracking.HandleShowingGui(GuiId);
+    protected void TrackGuiHide() => Menus?.GuiTracking.HandleClosingGui(GuiId);
+
     private protected void UnloadAssetBundleGroup()
     {
         if (_assetBundleGroup != null) KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup);
