@@ -42,8 +42,8 @@ public sealed class CampaignEventTests : IDisposable
         loader.InitModel(data, isNew, _content.Config);
         data.liveEvents.liveEvents.Add(new()
         {
-            liveEventId = new("live"), liveEventConfigId = new("config"), visibleUntil = DateTime.UtcNow.AddDays(2),
-            activeTimeSlot = new(DateTime.UtcNow.AddDays(-1), DateTime.UtcNow.AddDays(1)), components = [module],
+            liveEventId = new("live"), liveEventConfigId = new("config"), visibleUntil = TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(2),
+            activeTimeSlot = new(TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(-1), TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(1)), components = [module],
         });
         loader.Save(data);
         return new(_content, _folder);

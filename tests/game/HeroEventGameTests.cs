@@ -51,8 +51,8 @@ public sealed class HeroEventGameTests : IDisposable
 
         void Add(string id, LiveEventProgressionDataModule module) => data.liveEvents.liveEvents.Add(new()
         {
-            liveEventId = new(id), liveEventConfigId = new("config"), visibleUntil = DateTime.UtcNow.AddDays(2),
-            activeTimeSlot = new(DateTime.UtcNow.AddDays(-1), DateTime.UtcNow.AddDays(1)), components = [module],
+            liveEventId = new(id), liveEventConfigId = new("config"), visibleUntil = TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(2),
+            activeTimeSlot = new(TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(-1), TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(1)), components = [module],
         });
     }
 }

@@ -116,7 +116,7 @@ public sealed class LiveEventCalendarTests : IDisposable
     void Start(int day)
     {
         _player = new(_content, _folder);
-        _player.Data.debug.SetTimeTravel((long)(_start.AddDays(day) - DateTime.UtcNow).TotalSeconds, null);
+        _player.Data.debug.SetTimeTravel((long)(_start.AddDays(day) - TimeManager.CurrentClientTimeUtcNoTimeTravel()).TotalSeconds, null);
         _player.Keep();
         _player = new(_content, _folder);
         P.staminaProgression.Add(100);

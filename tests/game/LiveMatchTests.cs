@@ -28,7 +28,7 @@ public class LiveMatchTests
     sealed class Clock : TimeProvider
     {
         public TimeSpan Passed;
-        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + Passed;
+        public override DateTimeOffset GetUtcNow() => TimeManager.Device.GetUtcNow() + Passed;
     }
 
     /// <summary>Brings everything twice, and now and then a later message first.</summary>
@@ -269,7 +269,7 @@ public class LiveMatchTests
             if (user != "user1") connection.StartConnection(new() { ["channelIds"] = "sync:" + user }, "");
             connection.Update();
             connection.Send(SyncMessageFormat.Write(SyncMessageFormat.Create(
-                SyncMessageType.EndGame, new EndGamePayloadDto { winnerUserId = "user0" }, user, metadata.MatchId, DateTime.UtcNow, "id", key)));
+                SyncMessageType.EndGame, new EndGamePayloadDto { winnerUserId = "user0" }, user, metadata.MatchId, TimeManager.CurrentClientTimeUtcNoTimeTravel(), "id", key)));
         }
         var intruder = table.Service.CreateConnection();
         intruder.StartConnection(new() { ["channelIds"] = "sync:user0" }, "");

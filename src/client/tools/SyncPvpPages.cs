@@ -104,7 +104,7 @@ sealed class LiveMatchPage : EndScreenPage
             var progression = Answers.Create<ISyncPvpProgression>((question, arguments) =>
             {
                 if (question != nameof(ISyncPvpProgression.TryGetVisibleLiveEvent)) return null;
-                arguments[0] = new LiveEventProgressionData { activeTimeSlot = new(DateTime.UtcNow.AddDays(-1), DateTime.UtcNow.AddDays(2)) };
+                arguments[0] = new LiveEventProgressionData { activeTimeSlot = new(KalnCore.TimeManager.ServerTimeUtc().AddDays(-1), KalnCore.TimeManager.ServerTimeUtc().AddDays(2)) };
                 return true;
             });
             TimeSource time = new();

@@ -7,6 +7,11 @@ public static class TimeManager
     private static long debugOffsetTicks;
     private static DateTime? frozenInTimeAt;
 
+    /// <summary>The clock of this machine.</summary>
+    public static TimeProvider Device { get; set; } = TimeProvider.System;
+
+    private static DateTime Now => Device.GetUtcNow().UtcDateTime;
+
     /// <summary>Raised with the debug offset when the time-travel settings change.</summary>
     public static event Action<TimeSpan>? TimeTravelChanged;
 
@@ -14,9 +19,9 @@ public static class TimeManager
     public static void SetServerTime(DateTime approximateServerTimeUtc, DateTime clientUtcNow) =>
         offsetTicks = (approximateServerTimeUtc - clientUtcNow).Ticks;
 
-    public static DateTime ServerTimeUtc() => frozenInTimeAt ?? Shift(DateTime.UtcNow, offsetTicks + debugOffsetTicks);
-    public static DateTime CurrentClientTimeUtc() => frozenInTimeAt ?? Shift(DateTime.UtcNow, debugOffsetTicks);
-    public static DateTime CurrentClientTimeUtcNoTimeTravel() => DateTime.UtcNow;
+    public static DateTime ServerTimeUtc() => frozenInTimeAt ?? Shift(Now, offsetTicks + debugOffsetTicks);
+    public static DateTime CurrentClientTimeUtc() => frozenInTimeAt ?? Shift(Now, debugOffsetTicks);
+    public static DateTime CurrentClientTimeUtcNoTimeTravel() => Now;
     public static TimeSpan GetOffset() => frozenInTimeAt == null ? new TimeSpan(offsetTicks + debugOffsetTicks) : TimeSpan.Zero;
 
     /// <summary>Time travel plays no part in the conversions.</summary>

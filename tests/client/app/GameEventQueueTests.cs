@@ -24,7 +24,7 @@ public sealed class GameEventQueueTests : IDisposable
         public ITransportCall Send(TransportRequest request) => Answers.Create<ITransportCall>((operation, _) =>
         {
             if (operation != nameof(ITransportCall.TakeAnswer)) return null!;
-            if (request.Url.EndsWith("/appstart")) return Ok(new { status = "ok", serverTime = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() });
+            if (request.Url.EndsWith("/appstart")) return Ok(new { status = "ok", serverTime = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long() });
             if (request.Url.EndsWith("/playerevents")) return Ok(new { data = new { userId = "u", sessionId = "s" } });
             var sent = JObject.Parse(ZipUtil.GzipDecompress(request.Body));
             test._batches.Add([.. sent["events"]!.Select(it => (string)it["type"]!)]);
@@ -33,7 +33,7 @@ public sealed class GameEventQueueTests : IDisposable
             {
                 results = sent["events"]!.Select(it => new { id = (string)it["id"]!, status = test._isRefusing ? "error" : "ok", error = test._isRefusing ? new Error { errorCode = "no" } : null }),
                 // Another time would be the server's for all tests of this process.
-                player = (bool)sent["getPlayer"]! ? new { timestamp = DateTime.UtcNow.ToMillisSince1970() } : null,
+                player = (bool)sent["getPlayer"]! ? new { timestamp = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970() } : null,
             });
         });
 

@@ -61,7 +61,7 @@ public sealed class PlayerStateTests : IDisposable
         var synced = 0;
         _data.OnSyncedPlayerState += () => synced++;
         GameStateSynchronizer synchronizer = new(_data, new MockUserProgressionSave(), new GameConfigData(new NullLogger()), new NullLogger(), false);
-        synchronizer.SetProgression(json.Replace("NOW", DateTime.UtcNow.ToMillisSince1970()));
+        synchronizer.SetProgression(json.Replace("NOW", TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970()));
         Assert.Equal((gems, gems > 0 ? 1 : 0), (_data.resources.GetResourceAmount(ResourceType.gems), synced));
         Assert.Equal(gems > 0 ? "v" : null, _data.gameConfigData.gameConfigVersion);
     }

@@ -71,7 +71,7 @@ public class CampaignEventProgressionTests
 
     CampaignEventProgression Create()
     {
-        Fake<ITimeSource> time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => DateTime.UtcNow);
+        Fake<ITimeSource> time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => TimeManager.CurrentClientTimeUtcNoTimeTravel());
         LiveEventsProgression liveEvents = new(_data.liveEvents, Placeholder.Of<IUserProgressionSave>(), time.Object, _server.Object, _log, null);
         Fake<ILootProgression> loot = Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), arguments =>
         {
@@ -142,7 +142,7 @@ public class CampaignEventProgressionTests
     [InlineData("config", 1, 2, 0)]
     public void ABonusCountsForThePointsOfItsEventWhileItLasts(string resource, int from, int until, int bonus)
     {
-        string Day(int days) => $"{DateTimeOffset.UtcNow.AddDays(days).ToUnixTimeMilliseconds()}";
+        string Day(int days) => $"{TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(days).ToMillisSince1970Long()}";
         _module.ecBonus = new() { amount = 4, rewardType = RewardType.TieredRewardPoints, resourceId = resource, validFrom = Day(from), validUntil = Day(until) };
         Assert.Equal(bonus, _events.GetRewardBonusAmount(Reward.ForTieredRewardPoints("config", 1)));
         Assert.Equal(0, _events.GetRewardBonusAmount(Reward.ForXp("config", 1)));

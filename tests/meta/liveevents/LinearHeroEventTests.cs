@@ -18,7 +18,7 @@ public class LinearHeroEventTests
     readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
     readonly List<Loot> _rolled = [];
     readonly LinearHeroEventProgression _event;
-    DateTime _now = DateTime.UtcNow;
+    DateTime _now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
 
     public LinearHeroEventTests()
     {

@@ -16,7 +16,7 @@ public class QuestQuickLinksTests
     /// <summary>The places by the middle of their names, campaign battles by their numbers.</summary>
     string Find(QuestTaskType type, TaskParametersDto? parameters = null, int target = 5)
     {
-        Fake<ITimeSource> time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => DateTime.UtcNow);
+        Fake<ITimeSource> time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => TimeManager.CurrentClientTimeUtcNoTimeTravel());
         QuestQuickLinksWidgetUtil util = new(
             _campaigns.Object, _linear.Object, _waves.Object, time.Object, _legendary.Object, _log, _unlocker.Object, Placeholder.Of<ISyncPvpProgression>(),
             _guildBoss.Object, Placeholder.Of<ITreasureBeachProgression>(), Placeholder.Of<IUnitProgression>(), Placeholder.Of<IPlayerProgression>());
@@ -36,7 +36,7 @@ public class QuestQuickLinksTests
     static void Show<T, TModule>(Fake<T> progression, int startsInDays) where T : class where TModule : LiveEventProgressionDataModule, new() => progression.On(
         nameof(ILinearHeroEventProgression.GetVisibleLiveEvent), arguments =>
         {
-            DateTime start = DateTime.UtcNow.AddDays(startsInDays);
+            DateTime start = TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(startsInDays);
             arguments[0] = new LiveEventProgressionData { activeTimeSlot = new(start, start.AddDays(2)), visibleUntil = start.AddDays(3) };
             arguments[1] = new TModule();
             return true;

@@ -55,7 +55,7 @@ public sealed class PortalPage : MenuPage
             Grow(16);
             Player.Data.liveEvents.liveEvents.Add(new()
             {
-                liveEventId = new("portal"), liveEventConfigId = new("portal"), visibleUntil = DateTime.UtcNow.AddDays(3), activeTimeSlot = new(DateTime.UtcNow.AddDays(-1), DateTime.UtcNow.AddDays(2)),
+                liveEventId = new("portal"), liveEventConfigId = new("portal"), visibleUntil = KalnCore.TimeManager.ServerTimeUtc().AddDays(3), activeTimeSlot = new(KalnCore.TimeManager.ServerTimeUtc().AddDays(-1), KalnCore.TimeManager.ServerTimeUtc().AddDays(2)),
                 components = [new SummoningPortalEventModuleDataDto { summoningPortalIds = ["eventPortal1", "eventPortal10"], bannerUnlockRequirement = new() { PowerLevel = new(1) }, featuredHeroes = ["mirelVindrel", "skorrKrawlik", "azvarSabelline"] }],
             });
             menus.Player.resourceProgression.AddResourceLocally(ResourceType.specialSummoningToken, 12, ignoreResourceCap: true);

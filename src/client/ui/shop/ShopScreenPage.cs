@@ -54,7 +54,7 @@ public sealed class ShopScreenPage : MenuPage
     /// <summary>An event brings two, and one that only money could buy.</summary>
     private void AddOffers()
     {
-        TimeSlot time = new(DateTime.UnixEpoch, DateTime.UtcNow.AddDays(20));
+        TimeSlot time = new(DateTime.UnixEpoch, KalnCore.TimeManager.ServerTimeUtc().AddDays(20));
         Player.Data.liveEvents.liveEvents.Add(new()
         {
             liveEventId = new("offers"), activeTimeSlot = time, visibleUntil = time.end,
