@@ -56,7 +56,7 @@ public abstract class WindowCommand : Command
         if (!Hidden)
         {
             ButtonSounds.Start();
-            new SoundPlayer().InitSettings(new());
+            SoundPlayer.GetOrCreate().InitSettings(new());
         }
         Open(world);
         if (Taps is { } taps) world.FrameEnded += new Taps(taps.Split(',')).Tick;

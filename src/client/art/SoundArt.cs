@@ -10,27 +10,16 @@ namespace Art;
 /// </summary>
 public static class SoundArt
 {
-    static readonly ConcurrentDictionary<string, Lazy<AudioClip>> clips = new();
+    /// <summary>They stay only as long as somebody uses them: a bank that is loaded, or what plays.</summary>
+    static readonly ConcurrentDictionary<string, WeakReference<AudioClip>> clips = new();
 
-    /// <summary>Music is long: it stays only as long as somebody uses it.</summary>
-    static readonly ConcurrentDictionary<string, WeakReference<AudioClip>> loops = new();
-
-    /// <summary>The same clip for the same name, on any thread. Music takes a moment.</summary>
+    /// <summary>The same clip for the same name as long as somebody has it, on any thread. Music takes a moment.</summary>
     public static AudioClip Get(string soundEvent)
     {
-        if (IsLoop(soundEvent))
-        {
-            if (loops.TryGetValue(soundEvent, out var known) && known.TryGetTarget(out var loop) && loop != null) return loop;
-            loop = Make(soundEvent);
-            loops[soundEvent] = new(loop);
-            return loop;
-        }
-        while (true)
-        {
-            var clip = clips.GetOrAdd(soundEvent, static name => new(() => Make(name)));
-            if (clip.Value != null) return clip.Value;
-            clips.TryRemove(new(soundEvent, clip));
-        }
+        if (clips.TryGetValue(soundEvent, out var known) && known.TryGetTarget(out var clip) && clip != null) return clip;
+        clip = Make(soundEvent);
+        clips[soundEvent] = new(clip);
+        return clip;
     }
 
     public static bool IsLoop(string soundEvent) => soundEvent.StartsWith("music", StringComparison.OrdinalIgnoreCase) || soundEvent.StartsWith("ambience", StringComparison.OrdinalIgnoreCase) || soundEvent.Contains("Loop", StringComparison.Ordinal);

@@ -21,21 +21,23 @@ public static class SoundList
         ("splash_screen", "splashJingle"),
         ("general", """
             buttonGeneralClick buttonGeneralDown buttonSmallClick buttonSmallDown buttonTooltipClick buttonTooltipDown tutorialPopupSFX notificationSoundEvent popupOpen popupClose popupSlide popupNarrative
-            goldReward gemReward laurelReward purchaseGold purchaseDiamonds purchaseLaurel purchaseItem purchaseUpgrade purchaseSummoningPortal dailyDealRefresh dailyDealClaim chestOpen chestDrop chestTap chestClose
+            goldReward gemReward laurelReward purchaseGold purchaseDiamonds purchaseLaurel purchaseItem purchaseUpgrade purchaseSummoningPortal dailyDealRefresh dailyDealClaim
             itemEquipped abilityUpgrade upgradeApplied unitItemEquip unitItemUpgrade unitItemAscend unitItemAscendFlash unitItemDusting
-            upgradeOrItemRarityCommon upgradeOrItemRarityUncommon upgradeOrItemRarityRare upgradeOrItemRarityEpic upgradeOrItemRarityLegendary
             victoryStar campaignVictoryStar1 campaignVictoryStar2 campaignVictoryStar3 meterFilledUp meterFillLoop meterFinished battleEndReward xpBookApply xpBookApplyLevelup questXpCollect questClaim gameModeScreenSwords
             """),
+        ("chests", "chestOpen chestDrop chestTap chestClose upgradeOrItemRarityCommon upgradeOrItemRarityUncommon upgradeOrItemRarityRare upgradeOrItemRarityEpic upgradeOrItemRarityLegendary"),
+        ("season_end", "seasonEndImpact seasonEndImpactAdvance seasonEndImpactDrop seasonEndImpactChest"),
         ("jingles", """
             loseJingle winJingle1Star winJingle2Stars winJingle3Stars heroUnlockJingle heroPromoteJingle heroAscendJingle heroRankUpJingle heroLevelUpJingle seasonEndJingle seasonEndShortJingle powerLevelUpJingle raidJingle
             raidShortJingle quillmarkJingle campaignUnlockedStinger guildWarsTargetZoneSet guildWarsTargetZoneSetError battleEndBombardmentAlert summonMusicEndScreenJingle
-            seasonEndImpact seasonEndImpactAdvance seasonEndImpactDrop seasonEndImpactChest
             """),
         ("battle", """
-            critSFX blockSFX unitSelected unitDeselected unitDeploy unitRemove unitHit unitKilled guildBossBombExplode guildBossTurnCounter onslaughtNewWave onslaughtClearedWave onslaughtDraftMenuOpen onslaughtSpawnEnemyInCastle
-            treasureBeachNewWave treasureBeachLootFlying treasureBeachLootBagAnimation stepDesert stepTemperate stepArctic stepVoyamere stepMars stepWater stepWood
+            critSFX blockSFX unitSelected unitDeselected unitDeploy unitRemove unitHit unitKilled guildBossBombExplode guildBossTurnCounter
+            stepDesert stepTemperate stepArctic stepVoyamere stepMars stepWater stepWood
             syncPvpStartSword syncPvpTurnAlert syncPvpTimeBankAlert syncPvpOutOfTimeDenied syncPvpClockTap syncPvpEmoteMessage victoryPointGainedStar victoryPointLostHit
             """),
+        ("onslaught", "onslaughtNewWave onslaughtClearedWave onslaughtDraftMenuOpen onslaughtSpawnEnemyInCastle"),
+        ("treasure_beach", "treasureBeachNewWave treasureBeachLootFlying treasureBeachLootBagAnimation"),
         ("summoning", """
             summonWaterspoutSequence summonWaterspoutSeuqnece10Addon summonSparkCommon summonSparkUncommon summonSparkRare summonSparkEpic summonSparkLegendary summonBlockCommon summonBlockUncommon summonBlockRare summonBlockEpic
             summonBlockLegendary summonRarityEffectLow summonRarityEffectHigh summonBlockResourceOpen summonBlockItemOpen summonBlockUnitOpen summonBlockFirstDescend summonPlateTurn summonEndScreenItem summonEndScreenLaurelFlip
@@ -51,26 +53,43 @@ public static class SoundList
     /// <summary>The middleware's own names for things: a number for each.</summary>
     static uint Id(string name) => (uint)Palette.Hash(name.ToLowerInvariant());
 
+    /// <summary>What ends a piece of music, more gently than whoever changes places would.</summary>
+    public static string Stop(string music) => music + "Stop";
+
     public static void Write(string folder)
     {
         Directory.CreateDirectory(folder);
         foreach (var (bank, events) in Banks)
-            File.WriteAllText(Path.Combine(folder, $"{bank}.bnk"), "{ \"events\": " + Lines("{", "}", events.Select(e => $"{Text(e)}: {Event(e).ToJsonString()}")) + (bank == "battle" ? ",\n\"states\": { \"Reverb\": " + Lines("{", "}", lands.Select(l => $"{Text(l.Land)}: {{ \"Echo\": {l.Echo} }}")) + " }" : "") + " }\n");
+            File.WriteAllText(Path.Combine(folder, $"{bank}.bnk"), "{ \"events\": " + Lines("{", "}", events.SelectMany(Events)) + (bank == "Init" ? $",\n\"states\": {{ \"Mix\": {States(mixes, Music)},\n\"Reverb\": {States(places, "Echo")} }}" : "") + " }\n");
         var index = Banks.Select(b => $"{{ \"Id\": {Id(b.Bank)}, \"Type\": \"User\", \"Language\": \"SFX\", \"Hash\": \"\", \"ShortName\": {Text(b.Bank)}, \"Path\": {Text($"{b.Bank}.bnk")}, \"Events\": "
-            + Lines("[", "]", b.Events.Select(e => $"{{ \"Id\": {Id(e)}, \"Name\": {Text(e)}, \"DurationType\": {Text(SoundArt.IsLoop(e) ? "Infinite" : "OneShot")} }}")) + " }");
+            + Lines("[", "]", b.Events.SelectMany(e => IsMusic(e) ? new[] { e, Stop(e) } : [e]).Select(e => $"{{ \"Id\": {Id(e)}, \"Name\": {Text(e)}, \"DurationType\": {Text(Banks.Any(it => it.Events.Contains(e)) && SoundArt.IsLoop(e) ? "Infinite" : "OneShot")} }}")) + " }");
         File.WriteAllText(Path.Combine(folder, "SoundbanksInfo.json"), $"{{ \"SoundBanksInfo\": {{ \"Platform\": \"Desktop\", \"SoundbankVersion\": {Version}, \"SoundBanks\": {Lines("[", "]", index)} }} }}\n");
 
         // One entry a line reads better than one value a line.
         static string Lines(string open, string close, IEnumerable<string> entries) => entries.Any() ? $"{open}\n{string.Join(",\n", entries)}\n{close}" : open + close;
         static string Text(string text) => JsonSerializer.Serialize(text);
+        static string States((string State, int Gain)[] states, string parameter) => Lines("{", "}", states.Select(s => $"{Text(s.State)}: {{ {Text(parameter)}: {s.Gain} }}"));
+
+        static IEnumerable<string> Events(string name)
+        {
+            yield return $"{Text(name)}: {Event(name).ToJsonString()}";
+            if (IsMusic(name)) yield return $"{Text(Stop(name))}: {new JsonObject { ["stop"] = name, ["fade"] = MusicFade }.ToJsonString()}";
+        }
     }
 
-    /// <summary>How loud each land gives back what happens there, in decibels: snow swallows it, rocks throw it back.</summary>
-    static readonly (string Land, int Echo)[] lands = [("Desert", -20), ("Temperate", -22), ("Arctic", -28), ("Voyamere", -10), ("Mars", -14)];
+    const int MusicFade = 800;
+
+    static bool IsMusic(string name) => name.StartsWith("music", StringComparison.Ordinal);
+
+    /// <summary>How far music and ambience step back, in decibels.</summary>
+    static readonly (string State, int Gain)[] mixes = [("Normal", 0), ("Popup", -3), ("Speech", -6), ("Ceremony", -8)];
+
+    /// <summary>How loud each place gives back what happens there, in decibels: snow swallows it, rocks throw it back.</summary>
+    static readonly (string Place, int Echo)[] places = [("None", -80), ("Desert", -20), ("Temperate", -22), ("Arctic", -28), ("Voyamere", -10), ("Mars", -14), ("Hall", -16)];
 
     static JsonObject Event(string name)
     {
-        var entry = new JsonObject { ["recipe"] = name, ["volume"] = name.StartsWith("music", StringComparison.Ordinal) || name.StartsWith("ambience", StringComparison.Ordinal) ? Music : Effects };
+        var entry = new JsonObject { ["recipe"] = name, ["volume"] = IsMusic(name) || name.StartsWith("ambience", StringComparison.Ordinal) ? Music : Effects };
         // It joins the sound of the weapon.
         if (name == "unitHit") entry["gain"] = -6;
         if (SoundArt.IsLoop(name)) entry["loop"] = true;

@@ -139,11 +139,15 @@ sealed class Synth(float seconds, bool loop = false, int rate = 32000)
         return this;
     }
 
-    /// <summary>As loud as asked for at its peak, without clicks at its ends.</summary>
+    /// <summary>What sounds for a while is louder than its peak tells. Music lies at 0.18.</summary>
+    const float Loudest = 0.24f;
+
+    /// <summary>As loud as asked for at its peak but never so that it drowns the music, without clicks at its ends.</summary>
     public AudioClip Done(string name, float peak = 0.8f)
     {
         var most = 0.0001f;
         foreach (var s in samples) most = MathF.Max(most, MathF.Abs(s));
+        if (!loop) most = MathF.Max(most, Loudness(samples, rate) / Loudest * peak);
         var edge = loop ? 0 : Math.Min(samples.Length / 4, rate / 60);
         for (var i = 0; i < samples.Length; i++)
         {
@@ -151,5 +155,18 @@ sealed class Synth(float seconds, bool loop = false, int rate = 32000)
             if (samples.Length - i < edge) samples[i] *= (samples.Length - i) / (float)edge;
         }
         return new AudioClip(samples, rate) { Name = name };
+    }
+
+    /// <summary>Of the loudest tenth of a second, from 0 to 1.</summary>
+    public static float Loudness(ReadOnlySpan<float> samples, int rate)
+    {
+        var (length, sum, most) = (rate / 10, 0.0, 0.0);
+        for (var i = 0; i < samples.Length; i++)
+        {
+            sum += samples[i] * samples[i];
+            if (i >= length) sum -= samples[i - length] * samples[i - length];
+            most = Math.Max(most, sum);
+        }
+        return (float)Math.Sqrt(most / length);
     }
 }

@@ -149,7 +149,7 @@ sealed class LiveMatchPage : EndScreenPage
     static (SyncPvpBattleHud, ISynchronousRunner) Hud(MenuSystems menus)
     {
         var hud = Create<SyncPvpBattleHud>(menus);
-        hud.Init(new SoundPlayer());
+        hud.Init(SoundPlayer.GetOrCreate());
         Dictionary<string, object> events = [];
         var runner = Answers.Create<ISynchronousRunner>((question, arguments) =>
         {

@@ -16,7 +16,16 @@ sealed class Voice(AudioClip clip, float gain, float pitch, bool loop, float del
     public double Sample = -delay * clip.Rate;
     public float Heard = -1;
 
+    /// <summary>The sound's thread has given away its last sample.</summary>
+    public volatile bool Played;
+
+    /// <summary>How long a device may lag behind.</summary>
+    const float MostBehind = 1;
+
     public bool Ended { get; private set; }
+
+    /// <summary>Seconds since its beginning, which may still lie ahead.</summary>
+    public double Age => time;
     public float Loudness => Ended ? 0 : Gain * fade;
 
     public void Stop(float fadeSeconds)
@@ -27,13 +36,14 @@ sealed class Voice(AudioClip clip, float gain, float pitch, bool loop, float del
             this.fadeSeconds = fadeSeconds;
     }
 
-    public void Move(float seconds)
+    /// <param name="listened">A device has to reach the end too: a frame that takes long would cut off what began in it.</param>
+    public void Move(float seconds, bool listened)
     {
         if (fadeSeconds > 0 && (fade = Math.Max(0, fade - seconds / fadeSeconds)) == 0)
             Ended = true;
         time += time < 0 ? seconds : seconds * Math.Max(0, Pitch);
         // Times of frames add up to a little less than they should.
-        if (!Loop && time >= Clip.Length - 1e-5)
+        if (!Loop && time >= Clip.Length - 1e-5 && (!listened || Played || time >= Clip.Length + MostBehind))
             Ended = true;
     }
 }
@@ -44,6 +54,7 @@ sealed class Mixer : IPhased
     readonly List<Voice> voices = [];
     volatile Voice[] heard = [];
     bool changed;
+    volatile bool listened;
 
     public Phase Phase => Phase.Sound;
     public volatile bool Paused;
@@ -68,7 +79,7 @@ sealed class Mixer : IPhased
     {
         if (!Paused)
             foreach (var voice in voices)
-                voice.Move(Clock.RealDelta);
+                voice.Move(Clock.RealDelta, listened);
         changed |= voices.RemoveAll(static v => v.Ended) > 0;
         if (changed)
             heard = [.. voices];
@@ -80,6 +91,7 @@ sealed class Mixer : IPhased
     public void Mix(Span<float> buffer, int rate)
     {
         buffer.Clear();
+        listened = true;
         if (Paused)
             return;
         float loudness = Echo;
@@ -91,7 +103,10 @@ sealed class Mixer : IPhased
             bool echoes = loudness > 0 && !voice.Loop;
             var samples = voice.Clip.Samples;
             if (samples.Length == 0)
+            {
+                voice.Played = true;
                 continue;
+            }
             double step = Math.Max(0, voice.Pitch) * voice.Clip.Rate / rate, at = voice.Sample;
             // A change of loudness is spread over the buffer, as a jump would crackle.
             float to = voice.Loudness, gain = voice.Heard < 0 ? to : voice.Heard, change = (to - gain) / Math.Max(1, buffer.Length / 2);
@@ -100,7 +115,10 @@ sealed class Mixer : IPhased
                 if (at >= samples.Length)
                 {
                     if (!voice.Loop)
+                    {
+                        voice.Played = true;
                         break;
+                    }
                     at %= samples.Length;
                 }
                 if (at >= 0)

@@ -12,6 +12,7 @@ namespace Engine;
 /// </code>
 /// The parameter "Echo" is how loud short sounds come back from the walls; without a state that names it they do not.
 /// Recipes are assets of the family "sound:". Gains, parameters and what a state adds to them are decibels; fades are milliseconds.
+/// Parameters act at once; what states add comes within a moment. An event that is posted again as it begins is heard once.
 /// </summary>
 public static class SoundBanks
 {
@@ -41,7 +42,7 @@ sealed class Banks
 {
     sealed record SoundEvent(string? Recipe, float[]? Samples, int Rate, string? Stops, int Fade, bool Loop, float Gain, string? Volume)
     {
-        /// <summary>Of a loop only while it plays: it is long.</summary>
+        /// <summary>None before it is first heard. Of a loop only while it plays: it is long.</summary>
         public AudioClip? Clip;
         public Task<AudioClip?>? Making;
     }
@@ -55,7 +56,7 @@ sealed class Banks
 
     sealed record Playing(uint Id, string Name, SoundEvent Event, SceneObject Emitter, Action? Ended)
     {
-        /// <summary>None before a loop is made, and for what only stops others.</summary>
+        /// <summary>None before its clip is made, and for what only stops others.</summary>
         public Voice? Voice;
         public bool Waits;
 
@@ -72,7 +73,17 @@ sealed class Banks
     readonly Dictionary<string, string> states = [];
     readonly Dictionary<(string Group, string State, string Parameter), float> mixes = [];
     readonly Mixer mixer = World.Current.Part<Mixer>();
+
+    /// <summary>What states add to each parameter now, on its way to what they should.</summary>
+    readonly Dictionary<string, float> added = [];
+    readonly HashSet<string> blended = [];
     uint last;
+
+    const string Echo = "Echo";
+
+    /// <summary>Seconds in which the ear takes two sounds for one, only louder.</summary>
+    const double Together = 0.04;
+    const float DecibelsPerSecond = 30;
 
     public Banks() => mixer.Moved += Tidy;
 
@@ -92,7 +103,11 @@ sealed class Banks
                 var (events, found) = await Task.Run(() => Read(File.ReadAllBytes(file)));
                 bank.Events = events;
                 foreach (var (key, gain) in found)
+                {
                     mixes[key] = gain;
+                    if (key.Parameter != Echo)
+                        blended.Add(key.Parameter);
+                }
                 Balance();
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException or FormatException or KeyNotFoundException)
@@ -138,8 +153,8 @@ sealed class Banks
         var begun = new Playing(last + 1, name, found, emitter, ended);
         if (found.Stops is null)
         {
-            // What repeats takes long to make, so that it begins a little later instead of holding up the frame.
-            if (found is { Loop: true, Recipe: { } recipe, Clip: null })
+            // What takes long to make begins a little later instead of holding up the frame.
+            if (found is { Recipe: { } recipe, Clip: null })
             {
                 found.Making ??= Task.Run(() => Recipes.Make("", "sound:" + recipe) as AudioClip);
                 begun.Waits = true;
@@ -163,8 +178,16 @@ sealed class Banks
             Log.Write(LogKind.Warning, $"The sound event {p.Name} has no sound.");
             return false;
         }
-        p.Voice = mixer.Play(clip, Loudness(e), 1, e.Loop, 0);
+        p.Voice = (e.Loop ? null : Beginning(e)) ?? mixer.Play(clip, Loudness(e), 1, e.Loop, 0);
         return true;
+    }
+
+    Voice? Beginning(SoundEvent e)
+    {
+        foreach (var p in playing)
+            if (p.Event == e && p.Voice is { Ended: false, Age: < Together } voice)
+                return voice;
+        return null;
     }
 
     public void Stop(uint id, int fadeMs)
@@ -198,11 +221,7 @@ sealed class Banks
     {
         float gain = e.Gain;
         if (e.Volume is { } parameter)
-        {
-            gain += parameters.GetValueOrDefault(parameter);
-            foreach (var (group, state) in states)
-                gain += mixes.GetValueOrDefault((group, state, parameter));
-        }
+            gain += parameters.GetValueOrDefault(parameter) + added.GetValueOrDefault(parameter);
         return gain <= -80 ? 0 : MathF.Pow(10, gain / 20);
     }
 
@@ -212,13 +231,32 @@ sealed class Banks
             p.Voice?.Gain = Loudness(p.Event);
         float? echo = null;
         foreach (var (group, state) in states)
-            if (mixes.TryGetValue((group, state, "Echo"), out float gain))
-                echo = (echo ?? parameters.GetValueOrDefault("Echo")) + gain;
+            if (mixes.TryGetValue((group, state, Echo), out float gain))
+                echo = (echo ?? parameters.GetValueOrDefault(Echo)) + gain;
         mixer.Echo = echo is > -80 and var heard ? MathF.Pow(10, heard / 20) : 0;
+    }
+
+    /// <summary>A sudden change of all that plays would be heard as a fault.</summary>
+    void Blend()
+    {
+        bool changed = false;
+        foreach (string parameter in blended)
+        {
+            float to = 0, from = added.GetValueOrDefault(parameter), step = DecibelsPerSecond * Clock.RealDelta;
+            foreach (var (group, state) in states)
+                to += mixes.GetValueOrDefault((group, state, parameter));
+            if (from == to)
+                continue;
+            added[parameter] = from + Math.Clamp(to - from, -step, step);
+            changed = true;
+        }
+        if (changed)
+            Balance();
     }
 
     void Tidy()
     {
+        Blend();
         for (int i = 0; i < playing.Count; i++)
         {
             var p = playing[i];
@@ -242,7 +280,7 @@ sealed class Banks
         }
     }
 
-    static (Dictionary<string, SoundEvent>, List<((string, string, string), float)>) Read(byte[] file)
+    static (Dictionary<string, SoundEvent>, List<((string Group, string State, string Parameter), float)>) Read(byte[] file)
     {
         using var json = JsonDocument.Parse(file);
         var events = new Dictionary<string, SoundEvent>();
@@ -254,7 +292,7 @@ sealed class Banks
             events[e.Name] = new SoundEvent(Text("recipe"), samples, Math.Max(1000, (int)Number("rate", 22050)), Text("stop"), (int)Number("fade", 0),
                 e.Value.TryGetProperty("loop", out var loop) && loop.GetBoolean(), Number("gain", 0), Text("volume"));
         }
-        var found = new List<((string, string, string), float)>();
+        var found = new List<((string Group, string State, string Parameter), float)>();
         if (json.RootElement.TryGetProperty("states", out var groups))
             foreach (var group in groups.EnumerateObject())
                 foreach (var state in group.Value.EnumerateObject())

@@ -190,8 +190,9 @@ public class ArtTests
             var (peak, sum) = (samples.Max(MathF.Abs), samples.Sum(s => s * s));
             var loud = MathF.Sqrt(sum / samples.Length);
             void Fault(string what) { lock (faults) faults.Add($"{name} {what}"); }
-            if (!float.IsFinite(sum) || peak is < 0.2f or > 1) Fault($"peaks at {peak}");
+            if (!float.IsFinite(sum) || peak is < 0.15f or > 1) Fault($"peaks at {peak}");
             if (loud < 0.012f) Fault($"is too soft: {loud}");
+            if (Synth.Loudness(samples, (int)MathF.Round(samples.Length / clip.Length)) > 0.25f) Fault("drowns the music");
             // A loop goes on where it ends; all else ends in silence.
             var seam = SoundArt.IsLoop(name) && !name.Contains("Loop") ? MathF.Abs(samples[0] - samples[^1]) : MathF.Abs(samples[^1]);
             if (seam > 0.12f) Fault($"clicks: {seam}");

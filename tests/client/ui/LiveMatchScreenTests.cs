@@ -76,7 +76,7 @@ public sealed class LiveMatchScreenTests : IDisposable
     public void The_display_follows_turns_calls_and_points()
     {
         var hud = Create<SyncPvpBattleHud>();
-        hud.Init(new SoundPlayer());
+        hud.Init(SoundPlayer.GetOrCreate());
         var (runner, calls) = Events<ISynchronousRunner>();
         hud.Setup(runner, Answers.Create<IStateMachineActions>());
         hud.Show("Me", Avatar, "Other", Avatar, 60_000, 60_000, SyncPvpRuleSet.Boosts, "12345678-9", "abc", null);

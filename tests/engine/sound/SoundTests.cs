@@ -67,7 +67,12 @@ public class SoundTests
         SceneObject emitter = new("Emitter"), other = new("Other");
         var log = new List<string>();
         Assert.Equal(0u, SoundBanks.Post("unknown", emitter, null));
-        Assert.Equal(0u, SoundBanks.Post("bad", emitter, null));
+        // Nobody waits for ever for a sound that cannot be made.
+        Assert.NotEqual(0u, SoundBanks.Post("bad", emitter, () => log.Add("bad")));
+        for (var end = DateTime.UtcNow.AddSeconds(30); log.Count == 0 && DateTime.UtcNow < end; Thread.Sleep(1))
+            world.Step();
+        Assert.Equal(["bad"], log);
+        log.Clear();
         Assert.NotEqual(0u, SoundBanks.Post("short", emitter, () => log.Add("short")));
         SoundBanks.Post("long", emitter, () => log.Add("long"));
         SoundBanks.Post("long", other, () => log.Add("other"));
@@ -100,6 +105,9 @@ public class SoundTests
         SoundBanks.SetParameter("Music", -20);
         Assert.Equal(0.05f, Hear(world), 3);
         SoundBanks.SetState("Mix", "Popup");
+        Assert.Equal(0.05f, Hear(world), 3);
+        for (int i = 0; i < 60; i++)
+            world.Step();
         Assert.Equal(0.005f, Hear(world), 4);
         SoundBanks.SetParameter("Music", -200);
         Assert.Equal(0, Hear(world));

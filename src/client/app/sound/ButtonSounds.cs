@@ -5,18 +5,12 @@ namespace KalnClient;
 /// <summary>Lets the buttons of every screen be heard.</summary>
 public static class ButtonSounds
 {
+    /// <summary>Touch areas that are lower than this belong to small controls.</summary>
+    private const float SmallHeight = 88;
+
     /// <summary>For the world that is being filled, once.</summary>
-    public static void Start()
-    {
-        SceneObject? emitter = null;
-        SoundBanks.Load(SoundFiles.Of("general"), loaded =>
-        {
-            if (loaded) Button.AnyClicked.Add(_ =>
-            {
-                // Whoever leaves a battle destroys all that is there.
-                if (emitter == null) emitter = new("ButtonSounds") { KeepAcrossScenes = true };
-                SoundBanks.Post("buttonGeneralClick", emitter, null);
-            });
-        });
-    }
+    public static void Start() => Button.AnyClicked.Add(static button => SoundPlayer.Instance?.PlaySfx(SoundPlayer.Instance.GetButtonSounds(TypeOf(button))?.ClickSoundEvent));
+
+    private static ButtonSoundGlobalConfigType TypeOf(Button button) => button.GetInParents<HeroWidget>() is { } hero ? hero.ButtonSoundType : button.Get<Explanation>() != null ? ButtonSoundGlobalConfigType.Tooltip
+        : button.RectTransform.Rect.Size.Y < SmallHeight ? ButtonSoundGlobalConfigType.Small : ButtonSoundGlobalConfigType.General;
 }

@@ -1,142 +1,116 @@
-#nullable disable annotations
+using System.Collections;
 using Engine;
-using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.WwiseSoundManager;
 
 namespace KalnClient;
 
-/// <summary>One moment that sounds.</summary>
-public sealed class SoundEvent : Asset
-{
-    public string wwiseEvent;
-}
-
-/// <summary>What the player is doing, which decides what is heard.</summary>
-public enum SoundContext
-{
-    Splash = 0,
-    Always = 1,
-    Shop = 2,
-    SummonPopup = 3,
-    SummonSequence = 4,
-    Collection = 5,
-    Quest = 6,
-    Campaign = 7,
-    GuildBoss = 8,
-    Battle = 9,
-    ChestOpening = 10,
-    HeroDetails = 11,
-    Guilds = 12,
-    Loading = 13,
-    Popup = 14,
-    ActiveBattle = 15,
-    DialoguePopup = 16,
-    HeroSequence = 17,
-    Home = 18,
-    PowerLevelUp = 19,
-    OnslaughtBattle = 20,
-    SeasonEnd = 21,
-    SalvageRunBattle = 22,
-    LegendaryEventBattle = 23,
-    GuildWarsWarView = 24,
-}
-
-public enum SoundCategory { Effect = 0, Music = 1, Ambience = 2 }
-
-/// <summary>A sound that can be ended.</summary>
-public sealed class StoppableSound
-{
-    public SoundEvent soundEvent;
-}
-
-/// <summary>Plays a sound from a template.</summary>
-public sealed class PlaySoundEffect : Behaviour
-{
-    [FromView] public StoppableSound Sound = new();
-}
-
 /// <summary>
-/// The one player of all sounds; what happens has a method. Events are found in the banks of content/audio, which are loaded when a battle begins.
+/// The one player of all sounds; each moment of the game has a method. What is heard comes from the banks of content/audio, of which those are loaded that
+/// the parts of the game where the player is need.
 /// </summary>
-public partial class SoundPlayer
+public sealed partial class SoundPlayer : Behaviour
 {
-    private const int FadeMs = 800;
+    public const string HOME_SCREEN_AMBIENCE_ID = "home_screen_01";
+    private const float MAX_SOUND_POSSIBLE = 0, MIN_SOUND_POSSIBLE = -80, Silence = -200;
+    private const int FadeMs = 100;
+    private const float DebugStep = 0.1f;
 
-    /// <summary>Blows that fall at once sound like one.</summary>
-    private const float BetweenHits = 0.06f;
-    private static readonly Dictionary<SoundContext, string[]> _banks = new()
-    {
-        [SoundContext.Battle] = ["battle", "abilities", "general", "jingles", "music", "ambience"],
-        [SoundContext.Home] = ["general", "jingles", "summoning", "music", "ambience"],
-    };
-
-    private readonly HashSet<SoundContext> _contexts = [];
-    private readonly Dictionary<SoundCategory, (string Event, uint Playing)> _loops = [];
     private readonly List<KalnBasePopup> showingPopups = [];
-    private SceneObject _emitter;
-    private Boards.Theme _currentTheme;
-    private float _lastHit = float.MinValue;
+    private Dictionary<ButtonSoundGlobalConfigType, ButtonSoundConfig> buttonSounds = [];
+    private WwiseSoundManager wwiseSoundManager = null!;
+    private IKalnLogger? _logger;
+    private Settings? settings;
 
-    private const float MAX_SOUND_POSSIBLE = 0, MIN_SOUND_POSSIBLE = -80;
-    private Settings settings;
+    internal SoundSetup soundSetup { get; private set; } = null!;
+    private Boards.Theme currentTheme;
+    private string? currentCampainId;
+    private bool headless, runDebugSequence;
+    private float debugSequenceTime;
+    private int debugSequenceIndex;
+
+    /// <summary>Games that are shown side by side, one a thread, have one each.</summary>
+    [ThreadStatic] private static SoundPlayer? _soundPlayer;
 
     /// <summary>None until the application has made one.</summary>
-    public static SoundPlayer Instance => Globals.Get()?.soundPlayer;
+    public static SoundPlayer? Instance => _soundPlayer == null ? null : _soundPlayer;
 
-    public virtual void OnEnterContext(SoundContext context)
+    public static bool IsReady() => Instance?.wwiseSoundManager.IsReady() == true;
+
+    /// <summary>Plays what the engine can without banks, for events that have such sounds.</summary>
+    private SoundManager? soundManager => Get<SoundManager>();
+
+    /// <summary>It can be used at once: what it is asked for meanwhile is heard as soon as the banks are there.</summary>
+    /// <param name="onCreated">Once they are; hears whether sounds have to be fetched again.</param>
+    public static SoundPlayer GetOrCreate(Action<SoundPlayer, bool>? onCreated = null)
     {
-        if (!_contexts.Add(context) || !_banks.TryGetValue(context, out var banks)) return;
-        foreach (var bank in banks) SoundBanks.Load(SoundFiles.Of(bank), loaded =>
+        if (SceneObject.FindAll<SoundPlayer>() is [var known, ..])
         {
-            // What was asked for meanwhile begins now.
-            if (!loaded) return;
-            foreach (var (category, (name, playing)) in _loops.ToArray())
-            {
-                if (playing == 0) Loop(category, name);
-            }
+            _soundPlayer = known;
+            onCreated?.Invoke(known, false);
+            return known;
+        }
+        SceneObject root = new("SoundSystems") { KeepAcrossScenes = true };
+        var player = _soundPlayer = root.Add<SoundPlayer>();
+        player.wwiseSoundManager = root.Add<WwiseSoundManager>();
+        player.InitSoundSetup(new([]));
+        player.wwiseSoundManager.InitAsync(_inBuild, isAnythingDeleted =>
+        {
+            player.EnterBaseContext();
+            onCreated?.Invoke(player, isAnythingDeleted);
         });
+        return player;
     }
 
-    public virtual void OnExitContext(SoundContext context)
-    {
-        if (!_contexts.Remove(context) || !_banks.TryGetValue(context, out var banks)) return;
-        StopPlaying(SoundCategory.Music);
-        StopPlaying(SoundCategory.Ambience);
-        foreach (var bank in banks) SoundBanks.Unload(bank);
-    }
-
-    public virtual void StopPlaying(SoundCategory category)
-    {
-        if (_loops.Remove(category, out var loop)) SoundBanks.Stop(loop.Playing, FadeMs);
-    }
+    /// <summary>All that there is comes with the application.</summary>
+    private static readonly SoundBanksInBuild _inBuild = new() { BanksInBuild = [.. Art.SoundList.Banks.Select(it => it.Bank).Where(it => it != WwiseUtils.InitBank)] };
 
     /// <summary>Everything is as loud as the player wants it from now on.</summary>
-    public void InitSettings(Settings settings)
+    public void InitSettings(Settings settings, IKalnLogger? logger = null)
     {
-        this.settings = settings;
+        (this.settings, _logger) = (settings, logger);
         ChangeSoundVolume(settings.GetSoundVolume());
         ChangeMusicVolume(settings.GetMusicVolume());
     }
 
-    /// <summary>From -80, which is silence, to 0.</summary>
-    public float GetSoundVolume() => settings.GetSoundVolume();
-    public float GetMusicVolume() => settings.GetMusicVolume();
+    /// <summary>Whoever knows more about the game than that it has sounds, such as its heroes, says so.</summary>
+    public void InitSoundSetup(SoundSetup soundSetup)
+    {
+        this.soundSetup = soundSetup;
+        soundManager?.Init(soundSetup);
+        buttonSounds = soundSetup.buttonSounds.ToDictionary(it => it.SoundType, it => it.SoundEvents);
+    }
+
+    public void EnterBaseContext() => wwiseSoundManager.EnterBaseContext();
+
+    /// <summary>Runs without anybody who listens need no sounds.</summary>
+    public void SetHeadlessMode(bool headless) => this.headless = headless;
+
+    /// <summary>The board whose steps are heard.</summary>
+    public void SetCurrentTheme(Boards.Theme theme) => currentTheme = theme;
+
+    // Loudness, from -80, which is silence, to 0
+
+    public float GetSoundVolume() => settings!.GetSoundVolume();
+    public float GetMusicVolume() => settings!.GetMusicVolume();
     public bool IsSoundOff() => GetSoundVolume() == MIN_SOUND_POSSIBLE;
     public bool IsMusicOff() => GetMusicVolume() == MIN_SOUND_POSSIBLE;
 
     public void SetSoundVolume(float value)
     {
-        settings.SetSoundVolume(value);
+        settings!.SetSoundVolume(value);
         ChangeSoundVolume(value);
     }
 
     public void SetMusicVolume(float value)
     {
-        settings.SetMusicVolume(value);
+        settings!.SetMusicVolume(value);
         ChangeMusicVolume(value);
     }
 
-    public virtual void ChangeSoundVolume(float value) => SoundBanks.SetParameter("SoundVolume", LinearToDecibel(value));
-    public virtual void ChangeMusicVolume(float value) => SoundBanks.SetParameter("MusicVolume", LinearToDecibel(value));
+    public void ChangeSoundVolume(float value) => wwiseSoundManager.SetSoundVolume(LinearToDecibel(value));
+    public void ChangeMusicVolume(float value) => wwiseSoundManager.SetMusicVolume(LinearToDecibel(value));
 
     /// <summary>Sliders move evenly, ears do not.</summary>
     public static float LinearToDecibel(float value)
@@ -145,28 +119,20 @@ public partial class SoundPlayer
         return share > 0 ? 12 * MathF.Log(share) : MIN_SOUND_POSSIBLE;
     }
 
-    /// <summary>The board whose steps are heard.</summary>
-    public void SetCurrentTheme(Boards.Theme theme) => _currentTheme = theme;
+    // Where the player is
 
-    /// <summary>What the place gives back of each sound; as it was when there is none.</summary>
-    public virtual void SetReverbState(string state)
+    /// <param name="allDoneCallback">Once everything that belongs there can be heard.</param>
+    public void OnEnterContext(SoundContext context, Action<bool>? allDoneCallback = null)
     {
-        if (!string.IsNullOrEmpty(state)) SoundBanks.SetState("Reverb", state);
+        if (wwiseSoundManager.IsInContext(context)) allDoneCallback?.Invoke(true);
+        else wwiseSoundManager.EnterContext(context, allDoneCallback);
     }
 
-    public virtual void PlayMusic(SoundEvent soundEvent) => Play(SoundCategory.Music, soundEvent?.wwiseEvent);
-    public virtual void PlayAmbience(SoundEvent soundEvent) => Play(SoundCategory.Ambience, soundEvent?.wwiseEvent);
-    public virtual void PlaySfx(SoundEvent soundEvent) => Post(soundEvent?.wwiseEvent);
-    public void PlaySfx(StoppableSound sound) => PlaySfx(sound?.soundEvent);
-
-    public virtual void OnPopupOpen(bool playSound)
+    public void OnExitContext(SoundContext context)
     {
-        if (playSound) Post("popupOpen");
-    }
-
-    public virtual void OnPopupClose(bool playSound)
-    {
-        if (playSound) Post("popupClose");
+        if (!wwiseSoundManager.IsInContext(context)) return;
+        wwiseSoundManager.ExitContext(context);
+        if (context == SoundContext.HeroDetails) SetDefaultReverbState();
     }
 
     /// <summary>The context of popups holds from the first one to the last.</summary>
@@ -184,87 +150,159 @@ public partial class SoundPlayer
         if (showingPopups.Count == 0) OnExitContext(SoundContext.Popup);
     }
 
-    /// <summary>What is heard in all menus.</summary>
-    public virtual void OnEnterMenus()
+    /// <summary>What the place gives back of each sound.</summary>
+    public void SetReverbState(string? state) => wwiseSoundManager.SetReverbState(state);
+    public void SetDefaultReverbState() => SetReverbState(wwiseSoundManager.defaultReverbState);
+
+    // Whatever sounds
+
+    public void PlaySfx(SoundEvent? soundEvent) => PlaySfx(soundEvent, null, null);
+
+    /// <param name="createdSoundObjects">Take what has begun, so that its owner can end exactly that.</param>
+    public void PlaySfx(SoundEvent? soundEvent, List<SceneObject>? createdSoundObjects, List<PlayingEvent>? playedWwiseEvents, Transform? parentTransform = null, bool followParent = false)
     {
-        OnEnterContext(SoundContext.Home);
-        Play(SoundCategory.Ambience, "ambienceHome");
-        Play(SoundCategory.Music, "musicMap");
+        if (headless || soundEvent == null) return;
+        if (!string.IsNullOrEmpty(soundEvent.wwiseEvent)) wwiseSoundManager.PlaySfx(soundEvent.wwiseEvent, playedWwiseEvents);
+        soundManager?.PlaySoundEvent(soundEvent, createdSoundObjects, parentTransform, followParent);
     }
 
-    public virtual void OnLeaveMenus() => OnExitContext(SoundContext.Home);
-
-    public virtual void OnUnitDeploy() => Post("unitDeploy");
-    public virtual void OnUnitRemoved() => Post("unitRemove");
-    public virtual void OnUnitSelected() => Post("unitSelected");
-    public virtual void OnUnitDeselected() => Post("unitDeselected");
-
-    /// <summary>Somebody lost health, armour or a part of a shield.</summary>
-    public virtual void OnUnitHit()
+    public void PlaySfx(string wwiseEvent, List<PlayingEvent>? playedWwiseEvents = null)
     {
-        if (Clock.Now - _lastHit < BetweenHits) return;
-        _lastHit = Clock.Now;
-        Post("unitHit");
+        if (!headless) wwiseSoundManager.PlaySfx(wwiseEvent, playedWwiseEvents);
     }
 
-    public virtual void OnUnitKilled() => Post("unitKilled");
-
-    // Silent: other sounds tell of them already.
-    public virtual void OnOnslaughtSpawnEnemyInCastle() { }
-    public virtual void OnOnslaughtClearedWave() { }
-    public virtual void OnOnslaughtDraftMenuOpen() { }
-
-    public virtual void OnBlock() => Post("blockSFX");
-    public virtual void OnCrit() => Post("critSFX");
-    public virtual void OnGuildBossTurnCounter() => Post("guildBossTurnCounter");
-    public virtual void OnBattleEndBombardmentAlert() => Post("battleEndBombardmentAlert");
-    public virtual void OnOnslaughtNewWave() => Post("onslaughtNewWave");
-    public virtual void OnTreasureBeachNewWave() => Post("treasureBeachNewWave");
-    public virtual void OnTreasureBeachLootFlying() => Post("treasureBeachLootFlying");
-    public virtual void OnTreasureBeachLootBagAnimation() => Post("treasureBeachLootBagAnimation");
-    public virtual void OnVictoryStar() => Post("victoryStar");
-
-    /// <param name="star">From 0 to 2.</param>
-    public virtual void OnCampaignScreenVictoryStar(int star) => Post($"campaignVictoryStar{star + 1}");
-    public virtual void OnCampaignUnlocked() => Post("campaignUnlockedStinger");
-    public virtual void OnBattleEndReward() => Post("battleEndReward");
-    public virtual void OnRaid() => Post("raidJingle");
-    public virtual void OnRaidShort() => Post("raidShortJingle");
-    public virtual void OnHeroLevelUp() => Post("heroLevelUpJingle");
-    public virtual void OnMeterFilledUp() => Post("meterFilledUp");
-    public virtual void OnMeterFinishedFilling() => Post("meterFinished");
-    public virtual void PlayWinMusic() => Play(SoundCategory.Music, "musicWin");
-
-    /// <summary>There is one for each number of stars from 1 to 3, and none for others.</summary>
-    public virtual void PlayWinJingle(int stars)
+    public void PlaySfx(StoppableSound? sfx, List<PlayingEvent>? playedWwiseEvents = null, bool validateBankLoaded = false)
     {
-        if (stars is >= 1 and <= 3) Post(stars == 1 ? "winJingle1Star" : $"winJingle{stars}Stars");
+        if (!headless && sfx != null) wwiseSoundManager.PlaySfx(sfx, playedWwiseEvents, validateBankLoaded);
     }
 
-    /// <summary>With the music of a defeat.</summary>
-    public virtual void PlayLoseJingle()
+    /// <summary>For what is heard rarely, and over the music.</summary>
+    public void PlayStinger(SoundEvent? soundEvent)
     {
-        Post("loseJingle");
-        Play(SoundCategory.Music, "musicLose");
+        if (headless || soundEvent == null) return;
+        wwiseSoundManager.PlayStinger(soundEvent.wwiseEvent);
+        soundManager?.PlaySoundEvent(soundEvent);
     }
 
-    public virtual void OnOverkill(SoundEvent overkillSound) => PlaySfx(overkillSound);
-    public virtual void OnEnterTile(UnitMovementType movementType, int style, int variation, string tileId) =>
-        PlaySfx(SoundThemeSetup.Default.GetUnitMovementSound(movementType, style, tileId, variation, _currentTheme));
-
-    private void Play(SoundCategory category, string name)
+    /// <summary>From the beginning, also when it plays already.</summary>
+    public void PlayMusic(StoppableSound? music)
     {
-        if (string.IsNullOrEmpty(name) || _loops.TryGetValue(category, out var now) && now.Event == name) return;
-        StopPlaying(category);
-        Loop(category, name);
+        if (!headless) wwiseSoundManager.PlayMusic(music);
     }
 
-    private void Loop(SoundCategory category, string name) => _loops[category] = (name, Post(name));
-
-    private uint Post(string name)
+    public void PlayMusic(SoundEvent? soundEvent)
     {
-        if (string.IsNullOrEmpty(name)) return 0;
-        if (_emitter == null) _emitter = new("SoundSystems") { KeepAcrossScenes = true };
-        return SoundBanks.Post(name, _emitter, null);
+        if (headless || soundEvent == null) return;
+        wwiseSoundManager.PlayMusic(soundEvent.wwiseEvent);
+        soundManager?.PlayMusic(soundEvent);
+    }
+
+    public void PlayAmbience(SoundEvent? soundEvent)
+    {
+        if (headless || soundEvent == null || settings?.IsFeatureToggleEnabled(FeatureToggle.DisableAmbienceSound) == true) return;
+        wwiseSoundManager.PlayAmbience(soundEvent.wwiseEvent);
+        soundManager?.PlayAmbience(soundEvent);
+    }
+
+    public void StopPlaying(SoundCategory category)
+    {
+        if (headless) return;
+        wwiseSoundManager.StopPlaying(category);
+        soundManager?.StopPlaying(category);
+    }
+
+    public void OnLoadLevel()
+    {
+        StopPlaying(SoundCategory.Music);
+        StopPlaying(SoundCategory.Ambience);
+    }
+
+    public void StopSoundEvent(SoundEvent? soundEvent)
+    {
+        if (soundEvent == null) return;
+        wwiseSoundManager.StopSound(soundEvent.wwiseEvent, FadeMs);
+        soundManager?.StopSoundEvent(soundEvent);
+    }
+
+    public void StopSound(PlayingEvent playingEvent, int fadeoutMs) => wwiseSoundManager.StopSound(playingEvent, fadeoutMs, false);
+    public void StopSound(StoppableSound stoppableSound, bool validateBankLoaded) => wwiseSoundManager.StopSound(stoppableSound, FadeMs, validateBankLoaded);
+    public void StopAudioSource(AudioSource source) => soundManager?.StopAudioSource(source);
+
+    // Buttons and steps
+
+    public ButtonSoundConfig? GetButtonSounds(ButtonSoundGlobalConfigType type) => buttonSounds.GetValueOrDefault(type);
+    public void OnSmallButtonClicked() => PlaySfx(GetButtonSounds(ButtonSoundGlobalConfigType.Small)?.ClickSoundEvent);
+
+    public void OnEnterTile(UnitMovementType movementType, int tileStyle, int tileVariation, string tileType) =>
+        PlaySfx(soundSetup.soundThemeSetup.GetUnitMovementSound(movementType, tileStyle, tileType, tileVariation, currentTheme));
+
+    // Places
+
+    public void OnHomeScreen() => UpdateHomeScreenAmbience(HOME_SCREEN_AMBIENCE_ID);
+    public void OnGuildWarsScreen(string sfxID) => UpdateHomeScreenAmbience(sfxID);
+
+    public void UpdateHomeScreenAmbience(string id)
+    {
+        if (headless) return;
+        if (soundSetup.homeScreenAmbiences.Find(it => it.id == id) is { } found) PlayAmbience(found.soundEvent);
+        else Warn($"Missing home screen ambience for {id}");
+    }
+
+    /// <param name="forceUpdate">Also when it is the campaign of the last time.</param>
+    public void UpdateCampaignScreenAmbience(string campaignId, bool forceUpdate)
+    {
+        if (headless) return;
+        if (campaignId != currentCampainId || forceUpdate)
+        {
+            var ambience = campaignId switch
+            {
+                "campaign1" or "mirror1" => soundSetup.chapter0CampaignScreenAmbience,
+                "campaign2" or "mirror2" => soundSetup.chapter1CampaignScreenAmbience,
+                "campaign3" or "mirror3" => soundSetup.chapter2CampaignScreenAmbience,
+                _ => null,
+            };
+            if (ambience != null) PlayAmbience(ambience);
+            else StopPlaying(SoundCategory.Ambience);
+        }
+        currentCampainId = campaignId;
+    }
+
+    public void UpdateUnitCardAmbience(string factionId, string unitId)
+    {
+        if (headless) return;
+        if (soundSetup.unitCardAmbiences.Find(it => it.defaultAmbience.id == factionId) is { } found) PlayAmbience((found.characterVariations.Find(it => it.id == unitId) ?? found.defaultAmbience).soundEvent);
+        else Warn($"Missing unit card ambience for {factionId}");
+        UpdateUnitCardReverb(factionId, unitId);
+    }
+
+    /// <summary>Until the hero's page is left.</summary>
+    public void UpdateUnitCardReverb(string factionId, string unitId)
+    {
+        if (headless) return;
+        if (soundSetup.unitCardReverbs.Find(it => it.defaultReverb.id == factionId) is { } found) SetReverbState((found.characterVariations.Find(it => it.id == unitId) ?? found.defaultReverb).state);
+        else Warn($"Missing unit card reverb for {factionId}");
+    }
+
+    // For developers
+
+    /// <summary>Plays sounds without end, as a battle might at its worst.</summary>
+    public void ToggleDebugSequence() => runDebugSequence = !runDebugSequence;
+
+    protected override void OnFrame()
+    {
+        if (headless || !runDebugSequence || (debugSequenceTime += Clock.Delta) < DebugStep) return;
+        debugSequenceTime = 0;
+        Action play = debugSequenceIndex switch
+        {
+            0 => OnRaid, 1 => OnBlock, 2 => OnUnitSelected, 3 => OnHeroUnlock, 4 => OnUnitDeploy, 5 => OnUnitRemoved, _ => OnUnitDeselected,
+        };
+        play();
+        debugSequenceIndex = debugSequenceIndex >= 6 ? 0 : debugSequenceIndex + 1;
+    }
+
+    private void Warn(string message)
+    {
+        if (_logger != null) _logger.Log(message, LogTopic.Audio, LogLevel.Warning);
+        else KalnViewLogger.Log(message, LogTopic.Audio, LogLevel.Warning);
     }
 }

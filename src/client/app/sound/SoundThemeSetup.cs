@@ -37,10 +37,16 @@ public sealed class ReverbConfig
     public float threshold;
 }
 
+public sealed class MusicConfig
+{
+    public StoppableSound? generalMusic2;
+}
+
 public sealed class SoundThemeConfig
 {
     public Theme theme;
-    public SoundEvent? generalMusic2, defaultAmbience;
+    public MusicConfig musicConfig = new();
+    public SoundEvent? defaultAmbience;
     public List<AmbienceConfig> ambienceConfig = [];
     public FootstepConfig footstepConfig = new();
     public string defaultReverbState = "";
@@ -66,9 +72,9 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
         return themeConfigs.FirstOrDefault();
     }
 
-    public SoundEvent? GetMusic(Theme theme)
+    public StoppableSound? GetMusic(Theme theme)
     {
-        if (GetConfig(theme) is { } config) return config.generalMusic2;
+        if (GetConfig(theme) is { } config) return config.musicConfig.generalMusic2;
         Warn($"Could not find music config for theme: {theme}");
         return null;
     }
@@ -142,7 +148,7 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
     private static SoundThemeConfig Create(Theme theme)
     {
         var name = char.ToUpperInvariant(theme.ToString()[0]) + theme.ToString()[1..];
-        SoundThemeConfig config = new() { theme = theme, generalMusic2 = Event("music" + name), defaultAmbience = Event("ambience" + name), defaultReverbState = name };
+        SoundThemeConfig config = new() { theme = theme, musicConfig = new() { generalMusic2 = StoppableSound.Music("music" + name) }, defaultAmbience = Event("ambience" + name), defaultReverbState = name };
         foreach (var water in _waterTiles) config.ambienceConfig.Add(new() { ambience = Event("ambienceWater"), tileType = water, fractionThreshold = MuchWater });
         foreach (var tile in _waterTiles) config.footstepConfig.types.Add(tile, Event("stepWater"));
         foreach (var tile in _woodTiles) config.footstepConfig.types.Add(tile, Event("stepWood"));
@@ -152,17 +158,4 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
 
     private static SoundEvent Event(string name) => new() { Name = name, wwiseEvent = name };
     private static void Warn(string message) => KalnViewLogger.Log(message, LogTopic.Audio, LogLevel.Warning);
-}
-
-internal static class SoundFiles
-{
-    /// <summary>Beside the program, or above it while it runs from where it was built.</summary>
-    public static string Of(string bank)
-    {
-        for (var folder = AppContext.BaseDirectory; folder != null; folder = Path.GetDirectoryName(folder))
-        {
-            if (Path.Combine(folder, "content", "audio", bank + ".bnk") is var file && File.Exists(file)) return file;
-        }
-        return Path.Combine("content", "audio", bank + ".bnk");
-    }
 }

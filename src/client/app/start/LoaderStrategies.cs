@@ -27,7 +27,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
 
     public void OnModuleChange()
     {
-        SoundPlayer.Instance?.OnLeaveMenus();
+        SoundPlayer.Instance?.OnLoadLevel();
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(false);
     }
 
@@ -41,7 +41,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
 
     public void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession)
     {
-        SoundPlayer.Instance?.OnEnterMenus();
+        SoundPlayer.Instance?.PlayMainTheme();
         if (!isInitialAppLoad) Globals.Get()?.LoadGameConfigIfUpdated("Meta");
         player.productsProgression.FetchMerchantProductsIfNeeded();
         Commands.ShowDebugElementsIfNecessary();

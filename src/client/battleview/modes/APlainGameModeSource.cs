@@ -25,7 +25,7 @@ public abstract class APlainGameModeSource : IGameModeSource
 
     /// <summary>None lets the player choose.</summary>
     public virtual float? CustomSpeed { get; init; }
-    public virtual SoundEvent GetGameModeSpecificMusic() => null;
+    public virtual StoppableSound GetGameModeSpecificMusic() => null;
     public virtual bool PreventAIControl(PlayerId playerId) => false;
     public virtual bool PreventHumanControl(PlayerId playerId) => false;
     public virtual bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex) => teamIndex == TeamId.Team1_Default;

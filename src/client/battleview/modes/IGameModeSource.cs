@@ -168,5 +168,5 @@ public interface IGameModeSource : IDisposable
     bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch);
 
     /// <summary>None leaves the music of the board.</summary>
-    SoundEvent GetGameModeSpecificMusic();
+    StoppableSound GetGameModeSpecificMusic();
 }

@@ -43,7 +43,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
 
     public override float? DelayAfterSpawningUnitsOfTurn => 0;
     public override bool IsSurrenderTreatedAsDefeat => true;
-    public override SoundEvent GetGameModeSpecificMusic() => new() { wwiseEvent = "musicTreasureBeach" };
+    public override StoppableSound GetGameModeSpecificMusic() => SoundPlayer.Instance?.soundSetup.treasureBeachMusic;
     public override string GetBoardId() => Config.BoardId;
     public override int GetSpawnPointSetIndex() => Config.SpawnPointsSet;
     public override bool CanRetryConsideringCostsAndOtherRequirements() => Progression.GetBattleTokenProgression().CanSpendDefaultAmount();

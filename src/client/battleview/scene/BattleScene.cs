@@ -126,7 +126,7 @@ public static class BattleScene
         globals.logger = new ConsoleLogger();
         KalnViewLogger.SetLogger(globals.logger);
         globals.settings = new() { AllowCheatMode = true };
-        globals.soundPlayer = new();
+        globals.soundPlayer = SoundPlayer.GetOrCreate();
         globals.soundPlayer.InitSettings(globals.settings);
         globals.tutorialManager = new WrappedTutorialManager();
         globals.gameViewsRoutineStarter = root.Add<CallbackGameObject>();

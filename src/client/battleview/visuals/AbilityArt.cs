@@ -20,6 +20,7 @@ internal static class AbilityArt
         Recipes.Family(ThingFamily, name => name.Split('/') is [var thing, var element, var gesture] ? PropArt.Get(thing, Enum.Parse<Element>(element), Enum.Parse<Gesture>(gesture)) : null);
         Recipes.Family(LastingFamily, name => name.Split('#')[0].Split('/') is [var kind, var element, var size] ? MakeLasting(kind, Enum.Parse<Element>(element), float.Parse(size, CultureInfo.InvariantCulture)) : null);
         FieldFiller.For(place => Sound(place.Field + place.Class, place.Own));
+        FieldFiller.For(place => new StoppableSound { play = Sound(place.Field + place.Class, place.Own).wwiseEvent });
         FieldFiller.For(place => Projectile(place.Own));
         FieldFiller.For(place => (AProjectile)Projectile(place.Own).ProjectilePrefab);
     }

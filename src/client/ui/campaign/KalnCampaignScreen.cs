@@ -64,7 +64,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _displayed = Find(_battleToShow ?? GetDefaultBattleToShow());
         _battleToShow = null;
         var won = _lastBattle is { won: true } victory ? victory : default(LastCampaignBattleDto?);
-        SoundPlayer.Instance?.OnEnterContext(SoundContext.Campaign);
+        SoundPlayer.Instance?.UpdateCampaignScreenAmbience(Displayed.Campaign.CampaignId, forceUpdate: true);
         base.Show();
         if (won is { } last) ViewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => ShowWinAnimationForLevel(last));
         else GoOn();
@@ -92,6 +92,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         var (campaign, part, isLocked) = Displayed;
         Campaigns.SetLastViewedCampaign(_type, campaign.CampaignId);
         if (!isLocked) _player.FeatureUnlocker.TryMark(Seen.Campaign, [CampaignAddress.GetUniqueCampaignId(_type, campaign.CampaignId)]);
+        SoundPlayer.Instance?.UpdateCampaignScreenAmbience(campaign.CampaignId, forceUpdate: false);
         _chapter.Show(campaign, part, _player.ImprovementCalculator);
         _chapter.ShowTurns(
             hasPrevious: _displayed > 0, hasNext: _displayed < _elements.Count - 1, hasPreviousCampaign: _elements[0].Campaign != campaign, hasNextCampaign: _elements[^1].Campaign != campaign);
@@ -107,7 +108,6 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     protected override void HideInternal()
     {
         InstantlyFinishWinAnimationSequence();
-        SoundPlayer.Instance?.OnExitContext(SoundContext.Campaign);
         base.HideInternal();
     }
 

@@ -48,7 +48,6 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     public override void Show()
     {
         if (_unitModels.Count == 0) _unitModels = [.. _player.UnitProgression.GetAllUnitsForCollectionScreen().Order(Comparer<IUnitModel>.Create(KalnHeroCollectionScreen.CompareByPower))];
-        if (IsHidden()) SoundPlayer.Instance?.OnEnterContext(SoundContext.HeroDetails);
         _currentState = DetailsScreenState.Stats;
         DeselectCurrentXpBook();
         ResetAnimations();
@@ -92,6 +91,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         foreach (var costs in _machineOfWarAbilityUpgradeCosts) costs.Forget();
 
         _currentUnit = _unitModels[Wrap(_page)];
+        SoundPlayer.Instance?.UpdateUnitCardAmbience(_currentUnit.GetProperties().FactionId ?? "", _currentUnit.Id);
         _stages.Show(_currentUnit, _turned);
         _turned = 0;
         ShowHeader();
@@ -116,7 +116,6 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     protected override void HideInternal()
     {
-        if (!IsHidden()) SoundPlayer.Instance?.OnExitContext(SoundContext.HeroDetails);
         OnCloseXpBooks(immediately: true);
         base.HideInternal();
     }

@@ -47,6 +47,7 @@ public sealed class ItemAscensionScreen : PanelPopup
         // A second tap would choose once more, and whoever taps at once has not seen the choice.
         if (HasJustOpened || _onComplete is not { } complete) return;
         _onComplete = null;
+        SoundPlayer.Instance?.OnUnitItemAscendFlash();
         AnimateHide();
         complete(_dto.InboxItemId, item.ConfigId, _dto.UnitId);
     }

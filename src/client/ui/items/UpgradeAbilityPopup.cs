@@ -163,8 +163,3 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         else _onUpgrade?.Invoke();
     }
 }
-
-public partial class SoundPlayer
-{
-    public virtual void OnAbilityUpgrade() => Post("abilityUpgrade");
-}

@@ -117,13 +117,3 @@ public sealed partial class ViewCommandExecutor
             });
     }
 }
-
-public partial class SoundPlayer
-{
-    public virtual void OnItemEquipped() => Post("itemEquipped");
-    public virtual void OnUnitItemEquip() => Post("unitItemEquip");
-    public virtual void OnUnitItemUpgrade() => Post("unitItemUpgrade");
-    public virtual void OnUnitItemDusting() => Post("unitItemDusting");
-    public virtual void OnUnitItemAscend() => Post("unitItemAscend");
-    public virtual void OnPopupSlide() => Post("popupSlide");
-}

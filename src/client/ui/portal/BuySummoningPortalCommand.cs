@@ -200,6 +200,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         });
         menus.summoningPortal3d.Hide();
         menus.Refresh();
+        SoundPlayer.Instance?.OnSummonHideSequence();
         SoundPlayer.Instance?.OnExitContext(SoundContext.SummonSequence);
         Commands.ShowAdditionalUnlockSequencesIfNeeded(null, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true);
         context.OnFinish?.Invoke();

@@ -172,7 +172,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         var rarity = _rewardsBeforeHeroUnlockConversion[_currentBlockIndex].RarityToShow;
         ShowHall(rarity);
         if (_currentBlockIndex == 0) SoundPlayer.Instance?.OnSummonFirstBlockDescend();
-        SoundPlayer.Instance?.OnSummonBlockShow(rarity);
+        SoundPlayer.Instance?.OnSummonSpark(rarity);
         _below.Show(_shown, _currentBlockIndex - 1);
         var left = _shown.Count - _currentBlockIndex;
         _hint.Say(left > 1 || _shown.Count == 1 ? "UI/ChestScreen_TapToOpen" : "UI/ChestScreen_TapForLast");
@@ -185,7 +185,9 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
             Tween.To(block, () => new Vector3(BlockSize * 1.15f, BlockSize * 0.78f, BlockSize * 1.15f), it => block.LocalScale = it, new Vector3(BlockSize), 0.35f, Ease.BackOut));
         _drop.OnDone(() =>
         {
-            if (_step == Step.Descending) _step = Step.WaitForOpening;
+            if (_step != Step.Descending) return;
+            _step = Step.WaitForOpening;
+            SoundPlayer.Instance?.OnSummonBlockShow(rarity);
         });
     }
 
@@ -197,7 +199,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _block = null;
         var (index, pull) = (_currentBlockIndex, _rewardsBeforeHeroUnlockConversion[_currentBlockIndex]);
         _currentBlockIndex++;
-        SoundPlayer.Instance?.OnSummonBlockOpen(pull.BlockType, pull.RarityToShow);
+        SoundPlayer.Instance?.OnSummonBlockOpen(pull.BlockType);
         SoundPlayer.Instance?.OnSummonRewardRarityEffect(pull.RarityToShow);
         Flash(pull.RarityToShow);
         ReturnAllTrackedInstancesToPool();

@@ -41,6 +41,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         Stop(_reveal);
         (_isSummoningAgain, _onSummonAgain, _onCloseTapped) = (false, onSummonAgain, onCloseTapped);
         SoundPlayer.Instance?.OnEnterContext(SoundContext.SummonPopup);
+        SoundPlayer.Instance?.OnSummonEndScreen();
         _title.Say(titleKey ?? "UI/RewardSummaryPopup_Title");
         _again.SceneObject.SetActive(!hideSummonAgainButton);
         _tokens.SceneObject.SetActive(!hideSummonAgainButton);

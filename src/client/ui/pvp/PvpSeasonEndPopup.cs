@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using Engine.Views;
 using static KalnClient.Parts;
@@ -13,7 +14,7 @@ public sealed partial class MenuSystems
 /// <summary>How a season of the arena went: the league that follows, the place, and the chest.</summary>
 public sealed class PvpSeasonEndPopup : ARankingPrizePopup
 {
-    private const float Emblem = 300;
+    private const float Emblem = 300, EmblemAfter = 0.2f, ChestAfter = 0.7f;
 
     private Action? _onOkTapped;
     private Image _emblem = null!, _light = null!;
@@ -44,9 +45,29 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         _noRewards.SetActive(!hasRewards);
         _button.Say(hasRewards ? "UI/PvP_EndOfSeasonPopup_OpenButton_Label" : "UI/PvP_EndOfSeasonPopup_OkButton_Label");
         if (hasRewards) ShowChest(chestType, chestNameLocalizationTerm);
-        SoundPlayer.Instance?.PlaySfx(new SoundEvent { wwiseEvent = leagueDiff < 0 ? "popupOpen" : "heroRankUpJingle" });
+        SoundPlayer.Instance?.OnEnterContext(SoundContext.SeasonEnd);
+        if (hasRewards) SoundPlayer.Instance?.OnSeasonEnd();
+        else SoundPlayer.Instance?.OnShortSeasonEnd();
         Open();
-        _emblem.Pop(0.2f, leagueDiff > 0 ? 2.2f : 1.3f);
+        _emblem.Pop(EmblemAfter, leagueDiff > 0 ? 2.2f : 1.3f);
+        Run(PlayImpacts(leagueDiff, hasRewards));
+    }
+
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        SoundPlayer.Instance?.OnExitContext(SoundContext.SeasonEnd);
+    }
+
+    private static IEnumerator PlayImpacts(int leagueDiff, bool hasRewards)
+    {
+        yield return new WaitSeconds(EmblemAfter);
+        if (leagueDiff > 0) SoundPlayer.Instance?.OnSeasonEndImpactAdvance();
+        else if (leagueDiff < 0) SoundPlayer.Instance?.OnSeasonEndImpactDrop();
+        else SoundPlayer.Instance?.OnSeasonEndImpact();
+        if (!hasRewards) yield break;
+        yield return new WaitSeconds(ChestAfter - EmblemAfter);
+        SoundPlayer.Instance?.OnSeasonEndImpactChest();
     }
 
     public void OnOpenButton()

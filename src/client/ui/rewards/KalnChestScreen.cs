@@ -258,6 +258,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private void Close()
     {
         BackButtonManager?.Unregister(this);
+        if (_style <= Style.ShowChestImmediatelyAndOpenAutomatically) SoundPlayer.Instance?.OnChestClose();
         SoundPlayer.Instance?.OnExitContext(SoundContext.ChestOpening);
         _stage.SceneObject.SetActive(false);
         ImmediatelyHide();
@@ -271,10 +272,10 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     {
         if (!_alreadyPlayedSounds.Add(_currentRewardIndex) || SoundPlayer.Instance is not { } sounds) return;
         var reward = _rewards[_currentRewardIndex].Reward!;
-        if (reward.Type is RewardType.Upgrade or RewardType.Item && reward.GetRarity(Menus.Player) is { } rarity) sounds.OnUpgradeOrItem(rarity);
+        if (reward.Type is RewardType.Upgrade or RewardType.Item && reward.GetRarity(Menus.Player) is { } rarity) sounds.OnItemRarity((int)rarity);
         else if (reward.IsGoldReward()) sounds.OnGoldReward();
         else if (reward.IsResourceReward(ResourceCategory.Laurel)) sounds.OnLaurelReward();
         else if (reward.Type == RewardType.Resource) sounds.OnGemReward();
-        else sounds.OnBattleEndReward();
+        else sounds.OnGeneralReward();
     }
 }

@@ -175,27 +175,23 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
 
     private void ShowRewards(List<Reward> rewards, ShopProduct product, Transform? origin)
     {
-        SoundPlayer.Instance?.OnPurchase(rewards.FirstOrDefault());
+        PlaySound(rewards.FirstOrDefault());
         if (menus.navigation.GetIfVisible(ScreenType.Shop) is KalnShop shop) origin = shop.GetRewardAnimationAnchorForProduct(product);
         Commands.ShowGenericRewardSequence(rewards, origin, GenericRewardStyle.Normal, menus.Refresh, checkForDraftRewards: true);
+    }
+
+    /// <summary>What was bought decides.</summary>
+    private static void PlaySound(Reward? reward)
+    {
+        if (reward == null || SoundPlayer.Instance is not { } sounds) return;
+        if (reward.IsResourceReward(ResourceType.gold)) sounds.OnPurchaseGold();
+        else if (reward.IsResourceReward(ResourceType.gems)) sounds.OnPurchaseDiamonds();
+        else if (reward.ResourceCategory == ResourceCategory.Laurel) sounds.OnPurchaseLaurel();
+        else if (reward.Type == RewardType.Item) sounds.OnPurchaseItem();
+        else if (reward.Type == RewardType.Upgrade) sounds.OnPurchaseUpgrade();
     }
 
     private void OpenChest(ChestId chestId, List<Reward> rewards) => Commands.ShowChestUnlock(
         chestId, [.. rewards.Select(reward => new LootReward { Reward = reward, Source = LootSource.Chest })], KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically,
         new() { OnOneShotFinishedHiding = _ => Commands.ShowAdditionalUnlockSequencesIfNeeded(menus.Refresh, ResourceCategory.PendingHeroUnlocks, true, true) });
-}
-
-public partial class SoundPlayer
-{
-    /// <summary>What was bought decides.</summary>
-    public void OnPurchase(Reward? reward)
-    {
-        if (reward == null) return;
-        if (reward.IsResourceReward(ResourceType.gold)) OnGoldReward();
-        else if (reward.IsResourceReward(ResourceType.gems)) OnGemReward();
-        else if (reward.ResourceCategory == ResourceCategory.Laurel) OnLaurelReward();
-        else if (reward.Type is RewardType.Item or RewardType.Upgrade) OnUpgradeOrItem(reward.GetRarity(null) ?? KalnBattle.Rarity.Common);
-    }
-
-    public virtual void OnDailyDealRefresh() => Post("dailyDealRefresh");
 }

@@ -50,7 +50,6 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= HandleOnPlacedProductsRefreshed;
         Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed += HandleOnPlacedProductsRefreshed;
         base.Show();
-        SoundPlayer.Instance?.OnEnterContext(SoundContext.Shop);
         // Whoever chooses the tab again wants to see its beginning.
         Canvas.LayoutAll();
         _scroll.NormalizedPosition = isAgain ? Vector2.One : _state.LastScrollRectPosition ?? Vector2.One;
@@ -113,7 +112,6 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         if (!IsHidden())
         {
             _state.LastScrollRectPosition = _scroll.NormalizedPosition;
-            SoundPlayer.Instance?.OnExitContext(SoundContext.Shop);
             SetWhereToFindSource(WhereToFindSource.DidNotComeFromWhereToFind);
         }
         Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= HandleOnPlacedProductsRefreshed;

@@ -72,7 +72,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
                 if (hidden == _currentTooltip) (_currentTooltip, _currentLinkIndex) = (null, -1);
             });
             _currentLinkIndex = index;
-            SoundBanks.Post("buttonTooltipClick", SceneObject, null);
+            SoundPlayer.Instance?.PlaySfx(SoundPlayer.Instance.GetButtonSounds(ButtonSoundGlobalConfigType.Tooltip)?.ClickSoundEvent);
         }
     }
 

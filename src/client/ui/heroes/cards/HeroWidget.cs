@@ -5,8 +5,6 @@ using KalnMeta;
 
 namespace KalnClient;
 
-public enum ButtonSoundGlobalConfigType { General = 0, Small = 1, Tooltip = 2 }
-
 /// <summary>The card of a unit. Who loads it may then mark it.</summary>
 public sealed partial class HeroWidget : PoolableWidget
 {
@@ -37,6 +35,7 @@ public sealed partial class HeroWidget : PoolableWidget
     private int _maximum, _previewMaximum;
 
     public IUnitModel? UnitModel => _unitModel;
+    internal ButtonSoundGlobalConfigType ButtonSoundType { get; private set; }
 
     /// <summary>For battles and their line-ups, in which nobody is locked.</summary>
     public void Load(
@@ -57,7 +56,7 @@ public sealed partial class HeroWidget : PoolableWidget
     private void Load(HeroWidgetData data, Action<HeroWidget, IUnitModel>? onHeroTapped)
     {
         var unit = data.unitModel;
-        (_unitModel, _onTapped) = (unit, onHeroTapped);
+        (_unitModel, _onTapped, ButtonSoundType) = (unit, onHeroTapped, data.buttonSoundType);
         if (unit != null) SceneObject.Name = GAMEOBJECT_NAME_FOR_TUTORIAL + unit.Id;
         ResetExtras();
         var isMachine = data.isMachineOfWar || unit?.IsMachineOfWar() == true;

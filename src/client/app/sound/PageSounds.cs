@@ -1,0 +1,36 @@
+using System.Reflection;
+
+namespace KalnClient;
+
+/// <summary>Gives each page of the menus its sounds while it is shown.</summary>
+public static class PageSounds
+{
+    public static void OnShow(PageScreen page)
+    {
+        if (SoundPlayer.Instance is not { } sounds) return;
+        var screen = ScreenOf(page);
+        if (ContextOf(screen) is { } context) sounds.OnEnterContext(context);
+        // Others say themselves where they are, or belong to a battle.
+        if (screen is not (null or ScreenType.BattleCampaign or ScreenType.HeroDetails or ScreenType.GuildWars)) sounds.OnHomeScreen();
+    }
+
+    public static void OnHide(PageScreen page)
+    {
+        if (ContextOf(ScreenOf(page)) is { } context) SoundPlayer.Instance?.OnExitContext(context);
+    }
+
+    private static ScreenType? ScreenOf(PageScreen page) => page.GetType().GetCustomAttribute<RouteAttribute>()?.Screen;
+
+    private static SoundContext? ContextOf(ScreenType? screen) => screen switch
+    {
+        ScreenType.Home or ScreenType.BattlePass => SoundContext.Home,
+        ScreenType.Shop => SoundContext.Shop,
+        ScreenType.HeroCollection => SoundContext.Collection,
+        ScreenType.HeroDetails => SoundContext.HeroDetails,
+        ScreenType.Quests => SoundContext.Quest,
+        ScreenType.BattleCampaign => SoundContext.Campaign,
+        ScreenType.Guilds => SoundContext.Guilds,
+        ScreenType.GuildBoss => SoundContext.GuildBoss,
+        _ => null,
+    };
+}

@@ -1,0 +1,224 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+#pragma warning disable CS0649 // set by whoever builds the objects
+
+/// <summary>Lets an object be heard when it comes or goes.</summary>
+public sealed class PlaySoundEffect : Behaviour
+{
+    [FromView] public StoppableSound Sound = new();
+    public bool PlayOnStart = true, PlayOnEnable, PlayOnDisable, PlayOnDestroy, StopOnDisable, StopOnDestroy;
+
+    public void PlaySoundManually() => Play(false);
+
+    protected override void OnStarted()
+    {
+        if (PlayOnStart) Play(false);
+    }
+
+    protected override void OnEnabled()
+    {
+        if (PlayOnEnable) Play(false);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (PlayOnDisable) Play(false);
+        if (StopOnDisable) SoundPlayer.Instance?.StopSound(Sound, false);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (Globals.ApplicationQuit) return;
+        // Its place may have taken the sounds along.
+        if (PlayOnDestroy) Play(true);
+        if (StopOnDestroy) SoundPlayer.Instance?.StopSound(Sound, true);
+    }
+
+    private void Play(bool validateBankLoaded) => SoundPlayer.Instance?.PlaySfx(Sound, null, validateBankLoaded);
+}
+
+/// <summary>Lets particles be heard whenever new ones come.</summary>
+public sealed class PlaySoundEffectOnParticleEmit : Behaviour
+{
+    public string soundEffect = "";
+    public ParticleSystem? ParticleSystem;
+    private int previousParticleCount;
+
+    public void Play() => SoundPlayer.Instance?.PlaySfx(soundEffect);
+
+    protected override void OnFrame()
+    {
+        var count = ParticleSystem?.Count ?? 0;
+        if (count > previousParticleCount) Play();
+        previousParticleCount = count;
+    }
+}
+
+/// <summary>Greets once, as soon as anything can be heard.</summary>
+public sealed class PlaySplashJingle : Behaviour
+{
+    public SoundEvent splashJingle = new() { Name = "splashJingle", wwiseEvent = "splashJingle" };
+    private bool done;
+
+    protected override void OnFrame()
+    {
+        if (done || !SoundPlayer.IsReady()) return;
+        done = true;
+        SoundPlayer.Instance!.PlayStinger(splashJingle);
+    }
+}
+
+/// <summary>Plays an event when its object comes or goes.</summary>
+public sealed class GameObjectTriggeredPlaySoundEffect : Behaviour
+{
+    public SoundEvent? SoundEvent;
+    public bool PlayOnStart = true, PlayOnEnable, PlayOnDisable, PlayOnDestroy;
+
+    protected override void OnStarted() => Play(PlayOnStart);
+    protected override void OnEnabled() => Play(PlayOnEnable);
+    protected override void OnDisabled() => Play(PlayOnDisable);
+    protected override void OnDestroyed() => Play(PlayOnDestroy && !Globals.ApplicationQuit);
+
+    private void Play(bool isWanted)
+    {
+        if (isWanted) SoundPlayer.Instance?.PlaySfx(SoundEvent);
+    }
+}
+
+/// <summary>Plays an event whenever new particles come, but not too often.</summary>
+public sealed class ParticleSystemTriggeredPlaySoundEffect : Behaviour
+{
+    public ParticleSystem[]? ParticleSystemObjects;
+    public SoundEvent? SoundEvent;
+
+    /// <summary>Seconds.</summary>
+    public float CoolDown;
+    private int _particleCount;
+    private float _playbackTimer;
+
+    public void PlayParticleSound() => SoundPlayer.Instance?.PlaySfx(SoundEvent);
+
+    public int NumberOfParticles()
+    {
+        var count = 0;
+        foreach (var particles in ParticleSystemObjects ?? []) count += particles.Count;
+        return count;
+    }
+
+    protected override void OnFrame()
+    {
+        var count = NumberOfParticles();
+        if (_playbackTimer > 0) _playbackTimer -= Clock.Delta;
+        if (count > _particleCount && _playbackTimer <= 0)
+        {
+            PlayParticleSound();
+            _playbackTimer = CoolDown;
+        }
+        _particleCount = count;
+    }
+}
+
+/// <summary>Belongs below a figure that a finger can turn, and is heard when that happens fast.</summary>
+public sealed class HDSRotationSoundEvent : Behaviour
+{
+    public SoundEvent? SoundEvent;
+    public float PlaybackTreshold, CooldownTime;
+    private Transform? _moveTransform;
+    private float _currentRotation = 1, _playbackTimer;
+
+    public void PlaySoundOnRotation() => SoundPlayer.Instance?.PlaySfx(SoundEvent);
+
+    protected override void OnStarted() => _moveTransform = Transform.Parent;
+
+    protected override void OnFrame()
+    {
+        if (_playbackTimer > 0) _playbackTimer -= Clock.Delta;
+        if (_moveTransform == null || Clock.Delta <= 0) return;
+        var rotation = _moveTransform.Rotation.Y;
+        var speed = MathF.Abs(_currentRotation - rotation) / Clock.Delta * 10;
+        if (speed > PlaybackTreshold && _playbackTimer <= 0)
+        {
+            PlaySoundOnRotation();
+            _playbackTimer = CooldownTime;
+        }
+        _currentRotation = rotation;
+    }
+}
+
+/// <summary>For marks in an animation.</summary>
+public sealed class PlayAnimationSoundEvent : Behaviour
+{
+    public SoundEvent? PlayAnimationSound, StopAnimationSound;
+
+    public void PlaySoundOnAnimation() => SoundPlayer.Instance?.PlaySfx(PlayAnimationSound);
+
+    public void StopSoundOnAnimation()
+    {
+        SoundPlayer.Instance?.PlaySfx(StopAnimationSound);
+        SoundPlayer.Instance?.StopSoundEvent(PlayAnimationSound);
+    }
+}
+
+public sealed record MetaSoundComponent(string name, SoundEvent sound);
+
+/// <summary>For marks in an animation that name their sound.</summary>
+public sealed class MetaAnimationSounds : Behaviour
+{
+    public List<MetaSoundComponent> sounds = [];
+
+    /// <summary>Several may have one name.</summary>
+    public void PlayMetaSound(string name)
+    {
+        foreach (var it in sounds)
+            if (it.name == name) SoundPlayer.Instance?.PlaySfx(it.sound);
+    }
+}
+
+/// <summary>Lets offers be heard while they are in sight.</summary>
+public sealed class ShopSoundHandler : Behaviour
+{
+    /// <summary>Shares of the window's height, from below.</summary>
+    public float min = 0.1f, max = 1, falloffRange = 0.3f;
+
+    private readonly List<AudioSourceWrapper> loopingOfferSounds = [];
+    private ShopState state;
+
+    private enum ShopState { Normal = 0, PlayingPreview = 1, Popup = 2 }
+    private sealed record AudioSourceWrapper(AudioSource source, float originalVolume);
+
+    public void OnAbilityPreviewStart() => state = ShopState.PlayingPreview;
+    public void OnAbilityPreviewEnd() => state = ShopState.Normal;
+    public void OnPopupShow() => state = ShopState.Popup;
+    public void OnPopupHide() => state = ShopState.Normal;
+
+    protected override void OnStarted() => loopingOfferSounds.AddRange(GetInChildren<AudioSource>(true).Select(it => new AudioSourceWrapper(it, it.Volume)));
+
+    protected override void OnFrame()
+    {
+        foreach (var (source, volume) in loopingOfferSounds)
+        {
+            if (source == null) continue;
+            if (state != ShopState.Normal && source.Playing)
+            {
+                source.Volume = 0;
+                continue;
+            }
+            var level = GetLevel(GetHeight(source));
+            source.Volume = level * volume;
+            if (level <= 0) source.Stop();
+            else if (!source.Playing) source.Play();
+        }
+    }
+
+    private static float GetHeight(AudioSource source) => source.Transform is RectTransform place ? 1 - place.OnScreen().Center.Y / Display.Size.Y : 0;
+
+    internal float GetLevel(float height)
+    {
+        if (height < min || height > max) return 0;
+        if (height < min + falloffRange) return (height - min) / falloffRange;
+        return height > max - falloffRange ? 1 - (height - (max - falloffRange)) / falloffRange : 1;
+    }
+}

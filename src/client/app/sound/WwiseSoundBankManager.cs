@@ -1,0 +1,242 @@
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Loads banks as long as somebody needs them, with those that they need themselves.</summary>
+public sealed class WwiseSoundBankManager
+{
+    internal const string BankEnding = ".bnk", MediaEnding = ".wem";
+    private const string VersionKey = "SoundbankVersion";
+    private const int FirstVersion = 140;
+
+    private readonly WwiseSoundBanksInfo? wwiseSoundBanksInfo;
+
+    /// <summary>By how many each one is used.</summary>
+    private readonly Dictionary<string, int> loadedBanks = [];
+    private readonly HashSet<string> banksBeingLoaded = [];
+    private readonly List<string> bankUnloadQueue = [];
+    private bool interrupted;
+
+    private WwiseSoundBankManager(WwiseSoundBanksInfo? info) => wwiseSoundBanksInfo = info;
+
+    /// <param name="onDone">Hears whether files were deleted that have to be fetched again.</param>
+    public static void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBankManager, bool> onDone) =>
+        WwiseSoundBanksInfo.CreateAsync(soundBanksInBuild, info => onDone(new(info), PerformSanityChecks(info?.GetSoundbankVersion() ?? 0)));
+
+    /// <summary>None before the sounds have started.</summary>
+    public static WwiseSoundBankManager? Get() => SceneObject.FindAll<WwiseSoundManager>().FirstOrDefault()?.soundBankManager;
+
+    public static string GetBanksPersistentDataPath() => Path.Combine(PathHelper.GetPersistentDataPath(), "SoundBanks");
+    public static string GetMediaPersistentDataPath() => Path.Combine(GetBanksPersistentDataPath(), "Media");
+    private static string GetDownloadsPath() => Path.Combine(PathHelper.GetPersistentDataPath(), "Bundles");
+
+    /// <param name="doneCallback">Once the bank and all that it needs are there, or have failed.</param>
+    public void LoadBank(string? bankName, Action<bool>? doneCallback = null)
+    {
+        if (string.IsNullOrEmpty(bankName))
+        {
+            Log("[Wwise] Tried to load null bank!", LogLevel.Error);
+            doneCallback?.Invoke(false);
+            return;
+        }
+        if (wwiseSoundBanksInfo?.GetDependencies(bankName) is not { } dependencies)
+        {
+            doneCallback?.Invoke(false);
+            Log($"[Wwise] Failed to get dependencies for {bankName}{(wwiseSoundBanksInfo == null ? ": wwiseSoundBanksInfo is null. not loading" : ", not loading")}", LogLevel.Error);
+            return;
+        }
+        bankUnloadQueue.Remove(bankName);
+        var uses = loadedBanks.GetValueOrDefault(bankName);
+        loadedBanks[bankName] = uses + 1;
+        if (uses > 0)
+        {
+            doneCallback?.Invoke(true);
+            return;
+        }
+        // Whoever comes first brings the others along, and whoever goes last releases them: so banks that need each other end too.
+        var needed = dependencies.dependantOnSoundBanks;
+        BankLoadSynchronizer synchronizer = new(needed.Count + 1, doneCallback);
+        foreach (var bank in needed) LoadBank(bank, synchronizer.OnBankLoaded);
+        banksBeingLoaded.Add(bankName);
+        SoundBanks.Load(WwiseUtils.GetPathOfBank(bankName), isLoaded =>
+        {
+            banksBeingLoaded.Remove(bankName);
+            if (!isLoaded)
+            {
+                Log($"[Wwise] {bankName} failed to load with result: it cannot be read", LogLevel.Error);
+                // The next one who needs it tries again.
+                if (loadedBanks.GetValueOrDefault(bankName) > 0) Release(bankName, needed);
+            }
+            synchronizer.OnBankLoaded(isLoaded);
+        });
+    }
+
+    public void LoadBanks(IReadOnlyList<string>? banks, Action<bool>? doneCallback = null)
+    {
+        if (banks == null) Log("[Wwise] Tried to load null list of banks!", LogLevel.Error);
+        if (banks is not { Count: > 0 })
+        {
+            doneCallback?.Invoke(banks != null);
+            return;
+        }
+        BankLoadSynchronizer synchronizer = new(banks.Count, doneCallback);
+        foreach (var bank in banks) LoadBank(bank, synchronizer.OnBankLoaded);
+    }
+
+    public void UnloadBank(string? bankName)
+    {
+        if (string.IsNullOrEmpty(bankName))
+        {
+            Log("[Wwise] Tried to unload null Sound Bank", LogLevel.Warning);
+            return;
+        }
+        if (interrupted)
+        {
+            Log($"[Wwise] Tried to unload bank {bankName} while interrupted, queuing instead", LogLevel.Info);
+            if (!bankUnloadQueue.Contains(bankName)) bankUnloadQueue.Add(bankName);
+            return;
+        }
+        var uses = loadedBanks.GetValueOrDefault(bankName);
+        if (uses == 0) Log($"[Wwise] Tried to unload Sound Bank: {bankName} but it's not loaded", LogLevel.Warning);
+        else if (uses > 1) loadedBanks[bankName] = uses - 1;
+        else
+        {
+            SoundBanks.Unload(bankName);
+            Release(bankName, wwiseSoundBanksInfo?.GetDependencies(bankName)?.dependantOnSoundBanks ?? []);
+        }
+    }
+
+    /// <summary>Each frame.</summary>
+    public void Update()
+    {
+        if (interrupted || bankUnloadQueue.Count == 0) return;
+        var banks = bankUnloadQueue.ToArray();
+        bankUnloadQueue.Clear();
+        foreach (var bank in banks) UnloadBank(bank);
+    }
+
+    public string? GetBankForEvent(string eventName) => wwiseSoundBanksInfo?.GetBankForEvent(eventName);
+    public bool IsLoadingBank(string bankName) => banksBeingLoaded.Contains(bankName);
+    public bool IsBankLoaded(string bankName) => loadedBanks.GetValueOrDefault(bankName) > 0;
+
+    /// <summary>While a call comes in, banks stay.</summary>
+    public void Interrupt(bool interrupt) => interrupted = interrupt;
+
+    /// <summary>What was fetched must fit the application.</summary>
+    /// <returns>Whether files were deleted.</returns>
+    public static bool PerformSanityChecks(int soundbankVersion)
+    {
+        var (known, isAnyDeleted) = (Preferences.GetInt(VersionKey, FirstVersion), false);
+        if (known != soundbankVersion)
+        {
+            if (known > 0) Log($"It looks like wwise was updated and soundbank format changed. soundbank version changed from {known} to {soundbankVersion}. Deleting all downloaded sounds", LogLevel.Info);
+            isAnyDeleted = DeleteAllDownloadedWwiseFiles();
+            Preferences.Set(VersionKey, $"{soundbankVersion}");
+        }
+        isAnyDeleted |= VerifyDlcFilesExistsInCorrectPath();
+        isAnyDeleted |= PerformDlcMusicBugFixIfNecessary();
+        return isAnyDeleted;
+    }
+
+    public static bool DeleteAllDownloadedWwiseFiles() => DeleteFiles("clearing old music dlc", delete =>
+    {
+        var old = GetFiles(GetBanksPersistentDataPath(), MediaEnding);
+        if (old.Length > 0) Log($"No media dlc folder found - deleting {old.Length} old .wem files for re-download", LogLevel.Warning);
+        foreach (var file in (string[])[.. old, .. GetFiles(GetDownloadsPath(), MediaEnding)]) delete(file);
+    });
+
+    /// <summary>Each file that was fetched has a copy under its plain name; without it the file is fetched anew.</summary>
+    public static bool VerifyDlcFilesExistsInCorrectPath() => DeleteFiles("verifying wwise dlc files", delete =>
+    {
+        foreach (var file in (string[])[.. GetFiles(GetDownloadsPath(), MediaEnding), .. GetFiles(GetDownloadsPath(), BankEnding)])
+        {
+            var (name, ending) = (Path.GetFileNameWithoutExtension(file), Path.GetExtension(file));
+            // A name without its suffix was never copied.
+            var copy = Path.Combine(ending == MediaEnding ? GetMediaPersistentDataPath() : GetBanksPersistentDataPath(), (name.LastIndexOf('_') is > 0 and var end ? name[..end] : name) + ending);
+            if (File.Exists(copy)) continue;
+            Log($"downloaded wwise file \"{file}\" does not exist as expected at \"{copy}\", deleting (to be redownloaded)", LogLevel.Warning);
+            delete(file);
+        }
+    });
+
+    public static bool PerformDlcMusicBugFixIfNecessary() => !Directory.Exists(GetMediaPersistentDataPath()) && DeleteAllDownloadedWwiseFiles();
+
+    private void Release(string bankName, IReadOnlyList<string> needed)
+    {
+        loadedBanks[bankName] = 0;
+        foreach (var bank in needed) UnloadBank(bank);
+    }
+
+    private static bool DeleteFiles(string action, Action<Action<string>> choose)
+    {
+        var isAnyDeleted = false;
+        try
+        {
+            choose(file =>
+            {
+                File.Delete(file);
+                isAnyDeleted = true;
+            });
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log($"Caught exception while {action}:\n{e.Message}", LogLevel.Error);
+        }
+        return isAnyDeleted;
+    }
+
+    private static string[] GetFiles(string folder, string ending) => Directory.Exists(folder) ? [.. Directory.GetFiles(folder, "*" + ending).Order()] : [];
+    private static void Log(string message, LogLevel level) => KalnViewLogger.Log(message, LogTopic.Audio, level);
+}
+
+/// <summary>Calls back once, after several banks.</summary>
+internal sealed class BankLoadSynchronizer(int numToBeLoaded, Action<bool>? allLoadedCallback)
+{
+    private int numLoaded;
+    private bool success = true;
+
+    public void OnBankLoaded(bool isLoaded)
+    {
+        success &= isLoaded;
+        if (++numLoaded == numToBeLoaded) allLoadedCallback?.Invoke(success);
+    }
+}
+
+/// <summary>Keeps a bank as long as its object lives.</summary>
+public sealed class WwiseSoundBankLoader : Behaviour
+{
+    public string? soundBank;
+    private string? soundBankName;
+    private bool loaded;
+
+    protected override void OnCreated()
+    {
+        if (string.IsNullOrEmpty(soundBank))
+        {
+            QMLogger.LogError($"[Wwise] Invalid/null soundbank assigned to WwiseSoundBankLoader on gameobject: {SceneObject.Name}");
+            return;
+        }
+        soundBankName = soundBank;
+        if (WwiseSoundBankManager.Get() == null) QMLogger.LogWarning("[Wwise] WwiseSoundBankLoader Awake before WwiseSoundBankManager created, loading soundbank in Update() as soon as SoundPlayer exists instead");
+        else Load();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!loaded && soundBankName != null) Load();
+    }
+
+    protected override void OnDestroyed()
+    {
+        // What was never loaded need not be released.
+        if (loaded && !Globals.ApplicationQuit) WwiseSoundBankManager.Get()?.UnloadBank(soundBankName);
+    }
+
+    private void Load()
+    {
+        if (WwiseSoundBankManager.Get() is not { } manager) return;
+        manager.LoadBank(soundBankName);
+        loaded = true;
+    }
+}

@@ -1,0 +1,236 @@
+using KalnCore;
+
+namespace KalnClient;
+
+#pragma warning disable CS0649 // filled from the index of the banks
+public sealed class SoundBanksInfoRoot { public SoundBanksInfo? SoundBanksInfo; }
+
+/// <summary>All banks with their events and files, as the banks' tool has written them.</summary>
+public sealed class SoundBanksInfo
+{
+    public string Platform = "";
+    public int SoundbankVersion;
+    public SoundBankInfo[] SoundBanks = [];
+}
+
+public sealed class SoundBankInfo
+{
+    public uint Id;
+    public string Type = "", Language = "", Hash = "", ShortName = "", Path = "";
+    public WwiseFileInfo[]? Media;
+    public EventInfo[]? Events;
+}
+
+public enum MediaLocation { Memory = 0, OtherBank = 1, Loose = 2 }
+
+/// <summary>One recording.</summary>
+public sealed class WwiseFileInfo
+{
+    public uint Id;
+    public string Language = "", ShortName = "", Path = "", CachePath = "";
+    public bool Streaming;
+    public MediaLocation Location;
+}
+
+public sealed class EventInfo
+{
+    public uint Id;
+    public string Name = "", DurationType = "";
+    public float DurationMin, DurationMax;
+    public MediaRef[]? MediaRefs;
+}
+
+public sealed class MediaRef { public uint Id; }
+#pragma warning restore CS0649
+
+/// <summary>Which other banks a bank needs.</summary>
+public sealed class SoundBankDependencies(uint id, string name)
+{
+    private readonly List<string> _dependantOnSoundBanks = [];
+
+    public readonly uint id = id;
+    public readonly string name = name;
+    public IReadOnlyList<string> dependantOnSoundBanks => _dependantOnSoundBanks;
+
+    public void AddSoundBankDependancy(string bank)
+    {
+        if (bank != this.name && !_dependantOnSoundBanks.Contains(bank)) _dependantOnSoundBanks.Add(bank);
+    }
+}
+
+/// <summary>What comes with the application; all else is fetched later.</summary>
+public sealed class SoundBanksInBuild
+{
+    public List<string> BanksInBuild = [], StreamedMusicInBuild = [];
+
+    public List<string> GetBanksInBuildWithDependencies(WwiseSoundBanksInfo soundBanksInfo)
+    {
+        List<string> banks = [WwiseUtils.InitBank];
+        foreach (var bank in BanksInBuild)
+        {
+            banks.Add(bank);
+            foreach (var needed in soundBanksInfo.GetDependencies(bank)?.dependantOnSoundBanks ?? [])
+                if (!banks.Contains(needed)) banks.Add(needed);
+        }
+        return banks;
+    }
+
+    public List<string> GetStreamedMusicInBuild(WwiseSoundBanksInfo soundBanksInfo) => [.. StreamedMusicInBuild.SelectMany(soundBanksInfo.GetStreamedFileIdsForEvent)];
+}
+
+/// <summary>Tells where sounds lie.</summary>
+public static class WwiseUtils
+{
+    public const string InitBank = "Init";
+
+    /// <summary>Beside the program, or above it while it runs from where it was built.</summary>
+    public static string GetPlatformBasePathHardCoded()
+    {
+        for (var folder = AppContext.BaseDirectory; folder != null; folder = Path.GetDirectoryName(folder))
+            if (Path.Combine(folder, "content", "audio") is var found && Directory.Exists(found)) return found;
+        return Path.Combine("content", "audio");
+    }
+
+    /// <summary>What came with the application, else what was fetched.</summary>
+    internal static string GetPathOfBank(string bank)
+    {
+        var file = bank + WwiseSoundBankManager.BankEnding;
+        return Path.Combine(GetPlatformBasePathHardCoded(), file) is var own && File.Exists(own) ? own : Path.Combine(WwiseSoundBankManager.GetBanksPersistentDataPath(), file);
+    }
+}
+
+/// <summary>The index of all banks: which one holds an event, and what else it needs.</summary>
+public sealed class WwiseSoundBanksInfo
+{
+    private const string UnknownBank = "UNKNOWN BANK";
+
+    private readonly SoundBanksInfo soundBanksInfo;
+    private readonly Dictionary<string, SoundBankDependencies> dependencies = [];
+    private readonly Dictionary<string, string> eventToBankMap = [];
+    private readonly Dictionary<uint, WwiseFileInfo> mediaIdToFileInfoMap = [];
+
+    public IReadOnlyList<string> allSoundBanks { get; }
+    public IReadOnlyList<string> soundBanksInBuild { get; }
+    public IReadOnlyList<string> dlcSoundBanks { get; }
+    public IReadOnlyList<string> allStreamedMedia { get; }
+    public IReadOnlyList<string> streamedMediaInBuild { get; }
+    public IReadOnlyList<string> dlcStreamedMedia { get; }
+
+    public WwiseSoundBanksInfo(SoundBanksInfo soundBanksInfo, SoundBanksInBuild inBuild)
+    {
+        this.soundBanksInfo = soundBanksInfo;
+        GenerateDependencies();
+        (soundBanksInBuild, streamedMediaInBuild) = (inBuild.GetBanksInBuildWithDependencies(this), inBuild.GetStreamedMusicInBuild(this));
+        allSoundBanks = [.. soundBanksInfo.SoundBanks.Select(bank => bank.ShortName)];
+        allStreamedMedia = [.. mediaIdToFileInfoMap.Values.Where(file => file.Streaming).Select(file => $"{file.Id}")];
+        dlcSoundBanks = [.. allSoundBanks.Where(bank => !soundBanksInBuild.Contains(bank))];
+        dlcStreamedMedia = [.. allStreamedMedia.Where(media => !streamedMediaInBuild.Contains(media))];
+    }
+
+    /// <param name="onDone">In a later frame; hears of none where the index cannot be read.</param>
+    public static async void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBanksInfo?> onDone)
+    {
+        var path = GetSoundBanksInfoPath();
+        var text = await Task.Run(() =>
+        {
+            try
+            {
+                return File.ReadAllText(path);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                return "";
+            }
+        });
+        onDone(CreateFromJson(text, soundBanksInBuild));
+    }
+
+    public static string GetSoundBanksInfoPath()
+    {
+        var path = Path.Combine(WwiseUtils.GetPlatformBasePathHardCoded(), "SoundbanksInfo.json");
+        Log($"[Wwise] Looking for SoundbanksInfo.json at: {path}", LogLevel.Info);
+        return path;
+    }
+
+    public static WwiseSoundBanksInfo? CreateFromJson(string json, SoundBanksInBuild soundBanksInBuild)
+    {
+        SoundBanksInfo? info = null;
+        try
+        {
+            info = Json.DeserializeObject<SoundBanksInfoRoot>(json, "SoundbanksInfo.json")?.SoundBanksInfo;
+        }
+        catch (Exception e)
+        {
+            Log($"[Wwise] Exception: {e.Message}. Failed to parse json object:\r\n{json}", LogLevel.Error);
+        }
+        if (info == null)
+        {
+            Log("[Wwise] Loading SoundbanksInfo.json failed", LogLevel.Error);
+            return null;
+        }
+        Log("[Wwise] Successfully loaded SoundbanksInfo.json", LogLevel.Info);
+        return new(info, soundBanksInBuild);
+    }
+
+    public SoundBanksInfo GetRawData() => soundBanksInfo;
+    public int GetSoundbankVersion() => soundBanksInfo.SoundbankVersion;
+
+    public SoundBankDependencies? GetDependencies(string bankName)
+    {
+        if (dependencies.TryGetValue(bankName, out var found)) return found;
+        QMLogger.LogError($"Tried to get dependencies for a sound bank that WwiseSoundBanksInfo does not know about! : {bankName}");
+        return null;
+    }
+
+    public string GetBankForEvent(string eventName)
+    {
+        if (eventToBankMap.TryGetValue(eventName, out var bank)) return bank;
+        Log($"Failed to get bank for event: {eventName}", LogLevel.Error);
+        return UnknownBank;
+    }
+
+    /// <summary>Of a bank or a recording, relative to the folder of all sounds.</summary>
+    public string? GetPathForFilename(string fileName)
+    {
+        var paths = Path.GetExtension(fileName) switch
+        {
+            WwiseSoundBankManager.BankEnding => soundBanksInfo.SoundBanks.Select(bank => bank.Path),
+            WwiseSoundBankManager.MediaEnding => soundBanksInfo.SoundBanks.SelectMany(bank => bank.Media ?? []).Select(file => file.Path),
+            _ => [],
+        };
+        return paths.FirstOrDefault(path => !string.IsNullOrEmpty(path) && path.EndsWith(fileName, StringComparison.Ordinal));
+    }
+
+    public List<string> GetStreamedFileIdsForEvent(string eventName) =>
+    [
+        .. from bank in soundBanksInfo.SoundBanks from it in bank.Events ?? [] where it.Name == eventName from media in it.MediaRefs ?? []
+           where mediaIdToFileInfoMap.TryGetValue(media.Id, out var file) && file.Streaming select $"{media.Id}",
+    ];
+
+    /// <summary>A bank needs those that hold what its events play.</summary>
+    private void GenerateDependencies()
+    {
+        Dictionary<uint, string> holders = [];
+        foreach (var bank in soundBanksInfo.SoundBanks)
+            foreach (var file in bank.Media ?? [])
+            {
+                if (file.Location == MediaLocation.Memory) holders.TryAdd(file.Id, bank.ShortName);
+                mediaIdToFileInfoMap.TryAdd(file.Id, file);
+            }
+        foreach (var bank in soundBanksInfo.SoundBanks)
+        {
+            SoundBankDependencies needed = new(bank.Id, bank.ShortName);
+            dependencies[bank.ShortName] = needed;
+            foreach (var it in bank.Events ?? [])
+            {
+                if (!eventToBankMap.TryAdd(it.Name, bank.ShortName))
+                    Log($"[Wwise] Duplicate event name: {it.Name}, in (at least) banks: {eventToBankMap[it.Name]} + {bank.ShortName}", LogLevel.Error);
+                foreach (var media in it.MediaRefs ?? [])
+                    if (holders.TryGetValue(media.Id, out var holder)) needed.AddSoundBankDependancy(holder);
+            }
+        }
+        Log($"[Wwise] generated dependencies for {dependencies.Count} soundbanks", LogLevel.Info);
+    }
+
+    private static void Log(string message, LogLevel level) => KalnViewLogger.Log(message, LogTopic.Audio, level);
+}

@@ -1,0 +1,313 @@
+using System.Collections;
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Plays the events of the sound banks, knows what plays, and loads what each part of the game needs.</summary>
+public sealed class WwiseSoundManager : Behaviour
+{
+    private const string MixGroup = "Mix", ReverbGroup = "Reverb", SoundVolume = "SoundVolume", MusicVolume = "MusicVolume";
+    private const string DefaultMix = "Normal", DefaultReverb = "None";
+    private const int FadeMs = 100, AmbienceFadeMs = 500;
+
+    /// <summary>Who leaves a part of the game often enters one that needs the same.</summary>
+    private const float SecondsBeforeUnloading = 0.1f;
+
+    private readonly List<PlayingEvent> playingEvents = [];
+    private readonly List<QueuedEvent> queuedEvents = [];
+    private readonly List<SoundContext> activeSoundContexts = [];
+    private readonly SoundContexts soundContexts = SoundContexts.Default;
+    private readonly List<Action> _untilReady = [];
+    private string? currentMixState, currentAmbience, currentMusic;
+
+    internal WwiseSoundBankManager? soundBankManager { get; private set; }
+    internal string defaultReverbState => DefaultReverb;
+    internal string? currentReverbState { get; private set; }
+
+    private sealed record QueuedEvent(string WEvent, SoundCategory Category, string WaitingForBank, string? StopEvent, Action? OnEnded);
+
+    /// <summary>Something that plays, or has played.</summary>
+    public sealed class PlayingEvent(string wEvent, string? stopEvent, SceneObject target, SoundCategory category)
+    {
+        public readonly string wEvent = wEvent;
+        public readonly string? stopEvent = stopEvent;
+        public readonly SceneObject target = target;
+        public readonly SoundCategory category = category;
+        internal uint Id;
+
+        public bool isPlaying { get; internal set; } = true;
+        public event Action? onEnded;
+
+        internal void OnEndOfEvent()
+        {
+            isPlaying = false;
+            onEnded?.Invoke();
+            if (!Globals.ApplicationQuit && target != null) EngineObject.Destroy(target);
+        }
+    }
+
+    /// <param name="onDone">Hears whether sounds have to be fetched again.</param>
+    public void InitAsync(SoundBanksInBuild soundBanksInBuild, Action<bool> onDone) => WwiseSoundBankManager.CreateAsync(soundBanksInBuild, (manager, isAnythingDeleted) =>
+    {
+        if (this == null) return;
+        soundBankManager = manager;
+        manager.LoadBank(WwiseUtils.InitBank);
+        EnterContext(SoundContext.Splash);
+        SetMixState(DefaultMix);
+        SetReverbState(currentReverbState);
+        foreach (var action in _untilReady) action();
+        _untilReady.Clear();
+        onDone(isAnythingDeleted);
+    });
+
+    public bool IsReady() => soundBankManager != null;
+
+    public void EnterBaseContext()
+    {
+        if (!IsReady())
+        {
+            Log("WwiseSoundManager.InitAfterSplash called before ready", LogLevel.Error);
+            return;
+        }
+        Log("InitAfterSplash", LogLevel.Info);
+        ExitContext(SoundContext.Splash);
+        EnterContext(SoundContext.Always);
+    }
+
+    public bool IsInContext(SoundContext context) => activeSoundContexts.Contains(context);
+
+    /// <param name="doneCallback">Once everything of the context can be heard.</param>
+    public void EnterContext(SoundContext context, Action<bool>? doneCallback = null)
+    {
+        if (IsInContext(context))
+        {
+            Log($"[Wwise] Enter context, but already in sound context: {context}", LogLevel.Warning);
+            doneCallback?.Invoke(true);
+            return;
+        }
+        activeSoundContexts.Add(context);
+        if (soundContexts.GetContext(context) is { } config) WhenReady(() => soundBankManager!.LoadBanks(config.banks, doneCallback));
+        else
+        {
+            Log($"[Wwise] Sound context not defined: {context}", LogLevel.Error);
+            doneCallback?.Invoke(false);
+        }
+    }
+
+    public void ExitContext(SoundContext context)
+    {
+        if (!activeSoundContexts.Remove(context)) Log($"[Wwise] Exit context, but not currently in sound context: {context}", LogLevel.Warning);
+        else if (soundContexts.GetContext(context) is not { } config) Log($"[Wwise] Sound context not defined: {context}", LogLevel.Error);
+        else if (config.banks.Count > 0) WhenReady(() => Run(Unload(config.banks)));
+    }
+
+    public void SetMixState(string? state)
+    {
+        if (string.IsNullOrEmpty(state) || state == currentMixState) return;
+        SoundBanks.SetState(MixGroup, state);
+        currentMixState = state;
+    }
+
+    /// <summary>What the place gives back of each sound.</summary>
+    /// <param name="state">None for places that give nothing back.</param>
+    public void SetReverbState(string? state)
+    {
+        currentReverbState = string.IsNullOrEmpty(state) ? defaultReverbState : state;
+        SoundBanks.SetState(ReverbGroup, currentReverbState);
+        Log($"[Wwise] Set reverb state: {currentReverbState}", LogLevel.Info);
+    }
+
+    /// <summary>In decibels.</summary>
+    public void SetSoundVolume(float value) => SoundBanks.SetParameter(SoundVolume, value);
+    public void SetMusicVolume(float value) => SoundBanks.SetParameter(MusicVolume, value);
+
+    /// <summary>None when nothing begins now; what only waits for its bank begins later.</summary>
+    /// <param name="playedWwiseEvents">Takes what has begun, so that its owner can end exactly that.</param>
+    public PlayingEvent? PostWwiseEvent(string? wwiseEvent, SoundCategory category, List<PlayingEvent>? playedWwiseEvents = null, string? stopEvent = null, bool validateBankLoaded = false) =>
+        Post(wwiseEvent, category, playedWwiseEvents, stopEvent, validateBankLoaded, null);
+
+    /// <summary>For what is heard rarely: its bank is there as long as it plays.</summary>
+    public void PostWwiseEventAutomaticLoadUnload(string? wwiseEvent, SoundCategory category)
+    {
+        if (string.IsNullOrEmpty(wwiseEvent)) Log("Tried to post invalid wwise event", LogLevel.Warning);
+        else WhenReady(() =>
+        {
+            var bank = soundBankManager!.GetBankForEvent(wwiseEvent);
+            soundBankManager.LoadBank(bank, isLoaded =>
+            {
+                if (!isLoaded) return;
+                // Whoever has asked for something else meanwhile would hear both.
+                if (category == SoundCategory.Ambience && currentAmbience != wwiseEvent) Release();
+                else Post(wwiseEvent, category, null, null, false, Release);
+            });
+
+            void Release() => soundBankManager.UnloadBank(bank);
+        });
+    }
+
+    public void PlayStinger(string? stinger) => PostWwiseEventAutomaticLoadUnload(stinger, SoundCategory.Effect);
+    public void PlaySfx(string? sfx, List<PlayingEvent>? playedWwiseEvents = null) => PostWwiseEvent(sfx, SoundCategory.Effect, playedWwiseEvents);
+    public void PlaySfx(StoppableSound sfx, List<PlayingEvent>? playedWwiseEvents, bool validateBankLoaded) => PostWwiseEvent(sfx.play, SoundCategory.Effect, playedWwiseEvents, sfx.stop, validateBankLoaded);
+
+    public void PlayAmbience(string? ambience)
+    {
+        if (string.IsNullOrEmpty(ambience) || ambience == currentAmbience) return;
+        StopPlaying(SoundCategory.Ambience);
+        currentAmbience = ambience;
+        PostWwiseEventAutomaticLoadUnload(ambience, SoundCategory.Ambience);
+    }
+
+    public void PlayMusic(string? music)
+    {
+        if (string.IsNullOrEmpty(music) || music == currentMusic) return;
+        StopPlaying(SoundCategory.Music);
+        PostWwiseEvent(music, SoundCategory.Music);
+        currentMusic = music;
+    }
+
+    /// <summary>From the beginning, also when it plays already.</summary>
+    public void PlayMusic(StoppableSound? music)
+    {
+        if (music == null) return;
+        StopPlaying(SoundCategory.Music);
+        PostWwiseEvent(music.play, SoundCategory.Music, null, music.stop);
+    }
+
+    public void StopPlaying(SoundCategory category)
+    {
+        if (category == SoundCategory.Ambience) currentAmbience = null;
+        else if (category == SoundCategory.Music) currentMusic = null;
+        // What waits has not been heard, and must not begin after all.
+        if (category != SoundCategory.Effect) queuedEvents.RemoveAll(it => Drop(it, category));
+        foreach (var it in playingEvents)
+            if (it.category == category) StopSound(it, category == SoundCategory.Ambience ? AmbienceFadeMs : FadeMs, false);
+    }
+
+    public void StopSound(PlayingEvent it, int fadeoutMs, bool validateBankLoaded)
+    {
+        if (!it.isPlaying) return;
+        if (!string.IsNullOrEmpty(it.stopEvent))
+        {
+            if (ValidateBankLoaded(it.stopEvent, validateBankLoaded) && SoundBanks.Post(it.stopEvent, it.target, null) != 0) return;
+        }
+        // Its bank may have gone before it.
+        if (ValidateBankLoaded(it.wEvent, validateBankLoaded)) SoundBanks.Stop(it.Id, fadeoutMs);
+    }
+
+    public void StopSound(string? wwiseEvent, int fadeoutMs, bool validateBankLoaded = false)
+    {
+        foreach (var it in playingEvents)
+            if (it.wEvent == wwiseEvent) StopSound(it, fadeoutMs, validateBankLoaded);
+    }
+
+    public void StopSound(StoppableSound stoppableSound, int fadeoutMs, bool validateBankLoaded) => StopSound(stoppableSound.play, fadeoutMs, validateBankLoaded);
+
+    public bool ValidateBankLoaded(string wwiseEvent, bool validate) => !validate || soundBankManager?.GetBankForEvent(wwiseEvent) is { } bank && soundBankManager.IsBankLoaded(bank);
+    public bool IsEventPlaying(string wwiseEvent) => GetPlayingEvent(wwiseEvent) != null;
+    public PlayingEvent? GetPlayingEvent(string wwiseEvent) => playingEvents.Find(it => it.wEvent == wwiseEvent);
+    public int GetNumPlayingEvents() => playingEvents.Count;
+
+    /// <summary>A call comes in, or is over.</summary>
+    public bool OnIosInterruption(bool begins)
+    {
+        Log($"[Wwise] Enter interruption: {begins}", LogLevel.Info);
+        soundBankManager?.Interrupt(begins);
+        return true;
+    }
+
+    protected override void OnFrame()
+    {
+        if (soundBankManager == null) return;
+        for (var i = playingEvents.Count - 1; i >= 0; i--)
+            if (!playingEvents[i].isPlaying) playingEvents.RemoveAt(i);
+        PostQueued();
+        soundBankManager.Update();
+        UpdateMixState();
+    }
+
+    private void PostQueued()
+    {
+        for (var i = 0; i < queuedEvents.Count; i++)
+        {
+            var it = queuedEvents[i];
+            if (soundBankManager!.IsLoadingBank(it.WaitingForBank)) continue;
+            queuedEvents.RemoveAt(i--);
+            Log($"[Wwise] Posting queued event, because bank has finished loading: {it.WEvent}", LogLevel.Info);
+            Post(it.WEvent, it.Category, null, it.StopEvent, false, it.OnEnded);
+        }
+    }
+
+    /// <summary>The one that stands first in the list of all contexts decides.</summary>
+    private void UpdateMixState()
+    {
+        foreach (var config in soundContexts.contexts)
+        {
+            if (string.IsNullOrEmpty(config.mixState) || !IsInContext(config.context)) continue;
+            SetMixState(config.mixState);
+            return;
+        }
+    }
+
+    private PlayingEvent? Post(string? wwiseEvent, SoundCategory category, List<PlayingEvent>? playedWwiseEvents, string? stopEvent, bool validateBankLoaded, Action? onEnded)
+    {
+        if (string.IsNullOrEmpty(wwiseEvent))
+        {
+            Log("Tried to post invalid wwise event", LogLevel.Warning);
+            onEnded?.Invoke();
+            return null;
+        }
+        if (soundBankManager == null)
+        {
+            queuedEvents.Add(new(wwiseEvent, category, "", stopEvent, onEnded));
+            return null;
+        }
+        if (!ValidateBankLoaded(wwiseEvent, validateBankLoaded))
+        {
+            Log($"Tried to post wwise event: {wwiseEvent}, but the bank containing it was not loaded", LogLevel.Info);
+            onEnded?.Invoke();
+            return null;
+        }
+        SceneObject emitter = new(wwiseEvent);
+        emitter.Transform.SetParent(Transform, false);
+        PlayingEvent it = new(wwiseEvent, stopEvent, emitter, category);
+        it.Id = SoundBanks.Post(wwiseEvent, emitter, it.OnEndOfEvent);
+        if (it.Id != 0)
+        {
+            if (onEnded != null) it.onEnded += onEnded;
+            playingEvents.Add(it);
+            playedWwiseEvents?.Add(it);
+            return it;
+        }
+        it.isPlaying = false;
+        EngineObject.Destroy(emitter);
+        if (soundBankManager.GetBankForEvent(wwiseEvent) is { } bank && soundBankManager.IsLoadingBank(bank)) queuedEvents.Add(new(wwiseEvent, category, bank, stopEvent, onEnded));
+        else
+        {
+            Log($"[Wwise] Failed to play wwise event: {wwiseEvent} (in bank: {soundBankManager.GetBankForEvent(wwiseEvent)})", LogLevel.Warning);
+            onEnded?.Invoke();
+        }
+        return null;
+    }
+
+    private static bool Drop(QueuedEvent it, SoundCategory category)
+    {
+        if (it.Category != category) return false;
+        it.OnEnded?.Invoke();
+        return true;
+    }
+
+    private IEnumerator Unload(IReadOnlyList<string> banks)
+    {
+        yield return new WaitSeconds(SecondsBeforeUnloading, realTime: true);
+        foreach (var bank in banks) soundBankManager!.UnloadBank(bank);
+    }
+
+    private void WhenReady(Action action)
+    {
+        if (IsReady()) action();
+        else _untilReady.Add(action);
+    }
+
+    private static void Log(string message, LogLevel level) => KalnViewLogger.Log(message, LogTopic.Audio, level);
+}

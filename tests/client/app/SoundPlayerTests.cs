@@ -1,0 +1,124 @@
+using Engine;
+using KalnCore;
+
+namespace KalnClient.Tests;
+
+public sealed class SoundPlayerTests : IDisposable
+{
+    private readonly World _world = new(new(540, 960));
+    private readonly SoundPlayer _player;
+
+    public SoundPlayerTests()
+    {
+        Art.ArtFamilies.Define();
+        _player = SoundPlayer.GetOrCreate();
+        _player.InitSettings(new());
+        _player.InitSoundSetup(new(["Sun"]));
+        WaitUntil(SoundPlayer.IsReady);
+        WaitUntil(() => IsLoaded("general") && IsLoaded("music"));
+    }
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void EveryMomentHasASoundInTheBanks()
+    {
+        var known = Art.SoundList.Banks.SelectMany(bank => bank.Events).ToHashSet();
+        SoundSetup setup = new(["Sun"]);
+        var fields = typeof(SoundSetup).GetFields();
+        var events = fields.Select(field => field.GetValue(setup)).SelectMany(value => value switch
+        {
+            SoundEvent it => [it.wwiseEvent], StoppableSound it => [it.play], IEnumerable<SoundEvent> list => list.Select(it => it.wwiseEvent),
+            List<ButtonSoundSetup> buttons => buttons.Select(it => it.SoundEvents.ClickSoundEvent?.wwiseEvent), _ => Array.Empty<string?>(),
+        }).ToList();
+        Assert.True(events.Count > 100);
+        Assert.DoesNotContain(events, it => it == null || !known.Contains(it));
+    }
+
+    [Fact]
+    public void BanksStayAsLongAsAnybodyNeedsThem()
+    {
+        _player.OnEnterContext(SoundContext.Battle);
+        _player.OnEnterContext(SoundContext.HeroDetails);
+        WaitUntil(() => IsLoaded("battle") && IsLoaded("jingles"));
+        _player.OnExitContext(SoundContext.Battle);
+        _world.Wait(0.05f);
+        _player.OnEnterContext(SoundContext.Battle);
+        _world.Wait(0.3f);
+        Assert.True(IsLoaded("battle"));
+        _player.OnExitContext(SoundContext.Battle);
+        _world.Wait(0.3f);
+        Assert.Equal((false, true), (IsLoaded("battle"), IsLoaded("jingles")));
+        _player.OnExitContext(SoundContext.HeroDetails);
+        _world.Wait(0.3f);
+        Assert.False(IsLoaded("jingles"));
+
+        // A jingle brings its bank and takes it away again.
+        _player.OnRaidShort();
+        WaitUntil(() => Sounds.IsEventPlaying("raidShortJingle"));
+        Assert.True(IsLoaded("jingles"));
+        WaitUntil(() => !IsLoaded("jingles"));
+    }
+
+    [Fact]
+    public void MusicAndAmbienceFollowThePlace()
+    {
+        _player.PlayMainTheme();
+        _player.OnHomeScreen();
+        WaitUntil(() => Playing() == "ambienceHome musicMap");
+        // The ambience of another place takes its time to come; the last wish counts.
+        _player.UpdateCampaignScreenAmbience("campaign2", false);
+        _player.UpdateCampaignScreenAmbience("mirror3", false);
+        _player.PlayWinMusic();
+        WaitUntil(() => Playing() == "ambienceChapter2 musicWin");
+        _player.UpdateCampaignScreenAmbience("elsewhere", false);
+        _player.StopPlaying(SoundCategory.Music);
+        WaitUntil(() => Playing() == "");
+
+        string Playing() => string.Join(" ", ((string[])["ambienceChapter1", "ambienceChapter2", "ambienceHome", "musicMap", "musicWin"]).Where(Sounds.IsEventPlaying));
+    }
+
+    [Fact]
+    public void TheMeterIsHeardUntilItIsFull()
+    {
+        _player.OnMeterFilling();
+        _player.OnMeterFilling();
+        Assert.Equal(1, Sounds.GetNumPlayingEvents());
+        _player.OnMeterFinishedFilling();
+        WaitUntil(() => Sounds.GetNumPlayingEvents() == 0);
+    }
+
+    [Fact]
+    public void ABankNeedsThoseThatHoldWhatItPlays()
+    {
+        var info = WwiseSoundBanksInfo.CreateFromJson("""
+            {"SoundBanksInfo": {"SoundbankVersion": 150, "Unknown": 1, "SoundBanks": [
+              {"Id": 1, "ShortName": "Init"},
+              {"Id": 2, "ShortName": "voices", "Path": "banks/voices.bnk", "Media": [{"Id": 7, "Location": 0}, {"Id": 8, "Location": 2, "Streaming": true, "Path": "media/8.wem"}],
+               "Events": [{"Name": "call", "MediaRefs": [{"Id": 7}]}]},
+              {"Id": 3, "ShortName": "battle", "Events": [{"Name": "cry", "MediaRefs": [{"Id": 7}, {"Id": 8}, {"Id": 9}]}, {"Name": "call"}]}]}}
+            """, new() { BanksInBuild = ["battle"], StreamedMusicInBuild = ["cry"] })!;
+        Assert.Equal(["voices"], info.GetDependencies("battle")!.dependantOnSoundBanks);
+        Assert.Empty(info.GetDependencies("voices")!.dependantOnSoundBanks);
+        Assert.Equal(("voices", "UNKNOWN BANK", 150), (info.GetBankForEvent("call"), info.GetBankForEvent("none"), info.GetSoundbankVersion()));
+        Assert.Equal(["Init", "battle", "voices"], info.soundBanksInBuild);
+        Assert.Equal(["8"], info.streamedMediaInBuild);
+        Assert.Empty(info.dlcStreamedMedia);
+        Assert.Equal(("banks/voices.bnk", "media/8.wem", null), (info.GetPathForFilename("voices.bnk"), info.GetPathForFilename("8.wem"), info.GetPathForFilename("voices.txt")));
+        Assert.Null(WwiseSoundBanksInfo.CreateFromJson("", new()));
+        Assert.Null(WwiseSoundBanksInfo.CreateFromJson("{", new()));
+    }
+
+    private WwiseSoundManager Sounds => _player.Get<WwiseSoundManager>()!;
+    private static bool IsLoaded(string bank) => WwiseSoundBankManager.Get()!.IsBankLoaded(bank) && !WwiseSoundBankManager.Get()!.IsLoadingBank(bank);
+
+    /// <summary>Sounds are read and made beside the game.</summary>
+    private void WaitUntil(Func<bool> isDone)
+    {
+        for (var end = DateTime.UtcNow.AddSeconds(30); !isDone(); Thread.Sleep(1))
+        {
+            Assert.True(DateTime.UtcNow < end);
+            _world.Step(1 / 30f);
+        }
+    }
+}
