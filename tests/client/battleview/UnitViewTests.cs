@@ -37,8 +37,9 @@ public sealed class UnitViewTests : IDisposable
         var look = UnitArt.Look("Squad") with { Members = 4 };
         var model = UnitArt.Model(look);
         model.SetActive(false);
+        var sounds = SoundPlayer.GetOrCreate();
         _unit = new(
-            pool, null!, camera, setup, new(), new(null!, null!, new()), 1, Answers.Create<IStateMachineActions>(), Answers.Create<IConfirmationCheckmark>(), widgets,
+            pool, null!, camera, setup, sounds, new(null!, null!, sounds), 1, Answers.Create<IStateMachineActions>(), Answers.Create<IConfirmationCheckmark>(), widgets,
             Answers.Create<IKalnGameViews>(), Answers.Create<IMatchView>(), false, EntityId.NO_ENTITY, false);
         _unit.Create(new() { unitId = "Squad" }, "Squad", pool.Get(model, 0, "Squad"), default, TeamId.Team1_Default);
         _unit.Init(default, true, (EntityId)1, (EntityId)7, "Squad", Answers.Create<IVisualBattleQuery>(), Answers.Create<IVisualUnitQuery>());
