@@ -59,7 +59,7 @@ public sealed class EffectsPlayer
                 QMLogger.LogError($"Missing sound event on effect {effect.name} on gameobject {place.SceneObject.Name}");
                 continue;
             }
-            var playing = SoundBanks.Post(sound.soundEvent.wwiseEvent, place.SceneObject, null);
+            var playing = SoundBanks.Post(sound.soundEvent.wwiseEvent ?? "", place.SceneObject, null);
             if (playing != 0 && (sound.stopOnEffectStop || everythingStoppable)) active.Sounds.Add(playing);
         }
         if (effect.looping || everythingStoppable) _active.Add(active);
