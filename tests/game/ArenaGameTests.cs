@@ -73,31 +73,45 @@ public sealed class ArenaGameTests
         Assert.True(errors.Count == 0, string.Join("\n", errors));
     }
 
+    /// <summary>From the battle tab through the search for an opponent into a ranked match, which ends at once, and back to the event. All by taps but for the end.</summary>
     [Fact, Trait("Category", "Slow")]
-    public void LiveMatchesAreFoundOnTheBattleTab()
+    public void ARankedMatchCostsATokenAndCountsInTheEvent()
     {
         KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
-        Begin(world);
+        var player = Begin(world);
         MadeUpPlayer.BeginLiveEvent(_player, "duels");
-        var menus = Globals.Get().menuSystems;
-        menus.viewCommandExecutor.ToSyncPvpEvent(true);
-        Step(world, 40);
-        Tap(world, "UI/SyncPvpScreen_Play");
+        Globals.Get().menuSystems.navigation.ToGameModes();
+        Step(world, 60);
+        // The event announces itself once.
+        Globals.Get().menuSystems.liveEventInterstitialPopup.Try(it => it.AnimateHide());
+        Step(world, 30);
+        Tap(world, nameof(GameModeSyncPvpEventSection));
+        var matches = player.SyncPvpProgression;
+        int tokens = matches.GetStaminaProgression()!.GetCurrentAmount();
+        Tap(world, "UI/SyncPvp_Ranked_Button");
         Step(world, 60);
         var popup = Assert.Single(SceneObject.FindAll<SyncPvpBattlePreviewPopup>());
         foreach (var hero in popup.GetInChildren<HeroWidget>().Where(it => it.UnitModel != null).Take(Heroes)) EventRouter.TapAt(hero.RectTransform.OnScreen().Center);
         Step(world, 10);
-        popup.GetInChildren<Button>().First(it => it.SceneObject.Name == "Start").Clicked.Send();
-        for (var i = 0; i < 600 && SceneObject.FindAll<KalnMainView>().Length == 0; i++)
-        {
-            Step(world, 2);
-            Thread.Sleep(10);
-        }
-        Step(world, 60);
-        Assert.True(SceneObject.FindAll<KalnMainView>().Length > 0, string.Join(", ", SceneObject.FindAll<KalnClient.Screen>().Where(it => !it.IsHidden()).Select(it => it.GetType().Name)));
-        SceneObject.FindAll<KalnMainView>()[0].EndBattleAndGoToMeta();
-        WaitFor<LiveMatchesScreen>(world);
+        Tap(world, "Start");
+        WaitFor<KalnMainView>(world);
+        // Both devices have to be ready.
+        WaitUntil(world, () => matches.GetStaminaProgression()!.GetCurrentAmount() == tokens - 1);
+        Step(world, 240);
+        SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(BattleEndReason.EnemyWon, isCheat: false);
+        WaitUntil(world, () => SceneObject.FindAll<SyncPvpEventBattleEndScreen>().Any(it => !it.IsHidden()));
+        Step(world, 150);
+        Assert.True(matches.GetCurrentRedemptionPoolAmount() > 0);
+        Tap(world, "Continue");
+        WaitFor<SyncPvpEventScreen>(world);
+    }
+
+    static void WaitUntil(World world, Func<bool> isSo)
+    {
+        var end = DateTime.UtcNow.AddSeconds(60);
+        while (!isSo() && DateTime.UtcNow < end) Step(world, 1);
+        Assert.True(isSo());
     }
 
     UserProgression Begin(World world)

@@ -47,6 +47,7 @@ public sealed class LiveEventCalendarTests : IDisposable
     [Fact]
     public void PostersShowOnlyOpenEvents()
     {
+        _content.Config.globalValues.synchronousPvpUnlockRequirements = new() { ["PowerLevel"] = 99 };
         Start(0);
         WinFirstBattles();
         MadeUpPlayer.BeginLiveEvent(_player, "duels");

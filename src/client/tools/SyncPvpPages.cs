@@ -98,19 +98,6 @@ sealed class LiveMatchPage : EndScreenPage
             popup.Show([.. units.Select(id => Unit(id))], SyncPvpMatchType.Unranked, SyncPvpRuleSet.Draft, null, false, true);
         }),
         ("Redemption", Redemption),
-        ("The event", menus =>
-        {
-            var screen = Create<SyncPvpEventScreen>(menus);
-            var progression = Answers.Create<ISyncPvpProgression>((question, arguments) =>
-            {
-                if (question != nameof(ISyncPvpProgression.TryGetVisibleLiveEvent)) return null;
-                arguments[0] = new LiveEventProgressionData { activeTimeSlot = new(KalnCore.TimeManager.ServerTimeUtc().AddDays(-1), KalnCore.TimeManager.ServerTimeUtc().AddDays(2)) };
-                return true;
-            });
-            TimeSource time = new();
-            screen.Init(progression, Answers.Create<ISynchronousNetwork>(), new TimeScheduler(time), time, null, null, Answers.Create<IGameServices>(), null);
-            screen.Show();
-        }),
         ("A message", menus => menus.messagePopup.Get()!.Show("Your opponent has lost the connection. You win.", titleText: "The match is over")),
     ];
 

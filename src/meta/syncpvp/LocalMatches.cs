@@ -5,9 +5,10 @@ namespace KalnMeta;
 
 /// <summary>Live matches without a server: who looks for an opponent and finds nobody is joined by the computer.</summary>
 /// <param name="createBuilder">Makes what configures the computer's side of the battle.</param>
+/// <param name="liveEvents">Whose rules hold in matches of an event.</param>
 public sealed class LocalMatches(
-    GameConfigDto gameConfig, IUnitProgression unitProgression, Func<BattleConfigBuilder> createBuilder, ITimeSource timeSource, IKalnLogger logger, ILogUploadManager logUploadManager)
-    : IMatchMaker
+    GameConfigDto gameConfig, IUnitProgression unitProgression, Func<BattleConfigBuilder> createBuilder, ITimeSource timeSource, IKalnLogger logger, ILogUploadManager logUploadManager,
+    ILiveEventsProgression? liveEvents = null) : IMatchMaker
 {
     /// <summary>Otherwise only people meet.</summary>
     public bool IsComputerJoining { get; init; } = true;
@@ -55,7 +56,7 @@ public sealed class LocalMatches(
     private void Join(PlayGamePayloadDto search)
     {
         _computer?.Dispose();
-        _computer = new(_computerNetwork ??= CreateNetwork(), SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger), unitProgression, createBuilder(), logger, logUploadManager)
+        _computer = new(_computerNetwork ??= CreateNetwork(), SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger, search.category == GameCategory.Tournament ? liveEvents : null), unitProgression, createBuilder(), logger, logUploadManager)
         { Pause = ComputerPause };
         var own = search.player!.units ?? [];
         // Others than the player's, as far as there are enough.
@@ -74,8 +75,10 @@ public sealed class LocalMatches(
     public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2)
     {
         var rarity = (UnitRarity)Math.Min((int)GetBid(player1), (int)GetBid(player2));
-        var rules = player1.overrideRuleset ?? SyncPvpRuleSet.Territories;
-        var boards = gameConfig.battles.syncPvpBoards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } known ? known : MockedSyncPvPConfigurations.SYNC_PVP_BOARDS[SyncPvpRuleSet.Territories];
+        var running = player1.category == GameCategory.Tournament ? liveEvents?.GetAllCurrentlyVisibleModulesOfType<SyncPvpEventModuleData>().FirstOrDefault() : null;
+        var rules = player1.overrideRuleset ?? running?.ruleset ?? SyncPvpRuleSet.Territories;
+        var boards = running != null && liveEvents!.TryGetLiveEventConfig<SyncPvpEventConfigDataDto>(running, out var config) && config.boards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } own ? own
+            : gameConfig.battles.syncPvpBoards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } known ? known : MockedSyncPvPConfigurations.SYNC_PVP_BOARDS[SyncPvpRuleSet.Territories];
         var board = string.IsNullOrEmpty(player1.overrideMapId) ? Draw(boards) : player1.overrideMapId;
         // Whether they have the board is asked on both devices.
         if (!SyncPvpBattle.CanBePlayed(rules)) throw new NotSupportedException($"There are no matches by the rules {rules}");

@@ -27,6 +27,7 @@ public sealed class LiveMatchServices : Behaviour
     private MatchHost _host;
     private UserProgression _player;
     private Globals _globals;
+    private TimeScheduler _scheduler;
 
     public ISynchronousNetwork SynchronousNetwork { get; private set; }
     public IViewCommandExecutor ViewCommandExecutor => _globals.menuSystems.viewCommandExecutor;
@@ -59,6 +60,7 @@ public sealed class LiveMatchServices : Behaviour
 
     protected override void OnFixedStep()
     {
+        _scheduler?.Update();
         _host?.FixedUpdate();
         _matches?.FixedUpdate();
         SynchronousNetwork?.FixedUpdate();
@@ -77,7 +79,8 @@ public sealed class LiveMatchServices : Behaviour
         }
         var (config, units, universe) = (globals.gameConfigData.gameConfigDto!, globals.unitProgression, globals.currentKalnUniverse);
         _matches = new(
-            config, units, () => new(units, new(config, universe.GetTileConfigurations()), globals.logger, universe.GetBoard), new TimeSource(), globals.logger, Placeholder.Of<ILogUploadManager>())
+            config, units, () => new(units, new(config, universe.GetTileConfigurations()), globals.logger, universe.GetBoard), new TimeSource(), globals.logger, Placeholder.Of<ILogUploadManager>(),
+            _player.LiveEventsProgression)
         { IsComputerJoining = opponent == LiveMatchOpponent.Computer };
         if (opponent == LiveMatchOpponent.Guest) _host = new(_matches, MatchHost.UsualPath);
         return _matches.CreateNetwork();
@@ -116,6 +119,8 @@ public sealed class LiveMatchServices : Behaviour
         {
             popup.Init(menus);
             popup.Init(progression);
+            TimeSource time = new();
+            popup.InitRedemption(time, _scheduler = new(time), globals.gameServices?.connectionService, _player, ViewCommandExecutor);
         });
         menus.SyncPvpFindMatchPopup = new Menu<SyncPvpFindMatchPopup>(popup =>
         {

@@ -18,7 +18,8 @@ public abstract class AGameModeButton : PoolableWidget
     private const float Edge = 20, FaceSize = 190;
 
     private Image _card = null!, _light = null!, _face = null!, _lock = null!, _time = null!;
-    private TextLabel _title = null!, _below = null!, _timeLeft = null!;
+    private TextLabel _title = null!, _below = null!;
+    private Countdown _timeLeft = null!;
     private ImprovementWidget _improvements = null!;
 
     protected IFeatureUnlocker FeatureUnlocker => Player.FeatureUnlocker;
@@ -68,7 +69,9 @@ public abstract class AGameModeButton : PoolableWidget
         }
         _lock.SceneObject.SetActive(!isOpen);
         _time.SceneObject.SetActive(isOpen && TimeLeft != null);
-        if (TimeLeft is { } left) _timeLeft.Text = TimeStringUtil.GetPrimaryTimeLeft(left);
+        // What begins or ends then looks otherwise.
+        _timeLeft.Show(
+            isOpen ? Player.TimeSource.GetServerTimeUtcAsDateTime() + TimeLeft : null, Player.TimeSource, (label, first, second) => label.Label.Text = second == null ? first : $"{first} {second}", Menus.Refresh);
         _improvements.SetState(isOpen ? OnUpdateGreenDot() : default);
     }
 
@@ -94,7 +97,7 @@ public abstract class AGameModeButton : PoolableWidget
         _time = Row(this, 8, "pill").Get<Image>()!;
         At(_time, Align.UpperLeft, 12, -12, 150, 48);
         Sign("clock", "gold", _time, 32);
-        _timeLeft = Text("", "body", _time);
+        _timeLeft = Countdown.On(Text("", "body", _time));
         _title = Line("heading", 46, 50);
         _below = Line("caption", 12, 38);
         _lock = Sign("lock", "muted+20", this, Align.UpperRight, -16, -14, 48);

@@ -64,12 +64,20 @@ public sealed class GameModesPage : MenuPage
 
     public override string Name => "gamemodes";
 
-    protected override (string, Action<MenuSystems>)[] States { get; } =
+    protected override (string, Action<MenuSystems>)[] States => field ??=
     [
         (New, Open),
         ("Midway", menus =>
         {
             CampaignScreenPage.Win(menus, 20);
+            Open(menus);
+        }),
+        ("Events", menus =>
+        {
+            Grow(30);
+            MadeUpPlayer.BeginLiveEvent(Player, "heroRelease", daysAgo: 14.5);
+            MadeUpPlayer.BeginLiveEvent(Player, "duels", daysAgo: -0.5);
+            MadeUpPlayer.BeginLiveEvent(Player, "doubleGold");
             Open(menus);
         }),
     ];

@@ -78,9 +78,8 @@ public sealed class KalnGameModes : PageScreen
     {
         if (_campaign != null) ShowCampaign(_campaign.Next);
         foreach (var old in _events.Transform.ToArray()) Destroy(old.SceneObject);
-        foreach (var it in new PointsOfInterest(_player, ViewCommandExecutor, Menus.navigation.Has).GetEvents())
-            Poster(it.Title, it.Below, it.Unit == null ? null : UnitArt.Look(it.Unit), it.Rarity, _events, Align.UpperLeft, 0, 0, 490, EventHeight, it.TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "")
-                .Tap(it.OnTapped).Flow();
+        foreach (var it in new PointsOfInterest(_player, ViewCommandExecutor, Menus.navigation.Has).GetExtraRewards())
+            it.Show(_events, 490, EventHeight).Flow();
         foreach (var button in _buttons)
         {
             button.SceneObject.SetActive(button.IsThere);

@@ -3,7 +3,7 @@ namespace KalnClient;
 /// <summary>What the posters of events at home lead to.</summary>
 public sealed class EventPopupsPage : MenuPage
 {
-    public const string Hunt = "Hunt", Earned = "Earned", Siege = "Siege", Gold = "Gold";
+    public const string Hunt = "Hunt", Earned = "Earned", Siege = "Siege", Gold = "Gold", News = "A new event";
 
     public override string Name => "eventpopups";
 
@@ -18,6 +18,20 @@ public sealed class EventPopupsPage : MenuPage
             var liveEvent = MadeUpPlayer.BeginLiveEvent(Player, "doubleGold");
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ShowLiveEventPopup(liveEvent);
+        }),
+        (News, menus =>
+        {
+            Grow(30);
+            MadeUpPlayer.BeginLiveEvent(Player, "heroRelease");
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary();
+        }),
+        ("Another one", menus =>
+        {
+            Grow(30);
+            MadeUpPlayer.BeginLiveEvent(Player, "doubleGold");
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary();
         }),
     ];
 

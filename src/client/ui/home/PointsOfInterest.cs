@@ -12,7 +12,16 @@ namespace KalnClient;
 /// <param name="Title">In the player's language, as the line below it.</param>
 /// <param name="Unit">Who it is about.</param>
 /// <param name="Thing">What it is about, where that is nobody.</param>
-public sealed record PointOfInterest(string Title, string Below, string? Unit, string Rarity, Func<TimeSpan?> TimeLeft, Action OnTapped, string Thing = "");
+public sealed record PointOfInterest(string Title, string Below, string? Unit, string Rarity, Func<TimeSpan?> TimeLeft, Action OnTapped, string Thing = "")
+{
+    public Button Show(EngineObject parent, float width, float height)
+    {
+        var poster = Poster(
+            Title, Below, Unit == null ? null : UnitArt.Look(Unit), Rarity, parent, Align.UpperLeft, 0, 0, width, height, TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "").Tap(OnTapped);
+        if (Thing != "") Parts.Thing(Thing, Rarity, poster, Align.MiddleRight, -16, 22, height * 0.72f);
+        return poster;
+    }
+}
 
 /// <summary>Posters beside each other. They go on by themselves and follow a finger; a single one stands still.</summary>
 public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectContentPool, IPoolableRectDataSource
@@ -61,10 +70,8 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 
     void IPoolableRectDataSource.ProvideData(SceneObject place, int index)
     {
-        var (it, size) = (_all[Wrap(index)], place.Get<RectTransform>()!.Rect.Size);
-        var time = it.TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "";
-        var poster = Poster(it.Title, it.Below, it.Unit == null ? null : UnitArt.Look(it.Unit), it.Rarity, place, Align.UpperLeft, 0, 0, size.X, size.Y, time).Tap(it.OnTapped);
-        if (it.Thing != "") Thing(it.Thing, it.Rarity, poster, Align.MiddleRight, -16, 22, size.Y * 0.72f);
+        var size = place.Get<RectTransform>()!.Rect.Size;
+        _all[Wrap(index)].Show(place, size.X, size.Y);
     }
 
     protected override void OnFrame()
@@ -100,17 +107,13 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
 
     public List<PointOfInterest> Get() => [.. player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>().Select(ToPoint), .. GetEvents(), .. GetHeadlines(), .. GetPortal()];
 
-    /// <summary>Those in which the player can fight.</summary>
-    public IEnumerable<PointOfInterest> GetEvents() => player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Where(IsOpen).Select(ToPoint).OfType<PointOfInterest>();
+    /// <summary>Those in which the player can fight, as long as that is worth the way.</summary>
+    public IEnumerable<PointOfInterest> GetEvents() => player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents()
+        .Where(it => !it.HasEndTime() || it.GetTimeLeft(player.TimeSource) >= TimeSpan.FromMinutes(1)).Select(ToPoint).OfType<PointOfInterest>();
 
-    private bool IsOpen(LiveEventProgressionData liveEvent)
-    {
-        var unlocker = player.FeatureUnlocker;
-        return (!liveEvent.HasComponent<HeroReleaseEventModuleData>() || unlocker.HasUnlockedHeroReleaseEvent() && hasPage(ScreenType.HeroReleaseEvent))
-            && (!liveEvent.HasComponent<LinearHeroEventModuleData>() || unlocker.HasUnlockedLinearHeroEvent() && hasPage(ScreenType.LinearHeroEvent))
-            && (!liveEvent.HasComponent<LegendaryHeroEventDataModule>() || unlocker.HasUnlockedLegendaryEvent() && hasPage(ScreenType.LegendaryEvent))
-            && (!liveEvent.HasComponent<SyncPvpEventModuleData>() || unlocker.HasUnlockedSyncPvp() && hasPage(ScreenType.SyncPvpEvent));
-    }
+    /// <summary>Those without a page of their own: battles bring more while they run.</summary>
+    public IEnumerable<PointOfInterest> GetExtraRewards() =>
+        player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Where(it => LiveEventFace.Of(it) == null).Select(ToPoint).OfType<PointOfInterest>();
 
     private PointOfInterest ToPoint(OfferProduct offer)
     {
@@ -120,18 +123,12 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
 
     private PointOfInterest? ToPoint(LiveEventProgressionData liveEvent)
     {
-        if (liveEvent.TryGetComponent<HeroReleaseEventModuleData>(out var release) && player.HeroReleaseEventProgression.GetFactionId(liveEvent) is { Length: > 0 } faction)
-            return Event(HudTexts.Get("UI/HeroReleaseEvent_Name", ("FACTION", HudTexts.Get(KalnLocalization.Units.FactionNameTerm(faction)))), release.unlockableHero.heroId, "epic", () => commands.ToHeroReleaseEvent(true));
-        if (liveEvent.HasComponent<LinearHeroEventModuleData>() && player.LinearHeroEventProgression.GetHeroId() is { Length: > 0 } linear)
-            return Event(HudTexts.Get("UI/LinearHeroEvent_GameModeButton_Headline", ("EVENT_HERO", Name(linear))), linear, "rare", () => commands.GoToLinearHeroEvent(true));
-        if (liveEvent.TryGetComponent<LegendaryHeroEventDataModule>(out var legendary))
-            return Event(HudTexts.Get("UI/GameMode_Name_LegendaryEvent"), legendary.unlockableHero.heroId, "legendary", () => commands.ToLegendaryEvent(true));
-        if (liveEvent.HasComponent<GameModeExtraRewardEventModuleData>()) return Event(HudTexts.Get("UI/Home_ExtraRewards"), null, "uncommon", () => commands.ShowLiveEventPopup(liveEvent)) with { Thing = "coins" };
-        if (liveEvent.HasComponent<SyncPvpEventModuleData>()) return Event(HudTexts.Get("UI/Home_LiveMatches"), null, "epic", () => commands.ToSyncPvpEvent(true));
-        return null;
-
-        PointOfInterest Event(string title, string? hero, string rarity, Action onTapped) =>
-            new(title, hero == null ? "" : Name(hero), hero, rarity, () => liveEvent.HasEndTime() ? liveEvent.GetTimeLeft(player.TimeSource) : null, onTapped);
+        Func<TimeSpan?> timeLeft = () => liveEvent.HasEndTime() ? liveEvent.GetTimeLeft(player.TimeSource) : null;
+        if (LiveEventFace.Of(liveEvent) is { } face)
+            return face.HasPoster && face.IsUnlocked(player.FeatureUnlocker) && hasPage(face.Screen) && face.Hero(player, liveEvent) is var hero
+                ? new(face.Title(player, liveEvent), LiveEventFace.NameOf(hero), hero, face.Rarity, timeLeft, () => face.Open(commands)) : null;
+        return liveEvent.HasComponent<GameModeExtraRewardEventModuleData>()
+            ? new(HudTexts.Get("UI/Home_ExtraRewards"), "", null, "uncommon", timeLeft, () => commands.ShowLiveEventPopup(liveEvent), "coins") : null;
     }
 
     /// <summary>Their words come as they are to be read.</summary>
@@ -147,6 +144,4 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
                 HudTexts.Get("UI/ShopScreen_Categories_Title_SummoningPortal"), HudTexts.Get("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(tokens))), null, "epic", () => null,
                 () => commands.ToStoreTab(SummoningPortalScreen.DisplayLocation), "block");
     }
-
-    private static string Name(string unitId) => HudTexts.Get(KalnLocalization.Units.UnitShortNameTerm(unitId));
 }

@@ -55,7 +55,11 @@ public sealed partial class ViewCommandExecutor
 
     /// <param name="onSuccess">The video counts; it may still be there.</param>
     /// <param name="onSuccessFocusRegained">The player is back.</param>
-    public void ShowAdForPurchase(Transform flyoutPosition, Action onSuccess, Action onSuccessFocusRegained)
+    public void ShowAdForPurchase(Transform flyoutPosition, Action onSuccess, Action onSuccessFocusRegained) =>
+        ShowVideo(term => menus.FlyoutManager.ShowGenericMessage(term, flyoutPosition.SceneObject), onSuccess, onSuccessFocusRegained);
+
+    /// <param name="tell">Why there is none.</param>
+    private void ShowVideo(Action<string> tell, Action onSuccess, Action onSuccessFocusRegained)
     {
         var wasSuccessful = false;
         var answer = menus.Player.adsProgression.ShowDailyDealsVideo(
@@ -64,15 +68,13 @@ public sealed partial class ViewCommandExecutor
                 wasSuccessful = true;
                 onSuccess();
             },
-            () => Tell("UI/Ads_Failure_Flyout"), () =>
+            () => tell("UI/Ads_Failure_Flyout"), () =>
             {
                 if (wasSuccessful) onSuccessFocusRegained();
                 wasSuccessful = false;
             });
         if (answer != AdsAvailabilityResult.Success)
-            Tell(answer switch { AdsAvailabilityResult.Offline => "UI/Generic_NotConnection_Flyout", AdsAvailabilityResult.NotEnoughTokensLeft => "UI/Ads_OutOfTokens_Flyout", _ => "UI/Ads_Failure_Flyout" });
-
-        void Tell(string term) => menus.FlyoutManager.ShowGenericMessage(term, flyoutPosition.SceneObject);
+            tell(answer switch { AdsAvailabilityResult.Offline => "UI/Generic_NotConnection_Flyout", AdsAvailabilityResult.NotEnoughTokensLeft => "UI/Ads_OutOfTokens_Flyout", _ => "UI/Ads_Failure_Flyout" });
     }
 
     public void ExecuteAdReplaceShopMerchantOffers(string merchantId, Vector3 flyoutPosition) => Products.AdRefreshMerchantProducts(merchantId, (result, _) =>

@@ -1,8 +1,10 @@
 #nullable disable annotations
 using System.Collections;
+using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -16,13 +18,24 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     /// <param name="Strength">From 0 to 1.</param>
     public sealed record SyncPvpUnit(IUnitModel UnitModel, float Strength);
 
-    /// <param name="GetUnits">Whom the player can bring at a rarity.</param>
+    /// <param name="GetUnits">Whom the player can bring at a rarity, machines of war last.</param>
     public sealed record ViewData(Func<UnitRarity, List<SyncPvpUnit>> GetUnits);
+
+    /// <summary>What a match of the live event has besides.</summary>
+    /// <param name="Ends">The player has to leave then.</param>
+    /// <param name="MaxEligibleBid">For more the player has too few good heroes.</param>
+    /// <param name="Buffs">What helps both sides.</param>
+    public sealed record EventData(
+        DateTime? Ends, UnitRarity MaxEligibleBid, string MachineOfWarLineup, List<TriggeredAbilityType> Buffs, Action<SceneObject, TriggeredAbilityType> OnBuffTapped,
+        StartRedemptionBattleDelegate OnRedemptionPlayWithResourceTapped, StartAdSupportedRedemptionBattleDelegate OnRedemptionPlayWithAdTapped);
+
+    public delegate void StartRedemptionBattleDelegate(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid);
+    public delegate void StartAdSupportedRedemptionBattleDelegate(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid, Transform flyoutSource);
 
     public delegate OnStartBattlePressedResult StartBattleDelegate(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid);
 
     private const int Order = 860, Columns = 5;
-    private const float Width = 1048, Gap = 8;
+    private const float Width = 1048, Gap = 8, ListTop = 424, ListLow = 180, RowHeight = 136, BuffSize = 72;
 
     internal SyncPvpMatchTitle MatchTitle;
     internal TextLabel PointsToWinText, TurnTimeText, TimeBankText, HeroesToBringText;
@@ -38,39 +51,86 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private Action _onHide;
     private Routine _listing;
     private int _minHeroesToBring;
-    private UnitRarity _lastChosenRarity;
+    private UnitRarity _lastChosenRarity, _maxRarityBid;
+    private ISyncPvpProgression _syncPvpProgression;
+    private ITimeSource _time;
+    private IUnitModel _currentlySelectedMachineOfWar;
+    private EventData _event;
+    private SyncPvpMatchType _matchType;
+    private bool _supportsMachinesOfWar;
+    private RectTransform _buffs, _choice;
+    private Countdown _end;
 
-    public void Init(ISyncPvpProgression syncPvpProgression) => MatchTitle.Init(TooltipManager, syncPvpProgression);
+    internal SyncPvpRedemptionGemsButton RedemptionGemsButton;
+    internal SyncPvpRedemptionAdButton RedemptionAdButton;
+
+    public void Init(ISyncPvpProgression syncPvpProgression)
+    {
+        _syncPvpProgression = syncPvpProgression;
+        MatchTitle.Init(TooltipManager, syncPvpProgression);
+    }
+
+    /// <summary>For matches of the live event, whose tokens can be paid for here.</summary>
+    public void InitRedemption(ITimeSource time, ITimeScheduler scheduler, IConnectionService connection, UserProgression player, IViewCommandExecutor commands)
+    {
+        _time = time;
+        RedemptionGemsButton.Init(time, scheduler, _syncPvpProgression, connection, FlyoutManager, player.resourceProgression, commands);
+        RedemptionAdButton.Init(time, scheduler, _syncPvpProgression, player.adsProgression, connection, FlyoutManager);
+    }
 
     /// <param name="lineup">Who fought last is proposed again.</param>
     /// <param name="minHeroesToBring">And no more.</param>
+    /// <param name="eventData">None outside any event.</param>
     public void Show(
         ViewData viewData, string[] lineup, int minHeroesToBring, int pointsToWin, int turnSeconds, int timeBankSeconds, StartBattleDelegate onStartBattlePressed, Action onHide,
-        SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity lastRarityBid, UnitRarity maxRarityBid, bool supportsMachinesOfWar, bool isFactionWar)
+        SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity lastRarityBid, UnitRarity maxRarityBid, bool supportsMachinesOfWar, bool isFactionWar, EventData eventData = null)
     {
+        (_event, _matchType, _maxRarityBid, _supportsMachinesOfWar, _currentlySelectedMachineOfWar) = (eventData, matchType, maxRarityBid, supportsMachinesOfWar, null);
         (_lastData, _minHeroesToBring, _onStartBattlePressed, _onHide) = (viewData, minHeroesToBring, onStartBattlePressed, onHide);
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         PointsToWinText.Text = $"{pointsToWin}";
         (TurnTimeText.Text, TimeBankText.Text) = (KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(turnSeconds)), KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(timeBankSeconds)));
-        foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid);
+        foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid || eventData != null);
+        if (eventData != null) _end.Show(eventData.Ends, _time, (_, _, _) => { }, HandleOnCloseTapped);
+        ShowBuffs();
+        // The buttons that pay for a token take a row of their own.
+        var low = IsTokenMissing ? RowHeight : 0;
+        ScrollRect.Stretch(18, ListLow + low, 18, ListTop + (_buffs.SceneObject.ActiveSelf ? BuffSize + 16 : 0));
+        _choice.AnchoredPosition = new(0, low);
+        StartButton.SceneObject.SetActive(!IsTokenMissing);
         AnimateShow();
         _currentlySelectedHeroes.Clear();
-        ChooseRarity(lastRarityBid < maxRarityBid ? lastRarityBid : maxRarityBid, lineup);
+        ChooseRarity(lastRarityBid < maxRarityBid ? lastRarityBid : maxRarityBid, eventData?.MachineOfWarLineup == null ? lineup : [.. lineup, eventData.MachineOfWarLineup]);
+    }
+
+    /// <summary>It has to be paid before the match.</summary>
+    private bool IsTokenMissing => _event != null && _matchType == SyncPvpMatchType.Redemption && !_syncPvpProgression.HasUnclaimedRedemptionToken();
+
+    private void ShowBuffs()
+    {
+        foreach (var old in _buffs.ToArray()) DestroyNow(old.SceneObject);
+        _buffs.SceneObject.SetActive(_event?.Buffs.Count > 0);
+        foreach (var (i, buff) in (_event?.Buffs ?? []).Index())
+        {
+            var sign = At(Shape.New<Image>($"{buff}", "icon", _buffs), Align.MiddleLeft, i * (BuffSize + 12), 0, BuffSize, BuffSize);
+            sign.Sprite = IconArt.Get("passive", $"{buff}");
+            sign.Tap(() => _event!.OnBuffTapped(sign.SceneObject, buff));
+        }
     }
 
     public void HandleOnStartBattleTapped()
     {
-        if (_currentlySelectedHeroes.Count < _minHeroesToBring || _onStartBattlePressed([.. _currentlySelectedHeroes], null, _lastChosenRarity) != OnStartBattlePressedResult.StartBattle)
-        {
-            FlyoutManager.ShowGenericMessage(text => text.Show("UI/StartBattleButton_MinUnitsNotReached_Flyout", ("NEEDED", _minHeroesToBring)), StartBattleButtonFlyoutAnchor);
-            return;
-        }
-        AnimateHide();
+        var result = _currentlySelectedHeroes.Count < _minHeroesToBring ? OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel
+            : _onStartBattlePressed([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity);
+        if (result == OnStartBattlePressedResult.StartBattle) AnimateHide();
+        else if (result == OnStartBattlePressedResult.OutOfBattleTokens) FlyoutManager.ShowGenericMessage("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout", StartBattleButtonFlyoutAnchor);
+        else FlyoutManager.ShowGenericMessage(text => text.Show("UI/StartBattleButton_MinUnitsNotReached_Flyout", ("NEEDED", _minHeroesToBring)), StartBattleButtonFlyoutAnchor);
     }
 
     public void HandleOnClearTapped()
     {
         _currentlySelectedHeroes.Clear();
+        _currentlySelectedMachineOfWar = null;
         foreach (var widget in _widgets) widget.SetSelectionVisibility(false);
         UpdateButtons();
     }
@@ -80,6 +140,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         Stop(_listing);
         foreach (var widget in _widgets) widget.ReturnToPool();
         _widgets.Clear();
+        RedemptionGemsButton.Hide();
+        RedemptionAdButton.Hide();
+        if (_event != null) _end.Hide();
         base.OnFinishedHiding();
         var onHide = _onHide;
         _onHide = null;
@@ -88,29 +151,54 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
 
     private void HandleOnHeroTapped(HeroWidget widget, IUnitModel unit)
     {
-        var isChosen = _currentlySelectedHeroes.Remove(unit);
-        if (!isChosen && _currentlySelectedHeroes.Count == _minHeroesToBring)
+        var isMachine = unit.IsMachineOfWar();
+        var isChosen = isMachine ? _currentlySelectedMachineOfWar == unit : _currentlySelectedHeroes.Contains(unit);
+        var refusal = isChosen ? null : unit.IsLocked() ? "UI/SyncPvp_BPP_Flyout_Character_TooWeak"
+            : isMachine && _currentlySelectedMachineOfWar != null ? "UI/SyncPvp_BPP_Flyout_MachineOfWar_TooMany"
+            : !isMachine && _currentlySelectedHeroes.Count == _minHeroesToBring ? "UI/SyncPvp_BPP_Flyout_Character_TooMany" : null;
+        if (refusal != null)
         {
-            FlyoutManager.ShowGenericMessage("UI/SyncPvp_BPP_LineupFull", widget.SceneObject);
+            FlyoutManager.ShowGenericMessage(text => text.Show(refusal, ("AMOUNT", _minHeroesToBring)), widget.SceneObject);
             return;
         }
-        if (!isChosen) _currentlySelectedHeroes.Add(unit);
+        if (isMachine) _currentlySelectedMachineOfWar = isChosen ? null : unit;
+        else if (isChosen) _currentlySelectedHeroes.Remove(unit);
+        else _currentlySelectedHeroes.Add(unit);
         widget.SetSelectionVisibility(!isChosen);
         UpdateButtons();
+    }
+
+    /// <summary>Not every rarity is allowed, and not everybody can fight at it.</summary>
+    private void UpdateRarityBid(UnitRarity rarity)
+    {
+        var refusal = _event == null || rarity == _lastChosenRarity ? null : rarity > _maxRarityBid ? "UI/SyncPvp_BPP_Flyout_Rarity_notInThisEvent"
+            : rarity > _event.MaxEligibleBid ? "UI/SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters" : null;
+        if (refusal != null)
+        {
+            FlyoutManager.ShowGenericMessage(refusal, _rarities[rarity].SceneObject);
+            return;
+        }
+        if (rarity == _lastChosenRarity) return;
+        if (_event != null) _syncPvpProgression.SetPreviousRarityBid(rarity);
+        List<string> chosen = [.. _currentlySelectedHeroes.Select(unit => unit.Id)];
+        if (_currentlySelectedMachineOfWar != null) chosen.Add(_currentlySelectedMachineOfWar.Id);
+        ChooseRarity(rarity, chosen);
     }
 
     /// <summary>Who was chosen stays chosen, as good as the rarity allows.</summary>
     private void ChooseRarity(UnitRarity rarity, IEnumerable<string> lineup)
     {
         _lastChosenRarity = rarity;
-        foreach (var (one, button) in _rarities) button.Get<CanvasGroup>()!.Alpha = one == rarity ? 1 : 0.45f;
+        foreach (var (one, button) in _rarities) button.Get<CanvasGroup>()!.Alpha = one == rarity ? 1 : _event != null && (one > _maxRarityBid || one > _event.MaxEligibleBid) ? 0.2f : 0.45f;
         var chosen = lineup.ToHashSet();
         Stop(_listing);
         foreach (var widget in _widgets) widget.ReturnToPool();
         _widgets.Clear();
         var units = _lastData.GetUnits(rarity);
         _currentlySelectedHeroes.Clear();
-        _currentlySelectedHeroes.AddRange(units.Where(unit => chosen.Contains(unit.UnitModel.Id)).Take(_minHeroesToBring).Select(unit => unit.UnitModel));
+        var again = units.Select(unit => unit.UnitModel).Where(unit => chosen.Contains(unit.Id) && unit.IsUnlocked()).ToLookup(unit => unit.IsMachineOfWar());
+        _currentlySelectedHeroes.AddRange(again[false].Take(_minHeroesToBring));
+        _currentlySelectedMachineOfWar = again[true].FirstOrDefault();
         UpdateButtons();
         _listing = Run(List(units));
     }
@@ -122,7 +210,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         {
             var widget = WidgetPool.GetInstance(GuiId.SyncPvpEventBattlePreviewPopup, Templates.Get<HeroWidget>(), HeroContainer.Transform);
             widget.Load(units[i].UnitModel, HandleOnHeroTapped);
-            widget.SetSelectionVisibility(_currentlySelectedHeroes.Contains(units[i].UnitModel));
+            widget.SetSelectionVisibility(_currentlySelectedHeroes.Contains(units[i].UnitModel) || _currentlySelectedMachineOfWar == units[i].UnitModel);
             _widgets.Add(widget);
             if (i % Columns == Columns - 1) yield return null;
         }
@@ -133,7 +221,18 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         HeroesToBringText.Text = $"{_currentlySelectedHeroes.Count}/{_minHeroesToBring}";
         HeroesToBringText.Color = Theme.Color(_currentlySelectedHeroes.Count == _minHeroesToBring ? "green+35" : "gold");
         (StartButton.Get<CanvasGroup>() ?? StartButton.SceneObject.Add<CanvasGroup>()).Alpha = _currentlySelectedHeroes.Count == _minHeroesToBring ? 1 : 0.55f;
-        ClearUnitsButton.SceneObject.SetActive(_currentlySelectedHeroes.Count > 0);
+        ClearUnitsButton.SceneObject.SetActive(_currentlySelectedHeroes.Count > 0 || _currentlySelectedMachineOfWar != null);
+        if (!IsTokenMissing)
+        {
+            RedemptionGemsButton.Hide();
+            RedemptionAdButton.Hide();
+            return;
+        }
+        var (chosen, hasMachine) = (_currentlySelectedHeroes.Count, _currentlySelectedMachineOfWar != null);
+        RedemptionGemsButton.Show(_minHeroesToBring, chosen, () => _event.OnRedemptionPlayWithResourceTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity), _supportsMachinesOfWar, hasMachine);
+        RedemptionAdButton.Show(
+            _minHeroesToBring, chosen, () => _event.OnRedemptionPlayWithAdTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity, RedemptionAdButton.FlyoutAnchor), _supportsMachinesOfWar,
+            hasMachine);
     }
 
     protected override void OnCreated()
@@ -161,11 +260,13 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             var button = At(Shape.New<Button>($"{rarity}", $"tile.{style}", panel), Align.UpperLeft, 24 + i * 201, -320, 193, 84);
             LabelExtensions.Term("Name", "heading.center", button, Align.MiddleCenter, 0, 0, 180, 60).Show($"Upgrades/RarityName_{rarity}");
             button.SceneObject.Add<CanvasGroup>();
-            button.Clicked.Add(() => ChooseRarity(rarity, _currentlySelectedHeroes.ConvertAll(unit => unit.Id)));
+            button.Clicked.Add(() => UpdateRarityBid(rarity));
             _rarities.Add(rarity, button);
         }
 
-        ScrollRect = Shape.New<ScrollRect>("Heroes", "", panel).Stretch(18, 180, 18, 424);
+        _buffs = At(Shape.New<RectTransform>("Buffs", "", panel), Align.UpperLeft, 30, -ListTop, Width - 60, BuffSize);
+        _end = Countdown.On(Text("", "caption", panel, Align.UpperRight, 0, 0, 1, 1));
+        ScrollRect = Shape.New<ScrollRect>("Heroes", "", panel).Stretch(18, ListLow, 18, ListTop);
         (ScrollRect.Edge, ScrollRect.Horizontal) = (ScrollEdge.Clamped, false);
         var content = Shape.New<RectTransform>("Content", "", ScrollRect);
         (content.AnchorMin, content.AnchorMax, content.Pivot, content.SizeDelta) = (new(0, 1), Vector2.One, new(0.5f, 1), default);
@@ -174,15 +275,20 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         content.SceneObject.Add<FitContent>().Height = true;
         ScrollRect.Content = content;
 
-        var count = Panel("row", panel, Align.LowerLeft, 24, 30, 250, 120);
+        _choice = At(Shape.New<RectTransform>("Choice", "", panel), Align.LowerLeft, 0, 0, 420, 150);
+        var count = Panel("row", _choice, Align.LowerLeft, 24, 30, 250, 120);
         Sign("people", "muted", count, Align.MiddleLeft, 24, 0, 60);
         HeroesToBringText = Text("", "title", count, Align.MiddleLeft, 104, 0, 140, 80);
-        ClearUnitsButton = At(Shape.New<Button>("Clear", "button", panel), Align.LowerLeft, 286, 30, 120, 120);
+        ClearUnitsButton = At(Shape.New<Button>("Clear", "button", _choice), Align.LowerLeft, 286, 30, 120, 120);
         Sign("trash", "text", ClearUnitsButton, Align.MiddleCenter, 0, 3, 56);
         ClearUnitsButton.Clicked.Add(HandleOnClearTapped);
         StartButton = At(Shape.New<Button>("Start", "button.primary", panel).Text(HudTexts.Get("UI/SyncPvp_BPP_Start").ToUpperInvariant()), Align.LowerRight, -24, 30, 580, 120);
         StartButton.Clicked.Add(HandleOnStartBattleTapped);
         StartBattleButtonFlyoutAnchor = StartButton.SceneObject;
+        RedemptionGemsButton = At(Shape.New<RectTransform>("Gems", "", panel), Align.LowerLeft, 24, 30, 492, 120).SceneObject.Add<SyncPvpRedemptionGemsButton>();
+        RedemptionAdButton = At(Shape.New<RectTransform>("Ad", "", panel), Align.LowerRight, -24, 30, 492, 120).SceneObject.Add<SyncPvpRedemptionAdButton>();
+        RedemptionGemsButton.SceneObject.SetActive(false);
+        RedemptionAdButton.SceneObject.SetActive(false);
         SceneObject.SetActive(false);
 
         TextLabel Fact(string sign, string term, int place)

@@ -1,141 +1,129 @@
-#nullable disable annotations
 using Engine;
 using Engine.Views;
-using KalnCore;
+using KalnBattle;
 using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Shows one of several screens, each behind its own button.</summary>
-public sealed partial class UI_Tabs : Behaviour
+public sealed partial class MenuSystems
 {
-    private sealed record Tab(Button Button, Screen Menu);
-
-    private readonly Dictionary<int, Tab> _tabs = [];
-    private RectTransform _container;
-
-    public int ActiveTab { get; private set; } = -1;
-
-    /// <param name="menu">None for a tab without content.</param>
-    public void InitTab(int index, Screen menu, Action<Localize> titleLocalize)
-    {
-        var button = At(Shape.New<Button>($"Tab{index}", "button.tab", this), Align.UpperLeft, index * 516, 0, 508, 100);
-        titleLocalize(LabelExtensions.Term("Title", "heading.center", button, Align.MiddleCenter, 0, 3, 480, 70));
-        button.Clicked.Add(() => SetActiveTab(index));
-        if (menu != null)
-        {
-            menu.Transform.SetParent(_container, false);
-            menu.Stretch();
-            menu.SceneObject.SetActive(false);
-        }
-        _tabs[index] = new(button, menu);
-    }
-
-    public void SetActiveTab(int index)
-    {
-        ActiveTab = index;
-        foreach (var (i, tab) in _tabs)
-        {
-            tab.Button.Style(i == index ? "button.info" : "button.tab");
-            if (tab.Menu != null) tab.Menu.SceneObject.SetActive(i == index);
-        }
-    }
-
-    public static UI_Tabs Create(EngineObject parent)
-    {
-        var place = Shape.New<RectTransform>("Tabs", "", parent);
-        var it = place.SceneObject.Add<UI_Tabs>();
-        it._container = Shape.New<RectTransform>("Content", "", place).Stretch(0, 0, 0, 116);
-        return it;
-    }
+    public IMenu<SyncPvpEventScreen> syncPvpEventScreen => field ??= Create<SyncPvpEventScreen>();
 }
 
-/// <summary>The live event in which players fight each other live. Who is on it can be found by opponents.</summary>
-public sealed class SyncPvpEventScreen : MainNavigationMenu, IBackButtonControlled
+/// <summary>
+/// The live event in which players fight each other while both are there. Ranked matches cost a token and change the points; what defeats take can be won back in others, and whoever wants
+/// to practise risks nothing.
+/// </summary>
+[Route(ScreenType.SyncPvpEvent)]
+public sealed class SyncPvpEventScreen : ARankedEventScreen
 {
-    /// <summary>The event is surely over then.</summary>
-    private const int MillisAfterEnd = 30;
+    private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
+    private StaminaTokensWidget _tokens = null!;
+    private TextLabel _rules = null!;
+    private Button _claim = null!, _redemption = null!;
+    private CostButton _ranked = null!;
 
-    internal int MainTabIndex = 0, LeaderboardTabIndex = 1;
-    internal UI_Tabs Tabs;
-    internal SimpleCooldownClockTimer Time;
-    private readonly List<CallbackId> _eventRunsOutCallbacks = [];
-    private ISyncPvpProgression _syncPvpProgression;
-    private ISynchronousNetwork _synchronousNetwork;
-    private ITimeScheduler _timeScheduler;
-    private ITimeSource _timeSource;
-    private IGameServices _gameServices;
-    private Action _onBackButtonPressed;
+    private ISyncPvpProgression Matches => Menus.Player.SyncPvpProgression;
 
-    public bool IsPopup => false;
-    public bool ShouldBeAlwaysOnTop => false;
-    public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
-    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
+    protected override string Title => "UI/SyncPvp_GameModeButton_Title";
+    protected override float ButtonsHeight => 256;
+    protected override IExplicitLeaderboardProgression Ranking => Matches;
+    protected override LiveEventLeaderboardScreen.Words RankingWords =>
+        new(title => title.Show("UI/SyncPvp_EndOfEventRewardsPopup_title"), text => text.Show("UI/SyncPvp_EndOfEventRewardsPopup_text"));
 
-    /// <param name="mainTabMenu">The way through the event.</param>
-    /// <param name="leaderboardTabMenu">Its ranking.</param>
-    public void Init(
-        ISyncPvpProgression syncPvpProgression, ISynchronousNetwork synchronousNetwork, ITimeScheduler timeScheduler, ITimeSource timeSource, Screen mainTabMenu, Screen leaderboardTabMenu,
-        IGameServices gameServices, Action onBackButtonPressed)
-    {
-        GuiId = GuiId.SyncPvpEventScreen;
-        (_syncPvpProgression, _synchronousNetwork, _timeScheduler, _timeSource) = (syncPvpProgression, synchronousNetwork, timeScheduler, timeSource);
-        (_gameServices, _onBackButtonPressed) = (gameServices, onBackButtonPressed);
-        Tabs.InitTab(MainTabIndex, mainTabMenu, title => title.Show("UI/HeroReleaseScreen_Tabs_Progress"));
-        Tabs.InitTab(LeaderboardTabIndex, leaderboardTabMenu, title => title.Show("UI/HeroReleaseScreen_Tabs_Leaderboard"));
-    }
+    protected override State? GetState() => Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _)
+        ? new(liveEvent!, module!.featuredHeroId, module.points, CanClaim ? 1 : 0) : null;
+
+    private TieredProgressRewardsEventModuleData? Road => Matches.TryGetVisibleLiveEvent(out _, out _, out var road) ? road : null;
+    private bool CanClaim => Road is { } road && Menus.Player.TieredProgressRewardsProgression.GetProgress(road.uuid) is { HasClaimableReward: true };
 
     public override void Show()
     {
+        Matches.StartCurrentLiveEventIfNecessary();
+        Matches.TryHandleLingeringGames();
         base.Show();
-        if (!_syncPvpProgression.TryGetVisibleLiveEvent(out var liveEvent, out _, out _) || liveEvent == null)
+    }
+
+    protected override void ShowOwedRewards(LiveEventProgressionData liveEvent) => ViewCommandExecutor.ShowSyncPvpEndOfEventLeaderboardRewardsPopupIfNecessary(liveEvent, Menus.Refresh);
+
+    protected override void BuildFacts(HorizontalLayout place)
+    {
+        _rules = PillText(place, "flag");
+        var fact = (Component)_rules.Transform.Parent!;
+        fact.Tap(() => TooltipManager?.ShowTitleDescription(fact.SceneObject, ArrowPosition.Down, (title, text) =>
         {
-            _onBackButtonPressed?.Invoke();
+            title.Show($"UI/SyncPvp_GameModeButton_EventName_{Rules}");
+            text.Show($"UI/SyncPvp_BPP_RulesetExplanation_long_{Rules}");
+        }));
+    }
+
+    private SyncPvpRuleSet Rules => Matches.TryGetVisibleLiveEvent(out _, out var module, out _) ? module!.ruleset : default;
+
+    protected override void BuildProgress(VerticalLayout place)
+    {
+        _tokens = StaminaTokensWidget.Create(place, 900, new SyncPvpTokenWidgetVisuals());
+        _rewards = new(this, Grid(place, TileWidth, 14), TileWidth, TileHeight);
+        _claim = Act("UI/QuestScreen_Claim", "button.green", place, Claim).Breathe();
+    }
+
+    protected override void BuildButtons(VerticalLayout place)
+    {
+        _ranked = CostButton.Create("UI/SyncPvp_Ranked_Button", "button.primary", place, HandleOnPlayBattleButtonPressed);
+        _ranked.Breathe(0.012f);
+        var others = Row(place);
+        others.ExpandWidth = true;
+        Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup)).Grow();
+        _redemption = Act("UI/SyncPvp_Redemption_Button", "button.info", others, HandleOnPlayRedemptionButtonPressed).Grow();
+    }
+
+    protected override void FillProgress(LiveEventProgressionData liveEvent, bool isActive)
+    {
+        _rules.Say($"UI/SyncPvp_GameModeButton_EventName_{Rules}");
+        var tokens = Matches.GetStaminaProgression();
+        _tokens.SceneObject.SetActive(isActive && tokens != null);
+        if (tokens != null)
+        {
+            _tokens.Init(tokens, Menus.Player.FeatureUnlocker, TooltipManager);
+            if (isActive) _tokens.Show();
+        }
+        _ranked.Show(new Cost("ticket", "gold", 1, tokens?.CanSpendDefaultAmount() == true));
+        _redemption.GetInChildren<TextLabel>(inactive: true)[0].Say("UI/SyncPvp_Redemption_Button", ("POINTS", Matches.GetCurrentRedemptionPoolAmount()));
+        if (Road is { } road)
+            foreach (var reward in SummoningPortalRewardInspectionWidget.ToRows(Menus.Player.TieredProgressRewardsProgression, road.uuid, "star")) _rewards.Add().Show(reward);
+        _claim.SceneObject.SetActive(CanClaim);
+    }
+
+    public void HandleOnPlayBattleButtonPressed()
+    {
+        if (Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true) Play(ViewCommandExecutor.ShowSyncPvpBattlePreviewPopup);
+        else FlyoutManager.ShowGenericMessage("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout", _ranked.SceneObject);
+    }
+
+    public void HandleOnPlayRedemptionButtonPressed()
+    {
+        if (Matches.GetCurrentRedemptionPoolAmount() > 0) Play(ViewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup);
+        else TooltipManager?.ShowDescription(_redemption.SceneObject, ArrowPosition.Down, text => text.Show("UI/SyncPvp_Redemption_Tooltip_Info"));
+    }
+
+    /// <summary>Somebody who looks for opponents can be found by them.</summary>
+    private void Play(Action<string, bool> showPreview)
+    {
+        if (!Matches.TryGetActiveLiveEvent(out _, out _, out _))
+        {
+            FlyoutManager.ShowGenericMessage("UI/SyncPvp_EndOfTournament3", _ranked.SceneObject);
             return;
         }
-        _syncPvpProgression.StartCurrentLiveEventIfNecessary();
-        _syncPvpProgression.TryHandleLingeringGames();
-        var left = liveEvent.HasActiveTimeLeft(_timeSource) ? liveEvent.GetTimeLeft(_timeSource) : liveEvent.GetVisibleTimeLeft(_timeSource);
-        _timeScheduler.RemoveCallbacks(_eventRunsOutCallbacks, clearCallbackList: true);
-        _timeScheduler.ScheduleCallbackRelative(new((long)left.TotalMilliseconds + MillisAfterEnd), HandleOnBackButtonPressed, _eventRunsOutCallbacks);
-        ShowRemainingTime(left);
-        Tabs.SetActiveTab(MainTabIndex);
-        BackButtonManager?.Register(this);
-        _synchronousNetwork.Connect(_gameServices.GetUserId() ?? "");
+        var services = LiveMatchServices.Of(Globals.Get()!);
+        services.MetaScene = KalnScene.KalnMeta;
+        services.SynchronousNetwork.Connect(services.UserId);
+        Menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, false);
+        showPreview("", false);
     }
 
-    public void HandleOnBackButtonPressed() => _onBackButtonPressed?.Invoke();
-    public void HandleOnScreenInfoButtonTapped(SceneObject button) => TooltipManager.ShowDescription(button, ArrowPosition.Up, text => text.Show("UI/SyncPvp_Main_tooltip_GameMode"));
-    public void ShowComingSoonFlyout(Transform positionTransform) => FlyoutManager.ShowGenericMessage("UI/ComingSoon", positionTransform.Position);
-    public void ShowRemainingTime(TimeSpan timeSpan) => Time.Show(timeSpan);
-
-    protected override void HideInternal()
+    private void Claim()
     {
-        base.HideInternal();
-        _timeScheduler?.RemoveCallbacks(_eventRunsOutCallbacks, clearCallbackList: true);
-        BackButtonManager?.Unregister(this);
-        ReturnAllTrackedInstancesToPool();
-    }
-
-    protected override void OnCreated()
-    {
-        BuildCanvas(10);
-        Shape.New<Image>("Back", "panel", this).Stretch(-6, -6, -6, -6).RaycastTarget = true;
-        var page = Upright(Shape.New<RectTransform>("Page", "", this));
-        LabelExtensions.Term("Headline", "title", page, Align.UpperLeft, 30, -20, 560, 88, Align.MiddleLeft).Show("UI/SyncPvpScreen_Title");
-        Time = SimpleCooldownClockTimer.Create(page, Align.UpperRight, -250, -40, 220);
-        var info = Square("info", -132);
-        info.Clicked.Add(() => HandleOnScreenInfoButtonTapped(info.SceneObject));
-        Square("close", -24).Clicked.Add(HandleOnBackButtonPressed);
-        Tabs = UI_Tabs.Create(page).Stretch(24, 24, 24, 130);
-        SceneObject.SetActive(false);
-
-        Button Square(string sign, float x)
-        {
-            var button = At(Shape.New<Button>(sign, "button", page), Align.UpperRight, x, -20, 92, 88);
-            Sign(sign, "text", button, Align.MiddleCenter, 0, 3, 48);
-            return button;
-        }
+        if (Road is { } road)
+            ViewCommandExecutor.ClaimNextTieredProgressReward(road.uuid, _claim.Transform, Menus.Refresh, _ => Menus.Refresh(), "UI/SyncPvp_Claim_InProgress", "UI/SyncPvp_Claim_TooLong", "UI/SyncPvp_Claim_Error");
     }
 }

@@ -1,0 +1,198 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<LiveEventInterstitialPopup> liveEventInterstitialPopup => field ??= Create<LiveEventInterstitialPopup>();
+    public IMenu<MilestoneRewardsPopup> milestoneRewardsPopup => field ??= Create<MilestoneRewardsPopup>();
+}
+
+/// <summary>Announces a live event once, when the player first meets it.</summary>
+public sealed class LiveEventInterstitialPopup : PanelPopup
+{
+    private const float Picture = 460;
+
+    private LiveEventProgressionData? _liveEvent;
+    private Action? _toEvent;
+    private Image _light = null!, _picture = null!;
+    private TextLabel _title = null!, _description = null!;
+    private Countdown _time = null!;
+
+    /// <param name="ToEvent">Where the player can look at it.</param>
+    private sealed record Face(Func<string> Title, Sprite Picture, string Rarity, string Description, Action ToEvent);
+
+    /// <returns>False for events that have nothing to show.</returns>
+    public static bool CanShow(LiveEventProgressionData liveEvent, MenuSystems menus) => GetFace(liveEvent, menus) != null;
+
+    public void Show(LiveEventProgressionData liveEvent)
+    {
+        if (GetFace(liveEvent, Menus) is not { } face) return;
+        (_liveEvent, _toEvent) = (liveEvent, face.ToEvent);
+        _light.Color = Theme.Color($"{face.Rarity}/70");
+        _picture.Sprite = face.Picture;
+        FollowLanguage();
+        _title.In($"{face.Rarity}+45");
+        _description.Say(face.Description);
+        _time.Show(
+            liveEvent.HasEndTime() ? liveEvent.activeTimeSlot.end : null, Menus.Player.TimeSource, (label, first, second) => KalnLocalization.HomeScreenEvents.Time(label, false, first, second), AnimateHide);
+        AnimateShow();
+        _picture.Pop(0.15f, 1.2f);
+    }
+
+    /// <summary>Titles come as finished words.</summary>
+    public override void FollowLanguage()
+    {
+        if (_liveEvent != null && GetFace(_liveEvent, Menus) is { } face) _title.Text = face.Title();
+    }
+
+    public void HandleOnInfoButtonTapped()
+    {
+        AnimateHide();
+        _toEvent?.Invoke();
+    }
+
+    protected override void Build()
+    {
+        var place = Shape.New<RectTransform>("Picture", "", Body).Size(0, Picture);
+        _light = Light("gold/70", place, Align.MiddleCenter, 0, 0, Picture * 2, Picture * 1.7f);
+        _picture = Parts.Picture(null, place, Align.MiddleCenter, 0, 0, Picture, Picture);
+        _title = Text("", "display", Body).Rim(4);
+        (_title.MinSize, _title.MaxSize, _title.Alignment) = (44, 84, Align.MiddleCenter);
+        _description = Text("", "body.center", Body);
+        _time = Countdown.On(Text("", "body.center", Body).In("gold"));
+        Act("UI/LiveEvent_Look", "button.primary", Body, HandleOnInfoButtonTapped).Main().Breathe(0.012f);
+    }
+
+    private static Face? GetFace(LiveEventProgressionData liveEvent, MenuSystems menus)
+    {
+        var (player, commands) = (menus.Player, menus.viewCommandExecutor);
+        var config = liveEvent.components?.Find(it => it.config?.LongDescriptionLocaKey != null)?.config;
+        if (LiveEventFace.Of(liveEvent) is { } page)
+            return !menus.navigation.Has(page.Screen) ? null
+                : new(() => page.Title(player, liveEvent), page.Hero(player, liveEvent) is { } hero ? PortraitArt.Get(UnitArt.Look(hero), 512, clear: true) : ThingArt.Get("scroll", page.Rarity, 512), page.Rarity,
+                    config?.LongDescriptionLocaKey ?? "", () => page.Open(commands));
+        if (liveEvent.HasComponent<GameModeExtraRewardEventModuleData>())
+            return new(() => HudTexts.Get(config?.PreviewTitleLocaKey ?? ""), ThingArt.Get("coins", "uncommon", 512), "gold", config?.PreviewSubtitleLocaKey ?? "", () => commands.ShowLiveEventPopup(liveEvent));
+        if (liveEvent.TryGetComponent<SummoningPortalEventModuleDataDto>(out var portal) && player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(liveEvent.liveEventId))
+            return new(
+                () => HudTexts.Get(config?.TitleLocaKey ?? ""), portal.featuredHeroes is [var featured, ..] ? PortraitArt.Get(UnitArt.Look(featured), 512, clear: true) : ThingArt.Get("block", "epic", 512), "epic",
+                config?.LongDescriptionLocaKey ?? "", commands.GoToSummoningPortalFromWhereToFindResourcePopup);
+        if (player.HomeScreenEventProgression.GetConfig(liveEvent.liveEventId) is { } home && player.FeatureUnlocker.HasUnlockedHomeScreenEvents(home.UnlockRequirements))
+            return new(
+                () => HudTexts.Get($"HomeScreenEvents/HomeScreenEvent_{home.Theme}_Name"), HomeScreenEventWidget.GetPicture(home.Theme ?? ""), "rare", "UI/LiveEvent_AtHome",
+                () => commands.ShowHomeScreenEventRewardInspectionPopup(liveEvent.liveEventId));
+        return null;
+    }
+}
+
+/// <summary>Decides whether a live event deserves to be announced, and announces one at most.</summary>
+public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems menus)
+{
+    /// <summary>They only add to what else an event is.</summary>
+    private static readonly HashSet<LiveEventModuleType> _besides =
+        [LiveEventModuleType.Unknown, LiveEventModuleType.OfferProduct, LiveEventModuleType.ShopEvent, LiveEventModuleType.RewardModifier, LiveEventModuleType.GameModifier, LiveEventModuleType.Tracker];
+
+    private IFeatureUnlocker FeatureUnlocker => menus.Player.FeatureUnlocker;
+
+    /// <returns>Whether anything is there now.</returns>
+    public bool Execute()
+    {
+        if (!menus.Settings.ShowsNotices) return false;
+        var events = menus.Player.LiveEventsProgression;
+        if (events.GetAllCurrentlyActiveLiveEvents().Find(it => !WasSeen(it) && IsWorthIt(it.components) && LiveEventInterstitialPopup.CanShow(it, menus)) is not { } liveEvent) return false;
+        events.MarkLiveEventAsSeen(liveEvent.liveEventId);
+        if (IsMarkedBySeen(liveEvent)) FeatureUnlocker.TryMark(Seen.LiveEvent, [liveEvent.liveEventId.GetStringValue()!]);
+        menus.liveEventInterstitialPopup.Get()!.Show(liveEvent);
+        return true;
+    }
+
+    /// <summary>Their screens begin them, seen or not.</summary>
+    private static bool IsMarkedBySeen(LiveEventProgressionData liveEvent) => liveEvent.HasComponent<LegendaryHeroEventDataModule>() || liveEvent.HasComponent<SeasonalEventModuleData>();
+
+    private bool WasSeen(LiveEventProgressionData liveEvent) =>
+        IsMarkedBySeen(liveEvent) ? FeatureUnlocker.Has(Seen.LiveEvent, [liveEvent.liveEventId.GetStringValue()!]) : liveEvent.started;
+
+    /// <summary>The first part that is more than an addition decides; a battle pass announces itself, also right behind it.</summary>
+    private bool IsWorthIt(List<LiveEventProgressionDataModule>? components)
+    {
+        if (components == null || components.Exists(it => it.type == LiveEventModuleType.WelcomeBack)) return false;
+        var qualifies = false;
+        foreach (var module in components.Where(it => it.type is not (LiveEventModuleType.Unknown or LiveEventModuleType.OfferProduct)))
+        {
+            if (module.type == LiveEventModuleType.BattlePassEventModule) return false;
+            if (qualifies) return true;
+            if (_besides.Contains(module.type)) continue;
+            if (!IsUnlocked(module.type)) return false;
+            qualifies = true;
+        }
+        return qualifies;
+    }
+
+    private bool IsUnlocked(LiveEventModuleType module) => module switch
+    {
+        LiveEventModuleType.HeroReleaseEvent => FeatureUnlocker.HasUnlockedHeroReleaseEvent(), LiveEventModuleType.SeasonalEvent => FeatureUnlocker.HasUnlockedSeasonalEvent(),
+        LiveEventModuleType.LegendaryHeroEvent => FeatureUnlocker.HasUnlockedLegendaryEvent(), LiveEventModuleType.LinearHeroEvent => FeatureUnlocker.HasUnlockedLinearHeroEvent(),
+        LiveEventModuleType.SyncPvpEvent => FeatureUnlocker.HasUnlockedSyncPvp(), LiveEventModuleType.MowEvent => FeatureUnlocker.HasUnlockedMowEvent(),
+        LiveEventModuleType.CampaignEvent => FeatureUnlocker.HasUnlockedCampaignEvent(), _ => true,
+    };
+}
+
+/// <summary>What an event brings on the way, and how many points each takes.</summary>
+public sealed class MilestoneRewardsPopup : PanelPopup
+{
+    private const float TileWidth = 190, TileHeight = 236, Most = 1100;
+
+    private Image _sign = null!;
+    private TextLabel _currentAmount = null!;
+    private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
+    private ScrollRect _scroll = null!;
+
+    protected override string Title => "UI/MilestoneRewardsPopup_Headline";
+
+    /// <param name="sign">That of the event's points.</param>
+    public void Show(IEnumerable<(Reward Reward, int Cost)> rewards, int currentAmount, Sprite? sign)
+    {
+        ReturnAllTrackedInstancesToPool();
+        _sign.Sprite = sign ?? Theme.Icon("star");
+        _currentAmount.Text = Numbers.Write(currentAmount);
+        var hasNext = false;
+        foreach (var (reward, cost) in rewards)
+        {
+            var isNext = !hasNext && cost > currentAmount;
+            hasNext |= isNext;
+            _rewards.Add().Show(new(reward, cost, isNext, false, cost <= currentAmount, "star", IsTotal: true));
+        }
+        AnimateShow();
+        _scroll.FitHeight(Most);
+    }
+
+    protected override void Build()
+    {
+        var points = Row(Body, 12);
+        points.ChildAlignment = Align.MiddleCenter;
+        _sign = Sign("star", "gold", points, 48);
+        _currentAmount = Text("", "title", points).In("gold");
+        var list = Scroll(Body);
+        _scroll = list.Transform.Parent!.SceneObject.Get<ScrollRect>()!;
+        _rewards = new(this, Grid(list, TileWidth, 14), TileWidth, TileHeight);
+    }
+}
+
+// What events announce
+public sealed partial class ViewCommandExecutor
+{
+    public bool ShowLiveEventInterstitialPopupIfNecessary() => new ShowLiveEventInterstitialPopupIfNecessaryCommand(menus).Execute();
+
+    public void ShowMilestoneRewardsPopup(List<PossibleReward> rewards, int currentAmount, Func<Sprite>? getEventPointSprite) =>
+        menus.milestoneRewardsPopup.Get()!.Show(rewards.Where(it => it.Reward != null).Select(it => (it.Reward!, it.Cost?.Amount ?? 0)), currentAmount, getEventPointSprite?.Invoke());
+
+    public void ShowMilestoneRewardsPopup(List<MilestoneReward> rewards, int currentAmount, Func<Sprite>? getEventPointSprite) =>
+        menus.milestoneRewardsPopup.Get()!.Show(rewards.Where(it => it.Reward != null).Select(it => (it.Reward!, it.Cost?.Amount ?? 0)), currentAmount, getEventPointSprite?.Invoke());
+}

@@ -1,0 +1,140 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.SyncPvpBattlePreviewPopup;
+
+namespace KalnClient;
+
+/// <summary>Lets the player choose who fights in a match of the live event, and leads to the search for an opponent.</summary>
+public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
+{
+    private ISyncPvpProgression Matches => menus.Player.SyncPvpProgression;
+
+    /// <param name="groupId">Only who names the same is a possible opponent.</param>
+    public void Execute(string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType)
+    {
+        if (!Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _) || menus.SyncPvpBattlePreviewPopup.Get() is not { } popup) return;
+        var (rules, supportsMachinesOfWar) = (module!.ruleset, module.supportsMachinesOfWar && menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
+        var amount = Matches.GetRequiredUnitAmount(rules);
+        popup.Show(
+            new(rarity => GetUnits(rarity, supportsMachinesOfWar)), [.. Matches.GetBattleLineup().Take(amount)], amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
+            Matches.GetDefaultTimeBankSeconds(), Start, null, matchType, rules, Matches.GetPreviousRarityBid() ?? UnitRarity.Common, Matches.GetHighestRarityAllowed(), supportsMachinesOfWar,
+            isFactionWar: false, new(
+                liveEvent!.HasActiveTimeLeft(menus.Player.TimeSource) ? liveEvent.activeTimeSlot.end : liveEvent.visibleUntil, Matches.GetHighestRarityEligible(rules),
+                Matches.GetMachineOfWarBattleLineup() ?? "", Matches.GetEnvironmentAbilitiesConfig()?.EnvironmentAbilities.Keys.Select(id => id.AbilityType).ToList() ?? [], HandleOnAbilityIconClicked,
+                (units, machine, rarity) =>
+                    menus.viewCommandExecutor.ExecuteOnRedemptionPlayWithResourceTapped(units, machine, groupId, ignoreBattleVersion, matchType, rarity, supportsMachinesOfWar),
+                (units, machine, rarity, flyout) =>
+                    menus.viewCommandExecutor.ExecuteOnRedemptionPlayWithAdTapped(flyout, units, machine, groupId, ignoreBattleVersion, matchType, rarity, supportsMachinesOfWar)));
+
+        OnStartBattlePressedResult Start(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid)
+        {
+            if (units.Count < amount) return OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel;
+            if (matchType == SyncPvpMatchType.Ranked && Matches.GetStaminaProgression()?.CanSpendDefaultAmount() != true) return OnStartBattlePressedResult.OutOfBattleTokens;
+            menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar, Matches.IsFactionWar());
+            return OnStartBattlePressedResult.StartBattle;
+        }
+    }
+
+    /// <summary>The strongest first; whoever is too weak for the rarity, and machines of war, come last.</summary>
+    private List<SyncPvpUnit> GetUnits(UnitRarity rarity, bool withMachinesOfWar) => [.. Matches.GetAvailableUnits(rarity, unit => withMachinesOfWar || !unit.IsMachineOfWar())
+        .OrderBy(unit => unit.IsMachineOfWar()).ThenBy(unit => unit.IsLocked()).ThenByDescending(unit => unit.GetPower()).Select(unit => new SyncPvpUnit(unit, 0.5f))];
+
+    private void HandleOnAbilityIconClicked(SceneObject anchor, TriggeredAbilityType ability)
+    {
+        if (Matches.GetEnvironmentAbilitiesConfig()?.EnvironmentAbilities.FirstOrDefault(it => it.Key.AbilityType == ability).Value is not { } config) return;
+        menus.TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Up, (title, text) =>
+        {
+            KalnLocalization.Abilities.Name(title, $"{ability}", true, false);
+            KalnLocalization.Abilities.CurrentLevelDescription(text, $"{ability}", new StatefulAbilityConfiguration(new AbilityState(1), config), null, true, false);
+        });
+    }
+}
+
+// Matches of the live event, and what their tokens cost
+public sealed partial class ViewCommandExecutor
+{
+    private ShowSyncPvpBattlePreviewPopupCommand MatchPreview => field ??= new(menus);
+
+    public void ShowSyncPvpBattlePreviewPopup(string groupId, bool ignoreBattleVersion) => MatchPreview.Execute(groupId, ignoreBattleVersion, SyncPvpMatchType.Ranked);
+    public void ShowUnrankedSyncPvpBattlePreviewPopup(string groupId, bool ignoreBattleVersion) => MatchPreview.Execute(groupId, ignoreBattleVersion, SyncPvpMatchType.Unranked);
+    public void ShowRedemptionSyncPvpBattlePreviewPopup(string groupId, bool ignoreBattleVersion) => MatchPreview.Execute(groupId, ignoreBattleVersion, SyncPvpMatchType.Redemption);
+
+    public void ExecuteOnRedemptionPlayWithResourceTapped(
+        List<IUnitModel> units, IUnitModel machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar)
+    {
+        var matches = menus.Player.SyncPvpProgression;
+        matches.RefillRedemptionTokenWithResources();
+        menus.Refresh();
+        // Without a token there is no match.
+        if (matches.HasUnclaimedRedemptionToken()) FindRedemptionMatch(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar);
+    }
+
+    public void ExecuteOnRedemptionPlayWithAdTapped(
+        Transform flyoutPosition, List<IUnitModel> units, IUnitModel machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid,
+        bool supportsMachinesOfWar) => ShowAdForPurchase(
+            flyoutPosition, menus.Player.SyncPvpProgression.RefillRedemptionTokenAfterWatchingAd,
+            () => FindRedemptionMatch(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar));
+
+    private void FindRedemptionMatch(
+        List<IUnitModel> units, IUnitModel machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar)
+    {
+        ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar, menus.Player.SyncPvpProgression.IsFactionWar(), null!);
+        menus.SyncPvpBattlePreviewPopup.Try(it => it.AnimateHide());
+    }
+
+    // Battle tokens of other events
+
+    public void ExecuteAdRefillLinearHeroEventToken(Vector3 flyoutPosition, Action onSuccess) =>
+        ShowVideo(term => menus.FlyoutManager.ShowGenericMessage(term, flyoutPosition), () => menus.Player.LinearHeroEventProgression.GetBattleTokenProgression().RefillOneTokenAfterWatchingAd(), onSuccess);
+
+    public void ExecuteAdRefillLegendaryEventToken(LiveEventProgressionData liveEvent, Transform transform, IScreenLifecycleManagedCallback onSuccessfulAdWatched) =>
+        RefillLegendaryEventToken(liveEvent, transform, onSuccessfulAdWatched, isFree: false);
+
+    public void ExecuteFreeRefillLegendaryEventToken(LiveEventProgressionData liveEvent, Transform transform, IScreenLifecycleManagedCallback onSuccessfulFreeRefill) =>
+        RefillLegendaryEventToken(liveEvent, transform, onSuccessfulFreeRefill, isFree: true);
+
+    public void ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(Action onRefillSuccessfulCallback)
+    {
+        var tokens = menus.Player.LinearHeroEventProgression.GetBattleTokenProgression();
+        GenericMessagePopup.ButtonConfig.Cost cost = new() { ResourceType = tokens.GetRefillCurrency(), ResourceAmount = tokens.ResourceCostToRefillAllTokens() };
+        Self.ShowGenericMessagePopup(
+            title => title.Show("UI/LinearHeroEvent_RefillTokens_ConfirmationPopup_Title"), text => text.Show("UI/LinearHeroEvent_RefillTokens_ConfirmationPopup_Description"), null,
+            GenericMessagePopup.ButtonConfig.TappableTurquoiseButton(null, text => text.Show("UI/Button_Cancel"), CloseGenericMessagePopup),
+            GenericMessagePopup.ButtonConfig.TappableGreenButton(cost, null, () =>
+            {
+                CloseGenericMessagePopup();
+                if (!tokens.CanAffordTokenRefillWithResource())
+                {
+                    Self.ShowNotEnoughResourcesPopup(tokens.GetRefillCurrency());
+                    return;
+                }
+                tokens.RefillAllTokensByPayingWithResource();
+                menus.Refresh();
+                onRefillSuccessfulCallback?.Invoke();
+            }));
+    }
+
+    /// <summary>An event gives its tokens for a video or for nothing; the other button only tells which.</summary>
+    private void RefillLegendaryEventToken(LiveEventProgressionData liveEvent, Transform place, IScreenLifecycleManagedCallback onSuccess, bool isFree)
+    {
+        var (tokens, id) = (menus.Player.LiveEventsStaminaProgression, liveEvent.liveEventId);
+        if (tokens.UpdateAndGetCopyOfAdRefreshDetails(id) is not { } details) return;
+        if (details.freeAdViewRefresh != isFree)
+        {
+            var term = isFree ? "UI/LegendaryEvent_FreeToken_Tooltip" : "UI/LegendaryEvent_TokenThroughAd_Tooltip";
+            menus.TooltipManager?.ShowTitleDescription(place.SceneObject, ArrowPosition.Down, (title, text) =>
+            {
+                title.Show($"{term}_Title");
+                text.Show($"{term}_Description");
+            });
+        }
+        else if (details.attempts.currentAmount <= 0) menus.FlyoutManager.ShowGenericMessage("UI/LegendaryEvent_Token_OutOfAttempts_Flyout", place.SceneObject);
+        else if (!isFree) ShowAdForPurchase(place, () => tokens.GrantStaminaThroughAdWatch(id), () => onSuccess.Invoke());
+        else
+        {
+            tokens.GrantStaminaThroughAdWatch(id);
+            onSuccess.Invoke();
+        }
+    }
+}
