@@ -11,11 +11,15 @@ public sealed partial class ContentCheck
         CheckPortals();
         ShopConfigDto shop = _content.Config.shop;
         JToken place = _files.Game["shop"]!;
+        // They only name what one more match costs.
+        HashSet<QuillmarkProductId> matches = [.. (_content.Config.liveEvents?.kalnLiveEventConfigs ?? []).OfType<SyncPvpEventConfigDataDto>().SelectMany(it => it.redemptionShopTiers ?? [])];
+        foreach (var id in matches.Where(id => !shop.products.ContainsKey(id))) _files.Report(place, $"there is no product '{id}' for matches of live events");
         foreach (var (id, product) in shop.products)
         {
             JToken at = place["products"]![id.GetStringValue()!]!;
             CheckTerm(product.locaKey);
             if (product.cost == null) _files.Report(at, "it has no cost");
+            if (matches.Contains(id)) continue;
             if (product.productType == ProductType.chest) CheckChest(at["chestId"] ?? at, product.chestId);
             else if (product.chestId != null || product.rewards is not [var reward]) _files.Report(at, "a product has one reward, or is a chest");
             else CheckRewards(at["rewards"]!);
