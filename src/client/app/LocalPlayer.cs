@@ -171,12 +171,11 @@ public sealed class LocalPlayer
         return progression;
     }
 
-    // As long as there are no tutorials, nothing may wait until one was seen.
     UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
         _services.gameEventService, _services.playerEventService, _data, _config, _global, Placeholder.Of<ITracking>(), _save,
         Settings, Settings, new ConsoleLogger(), _random, _timeSource, _timeScheduler,
         _services.ChannelManager, unlocker, _services, Placeholder.Of<IDeviceData>(), _news ?? Placeholder.Of<INewsfeedManager>(),
         Placeholder.Of<IAdsManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
-        devBuild: false, showAds: false, Placeholder.Of<ICampaignProgressionSettings>(), LAST_CAMPAIGN_LEVEL_IN_CLIENT,
+        devBuild: false, showAds: false, Settings, LAST_CAMPAIGN_LEVEL_IN_CLIENT,
         new ViewsConfig(unlocker.Object), new ActiveBuildSettings().GetBattleVersion(ignore: false));
 }

@@ -30,8 +30,16 @@ public interface ITutorialManager
     /// <summary>None for an unknown id.</summary>
     Tutorial? GetTutorial(string id);
 
-    /// <param name="onStep">Called at each step; may be none.</param>
-    void StartTutorial(Tutorial tutorial, int battleIndex, bool didForceScreen, IInputController inputController, Action? onStep);
+    /// <summary>Does nothing while one runs.</summary>
+    /// <param name="didForceScreen">Whether another page was opened for it.</param>
+    /// <param name="inputController">None outside battles.</param>
+    /// <param name="handleStepReached">Receives the name of each step; may be none.</param>
+    void StartTutorial(Tutorial tutorial, int battleIndex, out bool didForceScreen, IInputController? inputController, Action<string>? handleStepReached);
+
+    /// <summary>Whose board a tutorial may hold still.</summary>
+    void InitializeBattle(CameraMovement cameraMovement);
+
+    /// <summary>Whoever waits for the end goes on.</summary>
     void CancelTutorial();
 
     /// <summary>Removes what the running tutorial shows.</summary>

@@ -1,9 +1,28 @@
+using Engine;
+
 namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<KalnTutorialHud> kalnTutorialHud => field ??= new Menu<KalnTutorialHud>(hud => hud.Init(this));
+    public IMenu<TutorialPopupDialogue> tutorialPopupDialogue => field ??= Create<TutorialPopupDialogue>();
+
+    /// <summary>Starts nothing where the game is not played from its beginning.</summary>
+    public MetaGameTutorialStarterProxy TutorialStarter { get; } = new();
+}
 
 /// <summary>The empty screen on which tutorials put what they show.</summary>
 public sealed class KalnTutorialHud : Screen
 {
+    /// <summary>Over all popups.</summary>
+    internal const int Order = 970;
+
     public override bool IsHidden() => false;
     protected override void HideInternal() { }
-    protected override void OnCreated() => BuildCanvas(sortingOrder: 20);
+
+    protected override void OnCreated()
+    {
+        BuildCanvas(Order);
+        Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
+    }
 }

@@ -3,10 +3,18 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A script of steps that guides the player.</summary>
+/// <summary>A script of steps that guides the player through a battle or a screen.</summary>
 public sealed class Tutorial : Asset
 {
     public string id = "";
+    public TutorialTriggerType TriggerType;
+
+    /// <summary>The tutorial whose end starts this one, where the trigger says so.</summary>
+    public string? TriggerData;
+    public InitialScreen initialScreen;
+
+    /// <summary>It comes again until this step was shown. None counts as soon as it starts.</summary>
+    public string? reachStepToCountAsSeen;
     public SpecialBehaviour specialBehaviour;
 
     /// <summary>What it means depends on the behaviour.</summary>
@@ -14,18 +22,72 @@ public sealed class Tutorial : Asset
 
     /// <summary>The steps, in the order in which they are shown.</summary>
     public List<TutorialPart> modals = [];
+    public int MinimumAmountOfUpgradesNeeded, PowerLevelNeeded;
+    public AllowedScreenWhenTappingGameModeButton ScreenToShowWhenTappingGameModeButton;
+    private int _currentModal = -1;
+
+    /// <summary>The one of which a step was shown last. Games that run side by side in one process have their own.</summary>
+    [ThreadStatic] private static Tutorial? _currentTutorial;
+
+    public bool TriggerTypeIsHardCoded => TriggerType == TutorialTriggerType.HardCoded;
+    public bool NeedsMinimumAmountOfUpgrades => specialBehaviour is SpecialBehaviour.MinUpgradesUsed or SpecialBehaviour.HasUnappliedUpgrades;
+    public bool NeedsToReachPowerLevel => specialBehaviour == SpecialBehaviour.ReachedPowerLevel;
+    public bool DoesTappingGameModeButtonOpenSpecificScreen => specialBehaviour == SpecialBehaviour.TappingGameModeButtonOpensSpecificScreen;
+
+    /// <summary>The step that is shown now; -1 while it is one of another tutorial, or none.</summary>
+    public int HighlightTutorial => _currentTutorial == this ? _currentModal : -1;
+
+    public bool DoesContainStep(string? stepName) => modals.Exists(part => part.name == stepName);
+
+    public void SetCurrentModal(TutorialPart part)
+    {
+        foreach (var old in _currentTutorial?.modals ?? []) old.SetIsActive(false);
+        _currentTutorial = this;
+        _currentModal = modals.IndexOf(part);
+        foreach (var own in modals) own.SetIsActive(own == part);
+    }
 
     public sealed class TutorialPart
     {
+        public const float INTENSITY_NORMAL = 0.66f, INTENSITY_STRONGER = 0.78f, INTENSITY_STRONGEST = 0.92f;
+
         public string name = "";
+        private bool _isActive;
 
         /// <summary>Belongs to the time before units are deployed.</summary>
         public bool isBeforeDeploy;
-        public List<TutorialAction> beforeStart = [];
-        public Dialog? dialog;
+        public DarkenIntensity DarkenIntensity;
+
+        /// <summary>In fixed steps, before it is shown.</summary>
+        public int delay;
+        public bool blockInputDuringDelay = true;
+        public List<TutorialAction>? beforeStart = [];
+        public Dialog dialog = new();
         public Completion completion = new();
+
+        /// <summary>What it proposes can be left undone: nothing is caught beside its highlights, and a tap there ends the tutorial for now.</summary>
+        public bool isFree;
+
+        /// <summary>Reported when the step has ended.</summary>
+        public string? trackingStepName;
+
+        internal bool IsActive => _isActive;
+        public void SetIsActive(bool isActive) => _isActive = isActive;
+        public int GetPriority() => 0;
+
+        public float GetDarkenIntensity() => DarkenIntensity switch
+        {
+            DarkenIntensity.Stronger => INTENSITY_STRONGER,
+            DarkenIntensity.Strongest => INTENSITY_STRONGEST,
+            _ => INTENSITY_NORMAL,
+        };
     }
 }
+
+public enum TutorialTriggerType { HardCoded = 0, FinishTutorial = 1 }
+public enum InitialScreen { None = 0, Campaign = 1 }
+public enum DarkenIntensity { Normal = 0, Stronger = 1, Strongest = 2 }
+public enum AllowedScreenWhenTappingGameModeButton { Campaign = 0, Pvp = 1, GameMode = 2 }
 
 /// <summary>When a tutorial starts, and what it changes about the game.</summary>
 public enum SpecialBehaviour
@@ -70,58 +132,73 @@ public enum TutorialAction
     HideConnectButton = 18,
 }
 
-public enum TutorialConversationSource { FromDataAsset = 0, FromOtherTutorial = 1 }
-
-/// <summary>What a step shows.</summary>
-public sealed class Dialog
-{
-    public TutorialConversationSource conversationSource;
-    public List<TutorialDialoguePartConfig> conversation = [];
-
-    /// <summary>The tutorial whose first step has the conversation, when it comes from another one.</summary>
-    public string conversationSourceTutorialId = "";
-    private List<TutorialDialoguePartConfig>? _conversation;
-
-    public List<TutorialDialoguePartConfig> GetConversation() => _conversation ?? conversation;
-
-    /// <summary>In place of the one that belongs to the asset.</summary>
-    public Dialog SetConversation(List<TutorialDialoguePartConfig> conversation)
-    {
-        _conversation = conversation;
-        return this;
-    }
-}
-
-/// <summary>One line of a conversation.</summary>
-public sealed class TutorialDialoguePartConfig
-{
-    public string? NameLocalizationKey, AssetName, BackgroundAssetName;
-    public TutorialCharacterPosition Position;
-    public TutorialCharacterViewingDirection ViewingDirection;
-    public TutorialSpeechBubbleStyle SpeechBubbleStyle;
-    public string[] LocalizationKeys = [];
-    public string? trackingStepName;
-}
-
-/// <summary>What ends a step; nothing does unless it is enabled.</summary>
+/// <summary>What ends a step, whichever comes first; nothing does unless it is enabled.</summary>
 public sealed class Completion
 {
     public ForcedActionCompletion ForcedAction = new();
     public SelectUnitCompletion SelectUnit = new(), AttackUnit = new();
     public PressButtonCompletion PressButton = new();
     public GuiEventCompletion GuiEvent = new();
+    public List<EnabledGuiEventCompletion>? GuiEvents = [];
     public NumberOfTurnStartsCompletion NrOfTurnStarts = new();
     public FinishBattleCompletion FinishBattle = new();
 
+    public IEnumerable<GuiEventCompletion> GetEnabledGuiEvents()
+    {
+        if (GuiEvent.Enable) yield return GuiEvent;
+        foreach (var entry in GuiEvents ?? [])
+            if (entry.IsEnabled()) yield return entry;
+    }
+
+    /// <summary>The one move that is allowed.</summary>
     public sealed class ForcedActionCompletion
     {
+        /// <summary>In place of all four numbers: whatever the player does counts, and nothing is forbidden.</summary>
+        public const int Any = -1;
+
         public bool Enable;
         public int FromCol, FromRow, ToCol, ToRow;
+
+        public bool Allows(int fromCol, int fromRow, int toCol, int toRow) =>
+            (FromCol, FromRow, ToCol, ToRow) == (Any, Any, Any, Any) || (FromCol, FromRow, ToCol, ToRow) == (fromCol, fromRow, toCol, toRow);
     }
 
     public sealed class SelectUnitCompletion { public bool Enable; }
-    public sealed class PressButtonCompletion { public bool Enable; }
-    public class GuiEventCompletion { public bool Enable; }
+
+    public sealed class PressButtonCompletion
+    {
+        public bool Enable;
+
+        /// <summary>For whoever reads the file.</summary>
+        public string? ButtonName;
+        public TutorialType TypeId;
+
+        /// <summary>None stands for all of the type.</summary>
+        public string? DynamicId;
+
+        public bool IsMetBy(TutorialElement? element) => element != null && element.TypeId == TypeId && (string.IsNullOrEmpty(DynamicId) || element.DynamicId == DynamicId);
+    }
+
+    public class GuiEventCompletion
+    {
+        public bool Enable;
+        public GuiId GuiId;
+
+        /// <summary>Nothing stands for all of the screen.</summary>
+        public string GuiElementId = "";
+        public ActionTypeId ActionType;
+
+        protected virtual bool AlwaysEnabled => false;
+        public bool IsEnabled() => AlwaysEnabled || Enable;
+
+        public bool IsMetBy(GuiId guiId, string? elementId, ActionTypeId actionType) =>
+            GuiId == guiId && ActionType == actionType && (string.IsNullOrWhiteSpace(GuiElementId) || GuiElementId == elementId);
+    }
+
+    public sealed class EnabledGuiEventCompletion : GuiEventCompletion
+    {
+        protected override bool AlwaysEnabled => true;
+    }
 
     public sealed class NumberOfTurnStartsCompletion
     {

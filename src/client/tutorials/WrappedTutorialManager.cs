@@ -8,7 +8,9 @@ public sealed class WrappedTutorialManager : ITutorialManager
 {
     private Action? _onStarted, _onFinished, _onFinishedOneShot, _onFinishedPreDeploy;
 
-    public ITutorialManager? Target { get; set; }
+    public ITutorialManager? Target { get; private set; }
+
+    public void Init(ITutorialManager tutorialManager) => Target = tutorialManager;
 
     public Action? OnTutorialStarted
     {
@@ -47,8 +49,13 @@ public sealed class WrappedTutorialManager : ITutorialManager
     public bool IsTutorialActive() => Target?.IsTutorialActive() == true;
     public Tutorial? GetTutorial(string id) => Target?.GetTutorial(id);
 
-    public void StartTutorial(Tutorial tutorial, int battleIndex, bool didForceScreen, IInputController inputController, Action? onStep) =>
-        Target?.StartTutorial(tutorial, battleIndex, didForceScreen, inputController, onStep);
+    public void InitializeBattle(CameraMovement cameraMovement) => Target?.InitializeBattle(cameraMovement);
+
+    public void StartTutorial(Tutorial tutorial, int battleIndex, out bool didForceScreen, IInputController? inputController, Action<string>? handleStepReached)
+    {
+        didForceScreen = false;
+        Target?.StartTutorial(tutorial, battleIndex, out didForceScreen, inputController, handleStepReached);
+    }
 
     public void CancelTutorial() => Target?.CancelTutorial();
     public void Destroy() => Target?.Destroy();

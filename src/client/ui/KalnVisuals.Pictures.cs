@@ -40,6 +40,14 @@ public static partial class KalnVisuals
         return new() { Primary = faction.Main, Secondary = faction.Trim, Tertiary = faction.Glow, GradientTint = faction.Main };
     }
 
+    /// <summary>A copy of its own for each who is seen through an intercom.</summary>
+    public static Material GetTutorialUnitIntercomMaterial() =>
+        new(configuration?.TutorialUnitIntercomMaterial?.Shader ?? Shader.Find("UI/Intercom") ?? Shader.Define("UI/Intercom", 3000, ("_DistortionMult", 0f)));
+
+    /// <summary>How disturbed the picture is at a time, from 0 to 1.</summary>
+    public static float GetIntercomDistortionEffectAnimationCurve(double time) =>
+        configuration?.IntercomDistortionEffectAnimationCurve?.At((float)time) ?? MathF.Pow(MathF.Max(0, MathF.Sin((float)(time * 2.3 % MathF.Tau)) * MathF.Sin((float)(time * 7.1 % MathF.Tau))), 3);
+
     /// <summary>The sign of an attack without an ability: its colour tells the kind of damage, its sign whether it reaches beyond the next tile.</summary>
     public static Sprite NormalAttackSprite(DamageProfileType damageProfileType, bool isMelee = true) =>
         IconArt.Get("active", $"{damageProfileType}{(isMelee ? "Greatsword" : "Autocannon")}");

@@ -70,6 +70,9 @@ public static partial class NamingConventions
 
     public static partial class Units
     {
+        /// <summary>What stands behind whoever tells a story; any picture that is drawn by name.</summary>
+        public static AssetReference<Sprite> TutorialBackgroundPrefab(string backgroundName) => new() { guid = backgroundName };
+
         public static AssetReference<Sprite> DamageProfileSprite(DamageProfileType damageProfileType) => Icon("damage", $"{damageProfileType}");
 
         /// <summary>Variants of an ability share its sign.</summary>

@@ -19,7 +19,7 @@ public sealed class ContentFiles
     public const char HelperMark = '$';
 
     /// <summary>The parts of the content that are read here.</summary>
-    public static IReadOnlyList<string> Folders { get; } = ["game", "global", "server", "boards", "text", "languages"];
+    public static IReadOnlyList<string> Folders { get; } = ["game", "global", "server", "boards", "tutorials", "text", "languages"];
 
     /// <summary>The game configuration, without its outer form.</summary>
     public JObject Game { get; }
@@ -28,6 +28,8 @@ public sealed class ContentFiles
     public JObject Server { get; }
     public JArray Tiles { get; }
     public JArray Boards { get; }
+    /// <summary>What guides the player, by id.</summary>
+    public JObject Tutorials { get; }
     /// <summary>English texts by term.</summary>
     public JObject Texts { get; }
     /// <summary>The languages that the game knows.</summary>
@@ -45,6 +47,7 @@ public sealed class ContentFiles
         Game = Merge(folder, "game");
         Global = Merge(folder, "global");
         Server = Merge(folder, "server");
+        Tutorials = Merge(folder, "tutorials");
         Texts = Merge(folder, "text");
         Attempt(Game, () => UnitShorthands.CopyLikeRecords(this));
         Parallel.Invoke(() => Attempt(Game, () => UnitShorthands.Complete(this)), () => Attempt(Game, () => AbilityShorthands.Expand(this)));

@@ -12,7 +12,7 @@ public class GameConfigDto
     public PlayerConfigDto player = null!;
     public UnitsConfigDto units = null!;
     public LootConfigDto loot = null!;
-    public Dictionary<string, List<TutorialDialogDto>> dialogues = null!;
+    public Dictionary<string, List<TutorialDialogDto>> dialogues = [];
     public List<AvatarConfigDto> avatars = null!;
     public Dictionary<string, Dictionary<string, Dictionary<string, int>>> aiUtilities = null!;
     public List<string> tips = null!;

@@ -10,7 +10,7 @@ namespace KalnMeta;
 /// <summary>Writes the content as a server sends it: whole documents, whose version is the MD5 of their text. The game reads them too.</summary>
 public static class ContentBuild
 {
-    public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json", Texts = "Texts/en.json", Languages = "Languages.json";
+    public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json", Tutorials = "Tutorials.json", Texts = "Texts/en.json", Languages = "Languages.json";
     const string Source = "source.txt";
 
     /// <summary>A few are somebody's mistake, which the check of the content finds.</summary>
@@ -79,6 +79,7 @@ public static class ContentBuild
         Document(Server, files.Server);
         Document(Boards, files.Boards);
         Document(Tiles, files.Tiles);
+        Document(Tutorials, files.Tutorials);
         Document(Texts, files.Texts);
         Document(Languages, files.Languages);
         foreach (var (language, texts) in files.Translations) Document(TextsOf(language), texts);

@@ -289,7 +289,7 @@ public sealed partial class ContentCheck
                 if (battle.units[i][j] is { Length: > 0 } unit) CheckEnemy(unit, place["units"]![i]![j]!);
         }
         foreach (var (trigger, tutorial) in battle.tutorials ?? [])
-            if (!_content.Config.dialogues.ContainsKey(tutorial)) _files.Report(place["tutorials"]![trigger]!, $"there is no tutorial '{tutorial}'");
+            if (_content.Tutorials[tutorial] is null && !_content.Config.dialogues.ContainsKey(tutorial)) _files.Report(place["tutorials"]![trigger]!, $"there is no tutorial '{tutorial}'");
         foreach (var reward in place["loot"]?.Children<JProperty>() ?? []) CheckRewards(reward.Value);
     }
 

@@ -15,6 +15,9 @@ public class GameContent
     public List<TileConfiguration> Tiles { get; protected init; } = null!;
     public List<BoardConfiguration> Boards { get; protected init; } = null!;
 
+    /// <summary>As they are written, by id: what they point at belongs to the screens.</summary>
+    public JObject Tutorials { get; protected init; } = null!;
+
     protected GameContent() { }
 
     GameContent(string folder, string? gameConfig, GlobalConfigDto? global)
@@ -29,7 +32,7 @@ public class GameContent
             () => ReadSections(name => name == nameof(GameConfigDto.units)),
             () => ReadSections(name => name != nameof(GameConfigDto.units)),
             () => (ownGlobal, server, tiles, boards) = (global ?? Read<GlobalConfigDto>(ContentBuild.GlobalConfig), Read<ServerContentDto>(ContentBuild.Server), Read<List<TileConfiguration>>(ContentBuild.Tiles), Read<List<BoardConfiguration>>(ContentBuild.Boards)));
-        (Global, Server, Tiles, Boards) = (ownGlobal, server, tiles, boards);
+        (Global, Server, Tiles, Boards, Tutorials) = (ownGlobal, server, tiles, boards, Read<JObject>(ContentBuild.Tutorials));
 
         T Read<T>(string name)
         {
@@ -78,6 +81,7 @@ public sealed class WrittenContent : GameContent
         Server = Read<ServerContentDto>(files.Server);
         Tiles = Read<List<TileConfiguration>>(files.Tiles);
         Boards = Read<List<BoardConfiguration>>(files.Boards);
+        Tutorials = files.Tutorials;
     }
 
     /// <summary>What cannot be read is among the findings of <see cref="Files"/>.</summary>

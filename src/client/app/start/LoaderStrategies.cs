@@ -28,6 +28,8 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     public void OnModuleChange()
     {
         SoundPlayer.Instance?.OnLoadLevel();
+        Globals.Get()?.tutorialManager?.Destroy();
+        menus.TutorialStarter.SetActive(false);
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(false);
     }
 
@@ -43,6 +45,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     {
         SoundPlayer.Instance?.PlayMainTheme();
         if (!isInitialAppLoad) Globals.Get()?.LoadGameConfigIfUpdated("Meta");
+        menus.TutorialStarter.SetActive(true);
         player.productsProgression.FetchMerchantProductsIfNeeded();
         Commands.ShowDebugElementsIfNecessary();
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(true);
@@ -94,7 +97,8 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     /// <summary>One of them at a time.</summary>
     private void CheckOffers(bool isInitialAppLoad, bool isStartOfSession)
     {
-        var isTutorialActive = Globals.Get()?.tutorialManager?.IsTutorialActive() == true;
+        menus.TutorialStarter.TryTriggerPendingTutorials(out _);
+        var isTutorialActive = menus.TutorialStarter.IsAnyTutorialActive();
         var isAnythingShown = isTutorialActive || Commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) || Commands.ShowElderShopUnlockedPopupIfNecessary()
             || Commands.ShowOfferInterstitialPopupIfNecessary(isStartOfSession) || Commands.ShowLiveEventInterstitialPopupIfNecessary() || Commands.ShowTimedRemindersIfNecessary()
             || Commands.TryShowCrossPromotionPopup();

@@ -185,6 +185,9 @@ public sealed class TileSelectionVisualization : Behaviour
     private TileSelectionVisualization[] _neighbours = [];
     private Material _shown;
 
+    /// <summary>None without an overlay.</summary>
+    public Material Shown => _shown;
+
     public void Show(Material material)
     {
         if (GeneralOverlay == null || material == _shown) return;

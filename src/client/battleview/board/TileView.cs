@@ -188,6 +188,11 @@ public sealed partial class TileView(
         player.Play(clip.Name);
     }
 
+    /// <summary>The selected unit can go there.</summary>
+    public bool ShowsMove => _selectVisuals?.Shown is { } shown && shown == _definition?.AvailableMove;
+
+    /// <summary>It was chosen, and waits for the second tap.</summary>
+    public bool ShowsConfirm => _tileViews.HasConfirmationCheckmark(this);
     public bool ShowsSpawnPoint => _spawnPoint != null;
 
     public void ShowSpawnPoint(SceneObject spawnPoint)

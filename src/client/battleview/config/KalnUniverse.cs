@@ -69,7 +69,7 @@ public sealed class KalnUniverse : Asset, ITileConfigurationSource, IBoardConfig
         foreach (var part in tutorials.SelectMany(tutorial => tutorial.modals))
         {
             if (part.dialog is { conversationSource: TutorialConversationSource.FromOtherTutorial } dialog
-                && byId.TryGetValue(dialog.conversationSourceTutorialId, out var source) && source.modals is [{ dialog: { } sourceDialog }, ..])
+                && byId.TryGetValue(dialog.conversationSourceTutorialId ?? "", out var source) && source.modals is [{ dialog: { } sourceDialog }, ..])
             {
                 dialog.SetConversation(sourceDialog.GetConversation());
             }

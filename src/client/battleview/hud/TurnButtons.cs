@@ -10,6 +10,8 @@ public sealed class EndTurnButton : Behaviour
     private bool _visible, _wasTappedThisFrame, _forceKeepConfirmation, _forceHidden;
     private Action _onConfirmedTap;
 
+    /// <summary>It is the player's turn.</summary>
+    public bool IsVisible => _visible;
     public bool IsInConfirmationMode => InfoPanel != null && InfoPanel.ActiveSelf;
 
     public void Show(Action onConfirmedTap)

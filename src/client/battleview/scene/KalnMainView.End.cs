@@ -100,6 +100,12 @@ public sealed partial class KalnMainView
 
     private void SetBattleOver()
     {
+        if (_globals.tutorialManager is { } tutorials)
+        {
+            // What it still wanted to tell is of no use any more.
+            tutorials.OnTutorialFinishedOneShot = null;
+            tutorials.Destroy();
+        }
         _visualBattleQuery.SetBattleFinishedInVisuals();
         gameViews.Pause();
         gameViews.StopMessageExecution();

@@ -52,9 +52,18 @@ public sealed partial class KalnMainView
     private void StartTutorial(Tutorial tutorial)
     {
         var manager = _globals.tutorialManager;
-        manager.StartTutorial(tutorial, _activeGameSource.CurrentMatchIndex, didForceScreen: false, gameViews.InputController, null);
+        manager.InitializeBattle(CameraMovement);
+        manager.StartTutorial(tutorial, _activeGameSource.CurrentMatchIndex, out _, gameViews.InputController, null);
         _globals.tutorialStatus?.MarkTutorialAsDisabled(tutorial.id);
         manager.OnTutorialFinishedOneShot += TryTriggerStartTutorial;
+    }
+
+    /// <summary>Nobody is taught while the computer plays for the player. It leaves when it is told that the battle is over, too.</summary>
+    private void LeaveTutorialIfNobodyPlays()
+    {
+        if (!gameViews.IsAutoPlayActive || _globals.tutorialManager?.IsTutorialActive() != true) return;
+        _globals.tutorialManager.OnTutorialFinishedOneShot = null;
+        _globals.tutorialManager.Destroy();
     }
 
     /// <summary>At once, or after the tutorial that belongs to the time before the deployment.</summary>

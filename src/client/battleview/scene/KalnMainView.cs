@@ -216,7 +216,11 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     protected override void OnFrame()
     {
         Preparation.KeepMemorySmall();
-        if (IsRunning) gameViews.Update();
+        if (IsRunning)
+        {
+            LeaveTutorialIfNobodyPlays();
+            gameViews.Update();
+        }
         else if (!_isInitialized) gameViews?.UpdateBoardView();
     }
 

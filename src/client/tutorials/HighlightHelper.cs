@@ -1,0 +1,158 @@
+using System.Numerics;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Turns the highlights of a step into holes of the darkness: finds what they show, and lets them come and go softly.</summary>
+public sealed class HighlightHelper
+{
+    /// <summary>Steps of fading are meant for so many frames a second.</summary>
+    private const float FramesPerSecond = 60, vignetteIntroSpeed = 0.1f, HideSpeed = 0.4f, Gone = 0.02f, Margin = 26;
+
+    private const int FramesBetweenSearches = 6;
+
+    private static readonly float[] startScaleConstants = [1, 1.2f, 1.5f, 2], fallOffConstants = [0.7f, 1.2f, 0.3f, 5, 15];
+
+    private readonly Dictionary<TutorialElementIdentifier, TutorialElement> _tutorialElementCache = [];
+    private readonly TutorialVignette vignette;
+    private readonly List<Highlight> highlights;
+    private List<Highlight>? overrideHighlights;
+    private float transitionFraction, appearDelay, cachedAppearDelay;
+    private bool hiding;
+    private int numHighlights = -1, _nextSearch;
+
+    public HighlightHelper(Tutorial.TutorialPart step, EngineObject parent)
+    {
+        highlights = step.dialog.highlights;
+        vignette = TutorialVignette.Create(parent);
+        // Behind all else that the step shows.
+        vignette.Transform.SiblingIndex = 0;
+        vignette.Init(step.completion, step.GetDarkenIntensity(), !step.isFree);
+        UpdateHighlights();
+    }
+
+    /// <summary>0 is hidden, 1 fully shown.</summary>
+    public float Fraction => transitionFraction;
+
+    public void Show()
+    {
+        (hiding, transitionFraction) = (false, 0);
+        appearDelay = cachedAppearDelay = highlights.Count > 0 ? highlights[0].appearDelay : 0;
+    }
+
+    public void Hide()
+    {
+        if (hiding) return;
+        (hiding, transitionFraction) = (true, 1);
+        vignette.LetThrough();
+    }
+
+    public bool IsHiding => hiding;
+    public bool HideIsDone() => hiding && transitionFraction <= Gone;
+    public bool DetectChanges() => highlights.Count > 0 && highlights[0].appearDelay != cachedAppearDelay;
+    public List<Highlight> GetHightlights() => overrideHighlights ?? highlights;
+    public static float GetStartScale(Highlight.StartScale startScale) => startScaleConstants[(int)startScale];
+    public static float GetFalloff(Highlight.Falloff falloff) => fallOffConstants[(int)falloff];
+
+    /// <summary>A hole shrinks to its size while the darkness comes.</summary>
+    public float GetCurrentScale(float startScale) => startScale - (startScale - 1) * transitionFraction;
+
+    public void SetHighlightPosition(Vector2 position) => FirstOverride().position = position;
+    public void SetHighlightSize(Vector2 size) => FirstOverride().size = size;
+    public void SetHighlightPosition(int index, Vector2 position) => Override(index, it => it.position = position);
+    public void SetHighlightSize(int index, Vector2 size) => Override(index, it => it.size = size);
+    public void OverrideAllHighlights() => overrideHighlights ??= highlights.ConvertAll(it => it.Copy());
+
+    /// <summary>None while it cannot be seen. What has been rebuilt meanwhile is looked for again.</summary>
+    public TutorialElement? GetTutorialElement(TutorialType type, string? dynamicId)
+    {
+        TutorialElementIdentifier identifier = new(type, dynamicId);
+        if (_tutorialElementCache.TryGetValue(identifier, out var known))
+        {
+            // What lies over it now is looked for now and then.
+            var isThere = known != null && known.ActiveAndEnabled && TutorialElements.Is(TutorialElements.Of(known.SceneObject) ?? known, type, dynamicId);
+            if (isThere && (Clock.Frame % FramesBetweenSearches != 0 || (type < TutorialType.OwnUnit ? TutorialElements.IsReachable(known!) : TutorialElements.Find(type, dynamicId) == known))) return known;
+            _tutorialElementCache.Remove(identifier);
+        }
+        if (Clock.Frame < _nextSearch) return null;
+        if (TutorialElements.Find(type, dynamicId) is { } found) return _tutorialElementCache[identifier] = found;
+        _nextSearch = Clock.Frame + FramesBetweenSearches;
+        return null;
+    }
+
+    /// <summary>Its place on the canvas of the step, seen from the middle.</summary>
+    public Rect? GetPlace(TutorialType type, string? dynamicId)
+    {
+        if (GetTutorialElement(type, dynamicId) is not { } element) return null;
+        var (container, seen) = (vignette.GetHighlightContainer(), element.OnScreen());
+        return container.ScreenToLocal(seen.Min, null, out var low) && container.ScreenToLocal(seen.Max, null, out var high) ? Rect.MinMax(low, high) : null;
+    }
+
+    public void UpdateHighlights()
+    {
+        var all = GetHightlights();
+        if (all.Count != numHighlights)
+        {
+            vignette.ClearHighlights();
+            numHighlights = all.Count;
+        }
+        var isAnythingThere = false;
+        for (var i = 0; i < all.Count; i++) isAnythingThere |= UpdateHighlight(i, all[i]);
+        // Darkness without a way out would lock the player in.
+        vignette.SceneObject.SetActive(isAnythingThere);
+    }
+
+    /// <summary>Called once a frame.</summary>
+    public void Update()
+    {
+        UpdateHighlights();
+        vignette.SetAlpha(transitionFraction);
+        if (appearDelay > 0)
+        {
+            appearDelay -= Clock.RealDelta;
+            return;
+        }
+        var frames = Clock.RealDelta * FramesPerSecond;
+        if (hiding)
+        {
+            transitionFraction *= MathF.Pow(1 - HideSpeed, frames);
+            if (transitionFraction <= Gone) transitionFraction = 0;
+        }
+        else
+        {
+            transitionFraction = 1 - (1 - transitionFraction) * MathF.Pow(1 - vignetteIntroSpeed, frames);
+            // It would never be quite there.
+            if (transitionFraction >= 1 - Gone / 2) transitionFraction = 1;
+        }
+        vignette.SetAlpha(transitionFraction);
+    }
+
+    public void Destroy()
+    {
+        if (vignette != null) EngineObject.Destroy(vignette.SceneObject);
+    }
+
+    /// <returns>Whether there is something to show.</returns>
+    private bool UpdateHighlight(int index, Highlight it)
+    {
+        var (position, anchors, size) = (it.position, it.anchors, it.size);
+        if (it.PositionType == TutorialPositionType.TutorialElement && GetPlace(it.TutorialElement, it.TutorialElementDynamicId) is { } place)
+        {
+            (position, anchors) = (place.Center + it.PositionOffset, new(0.5f));
+            if (size == default) size = place.Size + new Vector2(Margin);
+        }
+        if (size == default) return false;
+        vignette.UpdateHighlight(
+            index, position, size * GetCurrentScale(GetStartScale(it.startScale)), anchors, it.inputBlockerOffsetMin, it.inputBlockerOffsetMax, GetFalloff(it.falloff), it.rotation);
+        return true;
+    }
+
+    private Highlight FirstOverride() => (overrideHighlights ??= [highlights.Count > 0 ? highlights[0].Copy() : new()])[0];
+
+    private void Override(int index, Action<Highlight> change)
+    {
+        if (index >= highlights.Count) return;
+        OverrideAllHighlights();
+        if (index < overrideHighlights!.Count) change(overrideHighlights[index]);
+    }
+}

@@ -1,0 +1,139 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Starts tutorials outside battles, if they may start now.</summary>
+public interface IMetaGameTutorialStarter : IStartTutorialManager
+{
+    /// <summary>The menus are in front.</summary>
+    void SetActive(bool isActive);
+    bool IsAnyTutorialActive();
+
+    /// <summary>What waits for the player after a battle or at the start.</summary>
+    void TryTriggerPendingTutorials(out bool didForceScreen);
+
+    /// <returns>Whether one has started.</returns>
+    bool TryTriggerUnfinishedPowerLevelUpTutorials(out bool didForceScreen);
+
+    /// <summary>The running one lets it be shown.</summary>
+    bool ShowPowerLevelSequence();
+}
+
+/// <summary>Stands for the starter wherever it is needed before it can be made. Until then nothing starts.</summary>
+public sealed class MetaGameTutorialStarterProxy : IMetaGameTutorialStarter
+{
+    private IMetaGameTutorialStarter? _metaGameTutorialStarterProxy;
+
+    public void SetProxy(IMetaGameTutorialStarter starter) => _metaGameTutorialStarterProxy = starter;
+    public bool TryStartTutorial(string tutorialId) => _metaGameTutorialStarterProxy?.TryStartTutorial(tutorialId) == true;
+    public void SetActive(bool isActive) => _metaGameTutorialStarterProxy?.SetActive(isActive);
+    public bool IsAnyTutorialActive() => _metaGameTutorialStarterProxy?.IsAnyTutorialActive() == true;
+    public bool ShowPowerLevelSequence() => _metaGameTutorialStarterProxy?.ShowPowerLevelSequence() == true;
+
+    public void TryTriggerPendingTutorials(out bool didForceScreen)
+    {
+        didForceScreen = false;
+        _metaGameTutorialStarterProxy?.TryTriggerPendingTutorials(out didForceScreen);
+    }
+
+    public bool TryTriggerUnfinishedPowerLevelUpTutorials(out bool didForceScreen)
+    {
+        didForceScreen = false;
+        return _metaGameTutorialStarterProxy?.TryTriggerUnfinishedPowerLevelUpTutorials(out didForceScreen) == true;
+    }
+}
+
+/// <inheritdoc/>
+public sealed class MetaGameTutorialStarter(
+    TutorialManager _tutorialManager, List<Tutorial> _allTutorials, ICampaignProgression _campaignProgression, MenuSystems _menuSystems, IAchievementProgression _achievementProgression,
+    IUnitProgression _unitProgression, IPlayerProgression _playerProgression, ITutorialStatus _tutorialStatus) : IMetaGameTutorialStarter
+{
+    /// <summary>Who is a hero short of it has seen nothing of the game yet.</summary>
+    private const string AfterFirstVictory = "afterFirstVictory";
+    private const int AllStars = 3;
+
+    private readonly Dictionary<string, Tutorial> _allTutorialsMap = _allTutorials.ToDictionary(it => it.Name);
+    private bool _isActive;
+
+    public List<Tutorial> GetAllTutorials() => _allTutorials;
+    public void SetActive(bool isActive) => _isActive = isActive;
+    public bool IsAnyTutorialActive() => _tutorialManager.IsTutorialActive();
+    public bool ShowPowerLevelSequence() => _tutorialManager.ShowPowerLevelSequence();
+    public bool TryStartTutorial(string tutorialId) => TryStartTutorial(tutorialId, out _);
+
+    public bool TryStartTutorial(string? tutorialId, out bool didForceScreen)
+    {
+        didForceScreen = false;
+        return !string.IsNullOrEmpty(tutorialId) && _allTutorialsMap.TryGetValue(tutorialId, out var tutorial) && TryStartTutorial(tutorial, out didForceScreen);
+    }
+
+    public void TryTriggerPendingTutorials(out bool didForceScreen)
+    {
+        _tutorialManager.Destroy();
+        var last = _campaignProgression.GetLastLocationIndexReached() - 1;
+        if (!TryStartTutorial(last < 0 ? null : _campaignProgression.GetTutorialToTrigger(last, AfterFirstVictory), out didForceScreen)) TryTriggerUnfinishedPowerLevelUpTutorials(out didForceScreen);
+    }
+
+    public bool TryTriggerUnfinishedPowerLevelUpTutorials(out bool didForceScreen)
+    {
+        _tutorialManager.Destroy();
+        didForceScreen = false;
+        var id = _playerProgression.GetTutorialIdOfPowerLevel(_playerProgression.GetClaimedPowerLevel());
+        return !string.IsNullOrEmpty(id) && _allTutorials.Find(it => it.id == id) is { } tutorial && TryStartTutorial(tutorial, out didForceScreen);
+    }
+
+    private bool TryStartTutorial(Tutorial tutorial, out bool didForceScreen)
+    {
+        didForceScreen = false;
+        if (_tutorialManager.IsTutorialActive() || _tutorialStatus.WasTutorialAlreadyShown(tutorial.Name)) return false;
+        var countsAt = tutorial.reachStepToCountAsSeen;
+        if (string.IsNullOrEmpty(countsAt)) _tutorialStatus.MarkTutorialAsShown(tutorial.Name);
+        else if (!tutorial.DoesContainStep(countsAt))
+        {
+            KalnViewLogger.Log(
+                $"Tutorial \"{tutorial.Name}\" is supposed to count as seen at \"{countsAt}\", but tutorial doesn't have a step with that name", LogTopic.Tutorial, LogLevel.Error);
+            _tutorialStatus.MarkTutorialAsShown(tutorial.Name);
+        }
+        if (!Prepare(tutorial, out var hasOpenedScreen)) return false;
+        _tutorialManager.StartTutorial(tutorial, _campaignProgression.GetLastLocationIndexReached(), out didForceScreen, null, step =>
+        {
+            if (!string.IsNullOrEmpty(countsAt) && step == countsAt) _tutorialStatus.MarkTutorialAsShown(tutorial.Name);
+        });
+        didForceScreen |= hasOpenedScreen;
+        return true;
+    }
+
+    /// <returns>Whether the tutorial may start.</returns>
+    private bool Prepare(Tutorial tutorial, out bool hasOpenedScreen)
+    {
+        hasOpenedScreen = false;
+        var navigation = _menuSystems.navigation;
+        switch (tutorial.specialBehaviour)
+        {
+            case SpecialBehaviour.None: return true;
+            case SpecialBehaviour.MinUpgradesUsed: return _unitProgression.GetAmountOfUpgradesApplied() <= tutorial.MinimumAmountOfUpgradesNeeded;
+            case SpecialBehaviour.OnlyIfLessThan3Stars: return _campaignProgression.GetStarsOfLocation(_campaignProgression.GetLastLocationIndexReached() - 1) < AllStars;
+            case SpecialBehaviour.HasUnappliedUpgrades: return _unitProgression.GetAmountOfUpgradesWhichCanBeAppliedByAnyUnitIgnoringResourceCost() >= tutorial.MinimumAmountOfUpgradesNeeded;
+            case SpecialBehaviour.ReachedPowerLevel: return _playerProgression.GetClaimedPowerLevel().GetValue() == tutorial.PowerLevelNeeded;
+            case SpecialBehaviour.HasUsedAbilitiesLessThanXTimes:
+                return int.TryParse(tutorial.specialBehaviourData, out var times) && _achievementProgression.GetCurrentProgress(AchievementCounterId.abilitiesUsed) < times;
+            case SpecialBehaviour.ForceCampaignScreen:
+                _menuSystems.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
+                return hasOpenedScreen = true;
+            case SpecialBehaviour.ForceCampaignScreenButTabUsesGamesModes:
+                _menuSystems.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
+                navigation.SaveGameModesAsLastOpenBattleTabScreen();
+                return hasOpenedScreen = true;
+            case SpecialBehaviour.TappingGameModeButtonOpensSpecificScreen:
+                if (tutorial.ScreenToShowWhenTappingGameModeButton == AllowedScreenWhenTappingGameModeButton.GameMode) navigation.SaveGameModesAsLastOpenBattleTabScreen();
+                else if (tutorial.ScreenToShowWhenTappingGameModeButton == AllowedScreenWhenTappingGameModeButton.Pvp) navigation.SavePvpAsLastOpenBattleTabScreen();
+                else navigation.SaveCampaignAsLastOpenBattleTabScreen();
+                return true;
+            default:
+                Engine.Log.Write(Engine.LogKind.Warning, $"Unhandled special trigger for tutorial in meta: {tutorial.specialBehaviour}");
+                return true;
+        }
+    }
+}

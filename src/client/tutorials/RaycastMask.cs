@@ -1,0 +1,54 @@
+using System.Numerics;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>A part of a <see cref="RaycastMask"/> that lets touches through.</summary>
+public sealed class RaycastMaskHole : Behaviour;
+
+/// <summary>Catches every touch that does not fall into one of its holes. Where a step waits for one button, only that can be touched in them.</summary>
+public sealed class RaycastMask : Graphic
+{
+    public List<RaycastMaskHole> Holes = [];
+    private Completion? _completion;
+    private Button? _button;
+    private bool skippingRaycast;
+
+    public void Init(Completion completion) => _completion = completion;
+
+    public override bool Raycast(Vector2 screen, Camera? camera)
+    {
+        if (skippingRaycast) return false;
+        foreach (var hole in Holes)
+        {
+            if (!hole.SceneObject.ActiveInHierarchy || hole.RectTransform == RectTransform || !hole.RectTransform.Contains(screen, camera)) continue;
+            if (_completion is not { PressButton: { Enable: true } press } || QMInput.touchCount < 1) return false;
+            TryLoadButton(press.TypeId, press.DynamicId);
+            if (_button == null || IsUnder(screen, _button)) return false;
+        }
+        return true;
+    }
+
+    protected override void Fill(QuadList quads) { }
+
+    /// <summary>The button may lie behind something that belongs to it, such as its label.</summary>
+    private bool IsUnder(Vector2 screen, Button button)
+    {
+        skippingRaycast = true;
+        try
+        {
+            return EventRouter.RaycastAll(screen).Exists(hit => hit.SceneObject.GetInParents<Button>() == button);
+        }
+        finally
+        {
+            skippingRaycast = false;
+        }
+    }
+
+    private void TryLoadButton(TutorialType tutorialTypeId, string? tutorialDynamicId)
+    {
+        // Lists give their widgets to somebody else.
+        if (_button != null && _button.ActiveAndEnabled && TutorialElements.Of(_button.SceneObject) is { } known && TutorialElements.Is(known, tutorialTypeId, tutorialDynamicId)) return;
+        _button = TutorialElements.Find(tutorialTypeId, tutorialDynamicId)?.Get<Button>();
+    }
+}

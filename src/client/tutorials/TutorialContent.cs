@@ -1,0 +1,87 @@
+using System.Numerics;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>
+/// Makes tutorials of what content/tutorials says. Everything of <see cref="Tutorial"/> can stand there under its own name. What most steps need is written short:
+/// </summary>
+/// <remarks>
+/// "speaker" of a tutorial is whose face stands beside its words, and "battle" marks one that leaves the board free. A step of its "steps" has "say" (what stands in its
+/// bubble) or "talk" (what the speaker says before a dark screen), "at" (what it points at: a <see cref="TutorialType"/>, and after a colon which one) and "until" (what ends it:
+/// "press" that button, "select" a unit, "act" in any way, "ok" in the bubble, or a number of turns).
+/// </remarks>
+public static class TutorialContent
+{
+    private const float BelowTop = -226;
+
+    private static readonly JsonSerializer _serializer = JsonSerializer.Create(new() { Converters = { new VectorConverter() }, MissingMemberHandling = MissingMemberHandling.Error });
+
+    public static List<Tutorial> Read(JObject tutorials) => [.. tutorials.Properties().Select(it => Read(it.Name, (JObject)it.Value))];
+
+    private static Tutorial Read(string id, JObject written)
+    {
+        written = (JObject)written.DeepClone();
+        var (speaker, isBattle) = (Take<string>(written, "speaker"), Take<bool>(written, "battle"));
+        var steps = Take<JArray>(written, "steps") ?? [];
+        var tutorial = written.ToObject<Tutorial>(_serializer)!;
+        (tutorial.Name, tutorial.id) = (id, id);
+        tutorial.modals.AddRange(steps.Select((step, i) => ReadStep((JObject)step, i, speaker, isBattle)));
+        return tutorial;
+    }
+
+    private static Tutorial.TutorialPart ReadStep(JObject written, int index, string? speaker, bool isBattle)
+    {
+        var (say, talk, at, until) = (Take<string>(written, "say"), Take<JArray>(written, "talk"), Take<string>(written, "at"), Take<string>(written, "until"));
+        var part = written.ToObject<Tutorial.TutorialPart>(_serializer)!;
+        if (part.name.Length == 0) part.name = $"{index + 1}";
+        var (dialog, completion) = (part.dialog, part.completion);
+        // Whoever does something else than the step proposes may do so.
+        part.isFree = true;
+        if (say != null) dialog.parts.Add(new() { text = say, iconPrefabs = speaker == null ? [] : [new() { guid = "portrait:" + speaker }] });
+        if (talk != null) dialog.conversation = [new() { NameLocalizationKey = $"Units/{speaker}_Name", AssetName = speaker, Position = KalnMeta.TutorialCharacterPosition.BottomLeft, LocalizationKeys = talk.ToObject<string[]>()! }];
+        if (isBattle)
+        {
+            // The board stays free, and the way into the menu.
+            (dialog.anchors, dialog.position) = (TutorialPopup.AboveBoard, new(0, BelowTop));
+            part.beforeStart = [KalnClient.TutorialAction.EnableGameBoardScroll, KalnClient.TutorialAction.EnableGamePauseMenu, .. part.beforeStart ?? []];
+        }
+        if (at != null)
+        {
+            var colon = at.IndexOf(':');
+            var (type, which) = (Enum.Parse<TutorialType>(colon < 0 ? at : at[..colon]), colon < 0 ? null : at[(colon + 1)..]);
+            dialog.arrows.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, TutorialElementDynamicId = which, appearDuration = 0.3f });
+            if (!isBattle) dialog.highlights.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, TutorialElementDynamicId = which, falloff = Highlight.Falloff.Narrower, startScale = Highlight.StartScale.Medium });
+            (completion.PressButton.TypeId, completion.PressButton.DynamicId) = (type, which);
+        }
+        switch (until)
+        {
+            case null: break;
+            case "press": completion.PressButton.Enable = true; break;
+            case "select": completion.SelectUnit.Enable = true; break;
+            case "ok": dialog.closeButton = true; break;
+            case "act":
+                var any = Completion.ForcedActionCompletion.Any;
+                completion.ForcedAction = new() { Enable = true, FromCol = any, FromRow = any, ToCol = any, ToRow = any };
+                break;
+            default: completion.NrOfTurnStarts = new() { Enable = true, TurnStarts = int.Parse(until) }; break;
+        }
+        return part;
+    }
+
+    private static T? Take<T>(JObject from, string name)
+    {
+        var value = from[name];
+        from.Remove(name);
+        return value == null ? default : value.ToObject<T>();
+    }
+
+    /// <summary>Two numbers in a list.</summary>
+    private sealed class VectorConverter : JsonConverter<Vector2>
+    {
+        public override Vector2 ReadJson(JsonReader reader, Type objectType, Vector2 existingValue, bool hasExistingValue, JsonSerializer serializer) =>
+            JArray.Load(reader).ToObject<float[]>() is [var x, var y] ? new(x, y) : throw new JsonSerializationException("a place has two numbers");
+        public override void WriteJson(JsonWriter writer, Vector2 value, JsonSerializer serializer) => throw new NotSupportedException();
+    }
+}

@@ -1,0 +1,140 @@
+using System.Numerics;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>What a step can point at and wait for.</summary>
+public enum TutorialType
+{
+    EndTurnButton, AbilitySelectionButton, AbilityInfoButton, BppInfoButton, TabsShopButton, TabsCollectionButton, TabsHomeButton, TabsBattleButton, TabsGuildsButton,
+    HdsActiveAbilityButton, HdsPassiveAbilityButton, HdsUpgradeButton, PrimaryCostButton, CollectionHeroPotraitButton, GameModesCampaignButton, CampaignLevelButton, PowerLevelButton,
+    ClosePowerLevelUpButton, QuestButton, ClaimQuestButton, SummonSingleButton, SummonSingleConfirmButton, SummonMultipleButton, SummonMultipleConfirmButton,
+    SummonCloseSummaryButton, BppStartBattleButton, BppRaidBattleButton, UpgradeAbilityButton, ApplyUpgradeButton, UnitInfoBarTraitButton, AbilityInfoBarHandle, DeployStartButton,
+    DeployClearButton, HdsEvolvePromoteButton, XpBookPlusButton, BppBackButton, BppCenterOfEnemiesGrid, BppCenterOfRewards, ElderShopButton, InventoryButton,
+    SummoningPortalProgressBar, WaveHudButton, BattlePassButton, StarterBoosterWidget, SeasonalEventMissionsTab, CampaignViewPort, QuestOnTopOfTheList,
+
+    SummoningPortalButton,
+
+    // On the board. No fixed place would fit every window.
+    OwnUnit, EnemyUnit, MovementTile,
+}
+
+/// <summary>Marks something that tutorials speak of.</summary>
+public class TutorialElement : Behaviour
+{
+    private const float HeightOfUnit = 1.5f;
+
+    public TutorialType TypeId;
+
+    /// <summary>Tells apart several of one type, such as the entries of a list.</summary>
+    public string? DynamicId;
+
+    public bool IsOnVisibleCanvas() => SceneObject.GetInParents<Canvas>(true) is not { Enabled: false };
+
+    /// <summary>In pixels from the lower left corner.</summary>
+    public Rect OnScreen()
+    {
+        if (Transform is RectTransform rect) return rect.OnScreen();
+        if (Globals.Get()?.baseCamera?.Camera is not { } camera) return default;
+        Vector3 feet = camera.WorldToScreen(Transform.Position), head = camera.WorldToScreen(Transform.Position + new Vector3(0, HeightOfUnit, 0));
+        var height = MathF.Max(1, head.Y - feet.Y) * (TypeId == TutorialType.MovementTile ? 0.35f : 1);
+        return new(feet.X - height / 2, feet.Y, height, height);
+    }
+}
+
+/// <summary>One that can be tapped.</summary>
+public sealed class TutorialElementButton : TutorialElement;
+
+public readonly record struct TutorialElementIdentifier(TutorialType Type, string? DynamicId);
+
+/// <summary>Finds what a step names. Screens that are built in code name their controls after what they say, so most need no mark of their own.</summary>
+public static class TutorialElements
+{
+    private static readonly Dictionary<string, TutorialType> _names = new()
+    {
+        ["EndTurnButton"] = TutorialType.EndTurnButton, ["StartBattle"] = TutorialType.DeployStartButton,
+        ["UI/Tabs_Shop"] = TutorialType.TabsShopButton, ["UI/Tabs_Heroes"] = TutorialType.TabsCollectionButton, ["UI/Tabs_Home"] = TutorialType.TabsHomeButton,
+        ["UI/Tabs_Battle"] = TutorialType.TabsBattleButton, ["UI/Tabs_Guild"] = TutorialType.TabsGuildsButton,
+        ["UI/Portal_Title"] = TutorialType.SummoningPortalButton, ["UI/Portal_One"] = TutorialType.SummonSingleButton, ["UI/Portal_Ten"] = TutorialType.SummonMultipleButton,
+        ["UI/BattlePreviewPopup_Battle"] = TutorialType.BppStartBattleButton, ["UI/ApplyUnitUpgradePopup_Apply"] = TutorialType.ApplyUpgradeButton,
+    };
+
+    /// <summary>The rest of the name tells which one it is.</summary>
+    private static readonly (string Start, TutorialType Type)[] _beginnings =
+    [
+        (HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL, TutorialType.CollectionHeroPotraitButton), (UnitUpgradeWidget.GAMEOBJECT_NAME_FOR_TUTORIAL, TutorialType.HdsUpgradeButton),
+    ];
+
+    /// <summary>Its mark, if tutorials know it.</summary>
+    public static TutorialElement? Of(SceneObject it)
+    {
+        var known = it.Get<TutorialElement>();
+        if (Identify(it.Name) is not { } name) return known;
+        // Widgets of lists stand for something else each time.
+        var element = known ?? it.Add<TutorialElementButton>();
+        (element.TypeId, element.DynamicId) = (name.Type, name.DynamicId);
+        return element;
+    }
+
+    /// <summary>The first that a finger reaches now. An empty id stands for all of the type; of upgrades and heroes those come first with which something can be done.</summary>
+    public static TutorialElement? Find(TutorialType type, string? dynamicId)
+    {
+        if (type >= TutorialType.OwnUnit) return IsBoardCovered() ? null : FindOnBoard(type, dynamicId);
+        foreach (var control in SceneObject.FindAll<Selectable>())
+            if (Identify(control.SceneObject.Name) is { } name && name.Type == type) Of(control.SceneObject);
+        var found = SceneObject.FindAll<TutorialElement>().Where(it => Is(it, type, dynamicId) && IsReachable(it)).ToList();
+        return found.Find(it => it.GetInChildren<ImprovementWidget>().Any(mark => mark.ActiveAndEnabled)) ?? found.FirstOrDefault();
+    }
+
+    /// <summary>Whether nothing but the tutorial itself lies over it.</summary>
+    public static bool IsReachable(TutorialElement it)
+    {
+        if (!it.ActiveAndEnabled || !it.IsOnVisibleCanvas()) return false;
+        if (it.Transform is not RectTransform) return !IsBoardCovered();
+        var at = it.OnScreen().Center;
+        if (at.X < 0 || at.Y < 0 || at.X > Display.Size.X || at.Y > Display.Size.Y) return false;
+        var top = EventRouter.RaycastAll(at).Find(hit => hit.SceneObject.GetInParents<KalnTutorialHud>() == null);
+        return top != null && top.SceneObject.GetInParents<TutorialElement>() == it;
+    }
+
+    internal static bool Is(TutorialElement it, TutorialType type, string? dynamicId) => it.TypeId == type && (string.IsNullOrEmpty(dynamicId) || it.DynamicId == dynamicId);
+
+    private static TutorialElementIdentifier? Identify(string name)
+    {
+        if (_names.TryGetValue(name, out var type)) return new(type, null);
+        foreach (var (start, kind) in _beginnings)
+            if (name.StartsWith(start, StringComparison.Ordinal)) return new(kind, name[start.Length..]);
+        return null;
+    }
+
+    /// <summary>A popup or the end of the battle lies over it.</summary>
+    private static bool IsBoardCovered() => EventRouter.RaycastAll(Display.Size / 2).Exists(hit => hit.SceneObject.GetInParents<KalnTutorialHud>() == null);
+
+    /// <summary>While the player can do something there.</summary>
+    private static TutorialElement? FindOnBoard(TutorialType type, string? unitId)
+    {
+        // There is a turn to end only while it is the player's.
+        if (SceneObject.FindAll<KalnMainView>().FirstOrDefault() is not { GameViews: { } views, Runner: { } runner } || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)) return null;
+        var state = runner.Match.GetState();
+        var units = views.GetAllUnitViews().Where(it => !it.IsDowned()).ToList();
+        var enemies = units.Where(it => !it.IsFriend);
+        var own = units.Where(it => it.IsFriend && state.Get(it.Id)?.HasActionLeft() == true).OrderBy(it => state.Get(it.Id)!.DidFinishMoving());
+        if (type != TutorialType.MovementTile)
+        {
+            var unit = (type == TutorialType.OwnUnit ? own : enemies).FirstOrDefault(it => string.IsNullOrEmpty(unitId) || it.UnitId == unitId);
+            return unit == null ? null : Mark(unit.Transform, unit.UnitId);
+        }
+        // The one that was chosen, or else one towards the enemy.
+        var tiles = views.GetAllTiles();
+        var tile = tiles.Find(it => it.ShowsConfirm) ?? tiles.Where(it => it.ShowsMove).MinBy(it => enemies.Select(enemy => Vector3.Distance(enemy.Position, it.Position)).DefaultIfEmpty().Min());
+        return tile == null ? null : Mark(tile.Transform, null);
+
+        TutorialElement Mark(Transform at, string? id)
+        {
+            var element = at.Get<TutorialElement>() ?? at.SceneObject.Add<TutorialElement>();
+            (element.TypeId, element.DynamicId) = (type, id);
+            return element;
+        }
+    }
+}

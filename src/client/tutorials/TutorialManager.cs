@@ -1,0 +1,192 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>For tutorials outside battles.</summary>
+public sealed class NullInputController : IInputController
+{
+    public void Subscribe(IMouseInputReceiver listener) { }
+    public void Activate() { }
+    public void Deactivate() { }
+    public void Handle() { }
+}
+
+/// <inheritdoc cref="ITutorialManager"/>
+public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceiver
+{
+    private readonly OrderedDictionary<string, Tutorial> _tutorials = [];
+    private readonly UserProgression? _userProgression;
+    private readonly SoundPlayer? _soundPlayer;
+    private readonly MenuSystems _menuSystems;
+    private readonly ITracking _tracking;
+    private readonly IInputController _nullInputController = new NullInputController();
+    private readonly bool _isTouchScreen;
+    private IInputController _currentInputController;
+    private CameraMovement? _cameraMovement;
+    private TutorialState? tutorialState;
+    private int _currentBattleIndex;
+
+    /// <param name="isTouchScreen">Hints show a finger in place of a pointer.</param>
+    public TutorialManager(UserProgression? userProgression, SoundPlayer? soundPlayer, MenuSystems menuSystems, ITracking tracking, bool isTouchScreen)
+    {
+        (_userProgression, _soundPlayer, _menuSystems, _tracking, _isTouchScreen) = (userProgression, soundPlayer, menuSystems, tracking, isTouchScreen);
+        _currentInputController = _nullInputController;
+        GlobalEvents.onButtonClicked += OnButtonClicked;
+    }
+
+    public Action? OnTutorialStarted { get; set; }
+    public Action? OnTutorialFinishedOneShot { get; set; }
+    public Action? OnTutorialFinished { get; set; }
+    public Action? OnTutorialFinishedPreDeploy { get; set; }
+
+    /// <summary>The step that waits for the player, or soon will.</summary>
+    public Tutorial.TutorialPart? Step => tutorialState?.Selected;
+    private Completion? Pending => tutorialState?.Pending?.completion;
+
+    public bool IsBeforeDeploy => tutorialState?.IsBeforeDeploy == true;
+    public bool IsTutorialActive() => tutorialState != null;
+    public bool ShowPowerLevelSequence() => tutorialState?.GetTutorial().specialBehaviour == SpecialBehaviour.ShowPowerLevelSequence;
+    public bool HasForceMove() => Pending?.ForcedAction.Enable == true;
+    public bool IsValidAction(int fromCol, int fromRow, int toCol, int toRow) => Pending is not { ForcedAction: { Enable: true } forced } || forced.Allows(fromCol, fromRow, toCol, toRow);
+    public bool HasForceSelectUnit() => Pending?.SelectUnit.Enable == true;
+    public bool HasForceAttackUnit() => Pending?.AttackUnit.Enable == true;
+    public bool HasFinishBattleCompletion() => Pending?.FinishBattle.Enable == true;
+    public bool HasResetForcedUnitSelection() => tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.ResetForceSelectedUnit) == true;
+    public bool HasPreventTileInspection() => tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.PreventTileInspection) == true;
+    public void CompleteStep() => tutorialState?.StepNextModal();
+
+    public void CheckForNumberOfTurnStarts(int turns)
+    {
+        if (Pending is { NrOfTurnStarts: { Enable: true } starts } && starts.TurnStarts == turns) CompleteStep();
+    }
+
+    /// <summary>The first one of an id counts.</summary>
+    public void AddTutorials(List<Tutorial>? tutorials)
+    {
+        foreach (var tutorial in tutorials ?? []) _tutorials.TryAdd(tutorial.id, tutorial);
+    }
+
+    public Tutorial? GetTutorial(string id) => _tutorials.GetValueOrDefault(id);
+    public void InitializeBattle(CameraMovement cameraMovement) => _cameraMovement = cameraMovement;
+
+    public void StartTutorial(Tutorial tutorial, int battleIndex, out bool didForceScreen, IInputController? inputController, Action<string>? handleStepReached)
+    {
+        didForceScreen = false;
+        // Two at once would cover each other, and one without steps could not end.
+        if (tutorialState != null || tutorial.modals.Count == 0) return;
+        KalnViewLogger.Log($"[Tutorial] Start tutorial: {tutorial.id}", LogTopic.Tutorial, LogLevel.Debug);
+        (_currentBattleIndex, _currentInputController) = (battleIndex, inputController ?? _nullInputController);
+        TutorialGlobalUIHelper globalUI = new(_menuSystems, _cameraMovement, _userProgression?.FeatureUnlocker);
+        TutorialState state = new(tutorial, tutorial.modals.ConvertAll(CreateStep), globalUI, handleStepReached, HandleTutorialFinished);
+        tutorialState = state;
+        state.OnStart();
+        if (tutorial.initialScreen == InitialScreen.Campaign)
+        {
+            didForceScreen = true;
+            _menuSystems.navigation.ToCampaign(CampaignType.Standard);
+        }
+        _tracking.TutorialBegin(tutorial.id);
+        OnTutorialStarted?.Invoke();
+    }
+
+    public void TriggerTutorials(TutorialTriggerType triggerType, string? triggerData, int battleIndex, IInputController? inputController, Action<string>? handleStepReached)
+    {
+        if (_tutorials.Values.FirstOrDefault(it => it.TriggerType == triggerType && it.TriggerData == triggerData) is { } tutorial)
+            StartTutorial(tutorial, battleIndex, out _, inputController, handleStepReached);
+    }
+
+    public void TriggerTutorials(TutorialTriggerType triggerType, string? triggerData) => TriggerTutorials(triggerType, triggerData, _currentBattleIndex, _currentInputController, null);
+
+    public void CancelTutorial()
+    {
+        var finished = OnTutorialFinishedOneShot;
+        OnTutorialFinishedOneShot = null;
+        finished?.Invoke();
+        OnTutorialFinished?.Invoke();
+    }
+
+    public void Destroy()
+    {
+        var state = tutorialState;
+        tutorialState = null;
+        state?.Destroy();
+    }
+
+    /// <summary>The player does without the rest of it, and is not asked again. Whoever waits for its end goes on.</summary>
+    public void SkipTutorial()
+    {
+        if (tutorialState?.GetTutorial() is not { } tutorial) return;
+        _userProgression?.FeatureUnlocker.MarkTutorialAsSeen(tutorial.id);
+        LeaveTutorial();
+    }
+
+    private void LeaveTutorial()
+    {
+        Destroy();
+        CancelTutorial();
+    }
+
+    /// <summary>Called once a frame.</summary>
+    public void Update() => tutorialState?.Update();
+
+    /// <summary>Called in each fixed step.</summary>
+    public void FixedUpdate() => tutorialState?.FixedUpdate();
+
+    public void OnButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) { }
+
+    public void OnGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId)
+    {
+        if (tutorialState?.Selected?.completion.GetEnabledGuiEvents().Any(it => it.IsMetBy(guiId, elementId, actionTypeId)) == true) CompleteStep();
+    }
+
+    private void OnButtonClicked(Button button)
+    {
+        if (tutorialState?.Selected is not { completion.PressButton: { Enable: true } press } step) return;
+        if (press.IsMetBy(TutorialElements.Of(button.SceneObject))) CompleteStep();
+        // The player has something else in mind. It comes again another time.
+        else if (step.isFree && tutorialState.IsInPlace && button.GetInParents<KalnTutorialHud>() == null) LeaveTutorial();
+    }
+
+    private TutorialModalState CreateStep(Tutorial.TutorialPart part) => new(part, () => CreatePopup(part), BeforeStart, AddFunnelStep, _currentInputController);
+
+    private TutorialPopup? CreatePopup(Tutorial.TutorialPart part)
+    {
+        if (!part.dialog.HasValidConversation) _soundPlayer?.PlaySfx(new SoundEvent { wwiseEvent = "tutorialPopupSFX" });
+        return TutorialPopup.Create(_menuSystems.kalnTutorialHud.Get()!, part, part.dialog.HasValidConversation ? _menuSystems.tutorialPopupDialogue.Get() : null, _isTouchScreen, SkipTutorial);
+    }
+
+    private void AddFunnelStep(string? name)
+    {
+        if (!string.IsNullOrEmpty(name)) _userProgression?.userFunnelProgression.AddFunnelStep(name, _currentBattleIndex, CampaignType.Standard);
+    }
+
+    private void BeforeStart(Tutorial.TutorialPart part)
+    {
+        foreach (var action in part.beforeStart ?? [])
+        {
+            switch (action)
+            {
+                case TutorialAction.PrepareHeroCollectionScreenForTutorial: _menuSystems.heroCollection.Get()!.PrepareForTutorial(); break;
+                case TutorialAction.FinishPreDeployPhase: OnTutorialFinishedPreDeploy?.Invoke(); break;
+                default: break;
+            }
+            GlobalEvents.onTutorialAction?.Invoke(action);
+        }
+    }
+
+    private void HandleTutorialFinished()
+    {
+        if (tutorialState?.GetTutorial() is not { } tutorial)
+        {
+            KalnViewLogger.Log("[Tutorial] Trying to finish current tutorial but there isn't one.", LogTopic.Tutorial, LogLevel.Warning);
+            return;
+        }
+        KalnViewLogger.Log($"[Tutorial] Finished tutorial: {tutorial.id}", LogTopic.Tutorial, LogLevel.Debug);
+        _tracking.TutorialComplete(tutorial.id);
+        LeaveTutorial();
+        TriggerTutorials(TutorialTriggerType.FinishTutorial, tutorial.id);
+    }
+}

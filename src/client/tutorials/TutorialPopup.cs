@@ -1,0 +1,442 @@
+using System.Numerics;
+using Art;
+using Engine;
+using Engine.Views;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>How bubbles and arrows of tutorials move. Times are in seconds.</summary>
+public static class TutorialPopupSetup
+{
+    public const float tutorialPopupPartStartDelay = 0.1f, tutorialPopupPartFadeInDelay = 0.5f;
+    public static readonly Curve arrowAppearFade = Curve.Linear(0, 1), arrowAppearCurve = new((0, 0), (0.6f, 1.08f), (1, 1));
+}
+
+/// <summary>All that one step of a tutorial shows.</summary>
+public sealed class TutorialPopup : Behaviour
+{
+    private const float Edge = 24, AboveTarget = 176, NearlyShown = 0.9f, BubbleGap = 12, AboveColumn = 250;
+    private const int FramesBetweenTexts = 300;
+
+    /// <summary>Words that stand there lie in a wide window over the column beside the board.</summary>
+    internal static readonly Vector2 AboveBoard = new(0.5f, 1);
+
+    private readonly List<TutorialPopupPopup> popups = [];
+    private readonly List<TutorialPopupArrow> arrowPopups = [];
+    private readonly List<TutorialPopupFinger> fingerPopups = [];
+    private Dialog dialog = null!;
+    private HighlightHelper highlightHelper = null!;
+    private TutorialPopupDialogue? _tutorialPopupDialogue;
+    private RectTransform popupTransform = null!;
+    private SceneObject inputBlocker = null!;
+    private Button _skip = null!;
+    private Action? closeButtonCallback;
+    private Action<TutorialDialoguePartConfig>? dialoguePartCompletedCallback;
+    private bool _isTouchScreen, _canClose, _pointsAtElement, _isLeaving;
+
+    /// <summary>What it points at cannot be reached now.</summary>
+    public bool IsOutOfPlace { get; private set; }
+
+    /// <param name="dialogue">The screen that all steps share for their conversations.</param>
+    /// <param name="onSkipped">The player does without the whole tutorial.</param>
+    public static TutorialPopup Create(KalnTutorialHud hud, Tutorial.TutorialPart step, TutorialPopupDialogue? dialogue, bool isTouchScreen, Action onSkipped)
+    {
+        var it = Shape.New<TutorialPopup>(step.name, "", hud).Stretch();
+        (it.dialog, it._tutorialPopupDialogue, it._isTouchScreen) = (step.dialog, dialogue, isTouchScreen);
+        it._pointsAtElement = step.dialog.highlights.Exists(hole => hole.PositionType == TutorialPositionType.TutorialElement)
+            || step.dialog.arrows.Exists(arrow => arrow.PositionType == TutorialPositionType.TutorialElement);
+        it.highlightHelper = new(step, it);
+        it.inputBlocker = Shape.New<HitArea>("Blocker", "", it).Stretch().SceneObject;
+        it.popupTransform = Shape.New<RectTransform>("Bubbles", "", it);
+        it._skip = At(Shape.New<Button>("UI/Tutorial_Skip", "pill.low", it.popupTransform), Align.UpperRight, -20, 30, 130, 52);
+        Text("UI/Tutorial_Skip", "body.center", it._skip, Align.MiddleCenter, -14, 0, 90, 40, Align.MiddleCenter).In("muted+20");
+        Sign("fast", "muted+20", it._skip, Align.MiddleRight, -10, 0, 30);
+        it._skip.Clicked.Add(onSkipped);
+        it.BuildPopupsAndArrows(true);
+        foreach (var finger in step.dialog.fingers) it.fingerPopups.Add(TutorialPopupFinger.Create(it, finger, isTouchScreen));
+        it.SceneObject.SetActive(false);
+        return it;
+    }
+
+    /// <param name="onClosed">The player has closed the step, or heard the conversation to its end.</param>
+    public void Show(Action? onClosed, Action<TutorialDialoguePartConfig>? onLineCompleted)
+    {
+        var wasActive = SceneObject.ActiveSelf;
+        (closeButtonCallback, dialoguePartCompletedCallback) = (onClosed, onLineCompleted);
+        SceneObject.SetActive(true);
+        highlightHelper.Show();
+        foreach (var popup in popups) popup.Show();
+        foreach (var arrow in arrowPopups) arrow.Show();
+        if (!wasActive) StartConversation();
+        Refresh();
+    }
+
+    public void Hide()
+    {
+        // The darkness goes softly; what is said goes at once.
+        if (highlightHelper.Fraction > NearlyShown) foreach (var popup in popups) popup.Hide();
+        else SceneObject.SetActive(false);
+        foreach (var arrow in arrowPopups) arrow.Hide();
+        _skip.SceneObject.SetActive(false);
+        highlightHelper.Hide();
+        if (_tutorialPopupDialogue != null) _tutorialPopupDialogue.Hide();
+        Refresh();
+    }
+
+    /// <summary>Hides it, and it is gone once the darkness is.</summary>
+    public void Leave()
+    {
+        _isLeaving = true;
+        if (!highlightHelper.IsHiding) Hide();
+        if (!SceneObject.ActiveSelf) Destroy(SceneObject);
+    }
+
+    public void EnableCloseButton(bool enable)
+    {
+        _canClose = enable;
+        foreach (var popup in popups) popup.EnableCloseButton(enable);
+    }
+
+    public void SetText(string text) => popups.FirstOrDefault()?.SetText(text);
+    public void AddButton(string text, Action onClick) => popups.FirstOrDefault()?.AddButton(text, onClick);
+    public void SetHighlightPosition(Vector2 position) => highlightHelper.SetHighlightPosition(position);
+    public void SetHighlightSize(Vector2 size) => highlightHelper.SetHighlightSize(size);
+    public void SetHighlightPosition(int index, Vector2 position) => highlightHelper.SetHighlightPosition(index, position);
+    public void SetHighlightSize(int index, Vector2 size) => highlightHelper.SetHighlightSize(index, size);
+    public bool HasPartChanged() => popups.Exists(popup => popup.HasTextChanged());
+
+    protected override void OnFrame() => Refresh();
+
+    private void StartConversation()
+    {
+        if (_tutorialPopupDialogue == null) return;
+        if (dialog.HasValidConversation) _tutorialPopupDialogue.Show(dialog.GetConversation(), dialog.conversationTheme, Close, dialoguePartCompletedCallback);
+        else _tutorialPopupDialogue.Hide();
+    }
+
+    /// <summary>Once for each time that it is shown.</summary>
+    private void Close()
+    {
+        var callback = closeButtonCallback;
+        closeButtonCallback = null;
+        callback?.Invoke();
+    }
+
+    private void Refresh()
+    {
+        if (SceneObject == null) return;
+        if (SceneObject.ActiveSelf)
+        {
+            var restart = highlightHelper.DetectChanges();
+            if (restart)
+            {
+                StartConversation();
+                Show(closeButtonCallback, dialoguePartCompletedCallback);
+            }
+            BuildPopupsAndArrows(restart);
+            if (Clock.Frame % FramesBetweenTexts == 0) foreach (var popup in popups) popup.UpdateText();
+        }
+        foreach (var arrow in arrowPopups) arrow.UpdateArrow();
+        highlightHelper.Update();
+        inputBlocker.SetActive(dialog.closeButton);
+        Arrange();
+        if (!highlightHelper.HideIsDone()) return;
+        SceneObject.SetActive(false);
+        if (_isLeaving) Destroy(SceneObject);
+    }
+
+    private void BuildPopupsAndArrows(bool anew)
+    {
+        if (anew || popups.Count != dialog.parts.Count)
+        {
+            foreach (var popup in popups) Destroy(popup.SceneObject);
+            popups.Clear();
+            for (var i = 0; i < dialog.parts.Count; i++) popups.Add(TutorialPopupPopup.Create(popupTransform, dialog, Close, i));
+            EnableCloseButton(_canClose);
+            _skip.Transform.SiblingIndex = int.MaxValue;
+        }
+        if (!anew && arrowPopups.Count == dialog.arrows.Count && arrowPopups.Zip(dialog.arrows).All(it => it.First.GetIcon() == it.Second.icon)) return;
+        foreach (var arrow in arrowPopups) Destroy(arrow.SceneObject);
+        arrowPopups.Clear();
+        foreach (var arrow in dialog.arrows) arrowPopups.Add(TutorialPopupArrow.Create(this, arrow, highlightHelper));
+    }
+
+    /// <summary>Below each other, and beside what the step points at: above it in the lower half of the window, below it in the upper one.</summary>
+    private void Arrange()
+    {
+        var height = 0f;
+        foreach (var popup in popups)
+        {
+            popup.RectTransform.AnchoredPosition = new(0, -height);
+            height += popup.RectTransform.SizeDelta.Y + BubbleGap;
+        }
+        popupTransform.SizeDelta = new(TutorialPopupPopup.Width, height);
+        _skip.SceneObject.SetActive(popups.Count > 0 && !dialog.closeButton && !highlightHelper.IsHiding);
+        var (place, anchors) = (dialog.position, dialog.anchors);
+        var (pivot, found) = (anchors, FindTarget());
+        // Words about something that cannot be seen would only be in the way.
+        IsOutOfPlace = _pointsAtElement && found == null;
+        popupTransform.SceneObject.SetActive(!IsOutOfPlace);
+        if (anchors == AboveBoard && BattleShape.IsWide) (anchors, pivot, place) = (new(1, 0), new(1, 0), new(-Edge, AboveColumn));
+        else if (anchors == new Vector2(0.5f) && found is { } target)
+        {
+            pivot = new(0.5f, target.Center.Y < 0 ? 0 : 1);
+            var half = MathF.Max(0, RectTransform.Rect.Width / 2 - TutorialPopupPopup.Width / 2 - Edge);
+            place += new Vector2(Math.Clamp(target.Center.X, -half, half), target.Center.Y < 0 ? target.Max.Y + AboveTarget : target.Y - AboveTarget);
+        }
+        (popupTransform.Pivot, popupTransform.AnchorMin, popupTransform.AnchorMax, popupTransform.AnchoredPosition) = (pivot, anchors, anchors, place);
+    }
+
+    private Rect? FindTarget()
+    {
+        foreach (var it in highlightHelper.GetHightlights())
+            if (it.PositionType == TutorialPositionType.TutorialElement && highlightHelper.GetPlace(it.TutorialElement, it.TutorialElementDynamicId) is { } place) return place;
+        foreach (var it in dialog.arrows)
+            if (it.PositionType == TutorialPositionType.TutorialElement && highlightHelper.GetPlace(it.TutorialElement, it.TutorialElementDynamicId) is { } place) return place;
+        return null;
+    }
+}
+
+/// <summary>One text bubble of a step.</summary>
+public sealed class TutorialPopupPopup : Behaviour
+{
+    public const float Width = 820;
+    private const float FaceSize = 128, Padding = 30, ButtonHeight = 88;
+
+    private TextLabel message = null!;
+    private Button closeButton = null!;
+    private Image _bubble = null!;
+    private RectTransform iconArea = null!, buttonArea = null!, connector = null!;
+    private CanvasGroup canvasGroup = null!;
+    private Dialog dialog = null!;
+    private int part;
+    private double startTime;
+    private string? overrideText;
+    private string _shown = "";
+
+    private DialogPart? Part => part < dialog.parts.Count ? dialog.parts[part] : null;
+    private bool IsLast => part == dialog.parts.Count - 1;
+
+    public static TutorialPopupPopup Create(EngineObject parent, Dialog dialog, Action onClosed, int part)
+    {
+        var it = At(Shape.New<TutorialPopupPopup>($"Bubble{part}", "", parent), Align.UpperCenter, 0, 0, Width, 100);
+        (it.dialog, it.part) = (dialog, part);
+        it.canvasGroup = it.SceneObject.Add<CanvasGroup>();
+        it._bubble = Panel("bubble.speech", it, Align.UpperRight, 0, 0, Width, 100);
+        it.connector = Panel("bubble.speech", it._bubble, Align.UpperLeft, 90, 18, 40, 30).RectTransform;
+        // What lies below it can still be tapped.
+        foreach (var picture in it.GetInChildren<Image>(true)) picture.RaycastTarget = false;
+        it.message = Text("", "body", it._bubble, Align.UpperLeft, Padding, -Padding + 6, 100, 40).In("ink");
+        (it.message.FontSize, it.message.Wrap, it.message.Alignment) = (36, true, Align.UpperLeft);
+        it.iconArea = At(Shape.New<RectTransform>("Icons", "", it), Align.UpperLeft, 0, 0, FaceSize, FaceSize);
+        it.buttonArea = At(Row(it._bubble, 12), Align.LowerRight, -20, 16, 300, ButtonHeight).RectTransform;
+        it.closeButton = Act("UI/Button_OK", "button.primary", it.buttonArea, onClosed);
+        it.closeButton.Size(220, ButtonHeight);
+        it.AddIcons();
+        it.UpdateText();
+        return it;
+    }
+
+    public void Show()
+    {
+        SceneObject.SetActive(true);
+        ResetStartTime();
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+    public void EnableCloseButton(bool enable) => closeButton.Interactable = enable;
+    public void ResetStartTime() => (startTime, canvasGroup.Alpha) = (Clock.RealNow, 0);
+    public bool HasTextChanged() => message.Text != (overrideText ?? Part?.GetDialogText() ?? "");
+
+    public void SetText(string text)
+    {
+        overrideText = text;
+        UpdateText();
+    }
+
+    public void AddButton(string text, Action onClick)
+    {
+        Act(text, "button", buttonArea, onClick).Size(220, ButtonHeight);
+        Fit();
+    }
+
+    public void UpdateText()
+    {
+        var text = overrideText ?? Part?.GetDialogText() ?? "";
+        if (text == _shown) return;
+        message.Text = _shown = text;
+        SceneObject.SetActive(text.Length > 0);
+        Fit();
+    }
+
+    protected override void OnFrame()
+    {
+        // One after the other.
+        var elapsed = Clock.RealNow - startTime - TutorialPopupSetup.tutorialPopupPartStartDelay - TutorialPopupSetup.tutorialPopupPartFadeInDelay * part;
+        var alpha = (float)Math.Clamp(elapsed / Motion.Usual, 0, 1);
+        if (canvasGroup.Alpha == alpha) return;
+        canvasGroup.Alpha = alpha;
+        var size = 0.9f + 0.1f * MathF.Sin(alpha * MathF.PI / 2);
+        RectTransform.LocalScale = new(size, size, 1);
+    }
+
+    private void AddIcons()
+    {
+        foreach (var (i, reference) in (Part?.iconPrefabs ?? []).Index())
+        {
+            var face = Picture(KalnAssets.LoadAsset<Sprite>(reference, nameof(TutorialPopupPopup)), iconArea, Align.UpperLeft, 0, -i * (FaceSize + 8), FaceSize, FaceSize);
+            Shape.New<Image>("Frame", "frame.highlight", face).Stretch(-4, -4, -4, -4).RaycastTarget = false;
+        }
+    }
+
+    /// <summary>As high as its text.</summary>
+    private void Fit()
+    {
+        var icons = Part?.iconPrefabs.Count ?? 0;
+        var width = icons > 0 ? Width - FaceSize - 16 : Width;
+        var text = message.PreferredFor(_shown, width - Padding * 2).Y + 8;
+        closeButton.SceneObject.SetActive(IsLast && dialog.closeButton);
+        var buttons = buttonArea.Any(it => ((Transform)it).SceneObject.ActiveSelf);
+        var height = MathF.Max(text + Padding * 2 - 12 + (buttons ? ButtonHeight + 8 : 0), icons > 0 ? FaceSize : 0);
+        message.RectTransform.SizeDelta = new(width - Padding * 2, text);
+        _bubble.RectTransform.SizeDelta = new(width, height);
+        RectTransform.SizeDelta = new(Width, MathF.Max(height, icons * (FaceSize + 8)));
+        connector.SceneObject.SetActive(part > 0 && Part != null);
+        connector.AnchoredPosition = new(part % 2 == 1 ? 110 : width - 110, 18);
+    }
+}
+
+/// <summary>Points at something.</summary>
+public sealed class TutorialPopupArrow : Behaviour
+{
+    private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 12;
+
+    private TutorialArrow tutorialArrow = null!;
+    private HighlightHelper highlightHelper = null!;
+    private CanvasGroup _group = null!;
+    private RectTransform _picture = null!;
+    private TutorialArrow.Icon cachedArrowIcon;
+    private float cachedAppearDuration = -1, cachedAppearDelay = -1, timeUntilAppear;
+    private bool hiding, isHidden;
+
+    public static TutorialPopupArrow Create(EngineObject parent, TutorialArrow arrow, HighlightHelper highlightHelper)
+    {
+        var it = At(Shape.New<TutorialPopupArrow>("Arrow", "", parent), Align.MiddleCenter, 0, 0, Size, Size);
+        (it.tutorialArrow, it.highlightHelper, it.cachedArrowIcon) = (arrow, highlightHelper, arrow.icon);
+        it._group = it.SceneObject.Add<CanvasGroup>();
+        (it._group.BlocksRaycasts, it._group.Alpha) = (false, 0);
+        var size = arrow.icon == TutorialArrow.Icon.SmallArrow ? Size * 0.6f : Size;
+        var sign = arrow.icon == TutorialArrow.Icon.Hand ? "hand" : "down";
+        it._picture = At(Shape.New<RectTransform>("Picture", "", it), Align.MiddleCenter, 0, 0, size, size);
+        Light("gold/80", it._picture, Align.MiddleCenter, 0, 0, size * 2.2f, size * 2.2f);
+        Sign(sign, "ink", it._picture, Align.MiddleCenter, 0, -2, size * 1.14f).RaycastTarget = false;
+        Sign(sign, "gold", it._picture, Align.MiddleCenter, 0, 0, size).RaycastTarget = false;
+        it._picture.Breathe(0.16f);
+        if (!arrow.overwriteSorting) return it;
+        var canvas = it.SceneObject.Add<Canvas>();
+        (canvas.OverrideSorting, canvas.SortingOrder) = (true, arrow.sortingOrder);
+        return it;
+    }
+
+    public TutorialArrow.Icon GetIcon() => cachedArrowIcon;
+    public bool HideIsDone() => hiding && _group.Alpha <= 0;
+
+    public void Show()
+    {
+        hiding = false;
+        ResetTime();
+    }
+
+    public void Hide() => hiding = true;
+    public void ResetTime() => timeUntilAppear = cachedAppearDelay + cachedAppearDuration;
+
+    /// <summary>Called once a frame.</summary>
+    public void UpdateArrow()
+    {
+        if ((cachedAppearDelay, cachedAppearDuration) != (tutorialArrow.appearDelay, tutorialArrow.appearDuration))
+        {
+            (cachedAppearDelay, cachedAppearDuration) = (tutorialArrow.appearDelay, tutorialArrow.appearDuration);
+            ResetTime();
+        }
+        timeUntilAppear = MathF.Max(0, timeUntilAppear - Clock.RealDelta);
+        var share = timeUntilAppear <= 0 ? 1 : timeUntilAppear > cachedAppearDuration ? 0 : 1 - timeUntilAppear / cachedAppearDuration;
+        isHidden = !TryPlace();
+        _group.Alpha = isHidden ? 0 : hiding ? MathF.Max(0, _group.Alpha - FadeSpeed * Clock.RealDelta) : TutorialPopupSetup.arrowAppearFade.At(share);
+        // It comes along its own direction.
+        _picture.AnchoredPosition = new(0, (1 - TutorialPopupSetup.arrowAppearCurve.At(share)) * SlideBy);
+    }
+
+    /// <returns>Whether there is something to point at.</returns>
+    private bool TryPlace()
+    {
+        var (position, anchors, rotation) = (tutorialArrow.position, tutorialArrow.anchors, tutorialArrow.rotation);
+        if (tutorialArrow.PositionType == TutorialPositionType.TutorialElement)
+        {
+            if (highlightHelper.GetPlace(tutorialArrow.TutorialElement, tutorialArrow.TutorialElementDynamicId) is not { } place) return false;
+            // It stands above what it points at, or below where there is no room.
+            var isAbove = place.Center.Y < 0 || tutorialArrow.TutorialElement is TutorialType.OwnUnit or TutorialType.EnemyUnit;
+            (anchors, position) = (new(0.5f), new Vector2(place.Center.X, isAbove ? place.Max.Y + Gap + Size / 2 : place.Y - Gap - Size / 2) + tutorialArrow.PositionOffset);
+            if (!isAbove) rotation += 180;
+        }
+        else if (tutorialArrow.anchorToHighlight && highlightHelper.GetHightlights() is { Count: > 0 } all)
+        {
+            var on = all[Math.Clamp(tutorialArrow.anchorHighlightIndex, 0, all.Count - 1)];
+            (anchors, position) = (on.anchors, on.position + position);
+        }
+        if (tutorialArrow.separateArrowStart)
+        {
+            var window = SceneObject.GetInParents<Canvas>()!.RectTransform.Rect.Size;
+            var way = window * anchors + position - tutorialArrow.arrowStartPosition - tutorialArrow.arrowStartAnchor * window;
+            if (way.Length() > 1e-5f)
+            {
+                rotation = MathF.Atan2(-way.X, way.Y) * 180 / MathF.PI;
+                position -= Vector2.Normalize(way) * tutorialArrow.offsetAlongAxis;
+            }
+            else rotation = 0;
+        }
+        var rect = RectTransform;
+        (rect.AnchorMin, rect.AnchorMax, rect.AnchoredPosition) = (anchors, anchors, position);
+        rect.LocalScale = new(tutorialArrow.size.X / DefaultSize, tutorialArrow.size.Y / DefaultSize, 1);
+        rect.LocalAngles = new(0, 0, rotation);
+        return true;
+    }
+}
+
+/// <summary>Shows again and again how to swipe.</summary>
+public sealed class TutorialPopupFinger : Behaviour
+{
+    private const float Size = 130;
+
+    private TutorialFinger _tutorialFinger = null!;
+    private CanvasGroup _arrowCanvasGroup = null!;
+    private double _startTime;
+    private float _appearDelay;
+
+    /// <param name="isTouchScreen">Otherwise a pointer moves.</param>
+    public static TutorialPopupFinger Create(EngineObject parent, TutorialFinger finger, bool isTouchScreen)
+    {
+        var it = At(Shape.New<TutorialPopupFinger>("Finger", "", parent), Align.MiddleCenter, 0, 0, Size, Size);
+        (it._tutorialFinger, it._appearDelay) = (finger, finger.appearDelay);
+        it._arrowCanvasGroup = it.SceneObject.Add<CanvasGroup>();
+        (it._arrowCanvasGroup.BlocksRaycasts, it._arrowCanvasGroup.Alpha) = (false, 0);
+        var sign = isTouchScreen ? "hand" : "pointer";
+        Sign(sign, "ink", it, Align.MiddleCenter, 0, -2, Size * 1.14f).RaycastTarget = false;
+        Sign(sign, "white", it, Align.MiddleCenter, 0, 0, Size).RaycastTarget = false;
+        return it;
+    }
+
+    protected override void OnFrame()
+    {
+        if (_appearDelay > 0)
+        {
+            _appearDelay -= Clock.RealDelta;
+            return;
+        }
+        var (it, time) = (_tutorialFinger, (float)Math.Min(1000, Clock.RealNow - _startTime - _tutorialFinger.animPauseDuration));
+        if (time >= it.animVisibleDuration) _startTime = Clock.RealNow;
+        _arrowCanvasGroup.Alpha = time < 0 || time >= it.animVisibleDuration ? 0 : Math.Clamp(MathF.Min(time, it.animVisibleDuration - time) / it.animFadeDuration, 0, 1);
+        RectTransform.AnchoredPosition = Vector2.Lerp(it.startPosition, it.endPosition, Math.Clamp(time / it.animVisibleDuration, 0, 1));
+    }
+}

@@ -1,0 +1,134 @@
+#nullable disable annotations // there is a conversation only while one is heard
+using Engine;
+using Engine.Views;
+using Theme = KalnClient.Boards.Theme;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Plays a conversation, one line after the other. A tap anywhere goes on.</summary>
+public sealed class TutorialPopupDialogue : Screen
+{
+    private const float BackgroundDarknessMeta = 0.72f, BackgroundDarknessBattle = 0.6f;
+
+    private readonly List<TutorialPopupDialogueCharacter> _currentlyShownCharacters = [];
+    private List<TutorialDialoguePartConfig> _dialoguePartConfigs = [];
+    private int _currentDialoguePartConfig;
+    private Action _onDialogueFinished;
+    private Action<TutorialDialoguePartConfig> _onDialoguePartCompleted;
+    private Image BackgroundFade, _below;
+    private SceneObject _hints;
+    private Tween _fade;
+
+    /// <summary>The player wants to hear no more of the whole tutorial.</summary>
+    public Action OnSkipped { get; set; }
+
+    /// <param name="onDialogueFinished">Called when the last line has gone.</param>
+    public void Show(List<TutorialDialoguePartConfig> lines, Theme theme, Action onDialogueFinished, Action<TutorialDialoguePartConfig> onDialoguePartCompleted)
+    {
+        Reset();
+        SceneObject.SetActive(true);
+        (_dialoguePartConfigs, _onDialogueFinished, _onDialoguePartCompleted) = (lines, onDialogueFinished, onDialoguePartCompleted);
+        _hints.SetActive(true);
+        var startsAtOnce = lines[0].SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen;
+        Fade(KalnMainView.IsBattleActive ? BackgroundDarknessBattle : BackgroundDarknessMeta, startsAtOnce ? null : ShowLine);
+        if (startsAtOnce) ShowLine();
+    }
+
+    public void HandleOnTapped()
+    {
+        foreach (var character in _currentlyShownCharacters.ToArray()) character.HandleTap();
+    }
+
+    protected override void HideInternal()
+    {
+        Reset();
+        SceneObject.SetActive(false);
+    }
+
+    internal override void Make()
+    {
+        // Below the words of the step that has it.
+        BuildCanvas(KalnTutorialHud.Order - 1);
+        Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
+        BackgroundFade = Shape.New<Image>("Dark", "", this).Stretch();
+        (BackgroundFade.Sprite, BackgroundFade.Color, BackgroundFade.RaycastTarget) = (Sprite.White, default, false);
+        _below = Shade("down", "ink/90", this, 0, 0, 0, 1400);
+        // The whole screen is the button that goes on.
+        Shape.New<HitArea>("UI/BattleEndScreen_Continue", "", this).Stretch().SceneObject.Add<Button>().Clicked.Add(HandleOnTapped);
+        var hints = Shape.New<RectTransform>("Hints", "", this).Stretch();
+        _hints = hints.SceneObject;
+        var next = Text("UI/ChestScreen_TapToGoOn", "body", hints, Align.LowerRight, -56, 40, 500, 44, Align.MiddleRight);
+        Sign("right", "gold", next, Align.MiddleRight, 44, 0, 44).Breathe(0.2f);
+        var skip = At(Shape.New<Button>("UI/Tutorial_Skip", "button", hints), Align.UpperRight, -24, -14, 220, 84).Feel();
+        Text("UI/Tutorial_Skip", "heading.center", skip, Align.MiddleLeft, 20, 0, 126, 50, Align.MiddleCenter).In("muted+20");
+        Sign("fast", "muted+20", skip, Align.MiddleRight, -22, 0, 46);
+        skip.Clicked.Add(() => OnSkipped?.Invoke());
+    }
+
+    private void Reset()
+    {
+        _fade?.Destroy();
+        foreach (var character in _currentlyShownCharacters.ToArray()) Return(character);
+        (_dialoguePartConfigs, _currentDialoguePartConfig, _onDialogueFinished, _onDialoguePartCompleted) = ([], 0, null, null);
+        SoundPlayer.Instance?.OnExitContext(SoundContext.DialoguePopup);
+    }
+
+    private void ShowLine()
+    {
+        var (line, index) = (_dialoguePartConfigs[_currentDialoguePartConfig], _currentDialoguePartConfig);
+        var (previous, next) = (_dialoguePartConfigs.ElementAtOrDefault(index - 1), _dialoguePartConfigs.ElementAtOrDefault(index + 1));
+        var character = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<TutorialPopupDialogueCharacter>(), Transform);
+        var sounds = SoundPlayer.Instance;
+        sounds?.OnEnterContext(SoundContext.DialoguePopup);
+        sounds?.PlaySfx(new SoundEvent { wwiseEvent = "popupNarrative" });
+        character.Show(
+            line, Transform, index,
+            hidesLater: line.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen && next?.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen,
+            showsAtOnce: previous != null && previous.BackgroundAssetName == line.BackgroundAssetName, Return, HandleStartedHiding);
+        // Behind hints and taps.
+        character.Transform.SiblingIndex = _below.Transform.SiblingIndex + 1 + _currentlyShownCharacters.Count;
+        if (!string.IsNullOrEmpty(line.BackgroundAssetName) && KalnAssets.LoadAsset<Sprite>(NamingConventions.Units.TutorialBackgroundPrefab(line.BackgroundAssetName), GetAssetBundleGroup()) is { } background) character.SetBackgroundAsset(background);
+        if (!string.IsNullOrEmpty(line.AssetName))
+        {
+            var image = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<TutorialPopupDialogueCharacterImage>(), Transform);
+            image.Show(line.AssetName);
+            character.SetCharacterImage(image);
+        }
+        _currentlyShownCharacters.Add(character);
+    }
+
+    /// <summary>The next one comes while this one goes.</summary>
+    private void HandleStartedHiding(TutorialPopupDialogueCharacter character)
+    {
+        SoundPlayer.Instance?.OnExitContext(SoundContext.DialoguePopup);
+        _onDialoguePartCompleted?.Invoke(_dialoguePartConfigs[_currentDialoguePartConfig]);
+        if (++_currentDialoguePartConfig < _dialoguePartConfigs.Count)
+        {
+            ShowLine();
+            return;
+        }
+        _hints.SetActive(false);
+        Fade(0, () =>
+        {
+            var finished = _onDialogueFinished;
+            Hide();
+            finished?.Invoke();
+        });
+    }
+
+    private void Return(TutorialPopupDialogueCharacter character)
+    {
+        if (_currentlyShownCharacters.Remove(character)) character.ReturnToPool();
+    }
+
+    private void Fade(float to, Action then)
+    {
+        _fade?.Destroy();
+        var color = Engine.Views.Theme.Color("ink");
+        _fade = Tween.To(this, () => BackgroundFade.Color.A, alpha => (BackgroundFade.Color, _below.Tint) = (color.WithAlpha(alpha), Color.White.WithAlpha(Math.Clamp(alpha * 2, 0, 1))), to, Motion.Usual)
+            .OnDone(() => then?.Invoke());
+    }
+}

@@ -1,0 +1,245 @@
+#nullable disable annotations // the pool sets what a widget needs
+using System.Collections;
+using System.Numerics;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Somebody who says one line of a conversation: comes in from a side, speaks, and goes with the next tap.</summary>
+public sealed class TutorialPopupDialogueCharacter : PoolableWidget
+{
+    public enum CharacterVisibility { Hidden = 0, Showing = 1, Shown = 2, Hiding = 3 }
+
+    private const float FlyBy = 700, FlyIn = 0.35f, FlyOut = 0.2f, BubbleWidth = 900, BubbleGap = 14, Padding = 40, NameHeight = 62;
+
+    private readonly List<Image> _bubbles = [];
+    private Action<TutorialPopupDialogueCharacter> _finishedHiding, _startedHiding;
+    private TutorialDialoguePartConfig _part;
+    private TutorialPopupDialogueCharacterImage _image;
+    private RectTransform UnitImageContainer, SpeechBubbleContainer, BackgroundContainer, _whole;
+    private CanvasGroup _group;
+    private Tween _movement;
+    private bool _hidesLater;
+
+    public CharacterVisibility Visibility { get; private set; }
+    public string AssetName => _part?.AssetName;
+    public string BackgroundAssetName => _part?.BackgroundAssetName;
+
+    private bool IsLeft => _part.Position is TutorialCharacterPosition.TopLeft or TutorialCharacterPosition.BottomLeft;
+    private bool IsFullscreen => _part.Position == TutorialCharacterPosition.Fullscreen;
+
+    /// <param name="hidesLater">The next line lies over this one and takes its place.</param>
+    /// <param name="showsAtOnce">It stands before the same background as the one before.</param>
+    public void Show(
+        TutorialDialoguePartConfig part, Transform corner, int index, bool hidesLater, bool showsAtOnce, Action<TutorialPopupDialogueCharacter> finishedHiding,
+        Action<TutorialPopupDialogueCharacter> startedHiding)
+    {
+        (_part, _hidesLater, _finishedHiding, _startedHiding) = (part, hidesLater, finishedHiding, startedHiding);
+        Transform.SetParent(corner, false);
+        this.Stretch();
+        SceneObject.SetActive(true);
+        Visibility = CharacterVisibility.Showing;
+        Arrange();
+        Speak();
+        if (IsFullscreen && (showsAtOnce || index == 0 && part.ViewingDirection == TutorialCharacterViewingDirection.Regular)) Finish(0, 1);
+        else Move(IsFullscreen ? 0 : IsLeft ? -FlyBy : FlyBy, 0, 0, 1, FlyIn, Ease.CubicOut);
+    }
+
+    public void HandleTap()
+    {
+        switch (Visibility)
+        {
+            case CharacterVisibility.Showing: Finish(0, 1); break;
+            case CharacterVisibility.Shown:
+                Visibility = CharacterVisibility.Hiding;
+                if (_hidesLater) Move(0, 0, 1, 1, FlyIn, Ease.Linear);
+                else Move(0, IsFullscreen ? 0 : IsLeft ? -FlyBy : FlyBy, 1, 0, FlyOut, Ease.CubicIn);
+                _startedHiding?.Invoke(this);
+                break;
+            case CharacterVisibility.Hiding: Finish(0, 0); break;
+            default: break;
+        }
+    }
+
+    public void SetCharacterImage(TutorialPopupDialogueCharacterImage image)
+    {
+        _image = image;
+        image.Transform.SetParent(UnitImageContainer, false);
+        image.Stretch();
+        if (_part.IsIntercomSpeechBubble) image.ShowAsIntercom();
+        else image.StopShowingAsIntercom();
+    }
+
+    public void SetBackgroundAsset(Sprite background)
+    {
+        var picture = Shape.New<Image>("Background", "", BackgroundContainer).Stretch();
+        (picture.Sprite, picture.RaycastTarget) = (background, false);
+    }
+
+    public override void ReturnToPool()
+    {
+        _movement?.Destroy();
+        if (_image != null) _image.ReturnToPool();
+        _image = null;
+        foreach (var picture in BackgroundContainer.GetInChildren<Image>(true)) Destroy(picture.SceneObject);
+        base.ReturnToPool();
+    }
+
+    protected override void Build()
+    {
+        _whole = Shape.New<RectTransform>("Whole", "", this).Stretch();
+        _group = _whole.SceneObject.Add<CanvasGroup>();
+        _group.BlocksRaycasts = false;
+        BackgroundContainer = Shape.New<RectTransform>("Background", "", _whole).Stretch();
+        UnitImageContainer = Shape.New<RectTransform>("Picture", "", _whole);
+        SpeechBubbleContainer = Shape.New<RectTransform>("Speech", "", _whole);
+    }
+
+    /// <summary>The speaker stands in the corner, the words beside or above.</summary>
+    private void Arrange()
+    {
+        var isTop = _part.Position is TutorialCharacterPosition.TopLeft or TutorialCharacterPosition.TopRight;
+        var (isWide, isIntercom) = (PageLayout.IsWide, _part.IsIntercomSpeechBubble);
+        var size = isIntercom ? 380 : isWide ? 1000f : 900;
+        var left = IsLeft || IsFullscreen;
+        float x = isIntercom ? 90 : isWide ? 60 : -60, y = isIntercom ? 360 : -30;
+        At(UnitImageContainer, isTop ? left ? Align.UpperLeft : Align.UpperRight : left ? Align.LowerLeft : Align.LowerRight, left ? x : -x, isTop ? -200 : y, size, size);
+        var mirrored = _part.ViewingDirection == TutorialCharacterViewingDirection.Inversed;
+        UnitImageContainer.Pivot = new(0.5f);
+        UnitImageContainer.AnchoredPosition += new Vector2(left ? size / 2 : -size / 2, isTop ? -size / 2 : size / 2);
+        UnitImageContainer.LocalScale = new(mirrored ? -1 : 1, 1, 1);
+        var (fromSide, above) = (isWide ? size - 100 : 90, isWide ? size / 2 - 30 : y + size - 10);
+        At(SpeechBubbleContainer, isTop ? left ? Align.UpperLeft : Align.UpperRight : left ? Align.LowerLeft : Align.LowerRight, left ? fromSide : -fromSide, isTop ? -above - 240 : above, BubbleWidth, 100);
+    }
+
+    /// <summary>One bubble a text; the name stands on the first.</summary>
+    private void Speak()
+    {
+        foreach (var bubble in _bubbles) Destroy(bubble.SceneObject);
+        _bubbles.Clear();
+        var isAngry = _part.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Angry;
+        var y = 0f;
+        foreach (var (i, key) in _part.LocalizationKeys.Reverse().Index())
+        {
+            var isFirst = i == _part.LocalizationKeys.Length - 1;
+            var name = isFirst ? _part.NameLocalizationKey ?? "" : "";
+            var bubble = Panel("bubble.speech", SpeechBubbleContainer, Align.LowerLeft, 0, y, BubbleWidth, 100);
+            var label = Text(key, "body", bubble, Align.UpperLeft, Padding, name == "" ? -28 : -50, BubbleWidth - Padding * 2, 40).In(isAngry ? "enemy-20" : "ink");
+            (label.FontSize, label.Wrap, label.Alignment) = (isAngry ? 46 : 38, true, Align.UpperLeft);
+            var high = label.PreferredFor(label.Text, BubbleWidth - Padding * 2).Y + 8;
+            label.RectTransform.SizeDelta = new(BubbleWidth - Padding * 2, high);
+            var height = high + (name == "" ? 58 : 84);
+            bubble.RectTransform.SizeDelta = new(BubbleWidth, height);
+            if (i == 0)
+            {
+                var tail = Panel("bubble.speech.tail", bubble, IsLeft || IsFullscreen ? Align.LowerLeft : Align.LowerRight, IsLeft || IsFullscreen ? 92 : -92, -18, 54, 54);
+                (tail.RectTransform.Pivot, tail.Transform.LocalAngles, tail.Transform.SiblingIndex) = (new(0.5f), new(0, 0, 45), 0);
+            }
+            if (name != "")
+            {
+                var plate = Panel(isAngry ? "pill" : "pill.rare", bubble, Align.UpperLeft, 30, NameHeight / 2, 100, NameHeight);
+                var who = Text(name, "heading", plate, Align.MiddleLeft, 24, 0, 500, 50);
+                plate.RectTransform.SizeDelta = new(who.PreferredSize.X + 48, NameHeight);
+            }
+            y += height + BubbleGap;
+            _bubbles.Add(bubble);
+        }
+    }
+
+    private void Move(float from, float to, float alphaFrom, float alphaTo, float seconds, Ease ease)
+    {
+        _movement?.Destroy();
+        _movement = Tween.To(this, () => 0f, share =>
+        {
+            _whole.AnchoredPosition = new(from + (to - from) * share, 0);
+            _group.Alpha = alphaFrom + (alphaTo - alphaFrom) * share;
+        }, 1f, seconds, ease).OnDone(HandleOnAnimationFinished);
+    }
+
+    /// <summary>What it was doing is cut short.</summary>
+    private void Finish(float at, float alpha)
+    {
+        _movement?.Destroy();
+        (_whole.AnchoredPosition, _group.Alpha) = (new(at, 0), alpha);
+        HandleOnAnimationFinished();
+    }
+
+    private void HandleOnAnimationFinished()
+    {
+        if (Visibility == CharacterVisibility.Showing) Visibility = CharacterVisibility.Shown;
+        else if (Visibility == CharacterVisibility.Hiding)
+        {
+            Visibility = CharacterVisibility.Hidden;
+            SceneObject.SetActive(false);
+            _finishedHiding?.Invoke(this);
+        }
+    }
+}
+
+/// <summary>The speaker's picture. Over an intercom it flickers.</summary>
+public sealed class TutorialPopupDialogueCharacterImage : PoolableWidget
+{
+    private static readonly int _distortion = Shader.Id("_DistortionMult");
+
+    private Image Image;
+    private Material _intercom;
+    private Routine _flicker;
+
+    public void Show(string assetName) => Image.Sprite = PortraitArt.Get(UnitArt.Look(assetName), 1024, clear: true);
+
+    public void ShowAsIntercom()
+    {
+        Image.Material = _intercom ??= KalnVisuals.GetTutorialUnitIntercomMaterial();
+        StartIntercomDistortion();
+    }
+
+    public void StopShowingAsIntercom()
+    {
+        if (Image != null) Image.Material = null;
+        StopIntercomDistortion();
+    }
+
+    public void StartIntercomDistortion()
+    {
+        StopIntercomDistortion();
+        _flicker = Run(Distort());
+    }
+
+    public void StopIntercomDistortion()
+    {
+        if (_flicker != null) Stop(_flicker);
+        _flicker = null;
+    }
+
+    public override void ReturnToPool()
+    {
+        base.ReturnToPool();
+        StopShowingAsIntercom();
+    }
+
+    public override void ResetWidget(SceneObject template)
+    {
+        base.ResetWidget(template);
+        StopShowingAsIntercom();
+    }
+
+    protected override void Build()
+    {
+        Image = Shape.New<Image>("Face", "", this).Stretch();
+        Image.RaycastTarget = false;
+    }
+
+    private IEnumerator Distort()
+    {
+        for (;;)
+        {
+            _intercom.Set(_distortion, KalnVisuals.GetIntercomDistortionEffectAnimationCurve(Clock.Now));
+            yield return null;
+        }
+    }
+}

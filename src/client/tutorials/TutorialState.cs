@@ -1,0 +1,217 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What the interface does without while a step is shown.</summary>
+[Flags]
+public enum TutorialUIFlags
+{
+    None = 0,
+    HideDefaultElementsForTutorial = 1,
+    HideAdditionalElementsForDialogue = 2,
+    DisableAllScrollRects = 4,
+    DisableGameBoardScroll = 8,
+    HideGamePauseButton = 16,
+    HideConnectButton = 32,
+}
+
+/// <summary>Keeps the interface as the running tutorial wants it.</summary>
+public sealed class TutorialGlobalUIHelper(MenuSystems menuSystems, CameraMovement? cameraMovement, IFeatureUnlocker? featureUnlocker)
+{
+    private TutorialUIFlags _activeFlags;
+
+    public void SetFlag(TutorialUIFlags flag, bool isOn) => Change(isOn ? _activeFlags | flag : _activeFlags & ~flag);
+    public void ResetModalUIFlags() => Change(_activeFlags & TutorialUIFlags.HideDefaultElementsForTutorial);
+
+    /// <summary>Everything is as it was.</summary>
+    public void Clear() => Change(TutorialUIFlags.None);
+
+    private bool Has(TutorialUIFlags flag) => (_activeFlags & flag) != 0;
+
+    private void Change(TutorialUIFlags flags)
+    {
+        if (flags == _activeFlags) return;
+        _activeFlags = flags;
+        UpdateElements();
+    }
+
+    private void UpdateElements()
+    {
+        menuSystems.home.Try(home => home.HideDefaultElementsForTutorial(Has(TutorialUIFlags.HideDefaultElementsForTutorial)));
+        if (cameraMovement != null) cameraMovement.ForcedInvalidMove(Has(TutorialUIFlags.DisableGameBoardScroll));
+        menuSystems.kalnGameHud?.Try(hud =>
+        {
+            hud.SetTutorialDialogueElementsVisibility(Has(TutorialUIFlags.HideAdditionalElementsForDialogue));
+            hud.ShowConnectButtonWhenHidingSettingsButtonNew(featureUnlocker?.ShouldShowConnectButtonInGame() == true && !Has(TutorialUIFlags.HideConnectButton));
+            hud.SetPermanentSettingsButtonVisibilityNew(true);
+            hud.SetSettingsButtonVisibility(!Has(TutorialUIFlags.HideGamePauseButton));
+            hud.SetSettingsButtonVisibilityNew(!Has(TutorialUIFlags.HideGamePauseButton));
+        });
+    }
+}
+
+/// <summary>A tutorial that runs.</summary>
+/// <param name="onFinished">No step is left.</param>
+public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> modalStates, TutorialGlobalUIHelper globalUI, Action<string>? onStepReached, Action onFinished)
+{
+    private readonly Queue<TutorialModalState> queue = new(modalStates);
+    private TutorialModalState? activeModal;
+    private bool earlyComplete, _isOver;
+    private int delay;
+
+    public Tutorial GetTutorial() => tutorial;
+
+    /// <summary>The selected step; it may still be waiting for its turn to be seen.</summary>
+    public Tutorial.TutorialPart? Selected => activeModal?.Part;
+
+    /// <summary>What it forces holds already before it is seen.</summary>
+    public Tutorial.TutorialPart? Pending => activeModal is { IsOpen: true } modal && (modal.IsActive || delay > 0) ? modal.Part : null;
+    public bool IsInPlace => activeModal?.IsInPlace == true;
+    public bool IsBeforeDeploy => activeModal is { IsOpen: true } modal && modal.Part.isBeforeDeploy;
+
+    public void OnStart()
+    {
+        globalUI.SetFlag(TutorialUIFlags.HideDefaultElementsForTutorial, true);
+        ShowNextModal();
+    }
+
+    public void Update()
+    {
+        foreach (var modal in modalStates) modal.Update();
+    }
+
+    public void FixedUpdate()
+    {
+        if (_isOver) return;
+        if (delay > 0)
+        {
+            if (--delay > 0 || activeModal == null) return;
+            if (!earlyComplete)
+            {
+                activeModal.SetBlockInput(false);
+                activeModal.Show(ShowNextModal);
+            }
+            earlyComplete = false;
+        }
+        // One that was over before it was seen tells nobody.
+        else if (activeModal is not { IsOpen: true }) ShowNextModal();
+    }
+
+    /// <summary>What the selected step waited for has happened.</summary>
+    public void StepNextModal()
+    {
+        if (activeModal is not { } modal || !modal.IsOpen) return;
+        earlyComplete = !modal.IsActive && delay > 0;
+        globalUI.ResetModalUIFlags();
+        modal.Close();
+    }
+
+    /// <summary>Nothing of it is left.</summary>
+    public void Destroy()
+    {
+        _isOver = true;
+        activeModal?.SetBlockInput(false);
+        foreach (var modal in modalStates) modal.Destroy();
+        globalUI.Clear();
+    }
+
+    private void ShowNextModal()
+    {
+        if (_isOver) return;
+        globalUI.ResetModalUIFlags();
+        if (queue.TryDequeue(out var next)) ShowModal(next);
+        else
+        {
+            _isOver = true;
+            onFinished();
+        }
+    }
+
+    private void ShowModal(TutorialModalState modal)
+    {
+        var part = modal.Part;
+        onStepReached?.Invoke(part.name);
+        activeModal = modal;
+        tutorial.SetCurrentModal(part);
+        bool Has(TutorialAction action) => part.beforeStart?.Contains(action) == true;
+        globalUI.SetFlag(TutorialUIFlags.DisableGameBoardScroll, !Has(TutorialAction.EnableGameBoardScroll));
+        globalUI.SetFlag(TutorialUIFlags.HideGamePauseButton, !Has(TutorialAction.EnableGamePauseMenu));
+        globalUI.SetFlag(TutorialUIFlags.HideConnectButton, Has(TutorialAction.HideConnectButton));
+        if (part.dialog.HasValidConversation) globalUI.SetFlag(TutorialUIFlags.HideAdditionalElementsForDialogue, true);
+        else if (part.delay < 1)
+        {
+            modal.Show(ShowNextModal);
+            return;
+        }
+        delay = Math.Max(1, part.delay);
+        modal.SetBlockInput(part.blockInputDuringDelay);
+    }
+}
+
+/// <summary>One step of a tutorial that runs, with what it shows.</summary>
+/// <param name="createPopup">Called when the step is first seen.</param>
+/// <param name="beforeStart">Does what the step asks for before it is seen.</param>
+/// <param name="addFunnelStep">Told of each step and line that has ended and has a name for it.</param>
+public sealed class TutorialModalState(
+    Tutorial.TutorialPart tutorialPart, Func<TutorialPopup?> createPopup, Action<Tutorial.TutorialPart> beforeStart, Action<string?> addFunnelStep, IInputController inputController)
+{
+    /// <summary>Until the player can close it: who taps on has not read it.</summary>
+    private const float TimeToRead = 3;
+
+    private TutorialPopup? tutorialPopup;
+    private Action? onClose;
+    private float buttonDelay = TimeToRead;
+    private bool _isInputBlocked;
+
+    public Tutorial.TutorialPart Part => tutorialPart;
+
+    /// <summary>It can be seen.</summary>
+    public bool IsActive { get; private set; }
+
+    /// <summary>The player sees what it points at.</summary>
+    public bool IsInPlace => IsActive && tutorialPopup is { IsOutOfPlace: false };
+
+    /// <summary>It is not over.</summary>
+    public bool IsOpen { get; private set; } = true;
+
+    public void Show(Action onClose)
+    {
+        beforeStart(tutorialPart);
+        (this.onClose, IsActive) = (onClose, true);
+        tutorialPopup = createPopup();
+        if (tutorialPopup != null) tutorialPopup.Show(Close, line => addFunnelStep(line.trackingStepName));
+    }
+
+    public void Update()
+    {
+        if (!IsActive || buttonDelay <= 0) return;
+        buttonDelay -= Clock.RealDelta;
+        if (buttonDelay <= 0 && tutorialPopup != null) tutorialPopup.EnableCloseButton(true);
+    }
+
+    public void SetBlockInput(bool block)
+    {
+        if (block == _isInputBlocked) return;
+        _isInputBlocked = block;
+        if (block) inputController.Deactivate();
+        else inputController.Activate();
+    }
+
+    public void Close()
+    {
+        if (!IsOpen) return;
+        var wasActive = IsActive;
+        (IsOpen, IsActive) = (false, false);
+        SetBlockInput(false);
+        if (tutorialPopup != null) tutorialPopup.Hide();
+        if (wasActive) onClose?.Invoke();
+        addFunnelStep(tutorialPart.trackingStepName);
+    }
+
+    public void Destroy()
+    {
+        if (tutorialPopup != null) tutorialPopup.Leave();
+        tutorialPopup = null;
+    }
+}

@@ -1,0 +1,123 @@
+using System.Numerics;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>Where one hole of a <see cref="TutorialVignette"/> is.</summary>
+public sealed class TutorialVignetteLocator : Behaviour
+{
+    public Vector2 raycastMaskHoleMinOffsetBase = new(0), raycastMaskHoleMaxOffsetBase = new(0);
+    public RaycastMaskHole raycastMaskHole = null!;
+    public float falloff = 1, rotation;
+
+    /// <summary>Nothing stands for the hole's own.</summary>
+    public void SetRaycastMaskHoleOffsets(Vector2 min, Vector2 max)
+    {
+        var hole = raycastMaskHole.RectTransform;
+        (hole.OffsetMin, hole.OffsetMax) = (Or(min, raycastMaskHoleMinOffsetBase), Or(max, raycastMaskHoleMaxOffsetBase));
+
+        static Vector2 Or(Vector2 offset, Vector2 usual) => offset.LengthSquared() < 1e-10f ? usual : offset;
+    }
+}
+
+/// <summary>Darkens the whole window but for up to four holes with soft edges, and catches the touches beside them.</summary>
+public sealed class TutorialVignette : Behaviour
+{
+    private const int MostHoles = 4;
+
+    private static readonly int _color = Shader.Id("_Color");
+    private static readonly int[] _locations = Ids("_Location_0"), _roundness = Ids("_Roundness_0"), _rotations = Ids("_Rotation_0");
+    private static readonly Shader _shader = Shader.Define(
+        "UI/TutorialVignette", 3000,
+        [("_Color", Color.White), .. Enumerable.Range(1, MostHoles).SelectMany(n => new (string, object)[] { ($"_Location_0{n}", default(Vector4)), ($"_Roundness_0{n}", 0f), ($"_Rotation_0{n}", 0f) })]);
+
+    private readonly List<TutorialVignetteLocator> locators = [];
+    private readonly (Vector4, float, float)[] _pushed = new (Vector4, float, float)[MostHoles];
+    private readonly Material _material = new(_shader);
+    private Image image = null!;
+    private RaycastMask raycastMask = null!;
+    private float _alpha = -1;
+
+    public static TutorialVignette Create(EngineObject parent)
+    {
+        var it = Shape.New<TutorialVignette>("Vignette", "", parent).Stretch();
+        it.image = Shape.New<Image>("Dark", "", it).Stretch();
+        (it.image.Sprite, it.image.RaycastTarget, it.image.Material) = (Sprite.White, false, it._material);
+        it.raycastMask = Shape.New<RaycastMask>("Mask", "", it).Stretch();
+        for (var i = 0; i < MostHoles; i++)
+        {
+            var locator = Shape.New<TutorialVignetteLocator>($"Locator{i + 1}", "", it.raycastMask);
+            locator.raycastMaskHole = Shape.New<RaycastMaskHole>("Hole", "", locator).Stretch();
+            locator.SceneObject.SetActive(false);
+            it.locators.Add(locator);
+            it.raycastMask.Holes.Add(locator.raycastMaskHole);
+        }
+        it.SetAlpha(0);
+        return it;
+    }
+
+    /// <param name="darkenAlpha">From 0 to 1.</param>
+    /// <param name="blocksInput">Only the holes can be touched.</param>
+    public void Init(Completion completion, float darkenAlpha, bool blocksInput)
+    {
+        raycastMask.Init(completion);
+        raycastMask.RaycastTarget = blocksInput;
+        image.Color = Theme.Color("ink").WithAlpha(darkenAlpha);
+    }
+
+    /// <summary>It is about to go.</summary>
+    public void LetThrough() => raycastMask.RaycastTarget = false;
+
+    /// <summary>The space in which holes are placed.</summary>
+    public RectTransform GetHighlightContainer() => raycastMask.RectTransform;
+
+    public void SetAlpha(float alpha)
+    {
+        if (alpha == _alpha) return;
+        _alpha = alpha;
+        _material.Set(_color, Color.White.WithAlpha(alpha));
+    }
+
+    public void UpdateHighlight(int index, Vector2 position, Vector2 size, Vector2 anchors, Vector2 offsetMin, Vector2 offsetMax, float falloff, float rotation)
+    {
+        // A fifth one has no place.
+        if (index >= locators.Count) return;
+        var locator = locators[index];
+        locator.SceneObject.SetActive(true);
+        (locator.falloff, locator.rotation) = (falloff, rotation);
+        var rect = locator.RectTransform;
+        (rect.AnchorMin, rect.AnchorMax, rect.SizeDelta, rect.AnchoredPosition) = (anchors, anchors, size, position);
+        locator.SetRaycastMaskHoleOffsets(offsetMin, offsetMax);
+    }
+
+    public void ClearHighlights()
+    {
+        foreach (var locator in locators) locator.SceneObject.SetActive(false);
+    }
+
+    /// <summary>Tells the material where the holes are, once they have moved: each change has the page drawn anew.</summary>
+    public void Show()
+    {
+        var unit = SceneObject.GetInParents<Canvas>(true)!.Root.Transform.WorldScale.X;
+        for (var i = 0; i < locators.Count; i++)
+        {
+            var locator = locators[i];
+            var hole = (Location: new Vector4(0, 0, 0, locator.falloff), Roundness: 0f, Rotation: 0f);
+            if (locator.SceneObject.ActiveInHierarchy)
+            {
+                var (size, center) = (locator.RectTransform.Rect.Size, locator.RectTransform.OnScreen().Center / Display.Size);
+                hole = (new(center, size.Y * unit * 0.5f * locator.falloff, locator.falloff), size.X > 0 ? size.Y / size.X : 0, locator.rotation);
+            }
+            if (hole == _pushed[i]) continue;
+            _pushed[i] = hole;
+            _material.Set(_locations[i], hole.Location);
+            _material.Set(_roundness[i], hole.Roundness);
+            _material.Set(_rotations[i], hole.Rotation);
+        }
+    }
+
+    protected override void OnLateFrame() => Show();
+
+    private static int[] Ids(string name) => [.. Enumerable.Range(1, MostHoles).Select(n => Shader.Id($"{name}{n}"))];
+}
