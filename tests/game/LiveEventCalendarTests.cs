@@ -78,6 +78,8 @@ public sealed class LiveEventCalendarTests : IDisposable
                 (_seen.TryGetValue(name, out var states) ? states : _seen[name] = []).Add(state);
                 if (state == LiveEventState.Active) Play(name, liveEvent);
                 if (state != LiveEventState.Teaser) Collect(name, liveEvent);
+                // The pass of all others begins when that of beginners was finished.
+                if (name == "battlePassStarter") P.BattlePassProgression.FinishBattlePassManually(liveEvent.liveEventId, null);
             }
             foreach (var letter in P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Where(it => it.titleKey!.StartsWith("LiveEvents/")).ToList())
             {
@@ -136,6 +138,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         battle.GenerateNewBattleId();
         switch (name)
         {
+            case "battlePassStarter": liveEvent.GetComponent<BattlePassEventModuleData>()!.points = 250; break;
             case "battlePass" or "heroRelease" or "greatHunt":
                 _player.EndBattle(Battles, 3, true, [], _statistics);
                 break;
@@ -248,7 +251,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         }
         if (name == "heroRelease")
             while (P.HeroReleaseEventProgression.CanClaimScorePointReward()) Paid(name, P.HeroReleaseEventProgression.ClaimScorePointReward().Rewards.Cast<object?>());
-        if (liveEvent.GetComponent<OfferEventModuleData>()?.offer is { } offer && name != "battlePass") Paid(name, P.productsProgression.PurchaseOfferProduct(offer.offerProductId, false));
+        if (liveEvent.GetComponent<OfferEventModuleData>()?.offer is { } offer && !name.StartsWith("battlePass")) Paid(name, P.productsProgression.PurchaseOfferProduct(offer.offerProductId, false));
         if (_content.Server.liveEvents[name].leaderboard == null) return;
         string table = liveEvent.GetLeaderboardId()!;
         foreach (var reward in P.leaderboardProgression.GetUnclaimedRewards(table)) Paid($"{name} table", P.leaderboardProgression.ClaimLeaderboardReward(table, reward.rewardScheduleId!).Rewards.Cast<object?>());

@@ -11,6 +11,10 @@ public class LiveEventFamilyDto
     public int everyDays;
     /// <summary>None for one without an end.</summary>
     public int? days;
+    /// <summary>Begins on the day on which somebody plays for the first time.</summary>
+    public bool forNewPlayers;
+    /// <summary>The event that waits while this one is there.</summary>
+    public string? insteadOf;
     /// <summary>How long it is seen before.</summary>
     public int announcedDays;
     /// <summary>How long it is seen after its end, so that what was won can be collected.</summary>

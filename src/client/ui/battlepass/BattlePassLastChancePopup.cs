@@ -37,9 +37,9 @@ public sealed class BattlePassLastChancePopup : PanelPopup
         _viewData = viewData;
         ReturnAllTrackedInstancesToPool();
         foreach (var reward in viewData.PremiumRewards) _rewards.Add().Show(reward, default);
-        _scroll.FitHeight(MostHeight);
         SetFinishButtonLoadingState(false);
         AnimateShow();
+        _scroll.FitHeight(MostHeight);
     }
 
     /// <summary>The pass ends once, however often somebody taps.</summary>

@@ -32,8 +32,10 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private PageStage _stage = null!;
     private Countdown _time = null!, _booster = null!, _nextPassTime = null!;
     private TextLabel _title = null!, _waiting = null!;
+    private Localize _teaser = null!;
     private CostButton _purchase = null!;
     private Button _showProbabilities = null!, _finish = null!;
+    private CountDot _canFinish = null!;
     private TieredProgressRewardsProgressBarWithoutRewardPreviews _progress = null!;
     private TabRow _tabs = null!;
     private LayoutElement _bodySize = null!;
@@ -101,6 +103,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _title = Text("", "display", words).Rim(5);
         _title.Explain(rows => rows.AddTitle("UI/BattlePass_Tooltip_Title").AddSeparator().AddDescription(
             text => text.Show(_model!.IsStarterBattlePass() ? "UI/BattlePass_Tooltip_Info_Starter" : "UI/BattlePass_Tooltip_Info_extraPremium")));
+        _teaser = Text("", "body", words).In("text").Rim().SceneObject.Add<Localize>();
         _waiting = Text("", "body", words).In("gold+30").Rim();
         _purchase = CostButton.Create("UI/BattlePass_Title", "button.primary", words, HandleOnPurchasePremiumPressed, 440, 128);
         _showProbabilities = Act("UI/BattlePass_Rewards", "button.info", words, ViewCommandExecutor.ShowBattlePassPremiumDropChancesPopup, "gift");
@@ -119,6 +122,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _questScroll = quests.GetInParents<ScrollRect>(true)!;
         _quests = new(this, quests);
         _finish = Act("UI/BattlePassStarter_Finish", "button.green", content, HandleOnFinishStarterBattlePassClicked);
+        _canFinish = CountDot.On(_finish);
         _main = content.SceneObject;
 
         var ended = Stack(Body, 14);
@@ -139,6 +143,10 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _timePlace.SetActive(model.GetTimeLeft() != null && !hasEnded);
         _booster.Show(now + model.GetStarterBoosterTimeRemaining(), _player.TimeSource, (label, first, second) => KalnLocalization.BattlePass.BattlePassStarter_Booster_Label(label, $"{first} {second}".TrimEnd()), Menus.Refresh);
         _title.Say(isStarter ? "UI/BattlePassStarter_Button_Title" : "UI/BattlePass_Title");
+        // Whoever stands on the stage of beginners belongs to the pass that follows.
+        var next = isStarter ? model.GetRegularBattlePassFeaturedUnitId() : null;
+        _teaser.SceneObject.SetActive(next != null && !hasEnded);
+        if (next != null) KalnLocalization.BattlePass.BattlePassStarter_Teaser_Disclaimer(_teaser, next);
         if ((model.GetRegularBattlePassFeaturedUnitId() ?? _player.UnitProgression.GetUnlockedUnits().MaxBy(unit => unit.GetPower())?.Id) is { } featured) _stage.Show(featured);
 
         // The closed lane itself sees no points.
@@ -159,7 +167,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         if (!_isWaitingForPoints && !hasEnded && model.GetNormalTieredProgressRewardsProgress() is { } progress) _progress.Show(progress);
         _main.SetActive(!hasEnded);
         _ended.SetActive(hasEnded);
-        if (_nextPass is { } next) _nextPassTime.Show(next, _player.TimeSource, (label, first, _) => KalnLocalization.BattlePass.BattlePass_SeasonEnding_RefreshTime(label, first), HandleOnNextPass);
+        if (_nextPass is { } nextPass) _nextPassTime.Show(nextPass, _player.TimeSource, (label, first, _) => KalnLocalization.BattlePass.BattlePass_SeasonEnding_RefreshTime(label, first), HandleOnNextPass);
         if (!hasEnded) ShowTab(model);
     }
 
@@ -186,6 +194,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _questScroll.SceneObject.SetActive(showsQuests);
         _finish.SceneObject.SetActive(!showsQuests && model.IsStarterBattlePass());
         _finish.Style(model.CanFinishBattlePassManually() ? "button.green" : "button.off");
+        _canFinish.Show(improvements.GetForManuallyFinishingBattlePass());
         _shownQuests.Clear();
         if (!showsQuests)
         {

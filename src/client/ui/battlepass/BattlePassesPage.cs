@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public sealed class BattlePassesPage : MenuPage
 {
-    public const string New = "New", Climbing = "Climbing", Bought = "Bought", Quests = "Quests", Endless = "Endless";
+    public const string New = "New", Climbing = "Climbing", Bought = "Bought", Quests = "Quests", Endless = "Endless", Starter = "Starter", StarterDone = "Starter done", LastChance = "Last chance";
 
     public override string Name => "battlepassscreen";
 
@@ -15,12 +15,28 @@ public sealed class BattlePassesPage : MenuPage
         (Quests, menus => Open(menus, points: 100, showsQuests: true)),
         (New, menus => Open(menus, points: 0)),
         (Endless, menus => Open(menus, points: 1500, hasPremium: true, hasExtraPremium: true)),
+        (Starter, menus => Open(menus, points: 80, name: "battlePassStarter")),
+        (StarterDone, menus => OpenDone(menus)),
+        (LastChance, menus =>
+        {
+            OpenDone(menus);
+            menus.viewCommandExecutor.ShowBattlePassLastChancePopup();
+        }),
     ];
 
-    private void Open(MenuSystems menus, int points, bool hasPremium = false, bool hasExtraPremium = false, bool showsQuests = false)
+    /// <summary>All that is free was collected.</summary>
+    private void OpenDone(MenuSystems menus)
+    {
+        Open(menus, points: 250, name: "battlePassStarter");
+        var free = menus.Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent()!.GetNormalTieredProgressLiveEventProgressionDataComponent()!.uuid;
+        foreach (var tier in menus.Player.TieredProgressRewardsProgression.GetClaimableRewards(free).ToList()) menus.Player.TieredProgressRewardsProgression.Claim(free, tier, _ => { });
+        menus.Refresh();
+    }
+
+    private void Open(MenuSystems menus, int points, bool hasPremium = false, bool hasExtraPremium = false, bool showsQuests = false, string name = "battlePass")
     {
         Grow(battles: 16);
-        var pass = MadeUpPlayer.BeginLiveEvent(Player, "battlePass", daysAgo: 2);
+        var pass = MadeUpPlayer.BeginLiveEvent(Player, name, daysAgo: 2);
         pass.GetComponent<BattlePassEventModuleData>()!.points = points;
         var passes = menus.Player.BattlePassProgression;
         if (hasPremium) passes.UnlockPremiumLocally(pass.liveEventId);

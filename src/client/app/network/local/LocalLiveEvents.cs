@@ -38,6 +38,9 @@ public sealed class LocalLiveEvents : ILocalFeature
         context.Set(QuestsKey, GetQuests(context).Where(quest => quest.Value || held.Contains(quest.Key)).ToDictionary());
         var last = context.Get<DateTime?>(LastSeenKey);
         if (context.Now - last > TimeSpan.FromDays(DaysAway)) Begin(context, WelcomeBack, context.Now.Date);
+        // Whoever has events already has played before, even if nothing else is known.
+        if (last == null && context.Save.liveEvents.GetLiveEvents().Count == 0)
+            foreach (var (name, _) in context.Content.Server.liveEvents.Where(it => it.Value.forNewPlayers)) Begin(context, name, context.Now.Date);
         context.Set(LastSeenKey, context.Now.Date);
         context.Set(ToldKey, false);
     }
@@ -66,13 +69,17 @@ public sealed class LocalLiveEvents : ILocalFeature
         var gone = GetList(context, FinishedKey).Concat(context.Save.liveEvents.GetCompletedOfferLiveEventIds().Select(id => id.GetStringValue()!)).ToHashSet();
         var begun = (context.Get<Dictionary<string, DateTime>>(BegunKey) ?? []).Where(it => context.Content.Server.liveEvents.ContainsKey(it.Key))
             .Select(it => new LiveEventRun(it.Key, context.Content.Server.liveEvents[it.Key], it.Value)).Where(run => run.IsVisible(context.Now)).ToList();
+        begun.RemoveAll(run => gone.Contains(run.Id.GetStringValue()!));
         var calendar = context.Get<bool>(OnlyBegunKey) ? [] : LiveEventRun.GetVisible(context.Content.Server, context.Now);
-        return calendar.Where(run => !begun.Exists(other => other.Name == run.Name)).Concat(begun)
-            .Where(run => !gone.Contains(run.Id.GetStringValue()!));
+        return calendar.Where(run => !gone.Contains(run.Id.GetStringValue()!) && !begun.Exists(other => other.Name == run.Name || other.Family.insteadOf == run.Name)).Concat(begun);
     }
 
     /// <summary>From now on only what was begun by hand is there.</summary>
-    internal static void LeaveCalendar(LocalContext context) => context.Set(OnlyBegunKey, true);
+    internal static void LeaveCalendar(LocalContext context)
+    {
+        context.Set(OnlyBegunKey, true);
+        context.Set(BegunKey, new Dictionary<string, DateTime>());
+    }
 
     /// <summary>Lets an event of the content run from a day on, whatever the calendar says.</summary>
     internal static void Begin(LocalContext context, string name, DateTime start) =>
