@@ -1,3 +1,4 @@
+using System.Globalization;
 using Art;
 using Engine;
 using Engine.Views;
@@ -21,7 +22,9 @@ public sealed partial class RewardWidget : PoolableWidget
     // Most tiles have none of them.
     private Image? _kind, _source, _sourceSign, _chosen;
     private RectTransform? _stars, _done;
-    private TextLabel? _probability;
+
+    /// <summary>How likely the reward is, or how many times as much it is.</summary>
+    private TextLabel? _note;
     private ResourceWidget? _cost;
 
     /// <summary>For an owner who does something else with a tap than to explain the reward.</summary>
@@ -39,14 +42,16 @@ public sealed partial class RewardWidget : PoolableWidget
         if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount && reward.Cost == null && reward.MinAmount < reward.MaxAmount)
             KalnLocalization.Ui.PossibleRewardAmount(Localized(_amount), reward.MinAmount, reward.MaxAmount);
         if (reward.HasProbability && options.ProbabilityVisibility == Options.ProbabilityVisibilityOptions.AlwaysProbability)
-            KalnLocalization.Ui.Probability(Localized(_probability ??= Text("", "caption.center", this, Align.UpperCenter, 0, 2, Width, 32, Align.MiddleCenter).Rim()), reward.Probability);
+            KalnLocalization.Ui.Probability(Localized(_note ??= BuildNote()), reward.Probability);
         if (reward.Cost != null) ShowCost(reward.Cost);
+        ShowEvent(reward.AdditionalLootSourceData);
     }
 
     public void Show(LootReward reward, Options options)
     {
         _currentReward = reward;
         Fill(reward.Reward, reward.Source, options);
+        ShowEvent(reward.AdditionalLootSourceData);
     }
 
     /// <summary>In place of the amount that the reward has.</summary>
@@ -87,7 +92,7 @@ public sealed partial class RewardWidget : PoolableWidget
     {
         foreach (var part in (ReadOnlySpan<Component?>)[_kind, _source, _stars, _done, _chosen])
             if (part != null) part.SceneObject.SetActive(false);
-        if (_probability != null) _probability.Text = "";
+        if (_note != null) _note.Text = "";
         _cost?.ReturnToPool();
         _cost = null;
 
@@ -150,6 +155,23 @@ public sealed partial class RewardWidget : PoolableWidget
             case >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold: ShowCampaignEventMedal((Medal)(source - LootSource.CampaignEventMedalBronze)); break;
         }
     }
+
+    /// <summary>An event that gives the reward, or more of it, has a sign of its own.</summary>
+    private void ShowEvent(IAdditionalLootSourceData? data)
+    {
+        if (data is HeroReleaseEventAdditionalLootSourceData { FactionId: { } faction })
+        {
+            Mark("gift", "text");
+            _sourceSign!.Sprite = KalnVisuals.FactionSprite(faction);
+        }
+        else if (data is GameModeExtraRewardEventModuleData { rewards: var more } && (more.resource ?? more.xpBonus) is { } bonus)
+        {
+            Mark("plus", "green+25");
+            (_note ??= BuildNote()).Say(string.Create(CultureInfo.InvariantCulture, $"x{(bonus.bonusPercentage + 100) / 100f:0.##}"));
+        }
+    }
+
+    private TextLabel BuildNote() => Text("", "caption.center", this, Align.UpperCenter, 0, 2, Width, 32, Align.MiddleCenter).Rim();
 
     private void Mark(string sign, string color)
     {
