@@ -127,6 +127,15 @@ public sealed class AbilityVisualsTests : IDisposable
         _stage.Run(0.4f);
         Assert.False(first.ActiveInHierarchy);
 
+        // Whoever comes back before its time is not taken from its next user.
+        var second = EffectPool.Get(template);
+        EffectPool.Release(second, seconds: 0.5f);
+        EffectPool.Release(second);
+        EffectPool.Release(second);
+        Assert.Same(second, EffectPool.Get(template));
+        _stage.Run(1);
+        Assert.True(second.ActiveInHierarchy);
+
         SceneObject foreign = new("Foreign");
         EffectPool.Release(foreign);
         _stage.Run(0.1f);

@@ -99,12 +99,12 @@ public sealed class EffectPool : Behaviour
 
     protected override void OnFrame()
     {
-        for (var i = 0; i < _releasing.Count; i++)
+        for (var i = 0; i < _releasing.Count; i++) _releasing[i] = (_releasing[i].Instance, _releasing[i].Seconds - Clock.Delta);
+        // Whoever goes takes others with him that wait as well.
+        while (_releasing.FindIndex(static waiting => waiting.Seconds <= 0) is >= 0 and var due)
         {
-            var (instance, seconds) = _releasing[i];
-            _releasing[i] = (instance, seconds - Clock.Delta);
-            if (seconds - Clock.Delta > 0) continue;
-            _releasing.RemoveAt(i--);
+            var instance = _releasing[due].Instance;
+            _releasing.RemoveAt(due);
             if (instance != null) ReleaseObject(instance);
         }
     }
@@ -133,7 +133,11 @@ public sealed class EffectPool : Behaviour
     private void ReleaseObject(SceneObject instance)
     {
         // It came back by itself before its time was over, and the time must not take it from the next one who uses it.
-        _releasing.RemoveAll(entry => entry.Instance == instance);
+        for (var i = _releasing.Count - 1; i >= 0; i--)
+        {
+            if (_releasing[i].Instance == instance) _releasing.RemoveAt(i);
+        }
+        if (instance.Transform.Parent == _store) return;
         ReleaseChildEffects(instance);
         if (!_templates.Remove(instance, out var template) || !_idle.TryGetValue(template, out var idle))
         {

@@ -9,8 +9,10 @@ namespace KalnClient;
 internal static class AbilityArt
 {
     private const string ProjectileFamily = "projectile:", LastingFamily = "lasting:", ThingFamily = "thing:";
-    private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10, LongestFlow = 100, ShortestBlaze = 1.2f;
+    private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10, LongestFlow = 100, ShortestBlaze = 1.2f, ThrowHeight = 3, SwerveHeight = 1.2f;
 
+    /// <summary>What flies by its own weight, in an arc.</summary>
+    private static readonly string[] _thrown = ["grenade", "rock", "vial", "egg", "barrel", "fish", "spore", "shell"];
     private static readonly Gradient _steady = new((0, Color.White.WithAlpha(0)), (0.25f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
     private static readonly Dictionary<string, SoundEvent> _sounds = [];
 
@@ -123,17 +125,24 @@ internal static class AbilityArt
 
     private static SceneObject MakeProjectile(Element element, bool isHeavy, bool strikes, string thing)
     {
-        var shot = EffectArt.Get("trail", element, isHeavy ? 1.25f : 0.8f);
+        SceneObject shot = new($"Shot of {element}");
+        var light = EffectArt.Get("trail", element, isHeavy ? 1.25f : 0.8f);
+        light.Transform.SetParent(shot.Transform, false);
         if (thing != "")
         {
             var body = PropArt.Get(thing, element, Gesture.Fly).Transform;
-            body.SetParent(shot.Transform, false);
+            body.SetParent(light.Transform, false);
             body.LocalScale = new(isHeavy ? 0.75f : 0.5f);
         }
         // It ends when it has landed, not after a time.
-        EngineObject.DestroyNow(shot.Get<EffectEnd>());
+        EngineObject.DestroyNow(light.Get<EffectEnd>());
         foreach (var particles in shot.GetInChildren<ParticleSystem>(inactive: true)) particles.Duration = LongestFlight;
         var projectile = shot.Add<Projectile>();
+        if (Array.IndexOf(_thrown, thing) >= 0 || thing == "rocket")
+        {
+            var way = light.Add<ProjectileEffects>();
+            (way.SourceProjectile, way.ArcHeight, way.UseHorizontalArc, way.MaxMinSpread) = (projectile, thing == "rocket" ? SwerveHeight : ThrowHeight, thing == "rocket", new(0.5f, 2));
+        }
         var speed = isHeavy || !strikes ? HeavySpeed : FlightSpeed;
         projectile.SpeedOverTime = Curve.Linear(speed, speed);
         var config = shot.Add<ProjectileAnimationEventConfig>();

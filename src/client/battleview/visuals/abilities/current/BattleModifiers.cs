@@ -13,7 +13,7 @@ public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Element.Holy, 
 public sealed class EnvDovozSmashVisuals() : SummoningVisuals(Element.Nature, "fist", Arrival.FromFar);
 public sealed class EnvThinVeilVisuals() : SummoningVisuals(Element.Psychic, "eye");
 public sealed class EnvAmbushResurrectVisuals() : RevivingVisuals(Element.Toxic, "skull");
-public sealed class EnvHeraldsOfDoomVisuals() : StyledPassiveVisuals(Element.Psychic, "skull");
+public sealed class EnvHeraldsOfDoomVisuals() : SummoningVisuals(Element.Psychic, "skull");
 public sealed class EnvReinforcementShieldVisuals() : StyledPassiveVisuals(Element.Plasma, "shield");
 public sealed class EnvCapturePointShieldVisuals() : StyledPassiveVisuals(Element.Energy, "shield");
 public sealed class EnvStartProtectionVisuals() : StyledPassiveVisuals(Element.Holy, "shield");

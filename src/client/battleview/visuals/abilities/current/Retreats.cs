@@ -69,10 +69,9 @@ public sealed class GuildBossRunAwayVisuals() : StyledPassiveVisuals(Element.Ste
         var goal = FindWayOut();
         Caster.LookAt(goal);
         Caster.SetAnimatorParameter("Move", true);
-        var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.2f), Caster, UnitViewPivotPoint.Base);
+        ShowAt(Caster, "dust", 1.3f);
         Fade(seconds - FadeTime);
         yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, goal, seconds);
-        Utils.Effects.Fade.FadeOutAndDestroy(wake);
     }
 
     /// <summary>Away from those who stand against him.</summary>
