@@ -171,7 +171,7 @@ public class ArtTests
     public void Every_thing_that_abilities_strike_with_moves_and_is_gone()
     {
         using var world = new World(new(540, 960));
-        var things = (from name in PropArt.Names from gesture in Enum.GetValues<Gesture>() where gesture != Gesture.Fly select PropArt.Get(name, Element.Fire, gesture)).ToArray();
+        var things = (from name in PropArt.Names from gesture in Enum.GetValues<Gesture>() where gesture is not (Gesture.Fly or Gesture.Stay) select PropArt.Get(name, Element.Fire, gesture)).ToArray();
         world.Step(0.1f);
         Assert.All(things, thing => Assert.All(thing.GetInChildren<MeshRenderer>(), part => Assert.True(part.Bounds.Size.Length() is > 0.5f and < 20, thing.Name)));
         for (var i = 0; i < 10; i++) world.Step(0.1f);

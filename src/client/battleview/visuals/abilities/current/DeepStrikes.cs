@@ -13,7 +13,7 @@ namespace KalnClient;
 [Shows(EffectType.TeleportStrike_TeleportingIn)]
 public sealed class TeleportStrikeEffectVisuals() : StyledEffectVisuals(Element.Plasma, "star")
 {
-    private const float Seen = 0.35f, FadeTime = 0.25f;
+    private const float Seen = 0.35f, FadeTime = 0.25f, FallTime = 0.3f, Height = 14;
     private SceneObject _glow;
 
     protected override IEnumerator ReceiveEffectInternal()
@@ -24,26 +24,29 @@ public sealed class TeleportStrikeEffectVisuals() : StyledEffectVisuals(Element.
         _glow ??= Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("aura", Element, 0.9f), TargetUnit, UnitViewPivotPoint.Base);
     }
 
-    protected override IEnumerator DeactivateEffectInternal()
-    {
-        Appear();
-        yield break;
-    }
+    protected override IEnumerator DeactivateEffectInternal() => Appear();
 
     protected override IEnumerator LoseEffectInternal()
     {
-        Appear();
-        return base.LoseEffectInternal();
+        yield return Appear();
+        yield return base.LoseEffectInternal();
     }
 
-    private void Appear()
+    private IEnumerator Appear()
     {
-        if (_glow == null) return;
+        if (_glow == null) yield break;
         Utils.Effects.Fade.FadeOutAndDestroy(_glow);
         _glow = null;
-        if (TargetUnit is not { IsDisposed: false }) return;
-        this.ShowAt(TargetUnit, "column", Element);
+        if (TargetUnit is not { IsDisposed: false }) yield break;
         TargetUnit.PlayFadeIn(fadeTime: FadeTime);
+        // Who can fly does not need a portal.
+        if (TargetUnit.Traits.Contains(UnitTrait.Flying))
+        {
+            var place = TargetUnit.Position;
+            yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(TargetUnit, place + new Vector3(0, Height, 0), place, FallTime);
+            this.ShowAt(TargetUnit, "dust", Element, 1.3f);
+        }
+        else this.ShowAt(TargetUnit, "column", Element);
     }
 }
 
@@ -73,7 +76,7 @@ public sealed class TeleportStrikeMovingEffectVisuals() : StyledEffectVisuals(El
 }
 
 /// <summary>From the sky to a tile where nobody expects it.</summary>
-public sealed class FlarretsStrikeVisuals() : StyledPassiveVisuals(Element.Fire, "wings")
+public sealed class FlarretsStrikeVisuals() : StyledPassiveVisuals(Element.Energy, "rocket")
 {
     private const float FallTime = 0.35f, Height = 14;
 

@@ -25,8 +25,8 @@ public sealed class FinalJusticeVisuals() : StyledPassiveVisuals(Element.Holy, "
 public sealed class FuelledByFuryVisuals() : StyledPassiveVisuals(Element.Fire, "flame");
 public sealed class Gloomdart_ResetVisuals() : StyledPassiveVisuals(Element.Psychic, "dart");
 public sealed class HazeOfCorruptionVisuals() : StyledPassiveVisuals(Element.Toxic, "skull");
-public sealed class HeadClaimerVisuals() : StyledPassiveVisuals(Element.Blood, "skull");
-public sealed class HelveriBannerVisuals() : StyledPassiveVisuals(Element.Holy, "banner");
+public sealed class HeadClaimerVisuals() : StyledPassiveVisuals(Element.Holy, "skull");
+public sealed class HelveriBannerVisuals() : StyledPassiveVisuals(Element.Blood, "banner");
 public sealed class ImpossibleFormVisuals() : StyledPassiveVisuals(Element.Psychic, "shield");
 public sealed class MasterAnnihilatorVisuals() : StyledPassiveVisuals(Element.Fire, "eye");
 public sealed class NeuroparasiteVisuals() : StyledPassiveVisuals(Element.Psychic, "bug");
@@ -35,7 +35,7 @@ public sealed class RealityUnboundVisuals() : StyledPassiveVisuals(Element.Psych
 public sealed class ShockAssaultVisuals() : StyledPassiveVisuals(Element.Energy, "horn");
 public sealed class SkullsmasherVisuals() : StyledPassiveVisuals(Element.Blood, "hammer");
 public sealed class StandVigilVisuals() : StyledPassiveVisuals(Element.Holy, "lantern");
-public sealed class SwarmVisuals() : StyledPassiveVisuals(Element.Toxic, "bug");
+public sealed class SwarmVisuals() : StyledPassiveVisuals(Element.Nature, "bug");
 public sealed class TaleOfTheWarriorBredVisuals() : StyledPassiveVisuals(Element.Steel, "book");
 public sealed class TimeFluxVisuals() : StyledPassiveVisuals(Element.Plasma, "twister");
 public sealed class TwistedScienceVisuals() : StyledPassiveVisuals(Element.Psychic, "vial");
@@ -46,7 +46,7 @@ public sealed class WeakerRearArmourVisuals() : StyledPassiveVisuals(Element.Blo
 public sealed class ArcaneShieldVisuals() : BlessingVisuals(Element.Psychic, "shield");
 public sealed class FabricatorClawArrayVisuals() : BlessingVisuals(Element.Energy, "claw");
 public sealed class MendingMetalRepairVisuals() : BlessingVisuals(Element.Steel, "gear");
-public sealed class RelentlessMarchVisuals() : BlessingVisuals(Element.Energy, "gear");
+public sealed class RelentlessMarchVisuals() : BlessingVisuals(Element.Energy, "banner");
 
 /// <summary>Its shots have cooled the barrel down.</summary>
 [Shows(TriggeredAbilityType.DaemonicOrdnance_Crit)]

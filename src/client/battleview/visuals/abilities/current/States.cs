@@ -16,7 +16,7 @@ public sealed class CamoCloakEffectVisuals() : StyledEffectVisuals(Element.Natur
 [Shows(EffectType.Doom_extraDmg)]
 public sealed class DoomEffectVisual() : StyledEffectVisuals(Element.Psychic, "skull");
 [Shows(EffectType.GuardianOrganism_DamageReduction)]
-public sealed class GuardianOrganismVisuals() : StyledEffectVisuals(Element.Toxic, "shield");
+public sealed class GuardianOrganismVisuals() : StyledEffectVisuals(Element.Nature, "shield");
 [Shows(EffectType.HammerOfWrath_ConditionalDamage)]
 public sealed class HammerOfWrath_ConditionalDamageEffectVisuals() : StyledEffectVisuals(Element.Holy, "hammer");
 [Shows(EffectType.HatefulAssault_ExtraDmg)]
@@ -37,7 +37,7 @@ public sealed class PsychicFortressEffectVisuals() : StyledEffectVisuals(Element
 [Shows(EffectType.PsychicStalk_VisualEffect)]
 public sealed class PsychicStalkEffectVisual() : StyledEffectVisuals(Element.Psychic, "eye");
 [Shows(EffectType.RelentlessMarch_Effect)]
-public sealed class RelentlessMarchEffectVisuals() : StyledEffectVisuals(Element.Energy, "gear");
+public sealed class RelentlessMarchEffectVisuals() : StyledEffectVisuals(Element.Energy, "banner");
 [Shows(EffectType.RitesOfBattle_ExtraDmgBasic, EffectType.RitesOfBattle_ExtraDmgDominion)]
 public sealed class RitesOfBattleEffectVisuals() : StyledEffectVisuals(Element.Holy, "book");
 [Shows(EffectType.Spotter_ExtraDmg_Effect)]
@@ -47,7 +47,7 @@ public sealed class StructuralAnalyserVisualEffectVisuals() : StyledEffectVisual
 [Shows(EffectType.Synapse_Effect)]
 public sealed class SynapseEffectVisuals() : StyledEffectVisuals(Element.Toxic, "eye");
 [Shows(EffectType.UnstoppableFerocity_ExtraHit)]
-public sealed class UnstoppableFerocityEffectVisuals() : StyledEffectVisuals(Element.Blood, "claw");
+public sealed class UnstoppableFerocityEffectVisuals() : StyledEffectVisuals(Element.Fire, "claw");
 [Shows(EffectType.ZudedoRuDava_MaxOutDamage)]
 public sealed class ZudedoRuDavaEffectVisuals() : StyledEffectVisuals(Element.Fire, "star");
 
