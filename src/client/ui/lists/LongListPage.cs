@@ -53,7 +53,7 @@ public sealed partial class MenuSystems
 internal sealed class LongListScreen : PageScreen
 {
     internal ColumnLayout List { get; private set; } = null!;
-    protected override string Title => "UI/PvP_Leaderboard_Title";
+    protected override string Title => "UI/PVP_Screen_Ranking";
     protected override void Build() => List = Scroll(Body);
     protected override void Fill() { }
 }

@@ -79,7 +79,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         var words = Stack(head, 4).Grow();
         _name = Text("", "title", words);
         var facts = Row(words, 12);
-        Sign("trophy", "gold", facts, 38);
+        Sign("sword", "gold", facts, 38);
         _rating = Text("", "number", facts).In("gold");
         _position = Text("", "body", facts).In("muted+30");
         // The way out hangs on the corner.

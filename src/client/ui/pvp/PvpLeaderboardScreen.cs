@@ -136,7 +136,7 @@ public sealed class PvpLeaderboardElement : PoolableWidget
     private PlayerAvatarWidget? _avatar;
 
     /// <param name="sign">What the points are.</param>
-    public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus, string sign = "energy") =>
+    public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus, string sign = "sword") =>
         Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.rating, sign, menus);
 
     public void Show(PvpTrophyLeaderboardPlayerDto player, MenuSystems menus) =>

@@ -143,7 +143,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         var facts = Row(words, 12);
         var rating = Row(facts, 8, "pill").Tap(() => Explain(_rating, "UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description"));
         rating.Padding = new(14, 18, 6, 6);
-        Sign("trophy", "gold", rating, 34);
+        Sign("sword", "gold", rating, 34);
         _rating = Text("", "number", rating);
         _place = Text("", "body", facts).Grow().Tap(() => Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description"));
         var clock = Row(words, 10);
