@@ -27,7 +27,7 @@ static class UnitGraph
         [(0, "Attack"), (1, "Ability_1"), (2, "Ability_2"), (3, "Attack_2"), (4, "Attack_3"), (5, "Ability_3"), (6, "Ability_4")];
 
     static readonly (string Trigger, string State)[] followUps =
-        [("Shoot", "Ability_FollowUp_1"), ("AbilityAttack", "Ability_FollowUp_2"), ("Pull", "Ability_FollowUp_3"), ("Strike", "Ability_FollowUp_3")];
+        [("Shoot", "Ability_FollowUp_1"), ("AbilityAttack", "Ability_FollowUp_2"), ("Pull", "Ability_FollowUp_3")];
 
     /// <summary>Hits look different in some states.</summary>
     static readonly (string Flag, string State)[] hits =
@@ -46,8 +46,10 @@ static class UnitGraph
     ];
     static readonly string[] endings = ["Finish", "land", "HitGround", "EndSwing", "FinishedSpawn", "WeldOff"];
 
+    /// <summary>"Strike" is the stance of somebody with two ways to attack.</summary>
     static readonly string[] otherParameters =
     [
+        "Strike",
         "Move", "Hit", "Block", "Death", "Revive", "Spawn", "Appear", "Impostor", "ChargeMove", "Dash", "Finish", "Land", "PassiveLoopEnd", "BreakToIdle", "Retreat", "Retreating", "Short",
         "SummonEnd", "FinishedFullThrottle", "MechAndPilot", "Attack",
     ];

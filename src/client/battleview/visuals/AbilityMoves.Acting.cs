@@ -100,7 +100,7 @@ public abstract partial class AbilityMoves
         foreach (var target in HitTargets)
         {
             struck.Add(target.EntityId);
-            if (target.GetStepMessage(StepType.UnitDamaged) is not { } step || Utils.Board.Units.Get(target) is not { } unit) continue;
+            if (target.GetStepMessage(StepType.UnitDamaged) is not { } step || !HasArrived(target) || Utils.Board.Units.Get(target) is not { } unit) continue;
             var left = step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, unit.Health);
             if (left == 0 || unit.Health - left >= MightyShare * unit.InitialHealth) return Power.Mighty;
         }
@@ -114,7 +114,8 @@ public abstract partial class AbilityMoves
         HashSet<Vector3> known = [Caster.Position];
         // Red is for those who suffer.
         var own = Element == Element.Blood ? Element.Holy : Element;
-        foreach (var target in HitTargets) Aim(Utils.Board.Tiles.Get(target), Element.Blood);
+        foreach (var target in HitTargets)
+            if (HasArrived(target)) Aim(Utils.Board.Tiles.Get(target), Element.Blood);
         foreach (var (place, how, _) in concerned) Aim(place, how switch { Concern.Help => Element.Nature, Concern.Harm => Element.Blood, _ => own });
         Aim(InitialTarget, own);
 
@@ -123,6 +124,9 @@ public abstract partial class AbilityMoves
             if (place != null && known.Add(place.Position)) this.ShowAt(place, "aim", color);
         }
     }
+
+    /// <summary>Whoever is asked for before he has joined is put on the board at once, without being shown to come.</summary>
+    private bool HasArrived(GroupMessage target) => Views.HasUnitView(target.EntityId) || !Views.HasPendingUnitView(target.EntityId);
 
     /// <summary>Some abilities strike several times, each in a group of its own.</summary>
     private void AddBlowsOfInnerGroups()

@@ -44,12 +44,13 @@ public abstract partial class AbilityMoves
     /// <summary>The caster's way tile by tile with all that happens on it: nobody stops him.</summary>
     protected IEnumerator Rampage()
     {
+        ShowAt(Caster, "dust", 1.3f);
         if (OwnMoves().Count == 0)
         {
-            if (RunsFirst) yield return LetGo();
+            // Whoever does not give way is run into all the same.
+            yield return Dive(0);
             yield break;
         }
-        ShowAt(Caster, "dust", 1.3f);
         var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), Caster, UnitViewPivotPoint.Chest);
         Caster.SetMoveDuration(ChargeTime);
         try

@@ -299,7 +299,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         {
             if (own == Gesture.Lie || ShowThing(place, own == Gesture.Spring ? own : Gesture.Fall) == 0) ShowAt(place, "shell");
             yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
-            Crash(place, places.Count > 1 ? 0.85f : 1.1f);
+            Crash(place, places.Count > Crowd ? 0.65f : places.Count > 1 ? 0.85f : 1.1f);
             foreach (var target in targets)
             {
                 Strike(target, "burst", 0.8f);

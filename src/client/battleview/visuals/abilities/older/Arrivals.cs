@@ -30,7 +30,7 @@ public sealed class SporeMineLauncherVisuals : StyledAbilityVisuals
 
     protected override IEnumerator Show()
     {
-        yield return Lay("cloud");
+        yield return Lay("ring");
         yield return Summon(Arrival.Growing);
     }
 }
@@ -63,7 +63,7 @@ public sealed class HatchTadpolesVisuals : StyledAbilityVisuals
 
     protected override IEnumerator Show()
     {
-        yield return Lay("cloud");
+        yield return Lay("ring");
         yield return Summon(Arrival.Growing);
     }
 }

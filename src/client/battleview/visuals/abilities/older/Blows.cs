@@ -230,3 +230,12 @@ public sealed class WormAttackVisuals : StyledAbilityVisuals
         yield return Blow(Gesture.Close);
     }
 }
+
+/// <summary>An attack with the tongue.</summary>
+[Shows(ActiveAbilityType.NormalAttack, ActiveAbilityType.Brem_NormalAttack, Unit = "umbraElstan")]
+public sealed class PewPewAttackVisuals : SpecialNormalAttackVisuals
+{
+    protected override Element? Own => Element.Blood;
+    protected override string Thing => "tendril";
+    protected override void ShowMark() => Shine(Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position, PlaceOf(HitTargets[0]), 1.3f);
+}

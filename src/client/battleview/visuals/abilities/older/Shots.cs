@@ -144,10 +144,9 @@ public sealed class BarrelOfBrewVisuals : StyledAbilityVisuals
 
 public sealed class BlizzardVisuals : StyledAbilityVisuals
 {
-    private const float Pause = 0.05f;
     protected override Element? Own => Element.Cold;
     protected override string Thing => "snow";
-    protected override IEnumerator Show() => Bombard(Pause);
+    protected override IEnumerator Show() => Bombard();
 }
 
 public sealed class BombardmentVisuals : StyledAbilityVisuals
@@ -160,7 +159,7 @@ public sealed class BombardmentVisuals : StyledAbilityVisuals
 /// <summary>A cone of breath, of which something stays on the ground.</summary>
 public abstract class BossBreathVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Breathe("cloud");
+    protected override IEnumerator Show() => Breathe();
 }
 
 public sealed class BossBreathDarknessVisuals : BossBreathVisuals
@@ -352,10 +351,9 @@ public sealed class NightrippleVisuals : StyledAbilityVisuals
 
 public sealed class RainOfIceVisuals : StyledAbilityVisuals
 {
-    private const float Pause = 0.06f;
     protected override Element? Own => Element.Cold;
     protected override string Thing => "dart";
-    protected override IEnumerator Show() => Bombard(Pause);
+    protected override IEnumerator Show() => Bombard();
 }
 
 public sealed class RapidShotVisuals : StyledAbilityVisuals
@@ -412,7 +410,7 @@ public sealed class WebSprayVisuals : StyledAbilityVisuals
 {
     protected override Element? Own => Element.Nature;
     protected override string Thing => "web";
-    protected override IEnumerator Show() => Breathe("cloud");
+    protected override IEnumerator Show() => Breathe();
 }
 
 public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals

@@ -21,8 +21,6 @@ public sealed class DuelTauntEffectVisuals() : StyledEffectVisuals(Element.Steel
 public sealed class ElectrifiedVisuals() : StyledEffectVisuals(Element.Energy, "bolt");
 [Shows(EffectType.FireRage_ExtraDmg)]
 public sealed class FireRageVisuals() : StyledEffectVisuals(Element.Fire, "flame");
-[Shows(EffectType.GlimbrassCage_Effect)]
-public sealed class GlimbrassCageEffectVisuals() : StyledEffectVisuals(Element.Holy, "cage");
 [Shows(EffectType.GuardAttack)]
 public sealed class GuardVisuals() : PosingEffectVisuals(Element.Holy, "spear", "GuardPosition");
 [Shows(EffectType.HawkEye_ExtraRange)]
@@ -116,6 +114,37 @@ public sealed class TreasonOfZavrith_CloneChild_EffectVisuals() : StyledEffectVi
     {
         Utils.Effects.Fade.FadeOutAndDestroy(_haze);
         _haze = null;
+        return base.LoseEffectInternal();
+    }
+}
+
+/// <summary>Bars around the body until they break.</summary>
+[Shows(EffectType.GlimbrassCage_Effect)]
+public sealed class GlimbrassCageEffectVisuals() : StyledEffectVisuals(Element.Holy, "")
+{
+    private const float Size = 1.45f, Height = 2;
+    private SceneObject _cage;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (!TargetUnit.IsNullOrDisposed() && _cage == null)
+        {
+            _cage = Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Thing("cage", Element, Gesture.Fly), TargetUnit.Position + new Vector3(0, Height, 0));
+            _cage.Transform.SetParent(TargetUnit.ContainerTransform);
+            // What flies points ahead; this stands.
+            (_cage.Transform.Rotation, _cage.Transform.LocalScale) = (Turn.About(Vector3.UnitX, -90), new(Size));
+        }
+        return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (!HasAnotherEffect && _cage != null)
+        {
+            EffectPool.Release(_cage);
+            _cage = null;
+            this.ShowAt(TargetUnit, "burst", Element);
+        }
         return base.LoseEffectInternal();
     }
 }
