@@ -5,20 +5,27 @@ namespace KalnClient.Tests;
 
 public sealed class SoundPlayerTests : IDisposable
 {
-    private readonly World _world = new(new(540, 960));
-    private readonly SoundPlayer _player;
+    private World _world = null!;
 
-    public SoundPlayerTests()
+    /// <summary>
+    /// Made by the test itself. Otherwise whoever runs the tests waits for all that has begun in it, such as banks that are still read at its end, and no frame comes any
+    /// more in which that could finish.
+    /// </summary>
+    private SoundPlayer _player => field ??= Open();
+
+    private SoundPlayer Open()
     {
+        _world = new(new(540, 960));
         Art.ArtFamilies.Define();
-        _player = SoundPlayer.GetOrCreate();
-        _player.InitSettings(new());
-        _player.InitSoundSetup(new(["Sun"]));
+        var player = SoundPlayer.GetOrCreate();
+        player.InitSettings(new());
+        player.InitSoundSetup(new(["Sun"]));
         WaitUntil(SoundPlayer.IsReady);
         WaitUntil(() => IsLoaded("general") && IsLoaded("music"));
+        return player;
     }
 
-    public void Dispose() => _world.Dispose();
+    public void Dispose() => _world?.Dispose();
 
     [Fact]
     public void EveryMomentHasASoundInTheBanks()
