@@ -57,21 +57,24 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
 
     /// <summary>A load that is still on its way counts no more.</summary>
     /// <param name="onLoaded">Fills the page anew.</param>
-    public async void LoadLeaderboard(Action onLoaded)
+    public void LoadLeaderboard(Action onLoaded)
     {
         CancelLeaderboardLoading();
         var token = (_screenClosedCancellationToken = new()).Token;
-        try
+        var request = _leaderboardProgression.GetLeaderboardAsync();
+        // Nobody has to wait for an answer that may never come.
+        request.GetAwaiter().OnCompleted(() =>
         {
-            var result = await _leaderboardProgression.GetLeaderboardAsync();
-            if (token.IsCancellationRequested || result.HasError()) return;
-            _leaderboard = result.Data;
+            if (token.IsCancellationRequested) return;
+            if (request.Exception is { } exception)
+            {
+                Log.Exception(exception);
+                return;
+            }
+            if (request.Result.HasError()) return;
+            _leaderboard = request.Result.Data;
             onLoaded();
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-        }
+        });
     }
 
     public void CancelLeaderboardLoading()
