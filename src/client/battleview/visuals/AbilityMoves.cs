@@ -520,7 +520,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 AbilityArt.Light(Element, IsHurled && from == null ? Thing : ""), from ?? Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place.Position, null, _ =>
                 {
                     ShowAt(place, effect);
-                    ShowAt(place, "ring", 0.8f);
+                    if (effect != "ring") ShowAt(place, "ring", 0.8f);
                     if (Shakes) Utils.Effects.Camera.PlayMinorCameraShake();
                 }, () => flying--);
             if (fromFirst && from == null)

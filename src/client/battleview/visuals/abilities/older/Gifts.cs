@@ -125,7 +125,7 @@ public sealed class MassHealVisuals : StyledAbilityVisuals
 public sealed class NormalHealVisuals : StyledAbilityVisuals
 {
     protected override Element? Own => Element.Nature;
-    protected override string Thing => "vial";
+    protected override string Thing => "leaf";
     protected override IEnumerator Show() => Bless();
 }
 

@@ -289,7 +289,7 @@ public sealed class TestDamageMachineVisuals : StyledAbilityVisuals;
 public sealed class LifeStealVisuals : StyledAbilityVisuals
 {
     protected override Element? Own => Element.Blood;
-    protected override string Thing => "tendril";
+    protected override string Thing => "skull";
 
     protected override IEnumerator Show()
     {

@@ -33,10 +33,6 @@ public sealed class InspiringPresenceEffectVisuals() : StyledEffectVisuals(Eleme
 public sealed class RighteousFuryVisuals() : StyledEffectVisuals(Element.Holy, "sword");
 [Shows(EffectType.RoyalFanfare_ExtraDmg)]
 public sealed class RoyalFanfareEffectVisuals() : StyledEffectVisuals(Element.Holy, "horn");
-[Shows(EffectType.ShelledUp)]
-public sealed class ShelledUpEffectVisuals() : PosingEffectVisuals(Element.Plasma, "shield", "ShelledUpIdle");
-[Shows(EffectType.StarPower_Effect)]
-public sealed class StarpowerEffectVisuals() : StyledEffectVisuals(Element.Holy, "star");
 [Shows(EffectType.Taunted_OnlySpecificTargets)]
 public sealed class TauntedVisuals() : StyledEffectVisuals(Element.Fire, "shield");
 [Shows(EffectType.WarConstruct_CounterAttack)]
@@ -146,5 +142,42 @@ public sealed class GlimbrassCageEffectVisuals() : StyledEffectVisuals(Element.H
             this.ShowAt(TargetUnit, "burst", Element);
         }
         return base.LoseEffectInternal();
+    }
+}
+
+/// <summary>Whoever is in his shell does not look around for attackers.</summary>
+[Shows(EffectType.ShelledUp)]
+public sealed class ShelledUpEffectVisuals() : PosingEffectVisuals(Element.Plasma, "shield", "ShelledUpIdle")
+{
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (!TargetUnit.IsNullOrDisposed()) TargetUnit.PreventOnHitRotation = true;
+        return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (!TargetUnit.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.PreventOnHitRotation = false;
+        return base.LoseEffectInternal();
+    }
+}
+
+/// <summary>A star that is larger each time it grows.</summary>
+[Shows(EffectType.StarPower_Effect)]
+public sealed class StarpowerEffectVisuals() : StyledEffectVisuals(Element.Holy, "star")
+{
+    private const float First = 0.6f, Growth = 0.08f, Largest = 1.3f;
+    private int _power;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        _power = 1;
+        return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator UpdateEffectInternal()
+    {
+        this.ShowThingAt(TargetActor, "star", Element, Math.Min(Largest, First + Growth * ++_power));
+        yield break;
     }
 }
