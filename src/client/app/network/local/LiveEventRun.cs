@@ -1,3 +1,4 @@
+using System.Globalization;
 using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json.Linq;
@@ -9,12 +10,13 @@ namespace KalnClient;
 internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, DateTime Start)
 {
     private const char OwnMark = '@';
+    private const string DayFormat = "yyyyMMdd";
     private const int YearsWithoutEnd = 100;
 
     /// <summary>A Monday.</summary>
     public static readonly DateTime FirstDay = new(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
-    private string IdText => $"{Name}_{Start:yyyyMMdd}";
+    private string IdText => $"{Name}_{Start.ToString(DayFormat, CultureInfo.InvariantCulture)}";
     public LiveEventId Id => new(IdText);
     public DateTime? End => Family.days is { } days ? Start.AddDays(days) : null;
 
@@ -22,6 +24,11 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
     public DateTime? VisibleUntil => End?.AddDays(Family.daysToCollect).AddSeconds(-1);
 
     public bool IsVisible(DateTime now) => now >= Start.AddDays(-Family.announcedDays) && !(now > VisibleUntil);
+
+    /// <summary>Nothing where the content does not know it any more.</summary>
+    public static LiveEventRun? Read(LiveEventId id, ServerContentDto content) =>
+        id.GetStringValue() is { } text && text.LastIndexOf('_') is > 0 and var end && content.liveEvents.TryGetValue(text[..end], out var family)
+        && DateTime.TryParseExact(text[(end + 1)..], DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var start) ? new(text[..end], family, start) : null;
 
     /// <summary>Those that are seen at a time, by the calendar.</summary>
     public static IEnumerable<LiveEventRun> GetVisible(ServerContentDto content, DateTime now)

@@ -38,7 +38,10 @@ public sealed class LocalLiveEvents : ILocalFeature
         context.Set(QuestsKey, GetQuests(context).Where(quest => quest.Value || held.Contains(quest.Key)).ToDictionary());
         var last = context.Get<DateTime?>(LastSeenKey);
         if (context.Now - last > TimeSpan.FromDays(DaysAway)) Begin(context, WelcomeBack, context.Now.Date);
-        // Whoever has events already has played before, even if nothing else is known.
+        // Whoever has events already has played before, even if nothing else is known: those that no calendar tells of go on.
+        if (last == null)
+            foreach (var known in context.Save.liveEvents.GetLiveEvents())
+                if (LiveEventRun.Read(known.liveEventId, context.Content.Server) is { Family.firstDay: null } run) Begin(context, run.Name, run.Start);
         if (last == null && context.Save.liveEvents.GetLiveEvents().Count == 0)
             foreach (var (name, _) in context.Content.Server.liveEvents.Where(it => it.Value.forNewPlayers)) Begin(context, name, context.Now.Date);
         context.Set(LastSeenKey, context.Now.Date);
