@@ -137,6 +137,30 @@ public sealed class World : IDisposable
             QuitNow();
     }
 
+    /// <summary>
+    /// Runs steps that wait for something beside the game. They go on in this world's next frames, and nobody else waits for them: a test does for all that
+    /// comes back to itself.
+    /// </summary>
+    public void Begin(Func<Task> steps)
+    {
+        var before = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(mainThread);
+        _ = RunToEnd();
+        SynchronizationContext.SetSynchronizationContext(before);
+
+        async Task RunToEnd()
+        {
+            try
+            {
+                await steps();
+            }
+            catch (Exception e)
+            {
+                Engine.Log.Exception(e);
+            }
+        }
+    }
+
     /// <summary>At the end of the frame that is under way, or now.</summary>
     public void Quit(int code = 0)
     {

@@ -87,7 +87,9 @@ sealed class Banks
 
     public Banks() => mixer.Moved += Tidy;
 
-    public async void Load(string file, Action<bool> done)
+    public void Load(string file, Action<bool> done) => World.Current.Begin(() => LoadAsync(file, done));
+
+    async Task LoadAsync(string file, Action<bool> done)
     {
         string name = Path.GetFileNameWithoutExtension(file);
         if (!banks.TryGetValue(name, out var bank))

@@ -67,6 +67,14 @@ public sealed class SoundPlayerTests : IDisposable
         WaitUntil(() => !IsLoaded("jingles"));
     }
 
+    /// <summary>A test run waits for everything that its tests have begun and that comes back to them.</summary>
+    [Fact]
+    public void NobodyWaitsForBanksThatAreStillBeingRead()
+    {
+        _player.OnEnterContext(SoundContext.Battle);
+        Assert.True(WwiseSoundBankManager.Get()!.IsLoadingBank("battle"));
+    }
+
     [Fact]
     public void MusicAndAmbienceFollowThePlace()
     {

@@ -128,7 +128,7 @@ public sealed class WwiseSoundBanksInfo
     }
 
     /// <param name="onDone">In a later frame; hears of none where the index cannot be read.</param>
-    public static async void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBanksInfo?> onDone)
+    public static void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBanksInfo?> onDone) => Engine.World.Current.Begin(async () =>
     {
         var path = GetSoundBanksInfoPath();
         var text = await Task.Run(() =>
@@ -143,7 +143,7 @@ public sealed class WwiseSoundBanksInfo
             }
         });
         onDone(CreateFromJson(text, soundBanksInBuild));
-    }
+    });
 
     public static string GetSoundBanksInfoPath()
     {
