@@ -1,3 +1,4 @@
+using System.Numerics;
 using Draw;
 using Engine;
 using KalnClient;
@@ -11,7 +12,7 @@ public abstract class WindowCommand : Command
     [Option("writes the picture as a PNG file and ends; needs no display", "FILE")] public string? Capture { get; set; }
     [Option("the frame that --capture writes, each 1/30 second long", "N", Max = 100_000)] public int Frames { get; set; } = 30;
     [Option("with --capture: a picture of every Nth frame on the way, numbered beside FILE", "N", Min = 1, Max = 100_000)] public int? Every { get; set; }
-    [Option("taps these buttons, each as soon as it is there; 'back' is the back key", "NAME,NAME")] public string? Taps { get; set; }
+    [Option("taps these buttons, each as soon as it is there, or places such as 50:75, in percent from the upper left; 'back' is the back key, 'wait' a rest of 100 frames", "NAME,NAME")] public string? Taps { get; set; }
     [Option("draws N frames and prints how long one takes, after as many to warm up; needs no display", "N", Min = 2, Max = 100_000)] public int? Measure { get; set; }
     [Option("shows all texts in this language, such as de", "CODE")] public string? Language { get; set; }
     [Option("size of the window or picture in pixels", "WxH")] public Size Size { get; set; } = new(540, 960);
@@ -74,19 +75,29 @@ public abstract class WindowCommand : Command
 sealed class Taps(string[] buttons)
 {
     /// <summary>Long enough for screens to have come.</summary>
-    const int Pause = 20;
+    const int Pause = 20, Rest = 100;
 
     int next, seen;
 
     public void Tick()
     {
         if (next >= buttons.Length) return;
-        var (isBack, button) = (buttons[next] == "back", SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name == buttons[next]));
-        if (!isBack && button == null || ++seen < Pause) return;
-        if (isBack) (Globals.Get()?.menuSystems.BackButtonManager as BackButtonManager)?.HandleOnBackButtonDown();
-        else EventRouter.TapAt(button!.RectTransform.OnScreen().Center);
+        var what = buttons[next];
+        var place = PlaceOf(what);
+        var button = place == null ? SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name == what) : null;
+        if (what is not ("back" or "wait") && place == null && button == null || ++seen < (what == "wait" ? Rest : Pause)) return;
+        if (place is { } at)
+        {
+            Devices.Simulate(new Finger(0, at, TouchPhase.Began));
+            Devices.Simulate(new Finger(0, at, TouchPhase.Ended));
+        }
+        else if (what == "back") (Globals.Get()?.menuSystems.BackButtonManager as BackButtonManager)?.HandleOnBackButtonDown();
+        else if (button != null) EventRouter.TapAt(button.RectTransform.OnScreen().Center);
         (next, seen) = (next + 1, 0);
     }
+
+    static Vector2? PlaceOf(string what) =>
+        what.Split(':') is [var x, var y] && float.TryParse(x, out var left) && float.TryParse(y, out var top) ? Display.Size * new Vector2(left, 100 - top) / 100 : null;
 }
 
 /// <summary>Times a world's frames, after as many that make what is made only once.</summary>

@@ -74,9 +74,9 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
             _ => NoBrokenTargetingRule.Instance,
         });
         if (!reason.IsInvalid()) return false;
-        // An ability may call for an attack by somebody who is held to other targets by now.
-        var isHeld = options.ParentAbilityOrEffect != null && reason.Type == TargetingRule.TargetIsAllowedForCaster;
-        if (policy == InvalidTargetPolicy.Error && !isHeld)
+        // Another ability may call for an attack by somebody who is held to other targets, or cannot strike there, by now.
+        var isCalled = options.ParentAbilityOrEffect != null || options.TriggerAbilityOrEffect != null;
+        if (policy == InvalidTargetPolicy.Error && !isCalled)
             LogError("ActiveAbilityOperation: Invalid target for " + abilityType, StackDict.New(
                 "executionType", executionType, "target", Describe(target), "invalidTargetReason", reason.Type));
         return true;

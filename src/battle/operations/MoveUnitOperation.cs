@@ -18,7 +18,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         if (!IsAllowedToMove(unit, options) || UnitIsOnTiles(unit, target) || !TilesAreWalkable(unit, target) || !TilesMatchUnitFeetCount(unit, target)
             || IsDisallowedEmptyPosition(unit, target, options) || IsPositionReservedForOtherUnit(unit, target)) return;
         var landsOnOthers = unit.HasTriggeredAbility(TriggeredAbilityType.FatalLandingAbility);
-        if (!landsOnOthers && !TilesAreEmpty(unit, target)) return;
+        if (!landsOnOthers && !TilesAreEmpty(unit, target, options.MayBeBlocked)) return;
 
         var start = unit.GetUnitPosition(State);
         if (start.IsEmpty() && unit.GetPreviousPositionThisTurn(State) is { } previous && !previous.IsEmpty()) start = previous;
@@ -38,7 +38,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         {
             Processor.EvaluateAbilities(EventTriggerType.PreUnitMove, new(
                 actor: unit, caster: unit, target: unit, casterTiles: target, targetTiles: target, triggerAbilityOrEffect: triggeringAbilityOrEffect));
-            if (!landsOnOthers && !TilesAreEmpty(unit, target))
+            if (!landsOnOthers && !TilesAreEmpty(unit, target, options.MayBeBlocked))
             {
                 ReleaseTiles(unit, target);
                 return;
@@ -77,7 +77,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         var (path, connectedPath) = FindPaths(unit, start, position.MainTile, isJump, options);
         if (path is not { Count: > 0 })
         {
-            LogError("Trying to move unit but there is no path", StackDict.New(
+            if (!options.MayBeBlocked) LogError("Trying to move unit but there is no path", StackDict.New(
                 "unit", Describe(unit), "from", startTile!.ToShortString(), "to", position.MainTile!.ToShortString()));
             ReleaseTiles(unit, target);
             return;
@@ -237,12 +237,12 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         return true;
     }
 
-    bool TilesAreEmpty(IEntity unit, List<IEntity> tiles)
+    bool TilesAreEmpty(IEntity unit, List<IEntity> tiles, bool mayBeBlocked)
     {
         foreach (var tile in tiles)
         {
             if (tile.IsEmptyOrSteppable(State) || unit.Equals(tile.GetUnit(State))) continue;
-            LogError("Trying to move unit to occupied tile", StackDict.New(
+            if (!mayBeBlocked) LogError("Trying to move unit to occupied tile", StackDict.New(
                 "unit", Describe(unit), "tileContent", tile.GetTileContent(State), "tileIds", tiles.GetIds().ToStringIncludingContent(),
                 "InSimulationMode", State.InSimulationMode));
             return false;

@@ -71,4 +71,7 @@ public struct MoveUnitOptions
 
     /// <summary>Without a target position the unit leaves the board.</summary>
     public bool AllowNullTargetPosition;
+
+    /// <summary>What came before may have closed the way. The unit stays then, and nobody has made a mistake.</summary>
+    public bool MayBeBlocked;
 }

@@ -181,7 +181,10 @@ public static class BoardSetup
         var marks = new SceneObject("UnitSelection").Add<UnitSelectionVisualization>();
         var ring = MarkArt.Ring("Ring", Color.White);
         ring.Transform.SetParent(marks.Transform, false);
-        marks.Renderers = [.. ring.GetInChildren<MeshRenderer>()];
+        marks.EnemyShape = SideArt.Thorns();
+        marks.EnemyShape.Transform.SetParent(marks.Transform, false);
+        marks.EnemyShape.SetActive(false);
+        marks.Renderers = [.. ring.GetInChildren<MeshRenderer>(), marks.EnemyShape.Get<MeshRenderer>()!];
         marks.PlayerMaterials = [Tinted(Palette.Own), Tinted(Palette.Enemy), Tinted(Palette.Gold), Tinted(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
         marks.Animation = Pulsing(marks.Transform, 0.04f);
         MarkArt.Chosen().Transform.SetParent(marks.Animation.Transform, false);

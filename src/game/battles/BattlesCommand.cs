@@ -47,7 +47,7 @@ public sealed class BattlesCommand : Command
             }
         }
         if (Even) TellWins(results.SelectMany(result => result!.Units.Split(" : ").SelectMany((side, i) => side.Split(',').Distinct().Select(unit => (unit, result!, i == 0)))), byWins: true);
-        if (source is ContentBattleSource campaigns) TellWins(results.Select(result => ($"battle {campaigns.NumberOf(result!.Seed)}", result!, true)), byWins: false);
+        if (source is ContentBattleSource campaigns) TellCampaigns(campaigns, results!);
         if (Judge) TellChances([.. results.Select(result => result!.Chances!)]);
         return Summarize(results!, TimeProvider.System.GetElapsedTime(start));
 
@@ -75,6 +75,19 @@ public sealed class BattlesCommand : Command
         var wins = fought.Where(entry => entry.Result.Winner != "nobody").GroupBy(entry => entry.Name)
             .Select(entries => (Name: entries.Key, Pct: 100.0 * entries.Count(entry => entry.Result.Winner == "player" == entry.IsFirst) / entries.Count(), Battles: entries.Count()));
         foreach (var (name, pct, battles) in byWins ? wins.OrderBy(entry => entry.Pct) : wins) Console.WriteLine($"{name,-40}{pct,4:0} of 100 won, {battles} battles");
+    }
+
+    /// <summary>What a battle costs should be what players are told before it.</summary>
+    static void TellCampaigns(ContentBattleSource campaigns, BattleResult[] results)
+    {
+        foreach (var battle in results.GroupBy(result => campaigns.NumberOf(result.Seed)).OrderBy(battle => battle.Key))
+        {
+            var won = battle.Where(result => result.Winner == "player").ToList();
+            var (difficulty, power) = campaigns.GetAnnouncedDifficulty(battle.Key);
+            Console.WriteLine(
+                $"battle {battle.Key,-10}{100.0 * won.Count / battle.Count(),4:0} of 100 won{(won.Count == 0 ? "" : $", {won.Average(result => result.Fallen):0.0} heroes lost in these")}, "
+                + $"{battle.Count()} battles; announced as {difficulty} of 3, with {power} % of the player's power");
+        }
     }
 
     static void TellChances(List<Chances> battles)

@@ -1,5 +1,6 @@
 using KalnBattle;
 using KalnCore;
+using KalnMeta;
 
 namespace Kaln;
 
@@ -40,6 +41,11 @@ public sealed class BuiltInBattles : IBattleSource
         var decoys = new AbilityConfiguration(ones);
         decoys.Add(AbilityConstantType.unitId, Decoy);
         _abilities.Add(ActiveAbilityType.CultDemagogue, decoys);
+        // What ends the content's battles ends these.
+        var end = new AbilityConfiguration(ones);
+        end.Add(AbilityConstantType.nrOfRounds, BattleConfigBuilder.RoundsBeforeBombardment);
+        end.Add(AbilityConstantType.healthPct, 30);
+        _abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvEndBombardment, end);
 
         // A battle would not end with a unit that always comes back, or that the computer takes for a barrel of powder and leaves alone.
         var passives = Enum.GetValues<TriggeredAbilityType>().Where(type => type is not (TriggeredAbilityType.AutoRevive or TriggeredAbilityType.Explosive) && !BelongsToTiles(type) && Registrations.All.Build(type) is not null).ToList();
@@ -88,6 +94,7 @@ public sealed class BuiltInBattles : IBattleSource
         configuration.Damage.DamageSpreadPercentage = 20;
         configuration.Damage.DamageProfiles[DamageProfileType.Physical] = new(DamageProfileType.Physical, 20, null);
         configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
+        configuration.EnvironmentAbilities.EnvironmentAbilities.Add(new() { ConfigId = TriggeredAbilityType.EnvEndBombardment });
         foreach (var player in _players)
         {
             configuration.PredefinedUnits.Add(new() { Id = player, Units = [.. Enumerable.Range(0, Side).Select(_ => (PredefinedUnit)_roster[random.Next(_roster.Count - 1)])] });

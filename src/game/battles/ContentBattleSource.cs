@@ -93,6 +93,16 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
     /// <summary>The battle that belongs to a seed, counted from 1.</summary>
     public int NumberOf(int seed) => Math.Abs(seed % Count) + 1;
 
+    /// <summary>What players with the heroes of that time are told before a battle: from 0, easy, to 3, and the enemies' power in percent of their own.</summary>
+    /// <param name="number">Counts from 1.</param>
+    public (int Difficulty, int PowerPct) GetAnnouncedDifficulty(int number)
+    {
+        ContentBattles battles = new(Content);
+        var (heroes, upgrades, power) = battles.GetExpectedHeroes(number);
+        var (_, units, enemyPower) = battles.CreateCampaignBattleToDeploy(number, heroes, upgrades);
+        return (units.GetDifficultyIndexForPower(enemyPower * battles.Campaign[number - 1].difficultyMultiplier / 100, power), enemyPower * 100 / power);
+    }
+
     public BattleConfiguration Create(int seed) => CreateExpected(NumberOf(seed), PlayerType.AI);
 
     /// <summary>A battle for a person, with the heroes that people have by then. From the third one on the person chooses who fights.</summary>

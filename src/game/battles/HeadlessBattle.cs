@@ -14,8 +14,9 @@ public interface IBattleSource
 /// <param name="Failure">Why the battle counts as failed, with where it happened on further lines.</param>
 /// <param name="Errors">What the battle logged as errors, each kind once, with where it came from.</param>
 /// <param name="Chances">Only if they were asked for.</param>
+/// <param name="Fallen">How many of those with whom the first side began are dead, where the other side has none of their kind.</param>
 public sealed record BattleResult(
-    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances)
+    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances, int Fallen)
 {
     public override string ToString() =>
         $"{Seed} {Units} {Winner} {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
@@ -70,7 +71,7 @@ public static class HeadlessBattle
         catch (Exception e) { failure = $"{e.GetType().Name}: {e.Message}\n{e.StackTrace}"; }
         if (time == default) time = TimeProvider.System.GetElapsedTime(start);
         if (keep != null && runner?.GetRecordedReplay() is { } replay) keep(replay, failure);
-        return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances);
+        return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state));
     }
 
     /// <summary>A recording keeps a stack trace for each draw, which costs far more than the battle. What is told shows all that differs.</summary>
@@ -115,6 +116,10 @@ public static class HeadlessBattle
 
     static string Units(BattleConfiguration configuration) =>
         string.Join(" : ", configuration.PredefinedUnits.Select(player => string.Join(',', player.Units.Select(unit => unit.UnitId))));
+
+    static int Fallen(BattleConfiguration? configuration, IMatchState? state) =>
+        configuration == null || state?.IsInitialized() != true ? 0
+        : configuration.PredefinedUnits[0].Units.Count(unit => state.GetPool(EntityPool.DeadUnits).Any(dead => dead.GetUnitId() == unit.UnitId));
 
     static string Winner(IMatchState? state) =>
         state?.IsMatchFinished() == true && state.Get(state.GetMatch().WinnerId)?.GetPlayerComponent() is { } player ? player.Name! : "nobody";

@@ -31,7 +31,7 @@ public partial class BattleConfigBuilder(
     }
 
     /// <summary>By then all but one battle in a thousand have a winner.</summary>
-    private const int RoundsBeforeBombardment = 20;
+    public const int RoundsBeforeBombardment = 20;
 
     private readonly IUnitProgression _unitProgression = unitProgression;
     private readonly BattleConfigGameConfigValues _gameConfigValues = gameConfigValues;

@@ -260,6 +260,16 @@ public class FieldAbilityTests : AbilityBench
         Assert.Equal(90, unit.Health);
     }
 
+    [Fact]
+    public void BeesDoNotAnswerBees()
+    {
+        Configure(TriggeredAbilityType.BeeSwarm, "dmg 5 8");
+        var unit = Battle.Add(Battle.You, 4, 4, Has(TriggeredAbilityType.BeeSwarm));
+        var other = AddEnemy(4, 5, Has(TriggeredAbilityType.BeeSwarm));
+        Hit(other, unit, 10);
+        Assert.Equal((90, 92), (unit.Health, other.Health));
+    }
+
     [Theory]
     [InlineData(TriggeredAbilityType.LandMine, "dmg 5 8", UnitTrait.Flying, 92)]
     [InlineData(TriggeredAbilityType.LandMine, "dmg 5 8", UnitTrait.Summon, 84)]

@@ -72,13 +72,11 @@ public class ActiveAbilityTests
     [InlineData(InvalidTargetPolicy.Error, false, 1)]
     [InlineData(InvalidTargetPolicy.Skip, false, 0)]
     [InlineData(InvalidTargetPolicy.Allow, true, 0)]
-    // Who has been taunted cannot follow another ability's call; who chooses such a target by hand has made a mistake.
-    [InlineData(InvalidTargetPolicy.Error, false, 0, TargetingRule.TargetIsAllowedForCaster, ActiveAbilityType.Duel)]
-    [InlineData(InvalidTargetPolicy.Error, false, 1, TargetingRule.TargetIsAllowedForCaster)]
-    public void AWrongTarget(
-        InvalidTargetPolicy policy, bool runs, int errors, TargetingRule broken = TargetingRule.TargetIsEnemy, ActiveAbilityType parent = ActiveAbilityType.None)
+    // Whom another ability calls to attack may be unable to follow; that is nobody's mistake.
+    [InlineData(InvalidTargetPolicy.Error, false, 0, ActiveAbilityType.Duel)]
+    public void AWrongTarget(InvalidTargetPolicy policy, bool runs, int errors, ActiveAbilityType parent = ActiveAbilityType.None)
     {
-        _brokenRule = broken;
+        _brokenRule = TargetingRule.TargetIsEnemy;
         Assert.Equal(runs, Use(options: new() { InvalidTargetPolicy = policy, ParentAbilityOrEffect = parent == ActiveAbilityType.None ? null : parent }));
         Assert.Equal(errors, _bench.Errors.Count);
     }

@@ -38,7 +38,7 @@ public sealed class DiveBombingAbility() : AActiveAbility(
         var attackTile = DSL.Get(DSL.CasterTile.SelectFirst(entities));
         var returnTile = DSL.TurnStartTile(DSL.Caster);
         var leaveUnit = DSL.If(
-            DSL.IsWalkable(attackTile),
+            DSL.IsWalkable(attackTile) & DSL.IsEmptyOrSteppable(attackTile),
             DSL.Spawn(DSL.Caster, attackTile, Config.GetStringConstant(Const.unitToSpawn), new() { OverrideStats = [.. PassiveLevel(abilityState)] }));
         Execute(
             DSL.AttackWithAttackDamage(DSL.Owner, DSL.Target, MinMaxDamage(abilityState), AbilityType)

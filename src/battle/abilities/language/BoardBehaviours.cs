@@ -88,6 +88,7 @@ public sealed class MoveUnitBehaviour(ITargetsSelector unit, ITargetsSelector ti
             SkipArrivedAtFinalTileFlag = !Holds(options.SetArrivedAtFinalTile, context, false),
             SkipMovedFlag = !Holds(options.SetMoved, context, true),
             IgnoreUnitMovementBlockers = Holds(options.IgnoreUnitMovementBlockers, context, false),
+            MayBeBlocked = true,
         };
         var tiles = tile.SelectTiles(entities);
         // Abilities need not know whether something holds the unit.

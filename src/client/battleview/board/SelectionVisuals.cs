@@ -107,6 +107,9 @@ public sealed class UnitSelectionVisualization : Behaviour
     [FromView] public Clip ShowAsBossAttackableClip, ShowAsBossPossibleAttackClip, ShowAsBossPossibleAbilityClip, ShowAsBossInspectedClip,
         ShowAsBossFriendlyInspectedClip, ShowAsBossDirectAbilityAttackClip;
     [FromView(Optional = true)] public Clip ShowAsHelpedClip;
+
+    /// <summary>Tells enemies apart without their colour.</summary>
+    [FromView(Optional = true)] public SceneObject EnemyShape;
     [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [], machineTles = [];
 
     private MarkPlayer _player;
@@ -122,6 +125,8 @@ public sealed class UnitSelectionVisualization : Behaviour
         if (index < 0 || index >= PlayerMaterials.Length) return;
         foreach (var renderer in Renderers) renderer.SharedMaterial = PlayerMaterials[index];
     }
+
+    public void ShowSide(bool isFriend) => EnemyShape?.SetActive(!isFriend);
 
     public void SetNumFeet(int numFeet)
     {

@@ -22,6 +22,9 @@ internal sealed partial class BattleNumbers(AbilitiesConfiguration abilities, Ef
         return Fill(text, numbers);
     }
 
+    /// <summary>How often the enemies have been attacked before.</summary>
+    public int? Attempts => abilities.GetEnvironmentAbility(TriggeredAbilityType.EnvAttemptDebuff).TryGetNumberConstant(AbilityConstantType.amount, out var times) ? times : null;
+
     /// <summary>What an ability can do right now; nothing where that never changes.</summary>
     /// <param name="key">What the terms of the ability or trait begin with.</param>
     public List<string> Now(string key, EntityId unitId, AbilityType ability, StatefulAbilityConfiguration? configuration)

@@ -41,10 +41,27 @@ public static class BattleShape
     /// <summary>Fills the window, or the part of it that the board has, but for what is too far away from the board.</summary>
     public static void AroundBoard(Component part) => Follow(part, isWide =>
     {
-        var column = isWide ? ColumnWidth : 0;
-        var spare = MathF.Max(0, CanvasWidth - column - WidestRow) / 2;
+        var (column, spare) = (isWide ? ColumnWidth : 0, Spare(isWide));
         (part.RectTransform.OffsetMin, part.RectTransform.OffsetMax) = (part.RectTransform.OffsetMin with { X = spare }, part.RectTransform.OffsetMax with { X = -spare - column });
     });
+
+    /// <summary>Fills the window; in a wide one the column, in which it moves up over the place of the portraits.</summary>
+    /// <param name="rise">How far.</param>
+    public static void AtopColumn(RectTransform part, float rise) => Follow(part, isWide =>
+    {
+        (part.AnchorMin, part.AnchorMax) = (new(isWide ? 1 : 0, 0), new(1, 1));
+        (part.OffsetMin, part.OffsetMax) = isWide ? (new Vector2(-ColumnWidth, 0), new Vector2(0, rise)) : (Vector2.Zero, Vector2.Zero);
+    });
+
+    /// <summary>Fills what is around the board; in a wide window it moves from there to the head of the column, where it covers nobody.</summary>
+    /// <param name="rise">How far up.</param>
+    public static void FromBoardToColumn(RectTransform part, float rise) => Follow(part, isWide =>
+    {
+        (part.AnchorMin, part.AnchorMax) = (new(isWide ? 1 : 0, 0), new(1, 1));
+        (part.OffsetMin, part.OffsetMax) = isWide ? (new Vector2(Spare(true), 0), new Vector2(Spare(true) + ColumnWidth, rise)) : (Vector2.Zero, Vector2.Zero);
+    });
+
+    private static float Spare(bool isWide) => MathF.Max(0, CanvasWidth - (isWide ? ColumnWidth : 0) - WidestRow) / 2;
 
     private static void Follow(Component part, Action<bool> arrange)
     {

@@ -58,7 +58,7 @@ public sealed class BattleStatusHud : Behaviour
     {
         _turnPanel.SceneObject.SetActive(!isAlone);
         _roundPlate.Under(isAlone ? this : _turnPanel);
-        _units.AnchoredPosition = new(0, isAlone ? -30 : 0);
+        if (!BattleShape.IsWide) _units.AnchoredPosition = new(0, isAlone ? -30 : 0);
         if (isAlone) At(_roundPlate, Align.UpperCenter, 0, -18, 176, 140);
         else At(_roundPlate, Align.MiddleLeft, -8, 0, 176, 132);
     }
@@ -74,6 +74,7 @@ public sealed class BattleStatusHud : Behaviour
         Text(HudTexts.Get("UI/BattleHUD_Round").ToUpperInvariant(), "caption.center", _roundPlate, Align.MiddleCenter, 0, 30, 160, 30, Align.MiddleCenter);
         _round = Text("", "title.center", _roundPlate, Align.MiddleCenter, 0, -14, 160, 66, Align.MiddleCenter);
         _units = Shape.New<RectTransform>("Units", "", this).Stretch();
+        BattleShape.FromBoardToColumn(_units, Top - 24);
         foreach (var (slots, isOwn) in ((List<Slot>, bool)[])[(_own, true), (_enemies, false)])
             for (var i = 0; i < UnitsInRow * Rows; i++) slots.Add(new(_units, isOwn, i));
     }

@@ -133,7 +133,7 @@ public sealed class KalnInfoBarHud : Behaviour
 /// <summary>A unit's portrait, values, abilities and effects. It follows the unit while it is shown.</summary>
 public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListener
 {
-    private const int Chips = 8, IconsInRow = 8, MaxAmmo = 100;
+    private const int Chips = 8, IconsInRow = 8;
     private const float IconSize = 50, ChipsWidth = 426;
 
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
@@ -142,7 +142,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private readonly List<Action> _iconTaps = [];
     private Image _portrait, _frame, _factionTraitIcon;
     private TextLabel _unitName, _ammoAmount;
-    private int _firstIcon;
+    private int _firstIcon, _ammoLeft;
     private IVisualBattleQuery _visualBattleQuery;
     private Action<IUnitAbility> _onAbilityTapped;
     private ITooltipManager _tooltips;
@@ -186,8 +186,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _ammoAmount.Transform.Parent!.SceneObject.SetActive(isMachine && unit is not AUnitView { IsFriend: false });
         if (isMachine && _visualBattleQuery is { } query)
         {
-            var ammo = unit.Id == EntityId.NO_ENTITY ? query.GetHumanPlayerAmmoFromMachine() : query.GetPlayerAmmoFromMachine(unit.Id);
-            _ammoAmount.Text = $"{HudTexts.Get("UI/BattleHUD_Ammo")} {HudTexts.Get("UI/MoW_Cost_Widget", ("CURRENT", ammo.ToString()), ("NEEDED", MaxAmmo.ToString()))}";
+            _ammoLeft = unit.Id == EntityId.NO_ENTITY ? query.GetHumanPlayerAmmoFromMachine() : query.GetPlayerAmmoFromMachine(unit.Id);
+            var amount = UnitTooltips.MaxAmmunition is { } most ? HudTexts.Get("UI/MoW_Cost_Widget", ("CURRENT", _ammoLeft.ToString()), ("NEEDED", most.ToString())) : _ammoLeft.ToString();
+            _ammoAmount.Text = $"{HudTexts.Get("UI/BattleHUD_Ammo")} {amount}";
         }
         ShowStats(isMachine ? [] : GetStats(unit));
         ShowIcons(unit);
@@ -202,7 +203,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         OnTap(_factionTraitIcon, () => Explain(UnitTooltips.Faction));
         _unitName = Text("", "title", this, Align.UpperLeft, 214, -14, 424, 62);
         var ammo = Panel("well", this, Align.LowerLeft, 212, 92, 426, 60);
-        OnTap(ammo, () => Explain(_ => UnitTooltips.Ammunition));
+        OnTap(ammo, () => Explain(_ => UnitTooltips.Ammunition(_ammoLeft)));
         _ammoAmount = Text("", "number", ammo, Align.MiddleLeft, 20, 0, 396, 60);
         for (var i = 0; i < Chips; i++)
         {

@@ -3,6 +3,7 @@ using System.Globalization;
 using Engine;
 using KalnBattle;
 using KalnCore;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -41,7 +42,16 @@ internal static class UnitTooltips
         return Tell(HudTexts.Get("UnitDetails/Faction_" + unit.FactionId), lines);
     }
 
-    public static DynamicTooltipDefinition Ammunition => Tell(HudTexts.Get("UI/BattleHUD_Ammo"), [HudTexts.Get("Resources/machinesOfWarAmmo_Description")]);
+    /// <summary>How much there can be at most; the rules may set no limit.</summary>
+    public static int? MaxAmmunition => Globals.Get()?.userProgression?.resourceProgression.GetGlobalResourceCap(ResourceType.machinesOfWarAmmo);
+
+    public static DynamicTooltipDefinition Ammunition(int left)
+    {
+        var rows = new DynamicTooltipDefinition().AddTitle("UI/ResourcesBar_MachinesOfWarAmmo_Tooltip_Title").AddSeparator()
+            .AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo(text, left));
+        if (MaxAmmunition is { } most) rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo_MaxInfo(text, most));
+        return rows;
+    }
 
     /// <summary>The traits that players know, without those that another one includes.</summary>
     public static IEnumerable<UnitTrait> GetTraits(IVisualUnitData unit) =>
@@ -67,6 +77,9 @@ internal static class UnitTooltips
 
         List<string> lines = [HudTexts.AbilityDescription(ability)];
         AbilityType type = ability.ActiveAbility is { } active ? active.Type : ability.TriggeredAbility!.Type;
+        if (type.TriggeredAbility is { } triggered && StaticBattleRules.TriggeredAbility.IsPowerUpThatAppliesShieldToTarget(triggered)
+            && configuration.TryGetNumberConstant(AbilityConstantType.shieldPct, out var shield) && shield > 0)
+            lines.Add(HudTexts.Get("Abilities/PowerUp_Shield_Description", ("shieldPct", shield.ToString())));
         if (ability.CanStillBeUsed && numbers != null) lines.AddRange(numbers.Now("Abilities/" + ability.Id, unit.Id, type, configuration));
         if (ability.IsDisabled) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description"));
         else if (!ability.CanStillBeUsed) lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_AbilityUsed_Description"));
@@ -75,18 +88,22 @@ internal static class UnitTooltips
         return (kind, string.Join('\n', lines));
     }
 
-    /// <summary>What the unit leaves to those who defeat it.</summary>
+    /// <summary>What the unit leaves to those who defeat it; of a draw, all that it may bring.</summary>
     public static DynamicTooltipDefinition Loot(IVisualUnitData unit)
     {
-        List<string> lines = [];
+        var player = Globals.Get()?.userProgression;
+        var rows = new DynamicTooltipDefinition().AddTitle("UI/TreasureBeach_LootTooltip_Title");
         foreach (var loot in unit.UnitModel?.GetLootRewards() ?? [])
         {
             if (loot.Reward is not { } reward) continue;
+            rows.AddSeparator();
             var amount = loot.IsAmountVariable ? $"{loot.MinAmount}-{loot.MaxAmount}" : KalnLocalization.Resources.FormatAmount(reward.Amount);
             var chance = loot.HasProbability ? $" ({HudTexts.Get("UI/LootTooltip_ProbabilityReward", ("PROBABILITY", loot.Probability.ToString("0.#", CultureInfo.InvariantCulture)))})" : "";
-            lines.Add($"{RewardKinds.Of(reward).Title(reward, null).Text}: {amount}{chance}");
+            rows.AddDescription(text => text.SetRawText($"{RewardKinds.Of(reward).Title(reward, player).Text}: {amount}{chance}"));
+            if (reward.Type == RewardType.DropTable && player?.DropChanceCalculator.GetPossibleRewards(reward.Id!, loot.Source) is { Count: > 0 } possible)
+                rows.Add(new DynamicTooltipPossibleRewards(possible));
         }
-        return Tell(HudTexts.Get("UI/TreasureBeach_LootTooltip_Title"), lines);
+        return rows;
     }
 
     public static DynamicTooltipDefinition Health(IVisualUnitData unit) => Stat(
@@ -167,6 +184,7 @@ internal static class UnitTooltips
             if (unit.Effects.TryGetValue(id, out var effect)) AddEffect(lines, unit, id, effect, numbers);
         if (Terms.TryGet($"UnitEffects/{main.Type}_State_Description", out var state) && state.Length > 0)
             lines.Add(state.Replace("{[BondedUnit]}", Name(main.BondedUnit), StringComparison.Ordinal).Replace("{[SourceUnit]}", Name(main.SourceUnit), StringComparison.Ordinal));
+        if (main.Type == EffectType.AttemptsDebuff && numbers?.Attempts is { } attempts) lines.Add(HudTexts.Get("UI/GuildWars_AttemptsDebuff_Info", ("AMOUNT", attempts.ToString())));
         AddLevel(lines, main.Type, main.CurrentLevel);
         AddTurns(lines, main.RemainingTurns);
         return Tell(EffectName(main), lines);

@@ -1,4 +1,5 @@
 #nullable disable annotations // a view may be missing for any unit, machine or tile
+using Art;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -188,8 +189,9 @@ public sealed partial class KalnGameViews
 
     public void SpotlightUnit(EntityId unitId)
     {
-        if (GetUnitView(unitId) is not { } view || _gameViewSetup.UnitSpotlightPrefab is not { } template) return;
-        _widgetPool.GetInstance(GuiId.GameHud, template, _unitSpotlightHolder.Transform).Show(view.Position);
+        if (GetUnitView(unitId) is not { } view) return;
+        if (_gameViewSetup.UnitSpotlightPrefab is { } template) _widgetPool.GetInstance(GuiId.GameHud, template, _unitSpotlightHolder.Transform).Show(view.Position);
+        else EffectPool.Get(AbilityArt.Effect("glare", Element.Holy, 1.2f, 1.2f), view.Position);
     }
 
     public void HandleUnitHealthChanged(EntityId unitId, int remainingHp) => _hud.HandleUnitHealthChanged(unitId, remainingHp);

@@ -264,6 +264,8 @@ public sealed partial class KalnGameViews
         return unitModel;
     }
 
+    private string _leader;
+
     private void Init(AUnitView view, in Model model, EntityId unitEntityId, EntityId playerEntityId)
     {
         var pooled = GetNewPooledUnitView(model.UnitId, model.Visual, model.Template, !_humanPlayerEntityIds.Contains(playerEntityId));
@@ -272,6 +274,7 @@ public sealed partial class KalnGameViews
         view.Init(
             playerId, isFriend, playerEntityId, unitEntityId, UnitNamingConventions.GetUnitIdWithoutLevel(model.UnitId), _visualBattleQuery, _visualBattleQuery);
         view.InitEntityData(model.Entity);
+        if (!isFriend && model.UnitId == (_leader ??= BattleLeader.Find(_configuration))) pooled.ShowAsLeader();
     }
 
     /// <summary>The team whose colour the units have on this device: everybody sees their own in the same one.</summary>

@@ -132,10 +132,20 @@ public sealed class KalnPooledUnitView : IDisposable
     /// <summary>Friends and enemies of one faction look alike but for this.</summary>
     public void ShowSide(bool isFriend)
     {
+        SelectionVisualization.ShowSide(isFriend);
         // Lines are darkened by what they surround.
         var color = (Vector4)(isFriend ? Art.Palette.Own : Art.Palette.Enemy) * new Vector4(0.9f, 0.9f, 0.9f, 1);
         foreach (var renderer in _renderers)
             if (renderer != null && renderer.SharedMaterial?.Has(InkId) == true) renderer.Block[InkId] = new Color(color.X, color.Y, color.Z);
+    }
+
+    /// <summary>Whoever leads the others carries their flag.</summary>
+    public void ShowAsLeader()
+    {
+        var standard = Art.SideArt.Standard().Transform;
+        standard.SetParent(unitObject.Transform, false);
+        // Leaning back, since the camera looks down on it.
+        (standard.LocalPosition, standard.LocalRotation) = (new(-0.45f, 0.7f, -0.5f), Turn.About(Vector3.UnitX, -48));
     }
 
     public void ShowAsActive(bool isActive)

@@ -184,7 +184,10 @@ public sealed class HeroResultWidget : PoolableWidget
 
     public void Show(BattleEndScreen.UnitEndResult result)
     {
-        var (xp, isHigher) = (result.XpAfter, result.XpAfter.CurrentLevel > result.XpBefore.CurrentLevel);
+        var xp = result.XpAfter;
+        var gains = result.UnitModel is { } unit && xp.CurrentLevel > result.XpBefore.CurrentLevel ? LevelGains.Find(unit, result.XpBefore.CurrentLevel, xp.CurrentLevel) : default;
+        // Only a level that opens something is celebrated.
+        var isHigher = gains.IsUseful;
         _face.Sprite = RewardWidget.PictureOf(result.UnitId);
         _face.Color = result.IsDead ? new(0.42f, 0.46f, 0.6f) : Color.White;
         _frame.Style(isHigher ? "frame.highlight" : "frame.own");
@@ -199,6 +202,7 @@ public sealed class HeroResultWidget : PoolableWidget
         this.Explain(rows =>
         {
             rows.AddTitle(KalnLocalization.Units.UnitShortNameTerm(result.UnitId)).AddSeparator().AddDescription(text => text.Show("UI/UnitXp_Tooltip_Description"));
+            if (isHigher) rows.AddInfo(text => text.Show(gains.Words.Term, gains.Words.Values));
             if (xp.HasNextLevel) rows.AddInfo(text => text.Show("UI/UnitXp_Tooltip_XpNeeded", ("XP_UNTIL_NEXT_LVL", xp.MaxXpForLevel - xp.CurrentXp)));
             if (result.IsDead) rows.AddInfo("UI/BattleEndScreen_Fallen_Tooltip", textColor: Theme.Color("enemy+30"));
         });

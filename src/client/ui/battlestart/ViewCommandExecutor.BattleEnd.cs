@@ -26,7 +26,7 @@ public sealed partial class ViewCommandExecutor
         menus.Campaign?.HandleBattleEnded();
         var screen = menus.battleResult.Get()!;
         screen.Show(new(
-            menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
+            menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, location, stars, lightningVictoryTurns, heroes, rewards.Rewards.GroupRewardsByTypeAndLootSource(), !isInTutorialBattle,
             () => BattleEndScreenContinue(tutorials, stars > 0, rewards.Rewards, location, new(onClose), campaignType, campaignId),
             () => BattleEndScreenAndRetry(tutorials, stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType)));
 

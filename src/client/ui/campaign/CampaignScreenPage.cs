@@ -9,7 +9,7 @@ public sealed class CampaignScreenPage : MenuPage
 
     public override string Name => "campaignscreen";
 
-    protected override (string, Action<MenuSystems>)[] States { get; } =
+    protected override (string, Action<MenuSystems>)[] States => field ??=
     [
         (New, menus => menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard)),
         (Midway, menus =>
@@ -39,7 +39,11 @@ public sealed class CampaignScreenPage : MenuPage
             menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Values.First().CHEAT_UnlockCampaign();
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Elite);
         }),
-        (Mirror, menus => menus.viewCommandExecutor.ToCampaign(true, CampaignType.Mirror)),
+        (Mirror, menus =>
+        {
+            MadeUpPlayer.BeginLiveEvent(Player, "campaignOffer");
+            menus.viewCommandExecutor.ToCampaign(true, CampaignType.Mirror);
+        }),
     ];
 
     /// <summary>The next battles of the first campaign, most of them with all stars.</summary>

@@ -102,7 +102,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained));
         _lastBattle = null;
         _linkedCampaign.Show(Campaigns.GetLinkedCampaign(_type, campaign.CampaignId));
-        _lockedChapter.Show(isLocked ? campaign : null, _player.UnitProgression);
+        _lockedChapter.Show(isLocked ? campaign : null, _player);
     }
 
     protected override void HideInternal()

@@ -8,9 +8,12 @@ namespace KalnClient;
 /// <summary>Lies on the map of a campaign that is locked: what it is about, and what opens it.</summary>
 public sealed class LockedChapterWidget : Behaviour
 {
+    private const string OfferPlace = "campaign";
+
     private TextLabel _description = null!, _reason = null!;
     private HorizontalLayout _heroRow = null!;
     private WidgetList<CampaignHeroUnlockWidget> _heroes = null!;
+    private WidgetList<BremTemplateOfferWidget> _offers = null!;
     private IViewCommandExecutor _commands = null!;
     private IUnitProgression _units = null!;
 
@@ -25,13 +28,14 @@ public sealed class LockedChapterWidget : Behaviour
         it._heroRow = Row(panel, 16);
         it._heroRow.ChildAlignment = Align.MiddleCenter;
         it._heroes = new(screen, it._heroRow, CampaignHeroUnlockWidget.Size, CampaignHeroUnlockWidget.Size);
+        it._offers = new(screen, panel);
         return it;
     }
 
     /// <param name="campaign">None when the campaign that is shown is open.</param>
-    public void Show(ICampaignProgression? campaign, IUnitProgression units)
+    public void Show(ICampaignProgression? campaign, UserProgression player)
     {
-        _units = units;
+        var units = _units = player.UnitProgression;
         SceneObject.SetActive(campaign != null);
         if (campaign == null) return;
         _description.Say(KalnLocalization.Ui.CampaignDescriptionTerm(campaign.CampaignId, campaign.CampaignType));
@@ -39,6 +43,9 @@ public sealed class LockedChapterWidget : Behaviour
         _reason.Say(needed.Count > 0 ? "UI/CampaignScreen_NeedsHeroes" : campaign.CampaignType.IsElite() ? LinkedCampaignWidget.GetReason(campaign) : "UI/CampaignScreen_LockedCampaign_UnlockTooltip");
         _heroRow.SceneObject.SetActive(needed.Count > 0);
         foreach (var id in needed) _heroes.Add().Show(id, units.HasUnitUnlocked(id), OnUnitTapped);
+        // Whoever does not want to wait may find a shorter way.
+        if (campaign.GetUnlockOffer() is { } offer && player.productsProgression.IsOfferStillActiveByConfigId(offer))
+            _offers.Add().Show(player.productsProgression.GetOfferProductByConfigId(offer)!, ScreenType.BattleCampaign, OfferPlace);
     }
 
     private void OnUnitTapped(string unitId, bool isUnlocked)

@@ -9,7 +9,7 @@ namespace KalnClient;
 // Stars and rarity, and what the next step takes
 public sealed partial class KalnHeroDetailsScreen
 {
-    private const float CostSize = 116;
+    private const float CostSize = 134;
 
     private WidgetList<ResourceWidget> _evolveCostWidgets = null!;
     private readonly List<ResourceWidget> _shownCosts = [];

@@ -159,19 +159,13 @@ public sealed partial class KalnHeroDetailsScreen
         ShowWhatLevelsBring(book.GetAmount() == 0 ? 0 : book.GetXp() * _bookCount);
     }
 
-    /// <summary>Levels by themselves make nobody stronger: they open upgrades and abilities.</summary>
     private void ShowWhatLevelsBring(int xpGained)
     {
         var xp = _currentUnit.GetXp();
         var (now, left) = (xp.CurrentLevel, xp.CurrentXp + xpGained - xp.MaxXpForLevel);
         var then = left >= 0 && xp.HasNextLevel ? now + AnimatedUnitXpProgressBar.CountLevels(left, xp.MaxXpForNextLevels ?? []) : now;
-        var upgrades = _currentUnit.GetUpgrades().Count(upgrade => !upgrade.Applied && Opens(_currentUnit.GetUpgradeLevelRequirement(upgrade.Index)));
-        var hasAbility = new[] { true, false }.Any(isPrimary => Opens(_currentUnit.GetXpLevelToUpgradeAbility(isPrimary)));
-        if (upgrades > 0) _levelsBring.Say("UI/HeroDetailsScreen_LevelsBring_Upgrades", ("LEVEL", then), ("AMOUNT", upgrades));
-        else if (hasAbility) _levelsBring.Say("UI/HeroDetailsScreen_LevelsBring_Ability", ("LEVEL", then));
-        else _levelsBring.Say("UI/HeroDetailsScreen_LevelsBring");
-
-        bool Opens(Level needed) => needed > now && needed <= then;
+        var (term, values) = LevelGains.Find(_currentUnit, now, then).Words;
+        _levelsBring.Say(term, values);
     }
 
     private void BuildXp()

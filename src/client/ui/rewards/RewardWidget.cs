@@ -57,6 +57,8 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>In place of the amount that the reward has.</summary>
     internal void ShowText(string text, Color? color = null)
     {
+        // Two numbers in one line take all the room that there is.
+        _amount.RectTransform.SizeDelta = text.Contains('/') ? new(Width - 4, Width * 0.36f) : new(Width - 10, Width * 0.28f);
         _amount.Say(text).Color = color ?? Theme.Color("text");
         CentrePicture();
     }

@@ -53,6 +53,18 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Empty(Taps.Buttons("ClaimStarChest"));
     }
 
+    [Fact]
+    public void A_locked_campaign_sells_the_shards_of_whoever_opens_it()
+    {
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Mirror);
+        _world.Wait();
+        var campaign = menus.Player.campaignProgressions.GetCampaigns(CampaignType.Mirror)!.Values.First();
+        var offer = Assert.Single(SceneObject.FindAll<BremTemplateOfferWidget>(), it => it.ActiveAndEnabled).CurrentOfferProduct;
+        Assert.Equal(campaign.GetUnlockOffer(), offer.offerConfigId);
+        var needed = campaign.UnlockConditionsConfig!.requiredUnits!.unlockedUnitIds!;
+        Assert.All(offer.rewards!, reward => Assert.Contains(needed, hero => reward.ToString()!.Contains($"shards_{hero}:", StringComparison.Ordinal)));
+    }
+
     /// <summary>Each campaign opens once the player has read about it, and what waits for that goes on after the last one.</summary>
     [Fact]
     public void Campaigns_open_one_after_the_other()

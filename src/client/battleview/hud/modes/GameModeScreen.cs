@@ -12,9 +12,13 @@ public abstract class GameModeScreen : Screen
 
     private CanvasGroup _fader = null!;
 
+    /// <summary>What stands below the portraits of an upright window belongs in there.</summary>
+    protected RectTransform Place { get; private set; } = null!;
+
     public void SetHidden(bool hidden) => SceneObject.SetActive(!hidden);
 
     protected abstract void Build();
+    protected virtual void Arrange(RectTransform place) => BattleShape.AtopColumn(place, -Top - 250);
 
     /// <summary>It stays where it is, but can neither be seen nor tapped.</summary>
     protected void Fade(bool isVisible) => (_fader.Alpha, _fader.BlocksRaycasts) = (isVisible ? 1 : 0, isVisible);
@@ -22,7 +26,10 @@ public abstract class GameModeScreen : Screen
     protected override void OnCreated()
     {
         BuildCanvas(sortingOrder: 3);
+        BattleShape.Scale(Get<CanvasScaler>()!);
         _fader = SceneObject.Add<CanvasGroup>();
+        Place = Shape.New<RectTransform>("Place", "", this).Stretch();
+        Arrange(Place);
         Build();
         SceneObject.SetActive(false);
     }

@@ -46,8 +46,8 @@ public sealed class GuildBossHud : GameModeScreen
     protected override void Build()
     {
         GuiId = GuiId.GuildBossHud;
-        (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(this, Align.UpperRight, -24, Top + 8);
-        var card = Panel("card.enemy", this, Align.UpperLeft, 24, Top, 860, 116);
+        (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(Place, Align.UpperRight, -24, Top + 8);
+        var card = Panel("card.enemy", Place, Align.UpperLeft, 24, Top, 860, 116);
         BossPortrait = At(Shape.New<Image>("Boss", "icon", card), Align.MiddleLeft, 10, 0, 96, 96);
         Shape.New<Image>("Frame", "frame.enemy", BossPortrait).Stretch(-3, -3, -3, -3);
         HealthBar = GuildBossIngameHealthBar.Create(card, 710);

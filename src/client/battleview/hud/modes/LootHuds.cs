@@ -90,7 +90,7 @@ public sealed class LinearHeroEventHud : LootBagHud
         base.ShowFlyingRewards(reward, screenPosition);
     }
 
-    protected override void Build() => LootBag = TreasureBeachLootBagWidget.Create(this, Align.UpperRight, -24, Top);
+    protected override void Build() => LootBag = TreasureBeachLootBagWidget.Create(Place, Align.UpperRight, -24, Top);
 }
 
 /// <summary>The rounds that are left, who comes next, and the loot.</summary>
@@ -148,9 +148,9 @@ public sealed class TreasureBeachHud : LootBagHud
 
     protected override void Build()
     {
-        LootBag = TreasureBeachLootBagWidget.Create(this, Align.UpperRight, -24, Top);
-        (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(this, Align.UpperLeft, 24, Top + 8);
-        var next = Panel("card", this, Align.UpperLeft, 190, Top, 690, 116);
+        LootBag = TreasureBeachLootBagWidget.Create(Place, Align.UpperRight, -24, Top);
+        (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(Place, Align.UpperLeft, 24, Top + 8);
+        var next = Panel("card", Place, Align.UpperLeft, 190, Top, 690, 116);
         NextWaveAnimation = next.SceneObject.Add<CanvasGroup>();
         NextWaveContainer = Shape.New<RectTransform>("NextWave", "", next).Stretch(14, 8, 14, 8);
         var row = NextWaveContainer.SceneObject.Add<GridLayout>();
@@ -249,7 +249,7 @@ public sealed class GuildWarInBattleHud : GameModeScreen
 
     protected override void Build()
     {
-        var card = Panel("card", this, Align.UpperCenter, 0, Top, 320, 84);
+        var card = Panel("card", Place, Align.UpperCenter, 0, Top, 320, 84);
         Sign("clock", "gold", card, Align.MiddleLeft, 20, 0, 50);
         TimerLabel = At(Shape.New<Localize>("Time", "heading.center", card), Align.MiddleRight, -16, 0, 220, 64);
     }

@@ -105,7 +105,7 @@ public sealed class ReplayHud : GameModeScreen
 
     protected override void Build()
     {
-        var panel = Panel("card", this, Align.UpperCenter, 0, Top, 1032, 250);
+        var panel = Panel("card", Place, Align.UpperCenter, 0, Top, 1032, 250);
         NextStepText = Text("", "caption", panel, Align.UpperLeft, 20, -10, 820, 62);
         RemainingStepsText = Text("", "number.center", panel, Align.UpperRight, -16, -14, 150, 50, Align.MiddleCenter);
         RemainingRoundsAnimation = RemainingStepsText.SceneObject.Add<UIPunchAnimation>();

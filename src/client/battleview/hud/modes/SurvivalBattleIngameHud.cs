@@ -230,15 +230,15 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         base.Build();
         GuiId = GuiId.SurvivalInBattleHud;
         (_rewardTemplate, _scoreTemplate) = (PoolableWidget.CreateTemplate<SurvivalHudRewardWidget>(this, 74, 56), PoolableWidget.CreateTemplate<SurvivalScoreEventWidget>(this, 420, 52));
-        ProgressBar = Panel("row", this, Align.UpperCenter, 0, Top - 206, 1032, 66).SceneObject.Add<SurvivalIngameProgressBar>();
+        ProgressBar = Panel("row", Place, Align.UpperCenter, 0, Top - 206, 1032, 66).SceneObject.Add<SurvivalIngameProgressBar>();
         ProgressBar.Build();
-        RewardWidgetsContainer = At(Shape.New<RectTransform>("Rewards", "", this), Align.UpperCenter, 0, Top + 54, 1032, 56);
-        ScoreEventContainer = At(Shape.New<RectTransform>("Scores", "", this), Align.UpperLeft, 24, Top - 290, 420, 300);
+        RewardWidgetsContainer = At(Shape.New<RectTransform>("Rewards", "", Place), Align.UpperCenter, 0, Top + 54, 1032, 56);
+        ScoreEventContainer = At(Shape.New<RectTransform>("Scores", "", Place), Align.UpperLeft, 24, Top - 290, 420, 300);
 
-        SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", this), Align.UpperRight, -24, Top - 308, 112, 104);
+        SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", Place), Align.UpperRight, -24, Top - 308, 112, 104);
         Sign("fast", "white", SkipWaveButton, Align.MiddleCenter, 0, 3, 60);
         SkipWaveButton.Clicked.Add(HandleOnNextWaveClicked);
-        var question = Panel("card", this, Align.UpperRight, -146, Top - 308, 420, 104);
+        var question = Panel("card", Place, Align.UpperRight, -146, Top - 308, 420, 104);
         ConfirmSkipWaveWidget = question.SceneObject;
         ConfirmSkipWaveText = At(Shape.New<Localize>("Question", "body.center", question), Align.MiddleCenter, 0, 0, 390, 92);
 
@@ -250,7 +250,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 
         (SceneObject, Localize) Chip(string sign, float y, Action onTap)
         {
-            var chip = At(Shape.New<Button>(sign, "button", this), Align.UpperRight, -24, Top + y, 148, 88);
+            var chip = At(Shape.New<Button>(sign, "button", Place), Align.UpperRight, -24, Top + y, 148, 88);
             Sign(sign, "gold", chip, Align.MiddleLeft, 14, 2, 46);
             chip.Clicked.Add(onTap);
             return (chip.SceneObject, At(Shape.New<Localize>("Amount", "number", chip), Align.MiddleLeft, 68, 2, 74, 50));

@@ -12,27 +12,32 @@ public sealed partial class SyncPvpBattleHud
     private const int Emotes = 6;
     private const float BelowPlayers = -166;
 
+    /// <summary>Both players stay beside their units.</summary>
+    protected override void Arrange(RectTransform place) => BattleShape.AroundBoard(place);
+
     protected override void Build()
     {
         FlashingBorderAnimation = BuildBorder();
-        FriendlyPlayer = SyncPvpBattleHudPlayerContainer.Create(this, isFriendly: true);
-        EnemyPlayer = SyncPvpBattleHudPlayerContainer.Create(this, isFriendly: false);
+        FriendlyPlayer = SyncPvpBattleHudPlayerContainer.Create(Place, isFriendly: true);
+        EnemyPlayer = SyncPvpBattleHudPlayerContainer.Create(Place, isFriendly: false);
         OwnSpeechBubblesButton = Chip("chat", "text", FriendlyPlayer, Align.LowerLeft);
         EnemySpeechBubbleEnabled = Chip("chat", "text", EnemyPlayer, Align.LowerRight);
         EnemySpeechBubbleDisabled = Chip("close", "enemy+30", EnemyPlayer, Align.LowerRight);
         (OwnSpeechBubbleContainer, OwnSpeechBubbleText) = Bubble("Own", "card.own", Align.UpperLeft, 24);
         (EnemySpeechBubbleContainer, EnemySpeechBubbleText) = Bubble("Enemy", "card.enemy", Align.UpperRight, -24);
 
-        var info = At(Shape.New<Button>("Rules", "button", this), Align.UpperCenter, 0, BelowPlayers, 72, 68);
+        var info = At(Shape.New<Button>("Rules", "button", Place), Align.UpperCenter, 0, BelowPlayers, 72, 68);
         Sign("info", "cyan+45", info, Align.MiddleCenter, 0, 3, 42);
         info.Clicked.Add(() => HandleOnInfoButtonTapped(info.SceneObject));
         // It takes the place of the one that pauses other battles.
         var settings = At(Shape.New<Button>("Settings", "button", this), Align.LowerCenter, 458, 188, 84, 96);
         Sign("settings", "text", settings, Align.MiddleCenter, 0, 3, 46);
         settings.Clicked.Add(HandleOnSettingsButtonTapped);
+        BattleShape.InColumn(settings);
 
         var connection = Panel("scrim", this, Align.MiddleCenter, 0, 330, 1080, 96);
         ConnectivityContainer = connection.SceneObject;
+        BattleShape.OverBoard(connection);
         var words = LabelExtensions.Term("Words", "heading.center", connection, Align.MiddleCenter, 30, 0, 900, 80);
         words.Show("UI/SyncPvp_Hud_ConnectionLost");
         words.Label.Color = Theme.Color("enemy+35");
@@ -71,7 +76,7 @@ public sealed partial class SyncPvpBattleHud
 
     private (SceneObject, Localize) Bubble(string name, string style, Align corner, float x)
     {
-        var bubble = Panel(style, this, corner, x, BelowPlayers, 400, 96);
+        var bubble = Panel(style, Place, corner, x, BelowPlayers, 400, 96);
         bubble.SceneObject.Name = name + "Bubble";
         return (bubble.SceneObject, LabelExtensions.Term("Words", "heading.center", bubble, Align.MiddleCenter, 0, 0, 376, 80));
     }
@@ -79,7 +84,7 @@ public sealed partial class SyncPvpBattleHud
     private void BuildChoices()
     {
         const float width = 330, height = 88, gap = 12;
-        var panel = Panel("panel", this, Align.UpperLeft, 24, BelowPlayers, width * 2 + gap * 3, (height + gap) * Emotes / 2 + gap);
+        var panel = Panel("panel", Place, Align.UpperLeft, 24, BelowPlayers, width * 2 + gap * 3, (height + gap) * Emotes / 2 + gap);
         panel.RaycastTarget = true;
         OwnSpeechBubblesContainer = panel.SceneObject;
         for (var i = 0; i < Emotes; i++)

@@ -106,7 +106,7 @@ public class WavesProgressHud : GameModeScreen
     {
         GuiId = GuiId.WavesIngameProgressHud;
         ProgressElementTemplate = PoolableWidget.CreateTemplate<WavesProgressHudElement>(this, 100, 100);
-        var row = Panel("row", this, Align.UpperCenter, 0, Top, 1032, RowHeight);
+        var row = Panel("row", Place, Align.UpperCenter, 0, Top, 1032, RowHeight);
         _scroll = Shape.New<ScrollRect>("Waves", "", row).Stretch(14, 0, 100, 0);
         _scroll.Vertical = false;
         _scroll.Horizontal = true;
@@ -123,7 +123,7 @@ public class WavesProgressHud : GameModeScreen
         Sign("info", "text", info, Align.MiddleCenter, 0, 3, 50);
         info.Clicked.Add(HandleOnDetailedWaveInfoTapped);
 
-        var next = Panel("card.enemy", this, Align.UpperCenter, 0, Top - RowHeight - 10, 560, 68);
+        var next = Panel("card.enemy", Place, Align.UpperCenter, 0, Top - RowHeight - 10, 560, 68);
         NextWaveIndicatorText = At(Shape.New<Localize>("NextWave", "body.center", next), Align.MiddleCenter, 0, 0, 530, 60);
         next.SceneObject.Add<CanvasGroup>().Alpha = 0;
         NextWaveIndicatorAnimation = next.SceneObject.Add<ClipPlayer>();

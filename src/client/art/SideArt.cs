@@ -1,0 +1,48 @@
+using Engine;
+
+namespace Art;
+
+/// <summary>What tells the sides of a battle apart besides their colour, and who leads the other one.</summary>
+public static class SideArt
+{
+    private static readonly Lazy<Mesh> _standard = new(MakeStandard);
+
+    /// <summary>Thorns around the ring of an enemy. They are white and take their colour from their material.</summary>
+    public static SceneObject Thorns()
+    {
+        LightShape shape = new();
+        for (var i = 0; i < 6; i++)
+        {
+            var angle = i * MathF.PI / 3;
+            Vector3 out_ = new(MathF.Cos(angle), 0, MathF.Sin(angle)), side = new(-out_.Z, 0, out_.X), up = new(0, 0.055f, 0);
+            shape.Fill([up + out_ * 1.3f - side * 0.26f, up + out_ * 1.78f, up + out_ * 1.3f + side * 0.26f], up + out_ * 1.45f, Color.White, Color.White);
+        }
+        SceneObject thorns = new("Thorns", typeof(MeshFilter), typeof(MeshRenderer));
+        thorns.Get<MeshFilter>()!.SharedMesh = shape.Build("Thorns");
+        thorns.Get<MeshRenderer>()!.SharedMaterial = Materials.Mark;
+        return thorns;
+    }
+
+    /// <summary>A tall red flag, to be carried on the back.</summary>
+    public static SceneObject Standard()
+    {
+        SceneObject standard = new("Standard", typeof(MeshFilter), typeof(MeshRenderer));
+        standard.Get<MeshFilter>()!.SharedMesh = _standard.Value;
+        var renderer = standard.Get<MeshRenderer>()!;
+        renderer.SharedMaterial = Materials.Scenery;
+        // It moves with whoever carries it.
+        renderer.Block[Shader.Id("_Alpha")] = 1f;
+        return standard;
+    }
+
+    private static Mesh MakeStandard()
+    {
+        Solid s = new();
+        Paint pole = new(Color.Rgb(0x3A2A28), 0.2f), cloth = new(Palette.Enemy, 0.1f), under = new(Palette.Enemy.Dark(0.4f)), gold = new(Palette.Gold, 0.5f, 0.2f);
+        s.Limb(pole, new(0, 0, 0), new(0, 3.7f, 0), 0.07f, 0.055f, 6);
+        s.Ball(gold, new(0, 3.82f, 0), 0.15f, 0.2f, 0.15f, 8);
+        // Forked, so that no flag of a faction is taken for it.
+        s.Sheet(cloth, under, 6, 4, 0.05f, (u, v) => new(0.05f + u * (1.25f - 0.4f * (1 - MathF.Abs(v * 2 - 1))), 3.6f - v * 0.95f, 0.1f * MathF.Sin(u * 6)));
+        return s.Bake("Standard", 1.6f);
+    }
+}
