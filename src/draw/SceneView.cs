@@ -17,6 +17,7 @@ sealed unsafe class SceneView
 
     /// <summary>Pixels by which standing things may be off before the layer is drawn anew.</summary>
     const float Slack = 2.5f;
+    const float WideLand = 26;
     const int ShadeSize = 512, StillShadeSize = 1024, FramesOfRest = 8, SolidQueues = 2500;
 
     enum Kind { Solid, Ground, Water, Flat, Glow }
@@ -205,6 +206,22 @@ sealed unsafe class SceneView
         Shaders.Set(s, "uSky", new Vector3(sky.R, sky.G, sky.B) * RenderSettings.AmbientIntensity); Shaders.Set(s, "uBounce", mood.Bounce); Shaders.Set(s, "uRim", mood.Rim);
     }
 
+    /// <summary>Nothing of it can be seen. Of a wide country that is most.</summary>
+    static bool IsOutside(in DrawItem item, in Matrix4x4 view)
+    {
+        if (item.Source is SkinnedMeshRenderer) return false;
+        var (box, place) = (item.Mesh.Box, item.Place * view);
+        var all = ~0;
+        for (var i = 0; i < 8 && all != 0; i++)
+        {
+            var at = Vector4.Transform(new Vector3((i & 1) == 0 ? box.Min.X : box.Max.X, (i & 2) == 0 ? box.Min.Y : box.Max.Y, (i & 4) == 0 ? box.Min.Z : box.Max.Z), place);
+            // An outline reaches a little further.
+            var reach = at.W * 1.05f + 0.05f;
+            all &= (at.X < -reach ? 1 : 0) | (at.X > reach ? 2 : 0) | (at.Y < -reach ? 4 : 0) | (at.Y > reach ? 8 : 0) | (at.W <= 0 ? 16 : 0);
+        }
+        return all != 0;
+    }
+
     /// <summary>Sets where the item's parts are, and draws it; roughly is enough for its shade.</summary>
     void Put(Shader s, in DrawItem item, bool rough = false)
     {
@@ -239,7 +256,7 @@ sealed unsafe class SceneView
         }
         if (min.X > max.X) return;
         var (middle, size) = ((min + max) / 2, (max - min) / 2);
-        area = new(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, 26));
+        area = new(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, WideLand));
         // A battle that begins anew, or ground that burns, leaves all that casts shade as it was.
         var casting = HashCode.Combine(area, RenderSettings.Mood.Key);
         foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place);
@@ -255,7 +272,8 @@ sealed unsafe class SceneView
         for (var contact = 0; contact < 2; contact++)
         {
             Shaders.Set(SceneShaders.Shade, "uContact", (float)contact);
-            foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) Put(SceneShaders.Shade, item);
+            // On wide land a single thing is only a few points of the shade.
+            foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) Put(SceneShaders.Shade, item, rough: area.Z >= WideLand);
         }
         Rlgl.DisableShader();
         Rlgl.EnableBackfaceCulling();
@@ -283,7 +301,7 @@ sealed unsafe class SceneView
         Bind(0, stillShade.Id != 0 ? stillShade.Texture.Id : Rlgl.GetTextureIdDefault());
         foreach (var item in still)
         {
-            if (KindOf(item.Material) is not (< Kind.Flat and var kind)) continue;
+            if (KindOf(item.Material) is not (< Kind.Flat and var kind) || IsOutside(item, from)) continue;
             Shaders.Set(s, "uKind", (float)kind); Shaders.Set(s, "uColor", (Vector4)Value(item, tint, Engine.Color.White));
             Put(s, item);
         }
@@ -325,7 +343,7 @@ sealed unsafe class SceneView
         var wide = 0.00494f / MathF.Sqrt(from.M12 * from.M12 + from.M22 * from.M22 + from.M32 * from.M32);
         foreach (var item in items)
         {
-            if (KindOf(item.Material) != Kind.Solid || Value(item, outline, 0f) is not (> 0 and var multiple)) continue;
+            if (KindOf(item.Material) != Kind.Solid || Value(item, outline, 0f) is not (> 0 and var multiple) || IsOutside(item, from)) continue;
             Shaders.Set(s, "uWidth", wide * multiple); Shaders.Set(s, "uInk", (Vector4)Value(item, ink, Engine.Color.Rgb(0x0A0F1E)));
             Shaders.Set(s, "uAlpha", solid * Value(item, alpha, 1f));
             Put(s, item);

@@ -140,6 +140,44 @@ public sealed class ContentUpdateTests : IDisposable
         }
     }
 
+    /// <summary>Whoever writes content sees it in the game that runs, also after a mistake.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void WhatIsWrittenMeanwhileIsTakenOver()
+    {
+        var folder = Path.Combine(_folder, "content");
+        foreach (var file in Directory.EnumerateFiles(Folders.Content, "*", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(folder, Path.GetRelativePath(Folders.Content, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
+        using var world = GameWorld.Open();
+        var content = GameContent.Load(folder);
+        KalnLocalization.Languages.Init(folder, ContentTexts.English);
+        KalnApplication.Open(content, new(content, null));
+        ContentWatch watch = new(folder);
+        var (rules, words) = (Path.Combine(folder, "game", "globals.json"), Path.Combine(folder, "text", "start.json"));
+
+        File.WriteAllText(rules, File.ReadAllText(rules).Replace("\"staminaRegenerationTime\":300", "\"staminaRegenerationTime\":}"));
+        for (var i = 0; i < 30; i++) Step();
+        File.WriteAllText(words, File.ReadAllText(words).Replace("\"Back soon\"", "\"Back later\""));
+        File.WriteAllText(rules, File.ReadAllText(rules).Replace("\"staminaRegenerationTime\":}", "\"staminaRegenerationTime\":77"));
+        var start = Environment.TickCount64;
+        while (Globals.Get().userProgression.staminaProgression.GetConfiguredStaminaRegenerationTime() != 77)
+        {
+            Assert.True(Environment.TickCount64 - start < 30_000, "nothing comes");
+            Step();
+        }
+        Assert.Equal("Back later", KalnLocalization.Translate("UI/Maintenance_Title"));
+
+        void Step()
+        {
+            world.Step(1 / 30f);
+            watch.Update();
+            Thread.Sleep(1);
+        }
+    }
+
     /// <summary>Posts come with their pictures, stay over a restart, and the former ones are read until newer ones are there.</summary>
     [Fact, Trait("Category", "Slow")]
     public void NewsAreReadAlsoWithoutAConnection()

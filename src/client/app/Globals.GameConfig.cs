@@ -44,10 +44,16 @@ public sealed partial class Globals : IGameConfigReload
         var before = _player!.Services.GetGameConfigVersion();
         // The server sends it anew, made by the same rules.
         if (loaded.IsFallback || FeaturePartsToggles.IsFeaturePartDisabled(KeepsDynamicData)) _player.Data.ClearDynamicData();
-        _player.TakeContent(loaded.Content);
-        TakeValues(loaded.Content);
-        BattleScene.Know(this, loaded.Content, _player.Progression);
+        TakeContent(loaded.Content);
         QMLogger.LogDebug($"Game config loaded: {loaded.Picked.GameConfigVersion}{(loaded.Picked.GameConfigVersion == before ? " (NO CHANGE)" : "")} from {context}");
+    }
+
+    /// <summary>All that the rules have made is worked out anew, or when somebody next asks for it.</summary>
+    internal void TakeContent(GameContent content)
+    {
+        _player!.TakeContent(content);
+        TakeValues(content);
+        BattleScene.Know(this, content, _player.Progression);
     }
 
     private void TakeValues(GameContent content)

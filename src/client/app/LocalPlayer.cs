@@ -76,6 +76,8 @@ public sealed class LocalPlayer
     /// <summary>What was won lately may not last.</summary>
     public bool IsSavingFailing => _loader?.SaveProblem != null;
 
+    internal static ITracking Tracking { get; } = new NoTracking();
+
     /// <summary>The way to whoever answers in place of a server.</summary>
     public GameServices Services => _services;
 
@@ -172,10 +174,10 @@ public sealed class LocalPlayer
     }
 
     UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
-        _services.gameEventService, _services.playerEventService, _data, _config, _global, Placeholder.Of<ITracking>(), _save,
+        _services.gameEventService, _services.playerEventService, _data, _config, _global, Tracking, _save,
         Settings, Settings, new ConsoleLogger(), _random, _timeSource, _timeScheduler,
-        _services.ChannelManager, unlocker, _services, Placeholder.Of<IDeviceData>(), _news ?? Placeholder.Of<INewsfeedManager>(),
-        Placeholder.Of<IAdsManager>(), _folder is null ? Placeholder.Of<IHashedProgressionSaveLoad>() : new HashedProgressionSaveLoad(_folder), null,
+        _services.ChannelManager, unlocker, _services, new DeviceLocale(), _news ?? new NoNews(),
+        new EmptyAdsManager(), _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder), null,
         devBuild: false, showAds: false, Settings, LAST_CAMPAIGN_LEVEL_IN_CLIENT,
         new ViewsConfig(unlocker.Object), new ActiveBuildSettings().GetBattleVersion(ignore: false));
 }

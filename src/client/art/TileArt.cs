@@ -28,11 +28,16 @@ public static class TileArt
     const float Inner = Radius - 0.045f;
     static readonly ConcurrentDictionary<(string Theme, string Id, int Kind), Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)>> made = new();
 
+    static Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)> Model((string Theme, string Id, int Kind) key) => made.GetOrAdd(key, static k => new(() => Bake(k.Theme, k.Id, k.Kind)));
+
+    /// <summary>Starts to make a model on another core; <see cref="Get"/> then waits only if it is not ready.</summary>
+    public static void Prepare(string theme, string tileId, int style, int variation) => Task.Run(() => Model(KeyOf(theme, tileId, style, variation)).Value);
+
     /// <summary>There is a model for every name; styles and variations of one tile differ in colour and in what grows there.</summary>
     public static SceneObject Get(string theme, string tileId, int style, int variation)
     {
         var key = KeyOf(theme, tileId, style, variation);
-        var mesh = made.GetOrAdd(key, static k => new(() => Bake(k.Theme, k.Id, k.Kind)));
+        var mesh = Model(key);
         if (mesh.Value.Ground == null)
         {
             made.TryRemove(new(key, mesh));

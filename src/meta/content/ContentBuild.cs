@@ -106,7 +106,7 @@ public static class ContentBuild
     }
 
     /// <summary>Changes with every file of the content and with the code.</summary>
-    static string StateOf(string content)
+    public static string StateOf(string content)
     {
         StringBuilder state = new($"{typeof(ContentFiles).Module.ModuleVersionId} {typeof(ContentBuild).Module.ModuleVersionId}\n");
         foreach (var part in ContentFiles.Folders.Select(part => new DirectoryInfo(Path.Combine(content, part))).Where(part => part.Exists))

@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using KalnMeta;
 
@@ -39,7 +40,11 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         KalnMainView.Initialization?.OnLoadToMeta();
     }
 
-    public void OnLoaderFinishedFadingOut() { }
+    /// <summary>Most go to the campaign next.</summary>
+    public void OnLoaderFinishedFadingOut()
+    {
+        if (Camera.CanRender && menus.Campaign?.Next is var (_, campaign, index)) PlaceArt.Prepare(ContentUniverse.GetTheme(campaign.battles[index].boardId ?? "").ToString());
+    }
 
     public void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession)
     {

@@ -16,6 +16,7 @@ public sealed partial class BaseCamera : Behaviour
     {
         Camera = Get<Camera>()!;
         _defaultBackgroundColor = Camera.Background;
+        Camera.Enabled = false;
     }
 
     protected override void OnFrame() => UpdateProxy();
@@ -33,6 +34,8 @@ public sealed partial class BaseCamera : Behaviour
         {
             if (proxy.Enabled && (chosen is null || proxy.Priority > chosen.Priority)) chosen = proxy;
         }
+        // Menus have cameras of their own: all that they show would be drawn twice.
+        Camera.Enabled = chosen != null;
         if (chosen is null) return;
         bool isNew = chosen != _currentProxy;
         if (isNew && _currentProxy != null) _currentProxy.ToggleCamera(false);

@@ -79,7 +79,7 @@ public sealed class LiveMatchServices : Behaviour
         }
         var (config, units, universe) = (globals.gameConfigData.gameConfigDto!, globals.unitProgression, globals.currentKalnUniverse);
         _matches = new(
-            config, units, () => new(units, new(config, universe.GetTileConfigurations()), globals.logger, universe.GetBoard), new TimeSource(), globals.logger, Placeholder.Of<ILogUploadManager>(),
+            config, units, () => new(units, new(config, universe.GetTileConfigurations()), globals.logger, universe.GetBoard), new TimeSource(), globals.logger, new NoLogUploads(),
             _player.LiveEventsProgression)
         { IsComputerJoining = opponent == LiveMatchOpponent.Computer };
         if (opponent == LiveMatchOpponent.Guest) _host = new(_matches, MatchHost.UsualPath);
@@ -142,7 +142,7 @@ public sealed class LiveMatchServices : Behaviour
             StartingGameMode = new SyncPvpGameModeSource(
                 SynchronousNetwork, configuration, _player.SyncPvpProgression, globals.unitProgression, _player.ModifierProgression, _player.BattleReconciliationProgression,
                 globals.gameConfigData.gameConfigDto, globals.currentKalnUniverse, globals.logger, ViewCommandExecutor, globals.gameViewsRoutineStarter, globals.menuSystems,
-                isSandbox: liveEvent == null, liveEvent, new TimeSource(), Placeholder.Of<ILogUploadManager>(), _player.FeatureUnlocker),
+                isSandbox: liveEvent == null, liveEvent, new TimeSource(), new NoLogUploads(), _player.FeatureUnlocker),
             OverrideMetaScene = MetaScene, OnBattleInitialized = () => SceneObject.FindAll<KalnMainView>()[0].GameViews.SetAutoPlayEnabled(IsWatching),
         };
         Loader.LoadBattle();

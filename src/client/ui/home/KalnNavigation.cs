@@ -46,6 +46,9 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     /// <summary>Whether there is such a page at all.</summary>
     public bool Has(ScreenType screenType) => _handles.Value.ContainsKey(screenType);
 
+    /// <summary>All that there are.</summary>
+    public IEnumerable<ScreenType> Pages => _handles.Value.Keys.Order();
+
     /// <summary>None while it is closed.</summary>
     public PageScreen? GetIfVisible(ScreenType screenType) => GetHandle(screenType) is { } menu && menu.IsInstantiated() && menu.Get() is { } page && !page.IsHidden() ? page : null;
 

@@ -59,6 +59,12 @@ public static partial class KalnLocalization
             onFinished?.Invoke();
         }
 
+        /// <summary>Texts of the same language that were written anew.</summary>
+        internal static void Take(TermTable table)
+        {
+            if (table.Language == Terms.Language) Start(table);
+        }
+
         /// <summary>Exactly one table is there at a time.</summary>
         private static void Start(TermTable table)
         {

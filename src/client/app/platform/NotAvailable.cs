@@ -1,0 +1,65 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// What the game knows how to use, and this machine does not have
+
+/// <summary>There are no videos to watch, and whoever asks for one is told so.</summary>
+public sealed class EmptyAdsManager : IAdsManager
+{
+    public event Action<string?, int>? OnRewardedVideoAdShowFailed { add { } remove { } }
+    public event Action<string?, int, string?>? OnRewardedVideoAdClicked { add { } remove { } }
+    public event Action<string?, int, string?>? OnRewardedVideoAdRewarded { add { } remove { } }
+    public event Action<bool>? OnRewardedVideoAvailabilityChanged { add { } remove { } }
+
+    public AdsAvailabilityResult ShowVideo(Action? onSuccess, Action? onFailure) => AdsAvailabilityResult.NoRewardedVideosAvailable;
+    public AdsAvailabilityResult ShowVideo(string? placement, Action? onSuccess, Action? onFailure, Action? onAdClosedAndGameHasFocusAgain) => AdsAvailabilityResult.NoRewardedVideosAvailable;
+    public bool IsVideoAvailable() => false;
+    public void OnApplicationPause(bool pauseStatus) { }
+    public void InitUserId(string newUserId) { }
+    public void InitDelayed() { }
+    public void Validate() { }
+    public void EnableDebugOutput(bool enable) { }
+    public void Update() { }
+}
+
+/// <summary>What the system says about where it is used.</summary>
+public sealed class DeviceLocale : IDeviceData
+{
+    private static readonly string? _locale = Read();
+
+    public string? GetLocale() => _locale;
+    public string? GetTwoLetterCountryCode() => _locale?.Split('-') is [_, { Length: 2 } country] ? country : null;
+
+    private static string? Read() =>
+        ((ReadOnlySpan<string>)["LC_ALL", "LC_MESSAGES", "LANG"]).ToArray().Select(Environment.GetEnvironmentVariable).FirstOrDefault(it => !string.IsNullOrEmpty(it))?.Split('.', '@')[0].Replace('_', '-')
+            is { } locale and not ("C" or "POSIX") ? locale : null;
+}
+
+/// <summary>Without a server there are no news.</summary>
+public sealed class NoNews : INewsfeedManager
+{
+    public IReadOnlyList<BlogPost> GetBlogPosts() => [];
+    public List<HeadlineDTO> GetHeadlines() => [];
+}
+
+/// <summary>For players of whom nothing is kept.</summary>
+public sealed class NoHashedFiles : IHashedProgressionSaveLoad
+{
+    public string? LoadAndValidateFile(string fileName, out bool error)
+    {
+        error = true;
+        return null;
+    }
+
+    public void Save(string fileName, string? content) { }
+}
+
+/// <summary>Logs stay on this machine: there is nobody to read them.</summary>
+public sealed class NoLogUploads : ILogUploadManager
+{
+    public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null) => QMLogger.LogDebug($"Nobody is sent the logs about {uploadReason}");
+    public void UploadUserProgression() { }
+    public void UploadUserProgression(string userProgressionDataJson) { }
+}
