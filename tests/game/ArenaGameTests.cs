@@ -74,13 +74,16 @@ public sealed class ArenaGameTests
     }
 
     /// <summary>From the battle tab through the search for an opponent into a ranked match, which ends at once, and back to the event. All by taps but for the end.</summary>
-    [Fact, Trait("Category", "Slow")]
-    public void ARankedMatchCostsATokenAndCountsInTheEvent()
+    [Theory, Trait("Category", "Slow")]
+    [InlineData("duels", SyncPvpRuleSet.Territories)]
+    [InlineData("rivals", SyncPvpRuleSet.Boosts)]
+    public void ARankedMatchCostsATokenAndCountsInTheEvent(string liveEvent, SyncPvpRuleSet rules)
     {
         KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
         var player = Begin(world);
-        MadeUpPlayer.BeginLiveEvent(_player, "duels");
+        MadeUpPlayer.BeginLiveEvent(_player, liveEvent);
         Globals.Get().menuSystems.navigation.ToGameModes();
         Step(world, 60);
         // The event announces itself once.
@@ -96,6 +99,7 @@ public sealed class ArenaGameTests
         Step(world, 10);
         Tap(world, "Start");
         WaitFor<KalnMainView>(world);
+        Assert.Equal(rules, Assert.IsType<SyncPvpGameModeSource>(KalnMainView.Initialization?.StartingGameMode).Rules);
         // Both devices have to be ready.
         WaitUntil(world, () => matches.GetStaminaProgression()!.GetCurrentAmount() == tokens - 1);
         Step(world, 240);
@@ -105,6 +109,7 @@ public sealed class ArenaGameTests
         Assert.True(matches.GetCurrentRedemptionPoolAmount() > 0);
         Tap(world, "Continue");
         WaitFor<SyncPvpEventScreen>(world);
+        Assert.True(errors.Count == 0, string.Join("\n", errors));
     }
 
     static void WaitUntil(World world, Func<bool> isSo)

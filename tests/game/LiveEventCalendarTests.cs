@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 using KalnClient;
 using KalnCore;
@@ -107,6 +108,53 @@ public sealed class LiveEventCalendarTests : IDisposable
         Assert.DoesNotContain(0, _paid.Values);
     }
 
+    /// <summary>The same weeks as somebody sees them: what is announced, runs or is over has its place on the battle tab or at home, and a tap leads there.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void EachEventHasItsPlaceOnTheScreensFromItsAnnouncementToItsEnd()
+    {
+        using var world = GameWorld.Open();
+        Start(0);
+        WinFirstBattles();
+        Dictionary<string, SortedSet<LiveEventState>> seen = [];
+        for (int day = 0; day < Days; day++)
+        {
+            Start(day);
+            var menus = MenuPage.OpenMenus(_player, _content);
+            menus.navigation.ToGameModes();
+            Look();
+            foreach (var button in SceneObject.FindAll<ALiveEventGameModeButton>().Where(it => it.ActiveAndEnabled && it.Transform.Parent!.Parent!.SceneObject.ActiveInHierarchy).ToList())
+            {
+                string[] terms = [.. button.GetInChildren<Localize>().Select(it => it.Term ?? "")];
+                var state = terms.Contains("UI/LiveEvent_BeginsSoon") ? LiveEventState.Teaser : terms.Contains("UI/LiveEvent_IsOver") ? LiveEventState.Grace : LiveEventState.Active;
+                See(button.GetType().Name, state);
+                if (terms.Contains("UI/GameModes_FromPowerLevel")) continue;
+                button.HandleOnClicked();
+                Look();
+                // What is only announced cannot be entered yet.
+                Assert.Equal(state == LiveEventState.Teaser, menus.navigation.GetCurrentScreen() == ScreenType.BattleGameModes);
+                menus.navigation.ToGameModes();
+                Look();
+            }
+            menus.viewCommandExecutor.ToHome(false);
+            Look();
+            foreach (var widget in SceneObject.FindAll<HomeScreenEventWidget>().Where(it => it.ActiveAndEnabled))
+                See(nameof(HomeScreenEventWidget), widget.GetInChildren<Localize>().Any(it => it.Term == "HomeScreenEvents/HomeScreenEvent_Teaser") ? LiveEventState.Teaser : LiveEventState.Active);
+            foreach (var screen in SceneObject.FindAll<KalnClient.Screen>()) EngineObject.DestroyNow(screen.SceneObject);
+            _player.Keep();
+        }
+        LiveEventState[] whole = [LiveEventState.Teaser, LiveEventState.Active, LiveEventState.Grace];
+        Assert.Equal(whole, seen[nameof(HeroReleaseEventGameModeButton)]);
+        Assert.Equal(whole, seen[nameof(GameModeSyncPvpEventSection)]);
+        Assert.Equal([LiveEventState.Teaser, LiveEventState.Active], seen[nameof(HomeScreenEventWidget)]);
+
+        void See(string name, LiveEventState state) => (seen.TryGetValue(name, out var states) ? states : seen[name] = []).Add(state);
+
+        void Look()
+        {
+            for (int i = 0; i < 5; i++) world.Step(1 / 30f);
+        }
+    }
+
     void WinFirstBattles()
     {
         for (int i = 1; i <= Battles; i++)
@@ -188,7 +236,7 @@ public sealed class LiveEventCalendarTests : IDisposable
                 _player.Services.Settle();
                 Paid(name, survival.CompleteBattle(End(battle), BattleOutcome.Win, false, liveEvent.liveEventId, survival.GetCurrentBattleSet(liveEvent.liveEventId)!, [0, 1, 2, 3, 4], null, null, null, null).Rewards.Cast<object?>());
                 break;
-            case "duels":
+            case "duels" or "rivals":
                 var duels = P.SyncPvpProgression;
                 duels.StartCurrentLiveEventIfNecessary();
                 battle = duels.LoadSyncPvpBattle();

@@ -39,4 +39,56 @@ public sealed class TrackModesTests
         Assert.Contains(result.Rewards, reward => reward.Reward!.Amount == 10);
         Assert.Equal(1, beach.GetCurrentBattle(0).Index);
     }
+
+    /// <summary>Each battle of each track opens after the one before it and pays, up to the last.</summary>
+    [Fact]
+    public void WavesAndTreasureBeachCanBePlayedToTheirLastReward()
+    {
+        KalnClient.LocalPlayer local = new(new ContentBattleSource(1).Content, null);
+        var (waves, beach) = (local.Progression.WavesProgression, local.Progression.TreasureBeachProgression);
+        var statistics = Placeholder.Of<IBattleStatisticQuery>();
+        List<string> heroes = ["sarmaAlmoric", "sarmaVessant"];
+        int tracks = 0, levels = 0;
+        for (; waves.GetTiers(tracks).Count > 0; tracks++)
+        {
+            while (waves.GetTiers(tracks).SelectMany(tier => tier.Battles.Select(battle => (Tier: tier.Index, Battle: battle))).FirstOrDefault(it => it.Battle.Status == WaveStatus.Open) is { Battle: not null } next)
+            {
+                waves.GetBattleTokenProgression().Add(1);
+                var battle = Begin(callback => data => waves.StartLocation(tracks, next.Tier, next.Battle.Index, heroes, data, callback));
+                WavesBattleState state = new() { Waves = [.. next.Battle.Waves.Select(_ => new WaveState { IsDefeated = true })] };
+                Assert.NotEmpty(waves.CompleteLocation(new(battle, statistics, [], [], []), tracks, next.Tier, next.Battle.Index, BattleOutcome.Win, state).Rewards);
+                for (; waves.HasPendingLevelUp(); levels++) Assert.NotEmpty(waves.ClaimPendingLevelUp().Rewards);
+            }
+            Assert.All(waves.GetTiers(tracks).SelectMany(tier => tier.Battles), it => Assert.True(it.Status is WaveStatus.Completed or WaveStatus.Repeatable));
+        }
+        Assert.True(levels > 0);
+
+        int beachTracks = 0;
+        for (; beach.GetTiers(beachTracks).Count > 0; beachTracks++)
+        {
+            int track = beachTracks;
+            while (beach.GetCurrentBattle(track) is { Status: TreasureBeachStatus.Open } next)
+            {
+                beach.GetBattleTokenProgression().Add(1);
+                var battle = Begin(callback => data => beach.StartLocation(track, heroes, data, callback));
+                WavesBattleState state = new() { Waves = [.. next.Waves.Select(_ => new WaveState { IsDefeated = true })] };
+                var end = beach.CompleteLocation(new(battle, statistics, [], [new() { startHP = next.Health }], []), track, BattleOutcome.Win, new(), state, true, null);
+                Assert.NotEqual(TreasureBeachEndResult.TreasureBeachStatus.BattleHasProgressLeft, end.Status);
+                Assert.NotEmpty(end.Rewards);
+            }
+            Assert.All(beach.GetTiers(track).SelectMany(tier => tier.Battles), it => Assert.Equal(TreasureBeachStatus.Completed, it.Status));
+        }
+        Assert.True(tracks > 1 && beachTracks > 1);
+
+        TempBattleData Begin(Func<Action<bool>, Action<TempBattleData>> start)
+        {
+            TempBattleData battle = new();
+            battle.GenerateNewBattleId();
+            bool? started = null;
+            start(it => started = it)(battle);
+            local.Services.Settle();
+            Assert.True(started);
+            return battle;
+        }
+    }
 }

@@ -91,6 +91,24 @@ sealed class LiveMatchPage : EndScreenPage
                 new(rarity => [.. units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), [units[1], units[3]], 5, 5, 60, 60,
                 (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, false, false);
         }),
+        ("A match to win points back", menus =>
+        {
+            var popup = Create<SyncPvpBattlePreviewPopup>(menus);
+            var progression = Answers.Create<ISyncPvpProgression>((question, _) => question switch
+            {
+                nameof(ISyncPvpProgression.TryGetActiveLiveEvent) or nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => true,
+                nameof(ISyncPvpProgression.GetRedemptionGemCost) => 20, _ => null,
+            });
+            TimeSource time = new();
+            popup.Init(progression);
+            popup.InitRedemption(
+                time, new TimeScheduler(time), Answers.Create<IConnectionService>((_, _) => true), Answers.Create<IAdsProgression>(),
+                Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? true : null), menus.viewCommandExecutor);
+            popup.Show(
+                new(rarity => [.. units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), units, 5, 5, 60, 60,
+                (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Redemption, SyncPvpRuleSet.Boosts, UnitRarity.Common, UnitRarity.Legendary, false, false,
+                new(null, UnitRarity.Rare, "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => { }, (_, _, _, _) => { }));
+        }),
         ("Looking for an opponent", menus =>
         {
             var popup = Create<SyncPvpFindMatchPopup>(menus);

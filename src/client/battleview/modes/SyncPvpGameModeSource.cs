@@ -33,6 +33,7 @@ public sealed class SyncPvpGameModeSource(
     private int _currentVictoryPointAmount, _currentOpponentVictoryPointAmount;
 
     private LiveEventId? LiveEventId => liveEvent?.liveEventId;
+    public SyncPvpRuleSet Rules => syncPvpConfig.RuleSet;
 
     public override GameModeOptions Options { get; } = new()
     {

@@ -120,7 +120,7 @@ public sealed class LiveMatchServices : Behaviour
             popup.Init(menus);
             popup.Init(progression);
             TimeSource time = new();
-            popup.InitRedemption(time, _scheduler = new(time), globals.gameServices?.connectionService, _player, ViewCommandExecutor);
+            popup.InitRedemption(time, _scheduler = new(time), globals.gameServices?.connectionService, _player.adsProgression, _player.resourceProgression, ViewCommandExecutor);
         });
         menus.SyncPvpFindMatchPopup = new Menu<SyncPvpFindMatchPopup>(popup =>
         {

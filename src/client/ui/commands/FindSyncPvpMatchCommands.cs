@@ -56,7 +56,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         }
         else (liveEventProgressionData, ruleSet, token) = (null, overrides.OverwrittenRuleSet, overrides.OverwrittenMatchToken ?? "");
         this.matchType = matchType;
-        popup.Get()!.Show(units, matchType, ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar);
+        popup.Get()!.Show(units, matchType, ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, liveEventProgressionData?.activeTimeSlot.end);
         synchronousNetwork.OnCreateGameReceived += OnCreateGameReceived;
         synchronousNetwork.OnPlayGameErrorReceived += OnPlayGameErrorReceived;
         var version = activeBuildSettings.GetBattleVersion(ignoreBattleVersion);

@@ -1,9 +1,11 @@
+using KalnMeta;
+
 namespace KalnClient;
 
 /// <summary>What the posters of events at home lead to.</summary>
 public sealed class EventPopupsPage : MenuPage
 {
-    public const string Hunt = "Hunt", Earned = "Earned", Siege = "Siege", Gold = "Gold", News = "A new event";
+    public const string Hunt = "Hunt", Earned = "Earned", Siege = "Siege", Gold = "Gold", News = "A new event", Reminder = "A reminder";
 
     public override string Name => "eventpopups";
 
@@ -26,6 +28,7 @@ public sealed class EventPopupsPage : MenuPage
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary();
         }),
+        (Reminder, Remind),
         ("Another one", menus =>
         {
             Grow(30);
@@ -42,5 +45,20 @@ public sealed class EventPopupsPage : MenuPage
         menus.Player.TieredProgressRewardsProgression.CheatSetProgress(menus.Player.HomeScreenEventProgression.GetTieredRewardEventModuleData(liveEvent.liveEventId)!.uuid, points);
         menus.viewCommandExecutor.ToHome(false);
         menus.viewCommandExecutor.ShowHomeScreenEventRewardInspectionPopup(liveEvent.liveEventId);
+    }
+
+    private void Remind(MenuSystems menus)
+    {
+        Grow(16);
+        menus.viewCommandExecutor.ToHome(false);
+        var layout = ProductViewParser.GetViewCommandsConfig(
+        [
+            Text("layout_title", "UI/GameMode_Screen_Pvp_Title"), Text("layout_text", "UI/GameModes_Pvp"), Text("layout_button_text", "UI/LiveEvent_Look"),
+            new() { TargetSlotId = "layout_root", Command = "InstantiateChest", Parameter = "chestRankTop" }, new() { TargetSlotId = "layout_button", Command = "Callback", Parameter = "ClosePopup;Arena" },
+        ]);
+        TimedReminderDto reminder = new() { endDate = Player.Progression.TimeSource.GetServerTime() + new KalnCore.Time<KalnCore.Milliseconds>(90_000_000) };
+        menus.timedReminderPopup.Get()!.Show(new TimedReminderModel("arena", reminder), [layout]);
+
+        static ViewCommandConfigDto Text(string part, string term) => new() { TargetSlotId = part, Command = "text", Parameter = $"[term:{term}]" };
     }
 }

@@ -99,6 +99,8 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
     private static readonly HashSet<LiveEventModuleType> _besides =
         [LiveEventModuleType.Unknown, LiveEventModuleType.OfferProduct, LiveEventModuleType.ShopEvent, LiveEventModuleType.RewardModifier, LiveEventModuleType.GameModifier, LiveEventModuleType.Tracker];
 
+    private const string HomePopup = "HomePopup";
+
     private IFeatureUnlocker FeatureUnlocker => menus.Player.FeatureUnlocker;
 
     /// <returns>Whether anything is there now.</returns>
@@ -106,10 +108,30 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
     {
         if (!menus.Settings.ShowsNotices) return false;
         var events = menus.Player.LiveEventsProgression;
-        if (events.GetAllCurrentlyActiveLiveEvents().Find(it => !WasSeen(it) && IsWorthIt(it.components) && LiveEventInterstitialPopup.CanShow(it, menus)) is not { } liveEvent) return false;
+        if (events.GetAllCurrentlyActiveLiveEvents().Find(it => !WasSeen(it) && IsWorthIt(it.components) && LiveEventInterstitialPopup.CanShow(it, menus)) is not { } liveEvent) return ShowShopEvents(events.GetAllCurrentlyActiveLiveEvents());
         events.MarkLiveEventAsSeen(liveEvent.liveEventId);
         if (IsMarkedBySeen(liveEvent)) FeatureUnlocker.TryMark(Seen.LiveEvent, [liveEvent.liveEventId.GetStringValue()!]);
         menus.liveEventInterstitialPopup.Get()!.Show(liveEvent);
+        return true;
+    }
+
+    /// <summary>New offers of a shelf that is there only for an event; the first shelf by its place at home.</summary>
+    private bool ShowShopEvents(List<LiveEventProgressionData> liveEvents)
+    {
+        var views = ((ViewsConfig)menus.Player.ViewsConfig).ProductViewsConfig;
+        var panels = ((ViewsConfig)menus.Player.ViewsConfig).PanelContainerViewsConfig;
+        List<(int Priority, string Place, List<OfferThatNeedsToBeShown> Offers)> shelves = [];
+        foreach (var liveEvent in liveEvents)
+            foreach (var shop in liveEvent.GetAllComponents<ShopEventModuleData>())
+            {
+                if (string.IsNullOrEmpty(shop.displayLocation)) continue;
+                var offers = menus.Player.productsProgression.GetOffersThatNeedToBeShown(views.GetDisplayLocationsUsedByDisplayLocation(shop.displayLocation));
+                if (offers.Count > 0 && views.IsViewLockUnlocked(panels.GetPanelContainerViewLockId(shop.displayLocation, HomePopup), liveEvent.liveEventId))
+                    shelves.Add((panels.GetSortPriorityForDisplayLocationInDisplayLocation(shop.displayLocation, HomePopup), shop.displayLocation, offers));
+            }
+        if (shelves.Count == 0) return false;
+        var (_, place, newOffers) = shelves.MinBy(it => it.Priority);
+        ((IViewCommandExecutor)menus.viewCommandExecutor).ShowShopPopup(place, newOffers);
         return true;
     }
 

@@ -28,6 +28,12 @@ public sealed class LiveEventsPage : MenuPage
         (Release, menus => BeginRelease(menus, showLeaderboard: false)),
         (Ranking, menus => BeginRelease(menus, showLeaderboard: true)),
         (Week, menus => BeginRelease(menus, showLeaderboard: false, daysAgo: 8)),
+        ("Before a battle", menus =>
+        {
+            Grow(16);
+            foreach (var name in (string[])["greatHunt", "heroRelease", "doubleGold", "battlePass"]) MadeUpPlayer.BeginLiveEvent(Player, name);
+            menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(menus.Player.campaignProgressions.GetFunnelCampaign().CampaignId, 4, KalnBattle.CampaignType.Standard);
+        }),
     ];
 
     private void BeginRelease(MenuSystems menus, bool showLeaderboard, double daysAgo = 1)

@@ -35,7 +35,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     public delegate OnStartBattlePressedResult StartBattleDelegate(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid);
 
     private const int Order = 860, Columns = 5;
-    private const float Width = 1048, Gap = 8, ListTop = 424, ListLow = 180, RowHeight = 136, BuffSize = 72;
+    private const float Width = 1048, Gap = 8, ListTop = 424, ListLow = 180, RowHeight = 136, BuffSize = 72, HalfWidth = 492;
 
     internal SyncPvpMatchTitle MatchTitle;
     internal TextLabel PointsToWinText, TurnTimeText, TimeBankText, HeroesToBringText;
@@ -54,6 +54,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private UnitRarity _lastChosenRarity, _maxRarityBid;
     private ISyncPvpProgression _syncPvpProgression;
     private ITimeSource _time;
+    private IAdsProgression _ads;
     private IUnitModel _currentlySelectedMachineOfWar;
     private EventData _event;
     private SyncPvpMatchType _matchType;
@@ -71,11 +72,11 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     }
 
     /// <summary>For matches of the live event, whose tokens can be paid for here.</summary>
-    public void InitRedemption(ITimeSource time, ITimeScheduler scheduler, IConnectionService connection, UserProgression player, IViewCommandExecutor commands)
+    public void InitRedemption(ITimeSource time, ITimeScheduler scheduler, IConnectionService connection, IAdsProgression ads, IResourceProgression resources, IViewCommandExecutor commands)
     {
-        _time = time;
-        RedemptionGemsButton.Init(time, scheduler, _syncPvpProgression, connection, FlyoutManager, player.resourceProgression, commands);
-        RedemptionAdButton.Init(time, scheduler, _syncPvpProgression, player.adsProgression, connection, FlyoutManager);
+        (_time, _ads) = (time, ads);
+        RedemptionGemsButton.Init(time, scheduler, _syncPvpProgression, connection, FlyoutManager, resources, commands);
+        RedemptionAdButton.Init(time, scheduler, _syncPvpProgression, ads, connection, FlyoutManager);
     }
 
     /// <param name="lineup">Who fought last is proposed again.</param>
@@ -230,7 +231,11 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         }
         var (chosen, hasMachine) = (_currentlySelectedHeroes.Count, _currentlySelectedMachineOfWar != null);
         RedemptionGemsButton.Show(_minHeroesToBring, chosen, () => _event.OnRedemptionPlayWithResourceTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity), _supportsMachinesOfWar, hasMachine);
-        RedemptionAdButton.Show(
+        // Most games have no videos; there the other way has the whole width.
+        var hasVideos = _ads.IsAdAvailable();
+        RedemptionGemsButton.RectTransform.SizeDelta = new(hasVideos ? HalfWidth : Width - 48, 120);
+        if (!hasVideos) RedemptionAdButton.Hide();
+        else RedemptionAdButton.Show(
             _minHeroesToBring, chosen, () => _event.OnRedemptionPlayWithAdTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity, RedemptionAdButton.FlyoutAnchor), _supportsMachinesOfWar,
             hasMachine);
     }
@@ -285,8 +290,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         StartButton = At(Shape.New<Button>("Start", "button.primary", panel).Text(HudTexts.Get("UI/SyncPvp_BPP_Start").ToUpperInvariant()), Align.LowerRight, -24, 30, 580, 120);
         StartButton.Clicked.Add(HandleOnStartBattleTapped);
         StartBattleButtonFlyoutAnchor = StartButton.SceneObject;
-        RedemptionGemsButton = At(Shape.New<RectTransform>("Gems", "", panel), Align.LowerLeft, 24, 30, 492, 120).SceneObject.Add<SyncPvpRedemptionGemsButton>();
-        RedemptionAdButton = At(Shape.New<RectTransform>("Ad", "", panel), Align.LowerRight, -24, 30, 492, 120).SceneObject.Add<SyncPvpRedemptionAdButton>();
+        RedemptionGemsButton = At(Shape.New<RectTransform>("Gems", "", panel), Align.LowerLeft, 24, 30, HalfWidth, 120).SceneObject.Add<SyncPvpRedemptionGemsButton>();
+        RedemptionAdButton = At(Shape.New<RectTransform>("Ad", "", panel), Align.LowerRight, -24, 30, HalfWidth, 120).SceneObject.Add<SyncPvpRedemptionAdButton>();
         RedemptionGemsButton.SceneObject.SetActive(false);
         RedemptionAdButton.SceneObject.SetActive(false);
         SceneObject.SetActive(false);

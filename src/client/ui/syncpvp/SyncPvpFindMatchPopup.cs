@@ -2,6 +2,7 @@
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -18,12 +19,17 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
     internal TextLabel WaitingTimeText;
     private Action _onCancelTapped;
     private float _start;
+    private DateTime? _ends;
 
     public void Init(ISyncPvpProgression syncPvpProgression) => MatchTitle.Init(TooltipManager, syncPvpProgression);
 
-    public void Show(List<IUnitModel> units, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, Action onCancelTapped, bool supportsMachinesOfWar, bool isFactionWar)
+    /// <param name="machineOfWar">Stands behind the heroes; none for nobody.</param>
+    /// <param name="ends">When the event is over nobody is looked for any more.</param>
+    public void Show(
+        List<IUnitModel> units, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, Action onCancelTapped, bool supportsMachinesOfWar, bool isFactionWar, IUnitModel machineOfWar = null, DateTime? ends = null)
     {
-        (_onCancelTapped, _start) = (onCancelTapped, Clock.RealNow);
+        (_onCancelTapped, _start, _ends) = (onCancelTapped, Clock.RealNow, ends);
+        if (machineOfWar != null) units = [.. units, machineOfWar];
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         ReturnAllTrackedInstancesToPool();
         const float scale = 0.8f, step = HeroWidgetView.Width * scale + 8;
@@ -42,6 +48,11 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
     protected override void OnFrame()
     {
         SearchSign.LocalAngles = new(0, 0, -Clock.RealNow * DegreesPerSecond % 360);
+        if (!IsHidden() && TimeManager.ServerTimeUtc() > _ends)
+        {
+            _ends = null;
+            HandleOnCloseTapped();
+        }
         WaitingTimeText.Text = KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds((int)(Clock.RealNow - _start)));
     }
 

@@ -459,6 +459,40 @@ public static partial class KalnLocalization
         public static void LinearHeroEvent_EventScore_Stars(Localize label, int amount) =>
             label.Show("UI/LinearHeroEvent_EventScore_Stars", ("AMOUNT", amount));
         public static void SyncPVP_BPP_PointsToWin(Localize label, int pointsToWin) => label.Show("RawText", ("TEXT", pointsToWin));
+        public static void SyncPVP_BPP_TurnTime(Localize label, int seconds) => label.Show("RawText", ("TEXT", Time.CompactTime(seconds, TimeStringUtil.TimeScale.Seconds)));
+        public static void SyncPVP_BPP_TimeBank(Localize label, int seconds) => SyncPVP_BPP_TurnTime(label, seconds);
+
+        /// <param name="position">Counted from 0; less for nobody.</param>
+        public static void Leaderboard_Position(Localize label, int position)
+        {
+            if (position < 0) label.Show("UI/LiveEventLeaderboard_YourPosition_Unranked");
+            else label.SetRawText($"{position + 1}");
+        }
+
+        public static void Guild_Eligibility_Text(Localize text, TimeSpan guildBossContributionThreshold) =>
+            text.Show("UI/Guild_Eligibility_Banner_Label", ("AMOUNT", (int)Math.Ceiling(guildBossContributionThreshold.TotalDays)));
+        public static void Guild_Eligibility_Banner_Tooltip(Localize title, Localize description, TimeSpan guildBossContributionThreshold)
+        {
+            title.Show("UI/Guild_Eligibility_Banner_Tooltip_Title");
+            description.Show("UI/Guild_Eligibility_Banner_Tooltip_Body", ("AMOUNT", (int)Math.Ceiling(guildBossContributionThreshold.TotalDays)));
+        }
+
+        public static string GuildBossScreen_BattleName_Term(string bossType, EncounterIndex encounterIndex) => $"UI/GuildBossScreen_SupportingBattle_{bossType}_Battle_Name_{encounterIndex.GetIntValue()}";
+        public static void GuildBossScreen_ActivityDamage(
+            Localize label, string playerName, GuildBossPlayerActivityType damageType, string unitId, string bossType, GuildBossEncounterType encounterType, EncounterIndex encounterIndex) => label.Show(
+                $"UI/GuildBossScreen_ActivityDamage{(damageType == GuildBossPlayerActivityType.BombDamage ? "Bomb" : "Battle")}_{(encounterType == GuildBossEncounterType.Boss ? "GuildBoss" : $"SupportingBattle_{encounterIndex.GetIntValue()}")}",
+                ("PLAYER_NAME", PlayerText.Of(playerName)), ("BOSS_NAME", Units.UnitShortNameTerm(unitId)), ("BATTLE_NAME", GuildBossScreen_BattleName_Term(bossType, encounterIndex)));
+
+        /// <returns>None for modes that players do not know by name.</returns>
+        public static string? GetGameModeNameTerm(GameMode gameMode, string? legendaryEventFactionId = null) => gameMode switch
+        {
+            GameMode.Campaign => "UI/GameMode_Screen_Campaign_Title", GameMode.PvP => "UI/GameMode_Screen_Pvp_Title", GameMode.Waves => "UI/GameMode_Screen_Waves_Title",
+            GameMode.GuildBoss => "UI/GameMode_Screen_GuildBoss_Title", GameMode.TreasureBeach => "UI/GameMode_Screen_TreasureBeach_Title", GameMode.SyncPVP => "UI/SyncPvp_GameModeButton_Title",
+            GameMode.LinearHeroEvent => "UI/LinearHeroEvent_GameModeButton_Headline", GameMode.LegendaryEvent => $"HRE/name_LEG_{legendaryEventFactionId}",
+            GameMode.GuildWars => "UI/GuildWars_GameModeButton_Title", GameMode.MachinesOfWarEvent => "UI/MoWEvent_GameModeButton_Title", GameMode.Survival => "UI/Survival_MainScreen_Title",
+            GameMode.CampaignEvent => "CampaignEvents/Ce_GameModeButton_Title_Campaign",
+            GameMode.EliteCampaign or GameMode.MirrorCampaign or GameMode.MirrorEliteCampaign => $"Quests/Quest_GameMode_{gameMode}", _ => null,
+        };
         public static void Waves_DeploymentHud_Info(Localize label, string grandAllianceId, int minPowerNeeded) =>
             label.Show("UI/Waves_DeploymentHud_Info", ("GRAND_ALLIANCE", Units.GrandAllianceNameTerm(grandAllianceId)), ("POWER", minPowerNeeded));
         public static void TreasureBeach_DeploymentHud_Info(Localize label, string grandAllianceId) =>

@@ -16,21 +16,59 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
 
     internal RectTransform PreviewWidgetsContainer;
     private ILiveEventsProgression _liveEventsProgression;
+    private IHeroReleaseEventProgression _heroReleaseEvent;
+    private IBattlePassProgression _battlePass;
+    private IFeatureUnlocker _featureUnlocker;
 
     public void Init(
         GuiId guiId, IWidgetPool widgetPool, ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression,
-        IBattlePassProgression battlePassProgression, IFeatureUnlocker featureUnlocker) => _liveEventsProgression = liveEventsProgression;
+        IBattlePassProgression battlePassProgression, IFeatureUnlocker featureUnlocker) =>
+        (_liveEventsProgression, _heroReleaseEvent, _battlePass, _featureUnlocker) = (liveEventsProgression, heroReleaseEventProgression, battlePassProgression, featureUnlocker);
 
+    /// <param name="interactive">A tap on a badge tells what the event brings here.</param>
     public void Show(GameMode gameMode, bool interactive, Context context)
     {
         Clear();
         foreach (var liveEvent in _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [])
         {
-            if (liveEvent.components?.Exists(module => module is IGameModeRestrictions restrictions && restrictions.IsGameModeAllowed(gameMode)) != true) continue;
-            var badge = Shape.New<Image>("LiveEvent", "icon", PreviewWidgetsContainer).Size(BadgeSize, BadgeSize);
-            badge.Sprite = IconArt.Get("item", liveEvent.liveEventConfigId.GetStringValue() ?? "");
+            if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode))
+                Add(ThingArt.Get("coins", "uncommon"), rows => rows.AddTitle(text => text.Show(extra.config?.PreviewTitleLocaKey ?? "")).AddSeparator().AddDescription(text => text.Show(extra.config?.PreviewSubtitleLocaKey ?? "")));
+            if (liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) && _featureUnlocker?.HasUnlockedHomeScreenEvents(home.unlockRequirements) == true) ShowHomeScreenEvent(liveEvent, home.theme ?? "");
+        }
+        if (_heroReleaseEvent?.GetActiveLiveEventComponent(out var release) == true && release.AppliesToGameMode(gameMode))
+        {
+            var badge = Add(PortraitArt.Get(UnitArt.Look(release.unlockableHero.heroId), 128), null);
+            if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.HeroReleaseEvent_Info(title, text, _heroReleaseEvent.GetFactionId() ?? ""));
+        }
+        if (context != Context.GameModeScreen && _battlePass?.TryGetModelOfCurrentlyActiveEvent(out _) == true && _battlePass.GetsPointsFromGameMode(gameMode))
+        {
+            var badge = Add(ThingArt.Get("badge", "epic"), null);
+            if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_BattleScreen_Info(title, text, _battlePass.GetPointsByGameMode(gameMode)));
         }
         SceneObject.SetActive(PreviewWidgetsContainer.ChildCount > 0);
+
+        void ShowHomeScreenEvent(LiveEventProgressionData liveEvent, string theme)
+        {
+            var modifiers = liveEvent.GetComponent<ModifierEventModuleData>()?.modifiers?.FindAll(IsHere) ?? [];
+            var trackers = liveEvent.GetComponent<TrackerEventModuleData>()?.trackers?.FindAll(IsHere) ?? [];
+            if (modifiers.Count + trackers.Count == 0) return;
+            Add(HomeScreenEventWidget.GetPicture(theme), rows =>
+            {
+                rows.AddTitle(text => KalnLocalization.HomeScreenEvents.Name(text, theme)).AddSeparator();
+                foreach (var modifier in modifiers) rows.AddDescription(text => KalnLocalization.HomeScreenEvents.ModifierDescription(text, modifier));
+                foreach (var tracker in trackers) rows.AddDescription(text => KalnLocalization.HomeScreenEvents.TrackerDescription(text, tracker));
+            });
+        }
+
+        // What counts everywhere is no reason to fight here.
+        bool IsHere(object it) => it is IGameModeRestrictions restricted && restricted.IsGameModeAllowed(gameMode);
+
+        Image Add(Sprite picture, Action<DynamicTooltipDefinition> explain)
+        {
+            var badge = Shape.New<Image>("LiveEvent", "icon", PreviewWidgetsContainer).Size(BadgeSize, BadgeSize);
+            badge.Sprite = picture;
+            return interactive && explain != null ? badge.Explain(explain) : badge;
+        }
     }
 
     public void Hide()

@@ -21,4 +21,27 @@ public sealed class EventPopupsTests
         world.Wait(3);
         Assert.Empty(Taps.Buttons("UI/QuestScreen_Claim"));
     }
+
+    /// <summary>An event is announced once, and its button leads there.</summary>
+    [Fact]
+    public void A_new_event_announces_itself_once()
+    {
+        using World world = new(new(540, 960));
+        var menus = new EventPopupsPage().Begin(EventPopupsPage.News);
+        world.Wait();
+        world.Tap("UI/LiveEvent_Look");
+        Assert.Equal(ScreenType.HeroReleaseEvent, menus.navigation.GetCurrentScreen());
+        Assert.False(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
+    }
+
+    [Fact]
+    public void A_reminder_does_what_the_configuration_says()
+    {
+        using World world = new(new(540, 960));
+        var menus = new EventPopupsPage().Begin(EventPopupsPage.Reminder);
+        world.Wait();
+        Assert.Contains(menus.timedReminderPopup.Get()!.GetInChildren<Localize>(), it => it is { ActiveAndEnabled: true, Term: "HomeScreenEvents/HomeScreenEvent_Timer" });
+        world.Tap("layout_button");
+        Assert.True(menus.timedReminderPopup.Get()!.IsHidden());
+    }
 }

@@ -1,0 +1,67 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<TimedReminderPopup> timedReminderPopup => field ??= Create<TimedReminderPopup>();
+}
+
+/// <summary>Something that the configuration wants to tell now and then for a while. It fills the parts that are marked here, and says what its button does.</summary>
+public sealed class TimedReminderPopup : PanelPopup
+{
+    private const string TimerName = "layout_timer_locator", CloseButtonName = "layout_close_button", ClosePopup = "ClosePopup";
+    private const float PictureHeight = 420;
+
+    private SceneObject? _layout;
+
+    public void Show(ITimedReminderModel timedReminderModel, IEnumerable<ViewCommandsConfig> commands)
+    {
+        ReturnAllTrackedInstancesToPool();
+        if (_layout == null) CloseButton.Mark(CloseButtonName);
+        else DestroyNow(_layout);
+        var layout = Stack(Body, 24);
+        layout.Transform.SiblingIndex = 0;
+        _layout = layout.SceneObject;
+        Text("", "title.center", layout).Mark("layout_title");
+        Shape.New<RectTransform>("Picture", "", layout).Size(0, PictureHeight).Mark("layout_root");
+        Text("", "body.center", layout).Mark("layout_text");
+        // The configuration may still hide it.
+        Countdown.On(Text("", "body.center", Stack(layout).Mark(TimerName)).In("gold")).Show(
+            timedReminderModel.GetEndDate().ToDateTime(), Menus.Player.TimeSource, (label, first, second) => KalnLocalization.HomeScreenEvents.Time(label, false, first, second));
+        var button = Act("", "button.primary", layout, () => { }).Main().Mark("layout_button");
+        button.SceneObject.Name = "layout_button";
+        button.GetInChildren<TextLabel>(inactive: true)[0].Mark("layout_button_text");
+        Menus.Widgets.UiComposer.Compose(Body, commands, null, this, CallbackHandler);
+        AnimateShow();
+    }
+
+    /// <param name="parameter">What to do, one after the other: to close it, or to go somewhere.</param>
+    public void CallbackHandler(string parameter)
+    {
+        foreach (var part in parameter.Split(';', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (part == ClosePopup) HandleOnCloseTapped();
+            else ViewCommandExecutor.ToDeepLink(part, null!, null!, null!, null);
+        }
+    }
+
+    protected override void Build() { }
+}
+
+// What the configuration reminds of
+public sealed partial class ViewCommandExecutor
+{
+    public bool ShowTimedRemindersIfNecessary()
+    {
+        var player = menus.Player;
+        if (!menus.Settings.ShowsNotices || !player.FeatureUnlocker.HasUnlockedTimedReminders()
+            || !player.playerProgression.ShowNextTimedReminderIfNecessary(player.TimeSource.GetServerTimeUtcAsDateTime(), out var reminder)) return false;
+        menus.timedReminderPopup.Get()!.Show(reminder, ((ViewsConfig)player.ViewsConfig).GetViewCommandsConfigs(reminder.GetViewCommandsConfigIds()));
+        return true;
+    }
+}
