@@ -1,6 +1,7 @@
 #nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -113,5 +114,34 @@ public abstract class PosingEffectVisuals(Element own, string thing, string pose
     {
         if (!TargetUnit.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.SetAnimatorParameter(Pose, false);
         return base.LoseEffectInternal();
+    }
+}
+
+/// <summary>Something that the unit has about its body until the effect is gone.</summary>
+public abstract class WearingEffectVisuals(Element own, string thing) : StyledEffectVisuals(own, thing)
+{
+    private SceneObject _worn;
+
+    protected abstract SceneObject PutOn(UnitView unit);
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (_worn == null && !TargetUnit.IsNullOrDisposed()) _worn = PutOn(TargetUnit);
+        return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (!HasAnotherEffect) TakeOff();
+        return base.LoseEffectInternal();
+    }
+
+    /// <summary>The next unit may get the same body.</summary>
+    protected override void OnDestroyed() => TakeOff();
+
+    private void TakeOff()
+    {
+        if (_worn != null) EffectPool.Release(_worn);
+        _worn = null;
     }
 }

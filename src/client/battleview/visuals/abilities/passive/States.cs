@@ -96,51 +96,29 @@ public sealed class AnvilShieldEffectVisual() : StyledEffectVisuals(Element.Cold
 
 /// <summary>A double: violet smoke is about it as long as it lives.</summary>
 [Shows(EffectType.Clone_Child)]
-public sealed class TreasonOfZavrith_CloneChild_EffectVisuals() : StyledEffectVisuals(Element.Psychic, "mask")
+public sealed class TreasonOfZavrith_CloneChild_EffectVisuals() : WearingEffectVisuals(Element.Psychic, "mask")
 {
-    private SceneObject _haze;
-
-    protected override IEnumerator ReceiveEffectInternal()
-    {
-        if (!TargetUnit.IsNullOrDisposed()) _haze ??= Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("shadow", Element, 0.7f), TargetUnit, UnitViewPivotPoint.Base);
-        return base.ReceiveEffectInternal();
-    }
-
-    protected override IEnumerator LoseEffectInternal()
-    {
-        Utils.Effects.Fade.FadeOutAndDestroy(_haze);
-        _haze = null;
-        return base.LoseEffectInternal();
-    }
+    protected override SceneObject PutOn(UnitView unit) => Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("shadow", Element, 0.7f), unit, UnitViewPivotPoint.Base);
 }
 
 /// <summary>Bars around the body until they break.</summary>
 [Shows(EffectType.GlimbrassCage_Effect)]
-public sealed class GlimbrassCageEffectVisuals() : StyledEffectVisuals(Element.Holy, "")
+public sealed class GlimbrassCageEffectVisuals() : WearingEffectVisuals(Element.Holy, "")
 {
     private const float Size = 1.45f, Height = 2;
-    private SceneObject _cage;
 
-    protected override IEnumerator ReceiveEffectInternal()
+    protected override SceneObject PutOn(UnitView unit)
     {
-        if (!TargetUnit.IsNullOrDisposed() && _cage == null)
-        {
-            _cage = Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Thing("cage", Element, Gesture.Fly), TargetUnit.Position + new Vector3(0, Height, 0));
-            _cage.Transform.SetParent(TargetUnit.ContainerTransform);
-            // What flies points ahead; this stands.
-            (_cage.Transform.Rotation, _cage.Transform.LocalScale) = (Turn.About(Vector3.UnitX, -90), new(Size));
-        }
-        return base.ReceiveEffectInternal();
+        var cage = Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Thing("cage", Element, Gesture.Fly), unit.Position + new Vector3(0, Height, 0));
+        cage.Transform.SetParent(unit.ContainerTransform);
+        // What flies points ahead; this stands.
+        (cage.Transform.Rotation, cage.Transform.LocalScale) = (Turn.About(Vector3.UnitX, -90), new(Size));
+        return cage;
     }
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (!HasAnotherEffect && _cage != null)
-        {
-            EffectPool.Release(_cage);
-            _cage = null;
-            this.ShowAt(TargetUnit, "burst", Element);
-        }
+        if (!HasAnotherEffect) this.ShowAt(TargetUnit, "burst", Element);
         return base.LoseEffectInternal();
     }
 }
