@@ -25,6 +25,8 @@ public abstract class BurstingVisuals(Element own, string thing) : StyledPassive
 {
     protected override IEnumerator Show()
     {
+        // It also says when it is laid, and bursts later.
+        if (HitTargets.Count == 0 && !Caster.IsNullOrDisposed() && !Caster.IsDead()) yield break;
         yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(Caster, Gesture.Spring));
         yield return Wave(Caster);
     }
