@@ -113,6 +113,8 @@ public sealed class NewPlayerTests : IDisposable
             }
             Step(world, 20);
             if (Find(button) is { } found) return found;
+            // Which events run depends on the day.
+            foreach (var news in SceneObject.FindAll<LiveEventInterstitialPopup>().Where(it => !it.IsHidden())) news.HandleOnCloseTapped();
             if (Find("UI/BattleEndScreen_Continue") is { } next) EventRouter.TapAt(next.RectTransform.OnScreen().Center);
         }
         return null;

@@ -45,7 +45,7 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
         var results = Describe(battle, calculateXp: playerEndReason != BattleEndReason.Surrender);
         results.End.Battle.SetHeroes(results.Units.Heroes.ConvertAll(hero => hero.UnitId), Units);
         var opponent = friendlyMatchConfig.opponentProgressionData;
-        Player.FriendlyMatchProgression.CompleteFriendlyBattle(results.End, playerEndReason == BattleEndReason.EnemyWon ? BattleOutcome.Fail : BattleOutcome.Win, opponent.userId ?? "");
+        Player.FriendlyMatchProgression.CompleteFriendlyBattle(results.End, playerEndReason == BattleEndReason.PlayerWon ? BattleOutcome.Win : BattleOutcome.Fail, opponent.userId ?? "");
         results.ShowXpAfter(Units);
         ViewCommandExecutor.ShowFriendlyBattleEnd(
             playerEndReason == BattleEndReason.PlayerWon, results.Units, opponent.avatar, opponent.displayName ?? "", opponent.userId ?? "", battle.View.OnBattleRetryAfterVictory,

@@ -17,6 +17,7 @@ public abstract class ARankedEventScreen : PageScreen, IOpensAt<RankingPlace>
     private TabRow _tabs = null!;
     private SceneObject _progress = null!, _buttons = null!;
     private LiveEventLeaderboardScreen _leaderboard = null!;
+    private LeaderboardPositionWidget _position = null!;
     private RectTransform _scroll = null!;
     private int _tabToShow;
 
@@ -47,6 +48,7 @@ public abstract class ARankedEventScreen : PageScreen, IOpensAt<RankingPlace>
         _tabs.Choose(_tabToShow);
         _tabToShow = 0;
         _leaderboard.LoadLeaderboard(Refresh);
+        _position.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
         if (GetState() is { } state) ShowOwedRewards(state.LiveEvent);
     }
 
@@ -54,6 +56,7 @@ public abstract class ARankedEventScreen : PageScreen, IOpensAt<RankingPlace>
     {
         base.HideInternal();
         _leaderboard.CancelLeaderboardLoading();
+        _position.Unload();
     }
 
     protected sealed override PageStage BuildStage() => _stage = PageStage.Hall(Head);
@@ -70,6 +73,7 @@ public abstract class ARankedEventScreen : PageScreen, IOpensAt<RankingPlace>
         var facts = Row(words, 12);
         _points = PillText(facts, "star");
         _time = Countdown.On(PillText(facts, "clock"));
+        _position = LeaderboardPositionWidget.Create(facts, Ranking);
         BuildFacts(facts);
         // The ground reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);

@@ -106,7 +106,8 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
     /// <returns>Whether anything is there now.</returns>
     public bool Execute()
     {
-        if (!menus.Settings.ShowsNotices) return false;
+        // Who has just begun has other things to learn.
+        if (!menus.Settings.ShowsNotices || !FeatureUnlocker.HasUnlockedQuests()) return false;
         var events = menus.Player.LiveEventsProgression;
         if (events.GetAllCurrentlyActiveLiveEvents().Find(it => !WasSeen(it) && IsWorthIt(it.components) && LiveEventInterstitialPopup.CanShow(it, menus)) is not { } liveEvent) return ShowShopEvents(events.GetAllCurrentlyActiveLiveEvents());
         events.MarkLiveEventAsSeen(liveEvent.liveEventId);

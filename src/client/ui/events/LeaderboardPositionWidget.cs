@@ -1,0 +1,67 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The player's place in the ranking of an event, as the server tells it, with the points and what the place brings every day where there is room for them.</summary>
+public sealed class LeaderboardPositionWidget : Behaviour
+{
+    /// <summary>What stands there until the answer comes.</summary>
+    public enum UpdateMode { KeepOldValueUntilNewFetched = 0, ClearOldValue = 1 }
+
+    private const string Nothing = "- ";
+
+    internal TextLabel LeaderboardPositionText = null!;
+    internal TextLabel? LeaderboardScoreText, LeaderboardDailyPayout;
+    private IExplicitLeaderboardProgression _leaderboardProgression = null!;
+    private CancellationTokenSource _asyncJobsCancellationTokenSource = new();
+    private bool _isFirstTimeShowing = true;
+
+    /// <summary>Only the place, as a short fact that explains itself.</summary>
+    public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression)
+    {
+        var row = Row(parent, 10, "pill");
+        row.Padding = new(14, 18, 6, 6);
+        var it = row.SceneObject.Add<LeaderboardPositionWidget>();
+        Sign("trophy", "gold", row, 34);
+        it.LeaderboardPositionText = Text("", "body", row);
+        row.Explain("UI/PvP_Tooltip_Position_Title", "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip");
+        it.Init(leaderboardProgression);
+        return it;
+    }
+
+    public void Init(IExplicitLeaderboardProgression leaderboardProgression) => _leaderboardProgression = leaderboardProgression;
+
+    public void Show(UpdateMode mode)
+    {
+        Unload();
+        if (_isFirstTimeShowing || mode == UpdateMode.ClearOldValue) UpdateLeaderboardPosition(null, null);
+        _isFirstTimeShowing = false;
+        var (token, request) = (_asyncJobsCancellationTokenSource.Token, _leaderboardProgression.GetLeaderboardAsync());
+        request.GetAwaiter().OnCompleted(() =>
+        {
+            if (!token.IsCancellationRequested && request.IsCompletedSuccessfully && !request.Result.HasError()) UpdateLeaderboardPosition(request.Result.Data?.heroPosition, request.Result.Data?.heroRating);
+        });
+    }
+
+    /// <summary>What is still on its way counts no more.</summary>
+    public void Unload()
+    {
+        _asyncJobsCancellationTokenSource.Cancel();
+        _asyncJobsCancellationTokenSource = new();
+    }
+
+    /// <param name="heroPosition">Counted from 0; less for nobody.</param>
+    public void UpdateLeaderboardPosition(int? heroPosition, int? heroRating)
+    {
+        var position = heroPosition is >= 0 and var known ? known : (int?)null;
+        LeaderboardPositionText.Text = position is { } place ? Numbers.Write(place + 1) : Nothing;
+        if (LeaderboardScoreText != null) LeaderboardScoreText.Text = heroRating is { } rating ? Numbers.Write(rating) : Nothing;
+        if (LeaderboardDailyPayout != null)
+            LeaderboardDailyPayout.Text = position is { } paid && _leaderboardProgression.GetDailyPayoutForPosition(paid) is { } payout ? Numbers.Write(payout.Amount) : Nothing;
+    }
+
+    protected override void OnDestroyed() => _asyncJobsCancellationTokenSource.Cancel();
+}
