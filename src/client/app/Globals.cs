@@ -35,6 +35,9 @@ public sealed partial class Globals : Behaviour
     /// <summary>What a touch of the board can hit, one bit a layer.</summary>
     public int raycastableLayers = -1;
 
+    /// <summary>None before there is a player who could be suspended.</summary>
+    public SuspensionDetector suspensionDetector;
+
     /// <summary>Runs the routines of a battle's views.</summary>
     public Behaviour gameViewsRoutineStarter;
 
@@ -51,7 +54,13 @@ public sealed partial class Globals : Behaviour
     public IClientSessionHandler clientSessionHandler { get; private set; }
 
     protected override void OnCreated() => (instance, ApplicationQuit, clientSessionHandler) = (this, false, new ClientSessionHandler(Clock.RealNow));
-    protected override void OnFrame() => QMInput.UpdateTouches();
+
+    protected override void OnFrame()
+    {
+        QMInput.UpdateTouches();
+        menuSystems?.UpdateLowMemory();
+        FpsStabilizer.GetSingleton().StartFrame();
+    }
 
     protected override void OnFocused(bool focused)
     {

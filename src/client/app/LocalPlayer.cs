@@ -38,7 +38,7 @@ public sealed class LocalPlayer
         // Whoever plays elsewhere finds the own game as it was.
         if (folder is not null && !environment.IsOnThisMachine) folder = Path.Combine(folder, "servers", environment.EnvironmentName);
         (_config, _global, _battles, _folder) = (content.Config, content.Global, new(content), folder);
-        (_timeSource, _random) = (setup?.Time ?? new TimeSource(), setup?.Random ?? new RandomGenerator());
+        (_timeSource, _random) = (setup?.Time ?? new TimeSource(), setup?.Random ?? new LoggedRandomGenerator(new ConsoleLogger()));
         _timeScheduler = new(_timeSource);
         if (folder is null)
         {

@@ -21,6 +21,9 @@ public sealed class SettingsData
     [DefaultValue(1f)] public float screenShake = 1;
     public BattleSpeed BattleSpeed;
     public GraphicsQuality graphicsQuality;
+
+    /// <summary>The game has made that choice once. What the player chooses afterwards holds.</summary>
+    public bool wasQualityReduced;
     [DefaultValue(true)] public bool logs = true, showTutorials = true;
     public bool enemyReach, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride;
     public NotificationStatus notificationStatus;
@@ -34,7 +37,7 @@ public sealed class SettingsData
 }
 
 /// <summary>What stays on the device: the player's preferences and the switches of developers.</summary>
-public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnlockerSettings, IDebugSettings, IExperimentSettings
+public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnlockerSettings, IDebugSettings, IExperimentSettings, IQualitySettingsProvider
 {
     private readonly SettingsData settingsData = settingsFilename == null ? new() : SaveLoad.LoadOrCreateJson<SettingsData>(settingsFilename);
 
@@ -118,6 +121,14 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
             Set(ref settingsData.graphicsQuality, value);
             ApplyGraphics();
         }
+    }
+
+    public bool ReduceQuality()
+    {
+        if (settingsData.wasQualityReduced || settingsData.graphicsQuality != GraphicsQuality.Best) return false;
+        settingsData.wasQualityReduced = true;
+        GraphicsQuality = GraphicsQuality.Good;
+        return true;
     }
 
     /// <summary>To be called once when the game opens.</summary>

@@ -44,3 +44,22 @@ public sealed class RandomGenerator(IBreadcrumbLogger? breadcrumbLogger = null) 
         return result;
     }
 }
+
+/// <summary>Writes every draw to the log, so that what somebody got can be explained.</summary>
+public sealed class LoggedRandomGenerator(IKalnLogger _logger) : IRandomGenerator
+{
+    readonly RandomGenerator _random = new();
+
+    public void Initialize() => _random.Initialize();
+    public void Initialize(int seed) => _random.Initialize(seed);
+    public void SetBreadcrumbLogger(IBreadcrumbLogger breadcrumbLogger) => _random.SetBreadcrumbLogger(breadcrumbLogger);
+    public void UnsetBreadcrumbLogger() => _random.UnsetBreadcrumbLogger();
+    public int GetSeed() => _random.GetSeed();
+
+    public int Next(int min, int max)
+    {
+        int result = _random.Next(min, max);
+        _logger.Log($"  Roll {min}-{max} : {result}", LogLevel.Info);
+        return result;
+    }
+}

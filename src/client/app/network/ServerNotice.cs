@@ -49,13 +49,6 @@ internal sealed class ServerNotice
     public void Update()
     {
         if (_toTell is not { } response || Loader.IsLoading() || KalnMainView.IsBattleActive) return;
-        _toTell = null;
-        switch (response.Status)
-        {
-            case AppStartResponseStatus.ForceUpdate: Loader.LoadForceClientUpdate(ForceUpdateReason.Global, response.CustomMesssage); return;
-            case AppStartResponseStatus.ForceUpdateOtherDevice: Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, response.CustomMesssage); return;
-            case AppStartResponseStatus.UserBanned: Loader.LoadSuspended(); return;
-        }
         var text = response.Status switch
         {
             AppStartResponseStatus.Error => HudTexts.Format("UI/Server_NoAnswer", _server),
@@ -63,6 +56,15 @@ internal sealed class ServerNotice
             AppStartResponseStatus.CustomMessage => response.CustomMesssage,
             _ => null,
         };
+        if (!string.IsNullOrEmpty(text) && _menus.IsPopupOpen) return;
+        _toTell = null;
+        Globals.Get()?.suspensionDetector?.SetSuspendedFromAppStartCall(response.Status == AppStartResponseStatus.UserBanned);
+        switch (response.Status)
+        {
+            case AppStartResponseStatus.ForceUpdate: Loader.LoadForceClientUpdate(ForceUpdateReason.Global, response.CustomMesssage); return;
+            case AppStartResponseStatus.ForceUpdateOtherDevice: Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, response.CustomMesssage); return;
+            case AppStartResponseStatus.UserBanned: return;
+        }
         if (!string.IsNullOrEmpty(text)) _menus.messagePopup.Get()!.Show(text);
     }
 }

@@ -43,7 +43,7 @@ public sealed class AppStartAndConnectionResponseHandler
     /// <summary>Once a frame: tells the player, but disturbs no battle.</summary>
     public void Update()
     {
-        if (!_hasNews || _menuSystems is null || Loader.IsLoading() || KalnMainView.IsBattleActive) return;
+        if (!_hasNews || _menuSystems is null || Loader.IsLoading() || KalnMainView.IsBattleActive || _menuSystems.IsPopupOpen) return;
         _hasNews = false;
         _menuSystems.messagePopup.Get()!.Show(HudTexts.Get("UI/Server_NoSuchUser"));
     }

@@ -34,9 +34,23 @@ public static class ClosedScenes
 
     [SceneRecipe(nameof(KalnScene.Suspended))]
     internal static void BuildSuspended(Scene scene) =>
-        Build("shield", "UI/Suspended_Title", text => text.Say("UI/Server_Banned"), Quit, QuitUtil.QuitApplication);
+        Build("shield", "UI/Suspended_Title", text => text.Say("UI/Server_Banned"), Quit, QuitUtil.QuitApplication, AddWaysToHelp);
 
-    private static void Build(string thing, string title, Action<TextLabel> say, string button, Action onTap)
+    /// <summary>Whoever asks why has to say who it is about.</summary>
+    private static void AddWaysToHelp(EngineObject parent)
+    {
+        if (Globals.Get() is not { menuSystems.viewCommandExecutor: { } commands } globals) return;
+        var userId = globals.gameServices?.clientSaveData.GetUserData().userId ?? "";
+        Text("UI/Suspended_UserId", "body.center", parent).Say("UI/Suspended_UserId", ("USER_ID", userId == "" ? "–" : userId));
+        var ways = Row(parent, 12);
+        ways.ExpandWidth = true;
+        Act("UI/Suspended_CopyUserId", "button", ways, () => commands.Share(ViewCommandExecutor.ShareMode.Natively, userId, null));
+        Act("UI/Settings_Help", "button", ways, commands.ContactCustomerSupport, "help");
+        if (KalnLocalization.Languages.GetTermsOfServiceUrl() != "") Act("UI/Settings_Terms", "button", ways, () => commands.ShowTermsOfService(false), "script");
+        if (KalnLocalization.Languages.GetPrivacyPolicyUrl() != "") Act("UI/Settings_Privacy", "button", ways, () => commands.ShowPrivacyPolicy(false), "lock");
+    }
+
+    private static void Build(string thing, string title, Action<TextLabel> say, string button, Action onTap, Action<EngineObject>? addMore = null)
     {
         var canvas = Layer("Closed");
         canvas.Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
@@ -56,6 +70,7 @@ public static class ClosedScenes
         var words = Text("", "body.center", all);
         words.Wrap = true;
         say(words);
+        addMore?.Invoke(all);
         Act(button, "button.primary", all, onTap).Main();
     }
 }

@@ -52,7 +52,7 @@ public sealed partial class Loader : Behaviour
     /// <summary>From now on scenes can be loaded.</summary>
     public void Init(MenuSystems menus, UserProgression player)
     {
-        _player = player;
+        (_player, _menus) = (player, menus);
         (_loaderStrategies[Module.Meta], _loaderStrategies[Module.Battle], _closed) = (new MetaStrategy(menus, player), new BattleStrategy(menus), new ClosedStrategy(menus));
     }
 
@@ -183,8 +183,9 @@ public sealed partial class Loader : Behaviour
         switch (_loadingStep)
         {
             case LoadingStep.FadeIn:
-                return Fade(1);
+                return Fade(1) && AreStartupPopupsDone();
             case LoadingStep.LoadEmpty:
+                _menus.MenuUnloadingManager.OnSceneChange();
                 // The old scene goes before the new one comes: the device need not hold both.
                 Scenes.Load(KalnApplication.EmptyScene);
                 _loadingScreen!.ApproachProgressOverTime(0.75f, 1.2f);

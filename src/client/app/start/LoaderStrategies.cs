@@ -28,6 +28,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
 
     public void OnModuleChange()
     {
+        FpsStabilizer.GetSingleton().Disable();
         SoundPlayer.Instance?.OnLoadLevel();
         Globals.Get()?.tutorialManager?.Destroy();
         menus.TutorialStarter.SetActive(false);
@@ -43,6 +44,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     /// <summary>Most go to the campaign next.</summary>
     public void OnLoaderFinishedFadingOut()
     {
+        FpsStabilizer.GetSingleton().Enable();
         if (Camera.CanRender && menus.Campaign?.Next is var (_, campaign, index)) PlaceArt.Prepare(ContentUniverse.GetTheme(campaign.battles[index].boardId ?? "").ToString());
     }
 

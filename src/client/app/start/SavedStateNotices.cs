@@ -35,7 +35,7 @@ public sealed class SavedStateNotices : Behaviour
     {
         if (_notice.ActiveSelf != _isSavingFailing()) _notice.SetActive(!_notice.ActiveSelf);
         // Not before there is something to go back to.
-        if (_recovery is not { } recovery || Loader.IsLoading() || !_menus.home.IsInstantiated() || _menus.home.Get()!.IsHidden()) return;
+        if (_recovery is not { } recovery || Loader.IsLoading() || !_menus.home.IsInstantiated() || _menus.home.Get()!.IsHidden() || _menus.IsPopupOpen) return;
         _recovery = null;
         _menus.viewCommandExecutor.ShowSimpleMessagePopup(text => Tell(text, recovery));
     }

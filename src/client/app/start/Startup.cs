@@ -13,12 +13,14 @@ public sealed class Startup : Behaviour
     private Func<(GameContent Content, LocalPlayer Player)> _read = null!;
     private Task<(GameContent Content, LocalPlayer Player)> _reading = null!;
     private Loader? _loader;
+    private bool _asksForConsents;
 
     /// <param name="read">Runs beside the game.</param>
-    public static Startup Begin(Func<(GameContent Content, LocalPlayer Player)> read)
+    /// <param name="asksForConsents">Somebody is there to answer.</param>
+    public static Startup Begin(Func<(GameContent Content, LocalPlayer Player)> read, bool asksForConsents = false)
     {
         var it = new SceneObject("Startup") { KeepAcrossScenes = true }.Add<Startup>();
-        it._read = read;
+        (it._read, it._asksForConsents) = (read, asksForConsents);
         it.Read();
         return it;
     }
@@ -58,7 +60,7 @@ public sealed class Startup : Behaviour
             while (!_reading.IsCompleted) yield return null;
         }
         var (content, player) = _reading.GetAwaiter().GetResult();
-        KalnApplication.Build(content, player);
+        KalnApplication.Build(content, player).AsksForConsents = _asksForConsents;
         loader.ShowHero();
         yield return null;
         Loader.LoadMeta();

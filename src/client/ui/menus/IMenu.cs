@@ -4,6 +4,7 @@ public interface IMenu : IHideable, IUnloadable
 {
     ScreenStatus GetScreenStatus();
     bool IsInstantiated();
+    UnloadingTimePreference GetUnloadBehavior();
 }
 
 /// <summary>Reaches a menu, which is made when it is first asked for.</summary>
@@ -27,6 +28,7 @@ public sealed class MenuFromAction<T>(Func<IMenu<T>> wrappedMenu) : IMenu<T>
     public bool Try(Action<T>? doIfInstantiated) => wrappedMenu().Try(doIfInstantiated);
     public ScreenStatus GetScreenStatus() => wrappedMenu().GetScreenStatus();
     public bool IsInstantiated() => wrappedMenu().IsInstantiated();
+    public UnloadingTimePreference GetUnloadBehavior() => wrappedMenu().GetUnloadBehavior();
     public void Hide() => wrappedMenu().Hide();
     public HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => wrappedMenu().HasImplementedUnloadBehavior();
     public CanBeUnloaded CanBeUnloaded() => wrappedMenu().CanBeUnloaded();

@@ -9,6 +9,9 @@ public sealed partial class MenuSystems
     public IMenu<RightToBeForgottenDeleteUserScreen> deleteUser => field ??= Create<RightToBeForgottenDeleteUserScreen>();
     public IMenu<RateUsPopup> rateUs => field ??= Create<RateUsPopup>();
     public IMenu<TermsOfServicePopup> termsOfService => field ??= Create<TermsOfServicePopup>(it => it.Init(Player.termsOfServiceProgression));
+    public IMenu<KoreanTermsOfServicePopup> koreanTermsOfService => field ??= Create<KoreanTermsOfServicePopup>(it => it.Init("UI/KoreanTermsOfServicePopup", KalnLocalization.Languages.GetTermsOfServiceUrl));
+    public IMenu<KoreanTermsOfServicePopup> koreanPrivacyPolicy => field ??= Create<KoreanTermsOfServicePopup>(it => it.Init("UI/KoreanPrivacyPolicyPopup", KalnLocalization.Languages.GetPrivacyPolicyUrl));
+    public IMenu<PreConsentPopup> preConsent => field ??= Create<PreConsentPopup>();
 }
 
 /// <summary>The account is being deleted, or is gone. Nothing leads away from here.</summary>
@@ -88,15 +91,100 @@ public sealed class RateUsPopup : PanelPopup
     }
 }
 
+/// <summary>What is asked before anything else can be done, above the loading screen.</summary>
+public abstract class AStartupPopup : PanelPopup
+{
+    protected override int Order => 985;
+    protected override bool HasCloseButton => false;
+    protected override bool ClosesBesidePanel => false;
+}
+
+/// <summary>Players in Korea agree to their own terms, and to how their data is treated.</summary>
+public sealed class KoreanTermsOfServicePopup : AStartupPopup
+{
+    private Func<string> _getUrl = null!;
+    private string _terms = "";
+    private TextLabel _title = null!, _text = null!;
+    private SceneObject _link = null!, _isAgreed = null!, _confirm = null!, _wait = null!;
+    private Action? _onFinished;
+
+    /// <param name="terms">Begins the names of title and text.</param>
+    public void Init(string terms, Func<string> getUrl) => (_terms, _getUrl) = (terms, getUrl);
+
+    public void Show(Action? onFinished)
+    {
+        (_onFinished, ShouldCloseOnBackButtonTap) = (onFinished, false);
+        _title.Say(_terms + "_Title");
+        _text.Say(_terms + "_Description");
+        _link.SetActive(_getUrl() != "");
+        HandleOnToggleStateChanged(false);
+        AnimateShow();
+    }
+
+    public void HandleOnToggleStateChanged(bool isChecked)
+    {
+        _isAgreed.SetActive(isChecked);
+        _confirm.SetActive(isChecked);
+        _wait.SetActive(!isChecked);
+    }
+
+    public void HandleOnConfirmationButtonTapped()
+    {
+        // Who taps twice agrees once.
+        var onFinished = _onFinished;
+        _onFinished = null;
+        onFinished?.Invoke();
+    }
+
+    protected override void Build()
+    {
+        (_title, _text) = (Text("", "title.center", Body), Text("", "body.center", Body));
+        _link = Act("UI/KoreanTermsOfServicePopup_Read", "button", Body, () => ViewCommandExecutor.OpenUrl(_getUrl()), "script").SceneObject;
+        var toggle = Act("UI/KoreanTermsOfServicePopup_Toggle", "button", Body, () => HandleOnToggleStateChanged(!_isAgreed.ActiveSelf));
+        _isAgreed = Parts.Tick(toggle, Align.MiddleLeft, 28, 0, 52).SceneObject;
+        _wait = Act("UI/KoreanTermsOfServicePopup_Confirm", "button.off", Body, () => FlyoutManager.ShowGenericMessage("UI/KoreanTermsOfServicePopup_Missing", _wait)).Main().SceneObject;
+        _confirm = Act("UI/KoreanTermsOfServicePopup_Confirm", "button.primary", Body, HandleOnConfirmationButtonTapped).Main().SceneObject;
+    }
+}
+
+/// <summary>Explains what the system is about to ask.</summary>
+public sealed class PreConsentPopup : AStartupPopup
+{
+    private const string GameName = "Kaln";
+
+    private TextLabel _title = null!;
+    private Action? _onClose;
+
+    public void Show(Action onClose)
+    {
+        _onClose = onClose;
+        _title.Say("UI/PreConsentPopup_Headline", ("GAME_NAME", GameName));
+        AnimateShow();
+    }
+
+    public override void HandleOnCloseTapped() => _onClose?.Invoke();
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
+
+    protected override void UnloadInternal()
+    {
+        base.UnloadInternal();
+        _onClose = null;
+    }
+
+    protected override void Build()
+    {
+        _title = Text("", "title.center", Body);
+        Text("UI/PreConsentPopup_Text", "body.center", Body);
+        Act("UI/PreConsentPopup_Continue", "button.primary", Body, HandleOnCloseTapped).Main();
+    }
+}
+
 /// <summary>Whoever plays has to agree to the terms, and again when they change.</summary>
-public sealed class TermsOfServicePopup : PanelPopup
+public sealed class TermsOfServicePopup : AStartupPopup
 {
     private ITermsOfServiceProgression _termsOfServiceProgression = null!;
     private TextLabel _title = null!, _description = null!;
     private SceneObject _terms = null!, _privacy = null!;
-
-    protected override bool HasCloseButton => false;
-    protected override bool ClosesBesidePanel => false;
 
     public void Init(ITermsOfServiceProgression termsOfServiceProgression) => _termsOfServiceProgression = termsOfServiceProgression;
 

@@ -44,7 +44,7 @@ public sealed class ProfilePage : MenuPage
 /// <summary>What the player can choose about the game itself, and the questions around the account.</summary>
 public sealed class SettingsPage : MenuPage
 {
-    public const string Settings = "Settings", Languages = "Languages", Rate = "Rate", Terms = "Terms", Deletion = "Deletion";
+    public const string Settings = "Settings", Languages = "Languages", Rate = "Rate", Terms = "Terms", KoreanTerms = "Terms in Korea", Tracking = "Before the system asks", Deletion = "Deletion";
 
     public override string Name => "settings";
 
@@ -56,6 +56,7 @@ public sealed class SettingsPage : MenuPage
             menus.languagePopup.Get()!.AnimateShow();
         }),
         (Rate, menus => menus.rateUs.Get()!.Show(menus.rateUs.Hide, menus.rateUs.Hide, new())), (Terms, menus => menus.termsOfService.Get()!.Show()),
+        (KoreanTerms, menus => menus.koreanTermsOfService.Get()!.Show(menus.koreanTermsOfService.Hide)), (Tracking, menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
         (Deletion, menus => menus.viewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(() => { })),
     ];
 

@@ -7,6 +7,7 @@ namespace KalnClient;
 public sealed partial class MenuSystems
 {
     public IMenu<LoadingPopup> loadingPopup => field ??= Create<LoadingPopup>();
+    public IMenu<GenericSpinnerPopup> genericSpinner => field ??= Create<GenericSpinnerPopup>();
 }
 
 public sealed partial class ViewCommandExecutor
@@ -52,6 +53,34 @@ public abstract class ALoadingPopup : PanelPopup
         base.OnStartedHiding();
         Stop(_timeout);
         _timeout = null;
+    }
+}
+
+/// <summary>Waits for something that happens elsewhere. Whoever began that closes it.</summary>
+public sealed class GenericSpinnerPopup : PanelPopup
+{
+    private TextLabel _title = null!, _text = null!;
+
+    protected override bool HasCloseButton => false;
+    protected override bool ClosesBesidePanel => false;
+
+    /// <param name="titleLocalize">None leaves the line out, as for the text.</param>
+    public void Show(KalnLocalization.LocalizeCallback? titleLocalize, KalnLocalization.LocalizeCallback? textLocalize)
+    {
+        ShouldCloseOnBackButtonTap = false;
+        foreach (var (label, say) in (ReadOnlySpan<(TextLabel, KalnLocalization.LocalizeCallback?)>)[(_title, titleLocalize), (_text, textLocalize)])
+        {
+            label.SceneObject.SetActive(say != null);
+            say?.Invoke(label.Get<Localize>() ?? label.SceneObject.Add<Localize>());
+        }
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        _title = Text("", "title.center", Body);
+        Sign("again", "cyan", Body, 96).SceneObject.Add<Turning>();
+        _text = Text("", "body.center", Body);
     }
 }
 

@@ -68,6 +68,7 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
     public CanBeUnloaded CanBeUnloaded() =>
         !IsHidden() ? KalnClient.CanBeUnloaded.No_IncorrectState
         : HasImplementedUnloadBehavior() == KalnClient.HasImplementedUnloadBehavior.No ? KalnClient.CanBeUnloaded.No_NotImplemented
+        : Menus?.visualQuery.IsScreenAllowedToUnload(GuiId) == false ? KalnClient.CanBeUnloaded.No_DisallowedByConfigToggle
         : KalnClient.CanBeUnloaded.Yes;
 
     public void Unload()

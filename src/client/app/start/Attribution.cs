@@ -1,0 +1,70 @@
+using System.Globalization;
+using System.Text;
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>An outside service that finds out which advertisement has brought a player.</summary>
+public interface IAttributionService
+{
+    void SetGlobalProperty(string name, string value);
+    void SetCustomUserId(string userId);
+    void Initialize();
+    void ReportAdRevenue(string platform, string currency, double revenue);
+}
+
+/// <summary>Tells the attribution service who plays. The first user id counts.</summary>
+public sealed class InstallAttributionManager(IClientSaveData _clientSaveData, IAttributionService service)
+{
+    private const string InstallId = "install_id", AdPlatform = "IronSource";
+
+    public void Init()
+    {
+        _clientSaveData.onUserDataSaved += SetUserId;
+        SetUserId(_clientSaveData.GetUserData().userId);
+        service.SetGlobalProperty(InstallId, InstallIdManager.Instance().InstallId);
+        service.Initialize();
+    }
+
+    public void SetUserId(string userId)
+    {
+        if (string.IsNullOrEmpty(userId)) return;
+        _clientSaveData.onUserDataSaved -= SetUserId;
+        service.SetCustomUserId(userId);
+    }
+
+    public void TrackIronSourceAdRevenueAttribution(string currency, double revenue) => service.ReportAdRevenue(AdPlatform, currency, revenue);
+}
+
+/// <summary>Whether other applications may know what the player does here. Systems that ask for it themselves derive from this; on all others there is nothing to ask.</summary>
+public class AppTrackingTransparencyManager
+{
+    private const int NoStatus = -1;
+    internal const int NotDecided = 0;
+
+    /// <param name="callback">Gets 0 as long as the player has not decided.</param>
+    public virtual void GetTrackingConsentStatus(Action<int>? callback) => callback?.Invoke(NoStatus);
+    public virtual void TryRequestTrackingConsent() { }
+}
+
+/// <summary>Copies what the log says to whoever reports crashes: faults, and of all else only where the player was.</summary>
+public sealed class CrashlyticsAppender(Action<string> log) : ILogAppender
+{
+    private static readonly string breadcrumbsCategory = $"{CommonLogCategory.Breadcrumbs}";
+    private readonly StringBuilder stringBuilder = new();
+
+    public void Log(string message, string stackTrace, QMLogType type, string? category, string? topic)
+    {
+        if (type != QMLogType.Log || category == breadcrumbsCategory) log(Format(message, type, category, topic));
+    }
+
+    public string Format(string message, QMLogType type, string? category, string? topic)
+    {
+        stringBuilder.Clear().Append(CultureInfo.InvariantCulture, $"[{Clock.Frame}]");
+        if (type != QMLogType.Log) stringBuilder.Append(CultureInfo.InvariantCulture, $"[{type}]");
+        if (!string.IsNullOrEmpty(category) && category != breadcrumbsCategory) stringBuilder.Append(CultureInfo.InvariantCulture, $"[{category}]");
+        if (!string.IsNullOrEmpty(topic)) stringBuilder.Append(CultureInfo.InvariantCulture, $"[{topic}]");
+        return stringBuilder.Append(' ').Append(message).ToString();
+    }
+}

@@ -1,0 +1,118 @@
+using System.Collections;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// What the player has to agree to, and may allow: one question after the other, above the loading screen
+public sealed partial class Loader
+{
+    private const string FUNNEL_STEP_TOS_POPUP_SHOWN = "0020_ToS_PopupShown", FUNNEL_STEP_TOS_POPUP_ACCEPTED = "0025_ToS_Accepted",
+        FUNNEL_STEP_ATT_SHOW_PREPOPUP = "0035_ATTShowPrePopup", FUNNEL_STEP_ATT_SHOW_POPUP = "0040_ATTShowPopup";
+
+    private MenuSystems _menus = null!;
+    private Engine.Routine? _startupPopups;
+    private bool _isConsentManagerStarted;
+
+    /// <summary>Only whoever opened the game by hand: nobody would answer where it plays by itself.</summary>
+    internal bool AsksForConsents { get; set; }
+
+    /// <summary>Nothing is asked where the build has no such service, or the system asks for nothing.</summary>
+    internal ConsentManager ConsentManager { get; set; } = new(null);
+    internal AppTrackingTransparencyManager TrackingConsent { get; set; } = new();
+
+    /// <summary>Terms that nobody can read need no agreement.</summary>
+    private static bool HasTerms => KalnLocalization.Languages.GetTermsOfServiceUrl() != "";
+
+    /// <returns>Whether nothing is left to be asked.</returns>
+    private bool AreStartupPopupsDone()
+    {
+        _startupPopups ??= Run(ShowStartupPopups());
+        if (!_startupPopups.Done) return false;
+        _startupPopups = null;
+        return true;
+    }
+
+    private IEnumerator ShowStartupPopups()
+    {
+        if (!AsksForConsents || _player == null || _forceLoadScene != null) yield break;
+        if (!_isConsentManagerStarted) ConsentManager.Initialize(static () => { }, Globals.Get()?.settings.IsFeatureToggleEnabled(FeatureToggle.PreviewConsentVersion) == true);
+        _isConsentManagerStarted = true;
+        yield return AcceptTermsSequence(_player);
+        yield return RequestIosAppTrackingConsent(_player);
+        yield return CollectDataCollectionConsent();
+        yield return WaitForPlatformServiceSignIn(_player);
+    }
+
+    private IEnumerator AcceptTermsSequence(UserProgression player)
+    {
+        var terms = player.termsOfServiceProgression;
+        if (!HasTerms) yield break;
+        AddFunnelStep(player, FUNNEL_STEP_TOS_POPUP_SHOWN);
+        if (terms.NeedsToAcceptTermsOfService(TermsOfServiceType.RegularTermsOfService))
+        {
+            _menus.termsOfService.Get()!.Show();
+            yield return UntilClosed(_menus.termsOfService);
+        }
+        yield return AcceptKoreanTerms(terms, TermsOfServiceType.KoreanTermsOfService, _menus.koreanTermsOfService);
+        yield return AcceptKoreanTerms(terms, TermsOfServiceType.KoreanPrivacyPolicy, _menus.koreanPrivacyPolicy);
+        AddFunnelStep(player, FUNNEL_STEP_TOS_POPUP_ACCEPTED);
+    }
+
+    private static IEnumerator AcceptKoreanTerms(ITermsOfServiceProgression terms, TermsOfServiceType type, IMenu<KoreanTermsOfServicePopup> menu)
+    {
+        if (!terms.NeedsToAcceptTermsOfService(type)) yield break;
+        var popup = menu.Get()!;
+        popup.Show(() =>
+        {
+            popup.AnimateHide();
+            terms.AcceptTermsOfService(type);
+        });
+        yield return UntilClosed(menu);
+    }
+
+    private IEnumerator RequestIosAppTrackingConsent(UserProgression player)
+    {
+        int? status = null;
+        TrackingConsent.GetTrackingConsentStatus(it => status = it);
+        while (status == null) yield return null;
+        if (status != AppTrackingTransparencyManager.NotDecided) yield break;
+        AddFunnelStep(player, FUNNEL_STEP_ATT_SHOW_PREPOPUP);
+        var popup = _menus.preConsent.Get()!;
+        popup.Show(popup.AnimateHide);
+        yield return UntilClosed(_menus.preConsent);
+        AddFunnelStep(player, FUNNEL_STEP_ATT_SHOW_POPUP);
+        TrackingConsent.TryRequestTrackingConsent();
+    }
+
+    private IEnumerator CollectDataCollectionConsent()
+    {
+        var isDone = false;
+        ConsentManager.TryCollectConsent(() => isDone = true);
+        while (!isDone) yield return null;
+    }
+
+    /// <summary>Once on each device. Whoever moves to another account there does not come back from here.</summary>
+    private IEnumerator WaitForPlatformServiceSignIn(UserProgression player)
+    {
+        var isAutomatic = player.FeatureUnlocker.PlatformGameServiceAutoSignIn();
+        KalnViewLogger.AddBreadcrumb(LogTopic.MultiDeviceFlow, "PlatformGameServiceAutoSignIn: {0}", isAutomatic);
+        if (!isAutomatic || Globals.Get()?.gameServices?.clientSaveData.GetUserData().triedToGoogleConnect != false) yield break;
+        KalnViewLogger.AddBreadcrumb(LogTopic.MultiDeviceFlow, "Attempting to automatically connect to Google Play");
+        var isDone = false;
+        _menus.viewCommandExecutor.ConnectToGooglePlay(result =>
+        {
+            KalnViewLogger.AddBreadcrumb(LogTopic.MultiDeviceFlow, "Google Play connect finished: {0}", result);
+            isDone = result != MultiDeviceFlowResult.SWITCH_USER;
+        }, automatic: true, _loadingScreen!.Transform, fake: false);
+        while (!isDone) yield return null;
+    }
+
+    private static IEnumerator UntilClosed(IMenu menu)
+    {
+        while (menu.GetScreenStatus() is ScreenStatus.Enabled or ScreenStatus.BecomingDisabled) yield return null;
+    }
+
+    private static void AddFunnelStep(UserProgression player, string step) => player.userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);
+}

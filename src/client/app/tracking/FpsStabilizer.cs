@@ -1,0 +1,60 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+public interface IQualitySettingsProvider
+{
+    /// <summary>Makes drawing cheaper, once. Answers whether there was anything left to save.</summary>
+    bool ReduceQuality();
+}
+
+/// <summary>Draws more plainly on devices that are too slow for the menus, as soon as they have been slow for a while.</summary>
+public sealed class FpsStabilizer
+{
+    private const int ReducedQuality = 1;
+
+    /// <summary>So few come only from a game that stood still, or was not seen.</summary>
+    private const float _excludedFps = 3;
+    private const float _fpsMeasurePeriod = 0.5f;
+
+    private static FpsStabilizer? _singletonInstance;
+
+    private ITracking? _tracking;
+    private IQualitySettingsProvider? _qualitySettingsProvider;
+    private IScreenVisibilityManager? _screenVisibilityManager;
+    private int _lowFpsThreshold, _minSamples, _numSamples, _accumSamples, _fpsAccumulator;
+    private float _fpsNextPeriod;
+    private bool _disabled = true;
+
+    public static FpsStabilizer GetSingleton() => _singletonInstance ??= new();
+
+    /// <param name="minSamples">Half seconds that are looked at together.</param>
+    public void Init(int lowFpsThreshold, int minSamples, ITracking tracking, IQualitySettingsProvider qualitySettingsProvider) =>
+        (_lowFpsThreshold, _minSamples, _tracking, _qualitySettingsProvider, _disabled) = (lowFpsThreshold, minSamples, tracking, qualitySettingsProvider, true);
+
+    public void RegisterView(IScreenVisibilityManager screenVisibilityManager) => _screenVisibilityManager = screenVisibilityManager;
+
+    public void Enable() => (_disabled, _fpsAccumulator, _numSamples, _accumSamples, _fpsNextPeriod) = (false, 0, 0, 0, Clock.RealNow + _fpsMeasurePeriod);
+    public void Disable() => _disabled = true;
+
+    /// <summary>Once a frame.</summary>
+    public void StartFrame()
+    {
+        if (_disabled) return;
+        _fpsAccumulator++;
+        if (Clock.RealNow > _fpsNextPeriod)
+        {
+            var fps = (int)(_fpsAccumulator / _fpsMeasurePeriod);
+            _fpsAccumulator = 0;
+            _fpsNextPeriod += _fpsMeasurePeriod;
+            if (fps > _excludedFps) (_numSamples, _accumSamples) = (_numSamples + 1, _accumSamples + fps);
+        }
+        if (_numSamples < _minSamples) return;
+        var average = _accumSamples / _numSamples;
+        (_numSamples, _accumSamples) = (0, 0);
+        if (average >= _lowFpsThreshold) return;
+        _disabled = true;
+        if (_qualitySettingsProvider?.ReduceQuality() == true) _tracking?.QualityChange(_screenVisibilityManager?.GetLastScreenRendered() ?? "", average, ReducedQuality);
+    }
+}

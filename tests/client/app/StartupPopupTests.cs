@@ -1,0 +1,60 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+[Collection("window")]
+public class StartupPopupTests
+{
+    /// <summary>By taps: whoever opens the game agrees to the terms, hears what the system will ask, and is asked nothing more on later ways.</summary>
+    [Fact]
+    public void QuestionsComeOnceAndOneAfterTheOther()
+    {
+        using World world = new(new(540, 960));
+        Art.ArtFamilies.Define();
+        List<string> errors = [];
+        world.Logged += (kind, text, stack) => { if (kind is LogKind.Error or LogKind.Exception) errors.Add($"{text}\n{stack}"); };
+        var folder = Path.GetDirectoryName(ContentFolder.Of("game"))!;
+        var content = GameContent.Load(folder);
+        KalnLocalization.Languages.Init(folder, "en");
+        KalnLocalization.Languages.GetSupportedLanguages().ForEach(it => it.TermsOfServiceUrl = "https://localhost/terms");
+        LocalPlayer player = new(content, null);
+        Startup.Begin(() => (content, player), asksForConsents: true).Play();
+        Until(world, () => Globals.Get()?.userProgression != null && Loader.Get() != null);
+        TrackingQuestion question = new();
+        Loader.Get().TrackingConsent = question;
+        foreach (var answer in (string[])["UI/TermsOfServicePopup_Agree", "UI/PreConsentPopup_Continue"])
+        {
+            Until(world, () => Popups().Any());
+            Assert.Single(Popups());
+            Assert.True(Loader.IsLoading());
+            world.Tap(answer);
+        }
+        Until(world, () => !Loader.IsLoading() && SceneObject.FindAll<KalnHome>().Length > 0);
+        Assert.False(player.Progression.termsOfServiceProgression.NeedsToAcceptTermsOfService(TermsOfServiceType.RegularTermsOfService));
+        Assert.Equal(1, question.Requests);
+
+        Loader.LoadMeta();
+        Until(world, () => !Loader.IsLoading());
+        Assert.Equal(1, question.Requests);
+        Assert.Empty(errors);
+
+        static IEnumerable<AStartupPopup> Popups() => SceneObject.FindAll<AStartupPopup>().Where(it => !it.IsHidden());
+    }
+
+    static void Until(World world, Func<bool> isDone)
+    {
+        for (var end = DateTime.UtcNow.AddSeconds(30); !isDone(); Thread.Sleep(1))
+        {
+            Assert.True(DateTime.UtcNow < end);
+            world.Step(1 / 30f);
+        }
+    }
+
+    sealed class TrackingQuestion : AppTrackingTransparencyManager
+    {
+        public int Requests;
+        public override void GetTrackingConsentStatus(Action<int>? callback) => callback?.Invoke(Requests);
+        public override void TryRequestTrackingConsent() => Requests++;
+    }
+}
