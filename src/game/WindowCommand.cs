@@ -56,6 +56,7 @@ public abstract class WindowCommand : Command
         KalnLocalization.Languages.Init(Folders.Content, Language ?? (Hidden ? ContentTexts.English : null), texts.GetAwaiter().GetResult());
         if (!Hidden)
         {
+            TarvoLogMessageReceivedHandler.Start(world);
             ButtonSounds.Start();
             SoundPlayer.GetOrCreate().InitSettings(new());
         }

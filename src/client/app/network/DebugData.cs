@@ -25,6 +25,20 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
             ("Battles won", player.campaignProgressions.IterateOverAllCampaigns().Sum(campaign => Enumerable.Range(0, campaign.GetNumberOfLocations()).Count(campaign.HasWonLocation))),
             ("Game configuration", services.GetGameConfigVersion()), ("Configurations", services.GetMultiConfigVersion()),
         ];
-        return string.Join("\n", lines.Select(line => $"{line.Label}: {Convert.ToString(line.Value, CultureInfo.InvariantCulture)}"));
+        return Join(lines) + "\n" + GetStaticDebugString();
     }
+
+    /// <summary>About the device, and about the game as it was built.</summary>
+    public static string GetStaticDebugString() => Join(
+    [
+        ("Device id", InstallIdManager.Instance().InstallId), ("Model", Engine.Devices.Model), ("Os", Engine.Devices.OperatingSystem), ("Processor", Engine.Devices.Processor),
+        ("Resolution", $"{Engine.Display.Size.X} x {Engine.Display.Size.Y}"), ("Region", LanguageHelper.Get2LetterCountryCode()), ("Locale", LanguageHelper.GetLocale()),
+        ("Game language", Engine.Terms.Language), ("Build date", GetBuildTime()), ("App version", new ActiveBuildSettings().VersionWithVersionCode),
+        ("Total memory", MemorySizeFormatter.GetReadableSize((ulong)GC.GetGCMemoryInfo().TotalAvailableMemoryBytes, "{0:0.#}")), ("Graphics", Engine.Devices.GraphicsCard),
+    ]);
+
+    public static string GetBuildTime() => File.GetLastWriteTimeUtc(Path.Combine(AppContext.BaseDirectory, "KalnClient.dll")).ToString("s", CultureInfo.InvariantCulture);
+
+    private static string Join((string Label, object? Value)[] lines) => string.Join(
+        "\n", lines.Select(line => (line.Label, Value: Convert.ToString(line.Value, CultureInfo.InvariantCulture))).Where(line => !string.IsNullOrEmpty(line.Value)).Select(line => $"{line.Label}: {line.Value}"));
 }

@@ -23,6 +23,16 @@ public sealed partial class ViewCommandExecutor
         else ShowSimpleMessagePopup("UI/NotAvailable", null);
     }
 
+    public void OpenFacebook() => OpenUrl(new ActiveBuildSettings().GetUrl(UrlTarget.Facebook) ?? "");
+    public void OpenDiscord() => OpenUrl(new ActiveBuildSettings().GetUrl(UrlTarget.Discord) ?? "");
+
+    /// <summary>On the consent service's own screens.</summary>
+    public void ShowPrivacySettings()
+    {
+        if (Loader.Started() && Loader.Get().ConsentManager is { } manager && manager.UseConsentManager()) manager.ShowConsentScreen(static () => { });
+        else ShowSimpleMessagePopup("UI/NotAvailable", null);
+    }
+
     public void ShowPrivacyPolicy(bool showConfirmationPopup) => OpenAfterQuestion("UI/Settings_ConfirmUrl_PrivacyPolicy", KalnLocalization.Languages.GetPrivacyPolicyUrl(), showConfirmationPopup);
     public void ShowTermsOfService(bool showConfirmationPopup) => OpenAfterQuestion("UI/Settings_ConfirmUrl_TermsOfUse", KalnLocalization.Languages.GetTermsOfServiceUrl(), showConfirmationPopup);
 

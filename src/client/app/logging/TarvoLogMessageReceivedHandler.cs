@@ -1,0 +1,43 @@
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>
+/// Keeps what the engine logs in the player's log file, so that faults can be found afterwards. Whoever subscribes to <see cref="onCrash"/> hears of the first exception that nobody
+/// caught: the game goes on, but what follows may have the same reason.
+/// </summary>
+public sealed class TarvoLogMessageReceivedHandler
+{
+    private readonly ILogAppender fileLogger;
+    private int crashCount;
+    private string _last = "";
+
+    public event Action<string, string>? onCrash;
+
+    public TarvoLogMessageReceivedHandler(ILogAppender fileLogger, World world)
+    {
+        this.fileLogger = fileLogger;
+        world.Logged += Handle;
+    }
+
+    /// <summary>Of the player's device. What developers' tools log is of no use there.</summary>
+    public static TarvoLogMessageReceivedHandler Start(World world)
+    {
+        Logger logger = new();
+        logger.AddLogAppender(new EngineLogAppender(), nameof(EngineLogAppender));
+        QMLogger.SetLogger(logger);
+        return new(new FileLogAppender(new FileSizeFileAppender("", FilePaths.LogsPath()), new FileLogFormatter().ToLogFormat), world);
+    }
+
+    private void Handle(LogKind kind, string message, string stack)
+    {
+        // As it would be if nobody listened.
+        if (kind is not (LogKind.Log or LogKind.Warning)) Console.Error.WriteLine(stack.Length == 0 ? message : $"{message}\n{stack}");
+        // What fails once often fails each frame.
+        if (message == _last) return;
+        _last = message;
+        if (LogToFileMessageFilter.ShouldLogMessageToFile(message)) fileLogger.Log(message, stack, (QMLogType)kind, null, null);
+        if (kind is LogKind.Exception or LogKind.Assert && crashCount++ == 0) onCrash?.Invoke(message, stack);
+    }
+}

@@ -1,0 +1,28 @@
+using Engine;
+
+namespace KalnClient.Tests;
+
+public class DownloadScreenTests
+{
+    [Theory]
+    // Asked first; goes on by itself ten seconds after the end.
+    [InlineData(true, false, "UI/DownloadScreen_Button_Download", 12, true)]
+    // Whoever still reads is not disturbed.
+    [InlineData(false, true, null, 12, false)]
+    public void Waits_for_the_answer_and_then_for_the_reader(bool isOnCarrierNetwork, bool reads, string? tap, float seconds, bool goesOn)
+    {
+        using World world = new(new(540, 960));
+        var menus = new DownloadPage().Begin(DownloadPage.Done);
+        menus.download.Hide();
+        var finished = 0;
+        DownloadPage.Show(menus, new(1) { IsOnCarrierNetwork = isOnCarrierNetwork }, () => finished++);
+        world.Wait();
+        if (tap != null) world.Tap(tap);
+        if (reads) menus.download.Get()!.RightArrowPressed();
+        world.Wait(seconds);
+        Assert.Equal((goesOn ? 1 : 0, goesOn), (finished, menus.download.Get()!.IsHidden()));
+        if (goesOn) return;
+        world.Tap("UI/DownloadScreen_Button_Continue");
+        Assert.Equal(1, finished);
+    }
+}

@@ -1,0 +1,86 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+// The switches belong to the whole process.
+[Collection("window")]
+public sealed class MenuUnloadingTests : IDisposable
+{
+    private readonly List<string> _gone = [];
+    private readonly MenuUnloadingManager _manager = new(new NullLogger());
+
+    public MenuUnloadingTests() => SetUnloading(true);
+    public void Dispose() => SetUnloading(false);
+
+    [Fact]
+    public void Whoever_was_opened_longest_ago_goes_first()
+    {
+        var (first, second, shown, kept) = (Open("first"), Open("second"), Open("shown"), Open("kept"));
+        (shown.Answer, kept.Answer) = (CanBeUnloaded.No_IncorrectState, CanBeUnloaded.No_DisallowedByConfigToggle);
+        _manager.MarkAsRecentlyAccessed(first);
+        // What a menu opens while it goes has its turn afterwards.
+        second.Going = () => _manager.MarkAsRecentlyAccessed(second);
+        _manager.UnloadLeastAccessed(3, forceUnload: false);
+        Assert.Equal(["second"], _gone);
+        second.Going = null;
+        _manager.UnloadLeastAccessed(0, forceUnload: false);
+        Assert.Equal(["second", "first", "second"], _gone);
+        SetUnloading(false);
+        _manager.UnloadLeastAccessed(0, forceUnload: false);
+        _manager.UnloadEverythingThatCanBeUnloaded(forceUnload: true);
+        Assert.Equal(["second", "first", "second", "kept"], _gone);
+    }
+
+    [Fact]
+    public void Each_goes_at_its_moment()
+    {
+        Open("stays");
+        Open("closed").Preference = UnloadingTimePreference.UnloadWhenClosed;
+        Open("scene").Preference = UnloadingTimePreference.UnloadDuringLoadingScreen;
+        _manager.UnloadClosed();
+        Assert.Equal(["closed"], _gone);
+        _manager.OnSceneChange();
+        Assert.Equal(["closed", "scene"], _gone);
+    }
+
+    private Menu Open(string name)
+    {
+        Menu menu = new(name, _gone);
+        _manager.MarkAsRecentlyAccessed(menu);
+        return menu;
+    }
+
+    private static void SetUnloading(bool isOn) => MemoryGameConfigToggles.LoadValuesFromGameConfig(new()
+    {
+        globalValues = new()
+        {
+            memoryToggles = new()
+            {
+                enableMenuUnloading = isOn, disableGameObjectsNotCanvases2 = true, garbageCollectWhenLoadingScenes = true, preloadAllAbilityIcons = false, disposeWhereToFindResources = false,
+                disposeHeroProgressionInfoResources = false, closeHeroProgressionInfoImmediately = false,
+            },
+        },
+    });
+
+    private sealed class Menu(string name, List<string> gone) : IMenu
+    {
+        public CanBeUnloaded Answer = KalnClient.CanBeUnloaded.Yes;
+        public UnloadingTimePreference Preference;
+        public Action? Going;
+
+        public void Unload()
+        {
+            gone.Add(name);
+            Going?.Invoke();
+        }
+
+        public void Hide() { }
+        public HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
+        public CanBeUnloaded CanBeUnloaded() => Answer;
+        public string LogHint() => name;
+        public ScreenStatus GetScreenStatus() => ScreenStatus.Disabled;
+        public bool IsInstantiated() => true;
+        public UnloadingTimePreference GetUnloadBehavior() => Preference;
+    }
+}
