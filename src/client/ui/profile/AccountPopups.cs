@@ -150,15 +150,13 @@ public sealed class KoreanTermsOfServicePopup : AStartupPopup
 /// <summary>Explains what the system is about to ask.</summary>
 public sealed class PreConsentPopup : AStartupPopup
 {
-    private const string GameName = "Kaln";
-
     private TextLabel _title = null!;
     private Action? _onClose;
 
     public void Show(Action onClose)
     {
         _onClose = onClose;
-        _title.Say("UI/PreConsentPopup_Headline", ("GAME_NAME", GameName));
+        _title.Say("UI/PreConsentPopup_Headline", ("GAME_NAME", "UI/GameName"));
         AnimateShow();
     }
 
