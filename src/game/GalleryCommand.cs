@@ -12,10 +12,24 @@ public sealed class GalleryCommand : WindowCommand
 
     [Option("turns to the next sheet, and after the last one to the next page, every N frames; with --capture and --every N there is a picture of each", "N", Min = 2)] public int? Turn { get; set; }
 
+    [Option("opens each sheet of the page, or of all pages of menus, in windows of several shapes, and prints which texts and buttons leave the window or lie on each other; needs no display")] public bool Faults { get; set; }
+
     public override int Run()
     {
         if (Gallery.Pages.All(p => p.Name != Page)) throw new CommandException($"the gallery has no page '{Page}'; its pages are {string.Join(", ", Gallery.Pages.Select(p => p.Name))}");
-        return base.Run();
+        return Faults ? TellFaults() : base.Run();
+    }
+
+    int TellFaults()
+    {
+        var found = 0;
+        foreach (var page in Gallery.Pages.OfType<MenuPage>().Where(p => Page == Gallery.Pages[0].Name || p.Name == Page))
+            foreach (var fault in ScreenFaults.Find(page, Folders.Content, Language ?? ContentTexts.English))
+            {
+                Console.WriteLine(fault);
+                found++;
+            }
+        return found == 0 ? 0 : 1;
     }
 
     protected override void Open(World world)

@@ -74,6 +74,8 @@ public sealed partial class Globals : Behaviour
         else clientSessionHandler.RegisterLostFocus(Clock.RealNow);
     }
 
+    protected override void OnPaused(bool paused) => gameServices?.OnApplicationPause(paused);
+
     protected override void OnQuit()
     {
         ApplicationQuit = true;

@@ -76,7 +76,8 @@ public sealed class LocalPlayer
     /// <summary>What was won lately may not last.</summary>
     public bool IsSavingFailing => _loader?.SaveProblem != null;
 
-    internal static ITracking Tracking { get; } = new NoTracking();
+    /// <summary>Nobody collects what players do. Whoever wants to subscribes here.</summary>
+    internal static TrackingProxy Tracking { get; } = new();
 
     /// <summary>The way to whoever answers in place of a server.</summary>
     public GameServices Services => _services;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What is wrong with the screen as it stands in the window now: found by looking, so that nobody has to try each page in each shape.</summary>
+/// <summary>What is wrong with a screen in its window: found by looking, so that nobody has to try each page in each shape.</summary>
 public static class ScreenFaults
 {
     /// <summary>So much of a text or button may lie below another one, since pictures and glyphs have empty edges.</summary>
@@ -10,7 +10,34 @@ public static class ScreenFaults
 
     private static readonly Vector2 Tolerance = new(3);
 
-    /// <summary>One line each. Empty for a screen that works.</summary>
+    private static readonly Vector2[] _windows = [new(540, 960), new(1280, 720), new(1920, 400)];
+
+    /// <summary>Opens each sheet of a page, and turns and stretches the window while it is open. This thread must have no world.</summary>
+    /// <param name="content">The folder of the game's content.</param>
+    /// <param name="language">Others need more room.</param>
+    public static IEnumerable<string> Find(MenuPage page, string content, string language = ContentTexts.English)
+    {
+        foreach (var state in page.StateNames)
+        {
+            using World world = new(_windows[0]);
+            Terms.Start(ContentTexts.Read(content, language));
+            page.Begin(state);
+            Wait(60);
+            foreach (var size in _windows)
+            {
+                Display.Size = size;
+                Wait(15);
+                foreach (var fault in Find()) yield return $"{page.Name}, {state}, {size.X}x{size.Y}: {fault}";
+            }
+
+            void Wait(int frames)
+            {
+                for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+            }
+        }
+    }
+
+    /// <summary>Of what is shown now, one line each. Empty for a screen that works.</summary>
     public static List<string> Find()
     {
         List<string> faults = [];

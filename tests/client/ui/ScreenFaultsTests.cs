@@ -1,0 +1,28 @@
+using Engine;
+using static KalnClient.Pieces;
+
+namespace KalnClient.Tests;
+
+public class ScreenFaultsTests
+{
+    [Fact]
+    public void What_leaves_the_window_or_lies_on_others_is_found()
+    {
+        using World world = new(new(1080, 1920));
+        var canvas = Layer("Canvas");
+        Button("Fine", 0);
+        Button("Outside", 700);
+        Button("Below", 200);
+        Button("Above", 260);
+        Text("Across", "body", canvas, Align.MiddleCenter, 0, 0, 300, 60, Align.MiddleCenter);
+        world.Step();
+        var faults = ScreenFaults.Find();
+        Assert.Equal(3, faults.Count);
+        Assert.Contains(faults, it => it.Contains("Outside") && it.Contains("leaves the window"));
+        Assert.Contains(faults, it => it.Contains("Below") && it.Contains("Above"));
+        Assert.Contains(faults, it => it.Contains("Across") && it.Contains("Fine"));
+
+        void Button(string name, float x) => At(Shape(name), Align.MiddleCenter, x, x is 200 or 260 ? 400 : 0, 300, 100);
+        Button Shape(string name) => Engine.Views.Shape.New<Button>(name, "button", canvas);
+    }
+}
