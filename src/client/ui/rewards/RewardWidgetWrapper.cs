@@ -29,6 +29,8 @@ public sealed class RewardWidgetWrapper : PoolableWidget
     {
         var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
         _name = Text("", "caption.center", this, Align.UpperCenter, 0, 0, width, NameHeight, Align.MiddleCenter);
+        // Some languages have long names for short things.
+        (_name.MinSize, _name.MaxSize) = (14, _name.FontSize);
         _place = Slot("Reward", this, Align.LowerCenter, 0, 0, width, height - NameHeight);
         _size = new(width, height - NameHeight);
         _unlocked = Parts.Tick(this, Align.LowerRight, 8, -8, 48);
