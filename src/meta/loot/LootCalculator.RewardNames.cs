@@ -26,9 +26,9 @@ public sealed partial class LootCalculator
         if (_gameConfig.loot?.dropTables?.ContainsKey(name) == true) return Reward.ForDropTable(name, amount);
         switch (name)
         {
-            case REWARD_TYPE_BATTLEPASS: return Reward.ForRewardBattlePassPremium(name);
-            case REWARD_TYPE_BATTLEPASS_STARTER: return Reward.ForRewardBattlePassPremiumStarter(name);
-            case REWARD_TYPE_BATTLEPASS_EXTRA: return Reward.ForRewardBattlePassExtraPremium(name);
+            case REWARD_TYPE_BATTLEPASS: return Reward.ForRewardBattlePassPremium(name, liveEventId);
+            case REWARD_TYPE_BATTLEPASS_STARTER: return Reward.ForRewardBattlePassPremiumStarter(name, liveEventId);
+            case REWARD_TYPE_BATTLEPASS_EXTRA: return Reward.ForRewardBattlePassExtraPremium(name, liveEventId);
         }
 
         int end = name.IndexOf('_');

@@ -126,8 +126,8 @@ public sealed partial class LootProgression(
                 amount += GetXpBonusAmount(id, lootSource);
                 ApplyXp(reward, amount, lootSource);
                 break;
-            case RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter: ForLiveEvent(_battlePassProgression.UnlockPremiumLocally); break;
-            case RewardType.BattlePassExtraPremium: ForLiveEvent(_battlePassProgression.UnlockExtraPremiumLocally); break;
+            case RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter: ForLiveEvent(_battlePassProgression.UnlockPremiumLocally, PassOfNow()); break;
+            case RewardType.BattlePassExtraPremium: ForLiveEvent(_battlePassProgression.UnlockExtraPremiumLocally, PassOfNow()); break;
             case RewardType.LiveEventFeature when id == FREE_AD_REFRESH: ForLiveEvent(_liveEventsStaminaProgression.UnlockFreeAdViewRefreshLocally); break;
             case RewardType.Avatar: _playerProgression.UnlockPlayerAvatarLocally(id); break;
             case RewardType.AvatarFrame: _playerProgression.UnlockPlayerAvatarFrameLocally(id); break;
@@ -141,9 +141,12 @@ public sealed partial class LootProgression(
         }
         return null;
 
-        void ForLiveEvent(Action<LiveEventId> unlock)
+        // A product of the shop belongs to no event, but whoever pays for a pass means the one that is there.
+        LiveEventId? PassOfNow() => _battlePassProgression.GetModelOfCurrentlyVisibleEvent()?.GetLiveEventId();
+
+        void ForLiveEvent(Action<LiveEventId> unlock, LiveEventId? otherwise = null)
         {
-            if (reward.LiveEventId is { } liveEventId) unlock(liveEventId);
+            if ((reward.LiveEventId ?? otherwise) is { } liveEventId) unlock(liveEventId);
             else services.Logger.LogError(LogTopic.Loot, "Missing necessary live event ID in reward {0} {1}", reward.Type, id);
         }
     }

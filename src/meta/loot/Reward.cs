@@ -62,9 +62,9 @@ public sealed class Reward
     public static Reward ForWavesXp(int amount) => new(RewardType.Xp, WavesXpId, amount);
     public static Reward ForXp(string? rewardId, int amount, LiveEventId? liveEventId = null) => new(RewardType.Xp, rewardId, amount) { LiveEventId = liveEventId };
     public static Reward ForTieredRewardPoints(string? liveEventConfigIdOrTheme, int amount) => new(RewardType.TieredRewardPoints, liveEventConfigIdOrTheme, amount);
-    public static Reward ForRewardBattlePassPremium(string? rewardId) => new(RewardType.BattlePassPremium, rewardId, 1);
-    public static Reward ForRewardBattlePassPremiumStarter(string? rewardId) => new(RewardType.BattlePassPremiumStarter, rewardId, 1);
-    public static Reward ForRewardBattlePassExtraPremium(string? rewardId) => new(RewardType.BattlePassExtraPremium, rewardId, 1);
+    public static Reward ForRewardBattlePassPremium(string? rewardId, LiveEventId? liveEventId = null) => new(RewardType.BattlePassPremium, rewardId, 1) { LiveEventId = liveEventId };
+    public static Reward ForRewardBattlePassPremiumStarter(string? rewardId, LiveEventId? liveEventId = null) => new(RewardType.BattlePassPremiumStarter, rewardId, 1) { LiveEventId = liveEventId };
+    public static Reward ForRewardBattlePassExtraPremium(string? rewardId, LiveEventId? liveEventId = null) => new(RewardType.BattlePassExtraPremium, rewardId, 1) { LiveEventId = liveEventId };
     public static Reward ForPlayerAvatar(string? rewardId) => new(RewardType.Avatar, rewardId, 1);
     public static Reward ForPlayerAvatarFrame(string? rewardId) => new(RewardType.AvatarFrame, rewardId, 1);
     public static Reward ForPlayerProfileTheme(string? rewardId) => new(RewardType.PlayerProfileTheme, rewardId, 1);

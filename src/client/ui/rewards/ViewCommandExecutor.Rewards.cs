@@ -45,7 +45,8 @@ public sealed partial class ViewCommandExecutor
             triggers ??= Self.QueueManualAnimationTriggeringOfAllRewardResources(shown);
             if (triggers.TrueForAll(it => it.Trigger != null))
             {
-                var from = pivot is RectTransform place ? place.OnScreen().Center : Display.Size / 2;
+                // What was tapped may have gone with what it sold.
+                var from = pivot != null && pivot is RectTransform place && place.GetInParents<Canvas>(inactive: true) != null ? place.OnScreen().Center : Display.Size / 2;
                 foreach (var (trigger, _) in triggers) trigger!.Execute(new(from.X, from.Y, 0));
                 onFinish?.Invoke();
                 return;

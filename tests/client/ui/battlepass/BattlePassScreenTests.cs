@@ -56,6 +56,36 @@ public sealed class BattlePassScreenTests : IDisposable
         Assert.NotEqual(points, pass.GetNormalTieredProgressRewardsProgress()!.UncappedProgression);
     }
 
+    [Theory]
+    [InlineData(BattlePassesPage.Climbing, 400)]
+    [InlineData(BattlePassesPage.Starter, 200)]
+    public void Whoever_pays_for_a_lane_has_it(string state, int price)
+    {
+        var menus = new BattlePassesPage().Begin(state);
+        _world.Wait();
+        List<string> faults = [];
+        _world.Logged += (kind, text, _) =>
+        {
+            if (kind is LogKind.Error or LogKind.Exception) faults.Add(text);
+        };
+        var gems = menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems);
+        menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
+        _world.Tap("UI/BattlePass_Title");
+        _world.Tap("Buy");
+        _world.Tap("UI/ShopProductWidget_FreeCost");
+        _world.Wait(2);
+        Assert.True(pass!.HasUnlockedPremium());
+        Assert.Equal(gems - price, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems));
+        if (state == BattlePassesPage.Starter) return;
+        _world.Tap("UI/BattlePass_Title");
+        Assert.False(pass.HasUnlockedExtraPremium());
+        _world.Tap("Buy");
+        _world.Tap("UI/ShopProductWidget_FreeCost");
+        _world.Wait(2);
+        Assert.True(pass.HasUnlockedExtraPremium());
+        Assert.Empty(faults);
+    }
+
     /// <param name="lane">Of the highest row that is seen.</param>
     void TapReward(int lane)
     {
