@@ -1,0 +1,55 @@
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>How many frames the last second had, for developers.</summary>
+public sealed class FPSDisplay : Behaviour
+{
+    private const int Order = 995;
+
+    private TextLabel _fpsText = null!;
+    private Routine? _fpsCoroutine;
+    private int _frames;
+
+    /// <summary>Across all scenes, where the developer has switched it on.</summary>
+    internal static void ShowIfWanted(Settings settings)
+    {
+        if (!settings.IsFeatureToggleEnabled(FeatureToggle.ShowFps)) return;
+        var layer = Layer("Fps", Order);
+        layer.KeepAcrossScenes = true;
+        Create(layer);
+    }
+
+    internal static FPSDisplay Create(EngineObject parent)
+    {
+        var text = Text("", "body", parent, Align.LowerLeft, 12, 12, 200, 40);
+        var it = text.SceneObject.Add<FPSDisplay>();
+        it._fpsText = text;
+        return it;
+    }
+
+    public void StopPrintingFps() => Stop(_fpsCoroutine);
+
+    protected override void OnFrame() => _frames++;
+    protected override void OnDisabled() => StopPrintingFps();
+
+    protected override void OnEnabled()
+    {
+        StopPrintingFps();
+        _fpsCoroutine = Run(Print());
+    }
+
+    private IEnumerator Print()
+    {
+        while (true)
+        {
+            _frames = 0;
+            yield return new WaitSeconds(1, realTime: true);
+            _fpsText.Text = $"FPS: {_frames}";
+        }
+    }
+}

@@ -1,0 +1,89 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public class WatcherTests
+{
+    [Theory]
+    [InlineData(26, 0)]
+    [InlineData(18, 1)]
+    // A game that hardly moves stands still for another reason.
+    [InlineData(1, 0)]
+    public void Slow_devices_draw_more_plainly_and_only_once(int fps, int expected)
+    {
+        using World world = new(new(1, 1));
+        Quality quality = new();
+        FpsStabilizer stabilizer = new();
+        stabilizer.Init(25, 3, Placeholder.Of<ITracking>(), quality);
+        for (var visit = 0; visit < 2; visit++)
+        {
+            stabilizer.Enable();
+            for (var i = 0; i < fps * 4; i++)
+            {
+                world.Step(1f / fps);
+                stabilizer.StartFrame();
+            }
+            stabilizer.Disable();
+        }
+        Assert.Equal(expected * 2, quality.Reduced);
+    }
+
+    /// <summary>What the player chose afterwards holds.</summary>
+    [Fact]
+    public void The_game_chooses_a_plainer_look_once()
+    {
+        using World world = new(new(1, 1));
+        Settings settings = new();
+        Assert.True(settings.ReduceQuality());
+        Assert.Equal(GraphicsQuality.Good, settings.GraphicsQuality);
+        settings.GraphicsQuality = GraphicsQuality.Best;
+        Assert.False(settings.ReduceQuality());
+        Assert.Equal(GraphicsQuality.Best, settings.GraphicsQuality);
+    }
+
+    [Fact]
+    public void Faults_are_kept_and_the_first_one_is_told()
+    {
+        using World world = new(new(1, 1));
+        Lines lines = new();
+        List<string> crashes = [];
+        new TarvoLogMessageReceivedHandler(lines, world).onCrash += (message, _) => crashes.Add(message);
+        Engine.Log.Write(LogKind.Warning, "slow");
+        Engine.Log.Write(LogKind.Warning, "Animator has not been initialized.");
+        for (var frame = 0; frame < 3; frame++) Engine.Log.Exception(new InvalidOperationException("broken"));
+        Engine.Log.Exception(new InvalidOperationException("broken too"));
+        Assert.Equal(["Warning slow", "Exception InvalidOperationException: broken", "Exception InvalidOperationException: broken too"], lines.All);
+        Assert.Equal(["InvalidOperationException: broken"], crashes);
+    }
+
+    [Fact]
+    public void A_crash_report_tells_where_the_player_was()
+    {
+        using World world = new(new(1, 1));
+        List<string> log = [];
+        CrashlyticsAppender appender = new(log.Add);
+        appender.Log("noise", "", QMLogType.Log, "Network", null);
+        appender.Log("opened the shop", "", QMLogType.Log, "Breadcrumbs", null);
+        appender.Log("no answer", "", QMLogType.Error, "Network", "Login");
+        Assert.Equal(["[0] opened the shop", "[0][Error][Network][Login] no answer"], log);
+    }
+
+    private sealed class Quality : IQualitySettingsProvider
+    {
+        public int Reduced;
+
+        public bool ReduceQuality()
+        {
+            Reduced++;
+            return true;
+        }
+    }
+
+    private sealed class Lines : ILogAppender
+    {
+        public readonly List<string> All = [];
+        public void Log(string message, string stackTrace, QMLogType type, string? category, string? topic) => All.Add($"{type} {message}");
+    }
+}
