@@ -403,6 +403,8 @@ internal static class InfoBarParts
 /// <summary>All that the bar tells of a tile, as it was when the player asked.</summary>
 public readonly record struct TileInfoBarData(string LocalizedTitle, string LocalizedDescription, Sprite TileSprite, List<TileInfoBarData.TileTrait> TileTraits, EntityId Id)
 {
+    private const string PlainGround = "Grass";
+
     public readonly record struct TileTrait(Sprite Sprite, string Title, string Description);
 
     public static TileInfoBarData Create(
@@ -434,7 +436,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
         var description = Terms.TryGet($"Tiles/{key}_Description", out var text) || Terms.TryGet($"Tiles/{key}Description", out text) ? text : null;
         description = onTile < 0 ? WithNumber(description, kind, abilitiesConfiguration)
             : description?.Replace("{0}", GetNumber(effects[onTile], abilitiesConfiguration), StringComparison.Ordinal);
-        return new(HudTexts.Get($"Tiles/{key}"), description, IconArt.Get("item", key), traits, tile.Id);
+        return new(HudTexts.Get($"Tiles/{key}"), description, IconArt.Get("item", key == PlainGround ? "March" : key), traits, tile.Id);
     }
 
     /// <summary>Fills in how much some kinds of ground do.</summary>
@@ -454,6 +456,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
         var (configuration, constant) = effect switch
         {
             EffectType.Fire => (abilities.GetEnvironmentAbility(new(TriggeredAbilityType.EnvFireTileDamage)), AbilityConstantType.hpPct),
+            EffectType.EnvEndBombardment => (abilities.GetEnvironmentAbility(new(TriggeredAbilityType.EnvEndBombardment)), AbilityConstantType.healthPct),
             EffectType.Vines => (abilities.GetPassive(TriggeredAbilityType.VinesTileDamage), AbilityConstantType.hpPct),
             EffectType.SpiderWeb => (abilities.GetPassive(TriggeredAbilityType.SpiderWebDefenseBonus), AbilityConstantType.DefenseBonus),
             _ => (null, default),

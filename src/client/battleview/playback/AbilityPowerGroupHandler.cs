@@ -99,10 +99,10 @@ public sealed class Ability_Power_GroupHandler(
         if (visuals == null && abilityVisualConfiguration.GlobalTriggeredAbilityTypeToAbilityVisualPrefab(type) is { } global)
         {
             visuals = CopyAsGlobalVisual(global);
-            if (caster == null) TriggerAbilityFlyout();
         }
         if (caster == null)
         {
+            TriggerAbilityFlyout();
             if (visuals == null && abilityVisualConfiguration.TileTriggeredAbilityTypeToAbilityVisualPrefab(type) is { } ofTile)
             {
                 visuals = CopyAsGlobalVisual(ofTile);

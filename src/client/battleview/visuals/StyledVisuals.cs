@@ -173,8 +173,9 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        // What belongs to the land for good is part of the tile's model.
-        if (TargetActor == null && TargetTile is { } tile && Step.Tags.ContainsKey(TagKey.Effect_RemainingTurns) && !StaticBattleRules.Effect.IsInvisible(EffectType))
+        // What belongs to the land for good is part of the tile's model, unless it comes during the battle.
+        var isVisitor = Step.Tags.ContainsKey(TagKey.Effect_RemainingTurns) || EffectType == EffectType.EnvEndBombardment;
+        if (TargetActor == null && TargetTile is { } tile && isVisitor && !StaticBattleRules.Effect.IsInvisible(EffectType))
             ShowOnGround(tile);
         if (TargetActor is not { IsDisposed: false } || TargetActor.IsDead()) yield break;
         var isHarm = StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(EffectType);

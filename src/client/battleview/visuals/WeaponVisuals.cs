@@ -197,7 +197,8 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
     {
         if (FindWeaponVisualConfig(damageProfile, isMelee, isSpecial, isRange3) is { } weapon) return weapon;
         var kind = isMelee switch { true => "melee ", false => "ranged ", _ => "" };
-        KalnViewLogger.Log(
+        // Strikes that an ability adds tell of no profile: any weapon will do.
+        if (damageProfile != DamageProfileType.None) KalnViewLogger.Log(
             $"No {kind}weapon visual config found on unit {Caster?.UnitId} for Brem_NormalAttack with damage profile {damageProfile}", LogTopic.BattleVisuals,
             LogLevel.Warning);
         return useFallback == false ? null : GetFallbackWeaponVisualConfig(isMelee ?? false);

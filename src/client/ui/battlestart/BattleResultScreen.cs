@@ -18,15 +18,16 @@ public sealed partial class MenuSystems
 /// <param name="LightningVictoryTurns">Within how many of the player's turns it was won; none if it was not quick enough.</param>
 /// <param name="HasRetry">The first battles lead only onwards.</param>
 /// <param name="Continue">Leaves the battle.</param>
+/// <param name="EnemiesLeft">After a defeat.</param>
 public sealed record CampaignBattleEnd(
     ICampaignProgression Campaign, int LocationIndex, int Stars, int? LightningVictoryTurns, List<BattleEndScreen.UnitEndResult> Heroes, List<LootReward> Rewards,
-    bool HasRetry, Action Continue, Action Retry);
+    bool HasRetry, Action Continue, Action Retry, int EnemiesLeft = 0);
 
 /// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
 public sealed class BattleResultScreen : PageScreen
 {
     private const float HeroWidth = 172, HeroHeight = 250, LootWidth = 152, LootHeight = 158, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstLoot = 0.9f, HeadlineHeight = 230;
-    private const int Steps = 1, StepsAfterDefeat = 3;
+    private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2;
 
     private CampaignBattleEnd _result = null!;
     private PageStage _stage = null!;
@@ -123,6 +124,8 @@ public sealed class BattleResultScreen : PageScreen
         _word.Say(IsWon ? _result.LightningVictoryTurns != null ? "UI/BattleResult_Lightning" : "UI/BattleEndScreen_Victory" : "UI/BattleEndScreen_Defeat");
         _word.In(IsWon ? "gold" : "enemy+30").Pop(0.1f, IsWon ? 2.2f : 1.5f);
         _below.SceneObject.SetActive(!IsWon);
+        if (_result.EnemiesLeft is > 0 and <= FewEnemies) _below.Say(_result.EnemiesLeft == 1 ? "UI/BattleResult_SoClose_One" : "UI/BattleResult_SoClose_Plural", ("COUNT", _result.EnemiesLeft));
+        else _below.Say("UI/BattleResult_NoBlame");
         _starsRow.SceneObject.SetActive(IsWon);
         for (var i = 0; i < _stars.Length; i++)
         {
