@@ -7,6 +7,7 @@ namespace Kaln.Tests;
 public sealed partial class ServerTests
 {
     const int Present = 500;
+    const string ServerChest = "buyServerChest", Merchant = "merchant1", Portal = "summoningPortal1";
 
     /// <summary>What can be claimed: how the player comes to it, how it is claimed, and what there is to see of it afterwards.</summary>
     sealed record Claim(Action<Game> Prepare, Action<Game> Take, Func<Game, int> Worth, int Gain);
@@ -41,6 +42,35 @@ public sealed partial class ServerTests
                 foreach (var item in game.Player.Progression.InboxProgression.GetInboxItems().OfType<DelayedRewardsInboxItem>().ToList())
                     game.Player.Progression.productsProgression.ClaimDelayedRewards(new(item));
             }, Gold, Present),
+
+        // There is money for one of each.
+        ["product of the shop"] = new(game => game.SetGems(20), game => game.Buy("gold1"), Gold, 1000),
+        ["chest that only the server opens"] = new(game => game.SetGems(50), game =>
+        {
+            game.Buy(ServerChest);
+            _claims!["delivery"].Take(game);
+        }, Gold, Present),
+        ["gift of the merchant"] = new(
+            game => game.Gift.reward = new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gold", amount = Present },
+            game => game.Player.Progression.productsProgression.PurchaseMerchantProduct(game.Gift.id, Merchant, out _), Gold, Present),
+        ["offer"] = new(
+            game =>
+            {
+                MadeUpPlayer.BeginLiveEvent(game.Player, "dailyGift", daysAgo: 0);
+                game.SetGems(60);
+            },
+            game =>
+            {
+                foreach (var offer in game.Player.Progression.productsProgression.GetPurchasableProducts().GetProducts().OfType<OfferProduct>().Where(it => it.TryGetProductId() == "offerBooks"))
+                    game.Player.Progression.productsProgression.PurchaseOfferProduct(offer.offerProductId, adPurchase: false);
+            }, game => game.Player.Progression.consumablesProgression.GetAllXpBooks().Find(book => book.Id == "xpBookRare")!.GetAmount(), 3),
+        ["summon"] = new(
+            game =>
+            {
+                game.SetGems(0);
+                game.Player.Progression.resourceProgression.SetResourceLocally(ResourceType.summoningToken, 1);
+            },
+            game => game.Player.Progression.productsProgression.SummonFromPortalIfAffordable(Portal, null, false, null), Gold, Present),
     };
 
     /// <summary>What goes wrong around a claim.</summary>
@@ -128,6 +158,14 @@ public sealed partial class ServerTests
 
         /// <summary>The quest that is claimed.</summary>
         public QuestId First { get; set; }
+
+        public MerchantProductConfigDto Gift => Player.Data.products.merchants![Merchant].products!.Find(it => it.cost is not { amount: > 0 })!;
+        public void SetGems(int amount) => P.resourceProgression.SetResourceLocally(ResourceType.gems, amount);
+
+        public void Buy(string product) => P.productsProgression.PurchaseProduct(new(product), new(null), result =>
+        {
+            if (result is OnlinePurchaseResult online) P.productsProgression.ClaimDelayedRewards(online.DelayedRewards);
+        });
 
         /// <summary>Some frames pass, and all that was asked is answered.</summary>
         public void Live()

@@ -30,8 +30,12 @@ public sealed partial class ProductProgression
         if (!ignoresCost) _resourceProgression.ReduceResourceLocally(product.cost.type, product.cost.amount);
         if (isOnlineOnly)
         {
+            // Whenever the game ends, what was paid for is known.
+            string key = Guid.NewGuid().ToString();
+            _productProgressionData.PaidChests[key] = productId.GetStringValue()!;
             Send(null, null, (dto, error) =>
             {
+                _productProgressionData.PaidChests.Remove(key);
                 DelayedRewards? delayed = ReceiveDelayedRewards(
                     "ProductProgression.PurchaseProduct", DelayedRewardsSource.Purchase, dto?.inboxItem, error,
                     () => { if (!ignoresCost) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true); });
@@ -149,6 +153,7 @@ public sealed partial class ProductProgression
         // A second tap finds it gone.
         if (_inboxProgression.GetInboxItem(delayedRewards.inboxItemId) == null) return (new(), []);
         _inboxProgression.RemoveInboxItemLocally(delayedRewards.inboxItemId);
+        _productProgressionData.PaidChests.Remove(delayedRewards.inboxItemId.GetStringValue()!);
         DetailedRewardResult result = _lootProgression.DivideRewards(delayedRewards.rewards);
         ApplyRewards(result, LootSource.Chest);
         List<ChestRewardResult> chests = [];

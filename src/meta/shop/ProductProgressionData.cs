@@ -18,6 +18,9 @@ public interface IProductProgressionData
     bool HasMerchantDailyRefreshesLeft(string merchantId, ITimeSource timeSource, IKalnLogger logger);
     void OnMerchantRefreshedByPlayer(string merchantId, ITimeSource timeSource, IKalnLogger logger, int totalDailyAttempts);
 
+    /// <summary>By a key of its own, each product that is paid for and that only the server can open, until the player has what is in it.</summary>
+    Dictionary<string, string> PaidChests { get; }
+
     /// <summary>Whoever listens stores the merchants.</summary>
     event Action<MerchantProductsSyncedData>? OnMerchantProductsSyncedFromPlayerState;
 }
@@ -27,6 +30,9 @@ public class ProductProgressionData : IProductProgressionData
     public Dictionary<string, MerchantStateDto>? merchants;
     /// <summary>Replaces today's when its time has come.</summary>
     public Dictionary<string, MerchantStateDto>? tomorrowsMerchants;
+    public Dictionary<string, string> paidChests = [];
+
+    [Newtonsoft.Json.JsonIgnore] public virtual Dictionary<string, string> PaidChests => paidChests;
 
     public event Action<MerchantProductsSyncedData>? OnMerchantProductsSyncedFromPlayerState;
 
@@ -54,7 +60,12 @@ public class ProductProgressionData : IProductProgressionData
         merchant.dailyRefreshes = new() { currentAmount = before - 1, lastUpdateAt = now.ToLong().ToString(CultureInfo.InvariantCulture) };
     }
 
-    public void Reset() => merchants = tomorrowsMerchants = null;
+    public void Reset()
+    {
+        merchants = tomorrowsMerchants = null;
+        paidChests.Clear();
+    }
+
     public void SyncFromPlayerState(ProductsPlayerStateDto other) =>
         OnMerchantProductsSyncedFromPlayerState?.Invoke(new(other.merchants, other.tomorrowsMerchants));
 

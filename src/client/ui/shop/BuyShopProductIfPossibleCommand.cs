@@ -60,7 +60,11 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
                 if (isOnlineOnly) Commands.HideLoadingPopup();
                 if (result is ErrorPurchaseResult) Tell("UI/ShopScreen_Purchase_Chest_Error");
                 else if (result is OfflinePurchaseResult { Rewards: { } rewards }) OpenChest(chestId, rewards);
-                else if (result is OnlinePurchaseResult online) OpenChest(chestId, Products.ClaimDelayedRewards(online.DelayedRewards).Rewards.ResultAfterHeroUnlockConversion);
+                else if (result is OnlinePurchaseResult online)
+                {
+                    var (given, chests) = Products.ClaimDelayedRewards(online.DelayedRewards);
+                    OpenChest(chestId, [.. given.ResultAfterHeroUnlockConversion, .. chests.SelectMany(chest => chest.Rewards).Select(loot => loot.Reward!)]);
+                }
                 wasTold = true;
             });
 

@@ -148,7 +148,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         ShopProduct? offer = products.GetVisibleDynamicProducts().GetProducts().OfType<OfferProduct>().FirstOrDefault(it => it.cost != null && it.GetPurchaseState(now) == PurchasableState.IsPurchasable);
         offer ??= products.GetVisibleProductsInDisplayLocation(MerchantPlace).Find(it => it is MerchantShopProduct { IsSold: false, reward: { } reward } && reward.HeroOf() != null);
         offer ??= products.GetVisibleProductsInDisplayLocation("chests").OfType<ChestShopProduct>().MaxBy(it => it.costType == ResourceType.gems ? it.costAmount : 0);
-        _offer.Show(offer, _player, this, _stage);
+        _offer.Show(offer, Menus, this, _stage);
         return offer?.TryGetProductId();
     }
 

@@ -1,22 +1,22 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
-using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What the shop puts first: who or what stands on the stage, what comes with it, and its price.</summary>
+/// <summary>What the shop puts first: who or what stands on the stage, what comes with it, and its price. It need not be an offer, but looks like one.</summary>
 public sealed class ShopOfferPanel : Behaviour
 {
-    private const float TileWidth = 138, TileHeight = 142;
+    private const int MostRewards = 3;
 
-    private Fact _time = null!;
-    private TextLabel _name = null!, _words = null!;
-    private RectTransform _tiles = null!;
-    private CostButton _buy = null!;
-    private WidgetList<RewardWidget>? _rewards;
+    private static readonly ProductViewLayoutConfig plain = new(new() { HeaderTerm = "{title}", MarketingCallout = "{callout}" }, null, null, null);
+
+    private OfferFrame _frame = null!;
+    private Action<ShopProduct> _onBuy = null!;
+    private RectTransform _place = null!;
     private SceneObject? _thing;
     private string _shownThing = "";
     private double _next;
@@ -26,50 +26,43 @@ public sealed class ShopOfferPanel : Behaviour
 
     public static ShopOfferPanel Create(EngineObject parent, Action<ShopProduct> onBuy)
     {
-        var stack = At(Stack(parent, 12), Align.UpperLeft, 4, 0, 560, 0);
-        stack.SceneObject.Add<FitContent>().Height = true;
-        stack.ExpandWidth = false;
-        var it = stack.SceneObject.Add<ShopOfferPanel>();
-        it._time = Fact.Create("clock", "gold", stack).Explain("UI/ShopScreen_Offer_Tooltip_Title", "UI/ShopScreen_Offer_Tooltip_Description");
-        it._name = Text("", "display", stack).Rim(5);
-        it._words = Text("", "body", stack).Rim().In("gold+30");
-        it._tiles = Row(stack, 14).RectTransform;
-        it._buy = CostButton.Create("", "button.primary", stack, () => { if (it.Product is { } product) onBuy(product); }, 290, 108);
-        it._buy.Breathe();
+        var place = At(Shape.New<RectTransform>("Offer", "", parent), Align.UpperLeft, 4, 0, 560, 510);
+        var it = place.SceneObject.Add<ShopOfferPanel>();
+        (it._place, it._onBuy) = (place, onBuy);
         return it;
     }
 
-    public void Show(ShopProduct? product, UserProgression player, IWidgetOwner owner, PageStage stage)
+    public void Show(ShopProduct? product, MenuSystems menus, IWidgetOwner owner, PageStage stage)
     {
         Product = product;
         SceneObject.SetActive(product != null);
         if (product == null) return;
+        var (player, widgets) = (menus.Player, menus.Widgets);
         List<PossibleReward> rewards = product.TryGetReward() is { } own ? [new() { Reward = own, MinAmount = own.Amount, MaxAmount = own.Amount }]
             : product.TryGetPossibleRewards(player.productsProgression, player.LootProgression) ?? [];
         var hero = product is ChestShopProduct ? null : rewards.Select(it => it.Reward.HeroOf()).FirstOrDefault(it => it != null);
-        ShowOnStage(stage, hero, product);
-        if (hero != null) _name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
-        else _name.Say(product.localizationKey ?? "UI/Tabs_Shop");
-        _words.Say(hero != null ? "UI/ShopScreen_Offer_Hero" : "UI/ShopScreen_Offer_Chest");
-        _rewards ??= new(owner, _tiles, TileWidth, TileHeight);
-        foreach (var reward in rewards.Take(3)) _rewards.Add().Show(reward, default);
-        var (type, amount) = product switch
+        var (layout, looks) = LookOf(product, player);
+        ShowOnStage(stage, hero, product, looks?.GetParameterValue("picture"));
+
+        var cost = product is OfferProduct offered ? offered.cost : (product as IngameCurrencyShopProduct)?.ToProductCost();
+        StringReplaceParameters parameters = new();
+        if (hero != null || looks == null)
         {
-            OfferProduct { cost: { } cost } => (cost.resourceType, cost.amount),
-            IngameCurrencyShopProduct priced => (priced.costType, (int)priced.costAmount),
-            _ => default,
-        };
-        var price = amount == 0 ? new("", "", 0) : Cost.Of(new(type, amount), player.resourceProgression);
-        // Gold is what can be done now.
-        _buy.Look(price.IsThere ? "button.primary" : "button.info");
-        _buy.Breathe(price.IsThere ? 0.02f : 0);
-        if (amount == 0)
-        {
-            _buy.Words.Say("UI/ShopProductWidget_FreeCost");
-            _buy.Show();
+            parameters.AddOrReplaceParameter("title", $"[term:{(hero != null ? KalnLocalization.Units.UnitShortNameTerm(hero) : product.localizationKey ?? "UI/Tabs_Shop")}]");
+            parameters.AddOrReplaceParameter("callout", hero != null ? "[term:UI/ShopScreen_Offer_Hero]" : "[term:UI/ShopScreen_Offer_Chest]");
         }
-        else _buy.Show(price);
-        _buy.Words.SceneObject.SetActive(amount == 0);
+        if (product is OfferProduct { purchasesLeft: var left }) parameters.AddOrReplaceParameter("stock", left);
+        widgets.GetOfferComposer().SetupCostParameters(parameters, product, cost);
+        _place.Clear();
+        if (widgets.InstantiateNamedTemplate("offer_stage", _place) is not { } template) return;
+        _frame = template.Get<OfferFrame>()!;
+        _frame.Init(() => _onBuy(product), () => { });
+        var locators = widgets.UiComposer.Compose(_place, layout.viewCommandsConfigs, looks == null ? parameters : new CompositeStringReplaceParameters(parameters, looks), owner).GetLocators();
+        if (locators.TryGetLocators("layout_items", out var places))
+            foreach (var reward in rewards.Take(MostRewards)) widgets.InstantiateRewardWidget(reward, "", hideAmount: false, places[0], owner);
+        var canPay = cost == null || player.resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
+        // Gold is what can be done now.
+        _frame.Look(canPay ? "button.primary" : "button.info", canPay);
         _timeLeft = product switch
         {
             OfferProduct offer => () => player.productsProgression.GetTimeLeftForOffer(offer.offerProductId),
@@ -77,7 +70,7 @@ public sealed class ShopOfferPanel : Behaviour
                 ? TimeSpan.FromMilliseconds(Math.Max(0, until.ToLong() - player.TimeSource.GetServerTime().ToLong())) : TimeSpan.Zero,
             _ => null,
         };
-        _time.SceneObject.SetActive(_timeLeft != null);
+        _frame.TimeLeftGroup.SetActive(_timeLeft != null);
         _next = 0;
         OnFrame();
     }
@@ -89,19 +82,29 @@ public sealed class ShopOfferPanel : Behaviour
     {
         if (_timeLeft == null || Clock.RealNow < _next) return;
         _next = Clock.RealNow + 1;
-        _time.Say(false, TimeStringUtil.GetPrimaryTimeLeft(_timeLeft()));
+        _frame.TimeLeftText.Text = TimeStringUtil.GetPrimaryTimeLeft(_timeLeft());
     }
 
-    private void ShowOnStage(PageStage stage, string? hero, ShopProduct product)
+    /// <summary>Offers look as they are laid out elsewhere.</summary>
+    private static (ProductViewLayoutConfig Layout, IStringReplaceParameters? Looks) LookOf(ShopProduct product, UserProgression player)
+    {
+        var views = ((ViewsConfig)player.ViewsConfig).ProductViewsConfig;
+        var place = product is OfferProduct ? views.GetDisplayLocationsWhereProductIsVisible(product, PurchasableState.IsPurchasable, null).FirstOrDefault() : null;
+        return place != null && views.GetProductViewLayoutConfig(product, place, PurchasableState.IsPurchasable, out var layout, out var view) && layout != null
+            ? (layout, new CompositeStringReplaceParameters(view!.parameters, layout.parameters)) : (plain, null);
+    }
+
+    /// <param name="picture">What an offer shows elsewhere, such as "thing:book/epic".</param>
+    private void ShowOnStage(PageStage stage, string? hero, ShopProduct product, string? picture)
     {
         stage.Show(hero != null ? [(hero, false)] : []);
-        var thing = hero != null ? "" : "chest";
+        var thing = hero != null ? "" : picture?.StartsWith("thing:", StringComparison.Ordinal) == true ? picture["thing:".Length..] : $"chest/{ChestLook.ColorOf(product.icon)}";
         if (thing == _shownThing) return;
         _shownThing = thing;
         if (_thing != null) Destroy(_thing);
         _thing = null;
-        if (thing == "") return;
-        _thing = ThingArt.Model(thing, Theme.Color(ChestLook.ColorOf(product.icon)));
+        if (thing.Split('/') is not [var name, var color]) return;
+        _thing = ThingArt.Model(name, Theme.Color(color));
         _thing.Transform.SetParent(stage.Transform, false);
         (_thing.Transform.LocalScale, _thing.Transform.LocalAngles) = (new(1.5f), new(0, 204, 0));
     }

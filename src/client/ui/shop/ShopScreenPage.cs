@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public sealed class ShopScreenPage : MenuPage
 {
-    public const string New = "New", Rich = "Rich", Sold = "Sold out", Poor = "No gold", Elders = "Elder shop", Selling = "Selling shards", Offers = "Offers", NewOffer = "New offer";
+    public const string New = "New", Rich = "Rich", Sold = "Sold out", Poor = "No gold", Elders = "Elder shop", Selling = "Selling shards", Offers = "Offers", NewOffer = "New offer", OffersOfEvents = "Offers of events", HeroOffer = "Shards of a hero";
 
     public override string Name => "shopscreen";
 
@@ -40,6 +40,19 @@ public sealed class ShopScreenPage : MenuPage
             AddOffers();
             Open(menus);
             menus.viewCommandExecutor.ShowOfferInterstitialPopupIfNecessary(true);
+        }),
+        (OffersOfEvents, menus =>
+        {
+            Give(menus, 184_250, 1_320);
+            foreach (var name in (string[])["dailyOffer", "dailyGift"]) MadeUpPlayer.BeginLiveEvent(Player, name, daysAgo: 0);
+            Open(menus);
+        }),
+        (HeroOffer, menus =>
+        {
+            Give(menus, 184_250, 1_320);
+            MadeUpPlayer.BeginLiveEvent(Player, "dailyOffer", daysAgo: 0);
+            Open(menus);
+            menus.viewCommandExecutor.ShowSingleOfferInterstitialPopup(new("offerHeroShards"), () => { });
         }),
         (Elders, menus => OpenElders(menus, ElderShopScreen.BUY_TAB_INDEX)),
         (Selling, menus => OpenElders(menus, ElderShopScreen.SELL_TAB_INDEX)),

@@ -101,9 +101,8 @@ public sealed class ShopScreenTests : IDisposable
         Assert.All(offers, it => Assert.NotNull(it.CurrentOfferProduct.cost));
         var offer = offers[^1].CurrentOfferProduct;
         var (gems, gold, left) = (Has(menus, ResourceType.gems), Has(menus, ResourceType.gold), offer.purchasesLeft);
-        offers[^1].OnPurchaseOffer();
-        offers[^1].OnPurchaseOffer();
-        _world.Wait();
+        _world.Wait(0.5f);
+        TapTwice(offers[^1].GetInChildren<Button>().First(it => it.SceneObject.Name == "Buy"));
         TapTwice(Taps.Buttons(Confirm).Last(it => it.GetInParents<ConfirmShopPurchaseWithMultipleRewardsPopup>(true) != null));
         Assert.Equal((gems - offer.cost!.amount, gold + 1000, left - 1), (Has(menus, ResourceType.gems), Has(menus, ResourceType.gold), offer.purchasesLeft));
         Assert.True(menus.interstitialPopup.Get()!.IsHidden());

@@ -26,6 +26,9 @@ internal static class LocalInbox
         if (tell) context.Push(ChannelType.user, nameof(UserEventType.NewInboxItemsAvailable));
     }
 
+    /// <summary>What was promised turns out to be wrong.</summary>
+    public static void Forget(LocalContext context, Predicate<IInboxItem> isWrong) => context.Set(Key, GetPromised(context).FindAll(item => !isWrong(item)));
+
     public static void Clear(LocalContext context) => context.Set(Key, new List<IInboxItem>());
 
     private static List<IInboxItem> GetPromised(LocalContext context) => (context.Get<List<IInboxItem>>(Key) ?? []).FindAll(item => !IsKnown(context, item));

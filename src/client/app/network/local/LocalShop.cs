@@ -3,12 +3,12 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>What merchants have in stock today.</summary>
+/// <summary>What merchants have in stock today, and chests that only a server may open.</summary>
 public sealed class LocalShop : ILocalFeature
 {
     private const string Key = "merchants";
 
-    public IReadOnlyList<string> Events => ["GET_MERCHANT_PRODUCTS", "PURCHASE_MERCHANT_PRODUCT"];
+    public IReadOnlyList<string> Events => ["GET_MERCHANT_PRODUCTS", "PURCHASE_MERCHANT_PRODUCT", "PURCHASE_PRODUCT"];
 
     /// <summary>What was bought is known from the player. A stock that was just being asked for is not.</summary>
     public void Start(LocalContext context)
@@ -19,10 +19,16 @@ public sealed class LocalShop : ILocalFeature
             if (stock.products is { Count: > 0 }) stocks[merchant] = stock;
         }
         context.Set(Key, stocks);
+        // The game may have ended before it had saved the price, or before anybody heard of the purchase.
+        var paid = context.Save.products.paidChests;
+        LocalInbox.Forget(context, item => item is DelayedRewardsInboxItem { source: DelayedRewardsSource.Purchase } && !paid.ContainsKey(item.id.GetStringValue()!));
+        foreach (var (key, product) in paid)
+            if (Open(key, product, context) is { } item) LocalInbox.Add(context, item);
     }
 
     public object? Answer(string type, JObject data, LocalContext context)
     {
+        if (type == "PURCHASE_PRODUCT") return OpenChest(data, context);
         var stocks = context.Get<Dictionary<string, MerchantStateDto>>(Key);
         LocalMerchants merchants = new(context.Content.Server, context.Config, new LootCalculator(context.Config, new KalnCore.NullLogger()), context.TimeSource, context.Save.products, stocks);
         var merchant = (string?)data["merchantId"] ?? "";
@@ -39,4 +45,24 @@ public sealed class LocalShop : ILocalFeature
         context.Set(Key, merchants.Stocks);
         return answer;
     }
+
+    /// <summary>It lies in the inbox until the player has it, whenever the game ends.</summary>
+    private static DelayedRewardResponseDto? OpenChest(JObject data, LocalContext context)
+    {
+        // Who has sent a seed has opened it already.
+        if (data["seed"] is { Type: not JTokenType.Null }) return null;
+        var product = (string?)data["productId"] ?? "";
+        var paid = context.Save.products.paidChests.Where(it => it.Value == product).Select(it => it.Key).ToList();
+        var key = paid.Find(it => !LocalInbox.Get(context).Exists(item => item.id.GetStringValue() == it)) ?? paid.FirstOrDefault() ?? throw new LocalRefusal("not_paid");
+        var item = Open(key, product, context) ?? throw new LocalRefusal("no_such_chest");
+        LocalInbox.Add(context, item, tell: false);
+        return new() { inboxItem = item };
+    }
+
+    /// <summary>The same purchase always gives the same.</summary>
+    private static DelayedRewardsInboxItem? Open(string key, string product, LocalContext context) => context.Config.shop.products.GetValueOrDefault(new(product))?.chestId is not { } chestId ? null : new()
+    {
+        id = new(key), type = nameof(InboxItemType.delayedRewards), source = DelayedRewardsSource.Purchase,
+        chestDetails = [new() { chestId = chestId, seed = LocalContext.GetRandom($"{context.Seed}/{key}").Next() }],
+    };
 }

@@ -221,17 +221,25 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         if (offer.realMoneyProductConfigId == null && mapping.Count > 0) toUpdate.AddOrReplaceParameter("percent_off", Products.FindUnitRealMoneyProductFromUnitsUnlocked(mapping)?.percent_off ?? "");
         var strikethrough = !string.IsNullOrEmpty(offer.realMoneyProductId) ? Products.GetRealMoneyProduct(offer.realMoneyProductId)?.displayPrice ?? ""
             : mapping.Count > 0 && product != null ? GetStrikethroughPriceTextFromUnitRMPMapping(product.displayPrice, offer) : "";
-        var isFree = offer.cost is { amount: 0 };
-        var isSold = offer.GetPurchaseState(player.TimeSource.GetServerTimeUtcAsDateTime()) == PurchasableState.IsOutOfStock;
+        var isSold = SetupCostParameters(toUpdate, offer, offer.cost, hasMoneyPrice);
         foreach (var (name, value) in (ReadOnlySpan<(string, string?)>)[
-            ("has_real_money_price", Text(hasMoneyPrice)), ("show_real_money_price", Text(hasMoneyPrice && !isSold && product != null)), ("show_regular_price", Text(!isFree && !hasMoneyPrice && !isSold)),
-            ("waiting_for_real_money_price", Text(hasMoneyPrice && product == null)), ("real_money_price", product?.displayPrice ?? ""), ("strikethrough_real_money_price", strikethrough),
-            ("has_strikethrough_real_money_price", Text(strikethrough != "")), ("cost_text", offer.cost is { } cost ? Numbers.Write(cost.amount) : ""),
-            ("cost_resource_type", offer.cost?.resourceType.ToString() ?? ""), ("is_free", Text(isFree)), ("show_free", Text(isFree && !isSold)), ("show_out_of_stock", Text(isSold)),
-            ("has_stock_left", Text(!isSold))])
+            ("has_real_money_price", Text(hasMoneyPrice)), ("show_real_money_price", Text(hasMoneyPrice && !isSold && product != null)), ("waiting_for_real_money_price", Text(hasMoneyPrice && product == null)),
+            ("real_money_price", product?.displayPrice ?? ""), ("strikethrough_real_money_price", strikethrough), ("has_strikethrough_real_money_price", Text(strikethrough != ""))])
             toUpdate.AddOrReplaceParameter(name, value);
         toUpdate.AddOrReplaceParameter("stock", offer.purchasesLeft);
         if (offer.GetUnitIdsInMapping() is { Count: > 0 } unitIds) SetupCampaignOfferParameters(unitIds, [.. unitIds.Where(id => player.UnitProgression.GetUnit(id).IsLocked())], toUpdate, player.UnitProgression);
+    }
+
+    /// <summary>The price of any product, for templates that offers use as well.</summary>
+    /// <returns>It is sold out.</returns>
+    public bool SetupCostParameters(StringReplaceParameters toUpdate, ShopProduct product, ProductCost? cost, bool hasMoneyPrice = false)
+    {
+        var (isFree, isSold) = (cost is { amount: 0 }, product.GetPurchaseState(player.TimeSource.GetServerTimeUtcAsDateTime()) == PurchasableState.IsOutOfStock);
+        foreach (var (name, value) in (ReadOnlySpan<(string, string?)>)[
+            ("show_regular_price", Text(!isFree && !hasMoneyPrice && !isSold)), ("cost_text", cost != null ? Numbers.Write(cost.amount) : ""), ("cost_resource_type", cost?.resourceType.ToString() ?? ""),
+            ("is_free", Text(isFree)), ("show_free", Text(isFree && !isSold)), ("show_out_of_stock", Text(isSold)), ("has_stock_left", Text(!isSold))])
+            toUpdate.AddOrReplaceParameter(name, value);
+        return isSold;
     }
 
     /// <returns>What all its heroes together would cost; empty when that is the price.</returns>

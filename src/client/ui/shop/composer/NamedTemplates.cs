@@ -17,10 +17,10 @@ public sealed class OfferFrame : Behaviour
     internal TextLabel Price { get; set; } = null!;
     internal TextLabel[] Words { get; set; } = [];
 
-    public void Init(BaseShopOfferWidget owner)
+    public void Init(Action onPurchase, Action onPurchaseWithAd)
     {
-        PurchaseButton.Clicked.Add(owner.OnPurchaseOffer);
-        AdsButton?.Clicked.Add(owner.OnPurchaseOfferWithAd);
+        PurchaseButton.Clicked.Add(onPurchase);
+        AdsButton?.Clicked.Add(onPurchaseWithAd);
     }
 
     /// <param name="canPay">What the player lacks is told before the tap.</param>
@@ -42,7 +42,7 @@ public static class NamedTemplates
 {
     private static readonly Dictionary<string, Action<RectTransform>> all = new()
     {
-        ["offer_card"] = OfferCard, ["offer_popup"] = OfferPopup,
+        ["offer_card"] = OfferCard, ["offer_popup"] = OfferPopup, ["offer_stage"] = OfferStage,
         ["shop_header"] = ShopHeader, ["offer_rewardbanner_green"] = place => RewardBanner(place, "green"), ["offer_rewardbanner_gold"] = place => RewardBanner(place, "goldLow"),
         ["offer_rewardbanner_violet"] = place => RewardBanner(place, "epic"),
     };
@@ -80,7 +80,7 @@ public static class NamedTemplates
         Text("", "heading", words).Mark("layout_header_text");
         Text("", "body", words).In("gold+30").Mark("layout_marketing_text");
         Shape.New<RectTransform>("Rewards", "", root).Stretch(264, 18, 300, 112).Mark("layout_rewards");
-        var frame = Frame(root, At(Shape.New<RectTransform>("Facts", "", root), Align.UpperRight, -18, -18, 260, 52));
+        var frame = Frame(root, Facts(root, -18, -18));
         Buy(frame, root, Align.LowerRight, -18, 20, 270, 108);
         Banner(root, Align.UpperLeft, -14, 16, 250);
     }
@@ -89,7 +89,7 @@ public static class NamedTemplates
     private static void OfferPopup(RectTransform root)
     {
         At(Shape.New<RectTransform>("Picture", "", root), Align.UpperCenter, 0, 0, 340, 330).Mark("layout_promotional_asset_root");
-        var frame = Frame(root, At(Shape.New<RectTransform>("Facts", "", root), Align.UpperRight, 0, -8, 260, 52));
+        var frame = Frame(root, Facts(root, 0, -8));
         var words = Stack(root, 4).Stretch(0, 350, 0, 326);
         words.ChildAlignment = Align.UpperCenter;
         Text("", "title.center", words).Mark("layout_header_text");
@@ -100,11 +100,32 @@ public static class NamedTemplates
         Banner(root, Align.UpperLeft, 0, -10, 300);
     }
 
-    private static OfferFrame Frame(RectTransform root, RectTransform facts)
+    /// <summary>Stands beside what it is about, which is on a stage.</summary>
+    private static void OfferStage(RectTransform root)
+    {
+        var column = Stack(root, 12).Stretch();
+        column.ExpandWidth = false;
+        var frame = Frame(root, Row(column, 10));
+        var name = Text("", "display", column).Rim(5).Size(540, 110).Mark("layout_header_text");
+        (name.Alignment, name.MinSize, name.MaxSize) = (Align.MiddleLeft, 48, name.FontSize);
+        Text("", "body", column).Rim().In("gold+30").Mark("layout_marketing_text");
+        Row(column, 14).Mark("layout_items");
+        Buy(frame, column, Align.LowerLeft, 0, 0, 290, 108);
+        frame.PurchaseButton.Flow();
+    }
+
+    /// <summary>A place for them in the upper right corner.</summary>
+    private static HorizontalLayout Facts(RectTransform root, float x, float y)
+    {
+        var row = Row(At(Shape.New<RectTransform>("Facts", "", root), Align.UpperRight, x, y, 260, 52), 10).Stretch();
+        row.ChildAlignment = Align.MiddleRight;
+        return row;
+    }
+
+    /// <param name="row">Gets how many are left, and for how long.</param>
+    private static OfferFrame Frame(RectTransform root, HorizontalLayout row)
     {
         var frame = root.SceneObject.Add<OfferFrame>();
-        var row = Row(facts, 10).Stretch();
-        row.ChildAlignment = Align.MiddleRight;
         Text("", "body", row).In("gold").Mark("layout_stock_text");
         var time = Row(row, 10, "pill");
         time.Padding = new(14, 18, 6, 6);

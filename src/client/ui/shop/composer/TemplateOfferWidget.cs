@@ -122,7 +122,7 @@ public sealed class TemplateOfferWidget : Behaviour
         try { composed = composer.Compose(layout, view, _localParameters, _parameters, Transform, _owner); }
         finally { StringReplaceParametersGlobals.PopParameter(StringReplaceParametersGlobals.LiveEventId); }
         _frame = this.GetInChildren<OfferFrame>(inactive: true).FirstOrDefault();
-        _frame?.Init(_owner);
+        _frame?.Init(_owner.OnPurchaseOffer, _owner.OnPurchaseOfferWithAd);
         _frame?.PurchaseButton.SceneObject.SetActive(layout.onPressed != NoButton && offer.GetPurchaseState(Now) is PurchasableState.IsPurchasable or PurchasableState.IsOutOfStock);
 
         var locators = composed.GetLocators();

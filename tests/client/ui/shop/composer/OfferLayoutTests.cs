@@ -1,0 +1,98 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json;
+
+namespace KalnClient.Tests;
+
+public sealed class OfferLayoutTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    static IEnumerable<BremTemplateOfferWidget> Offers => SceneObject.FindAll<BremTemplateOfferWidget>().Where(it => it.ActiveAndEnabled);
+
+    /// <summary>All texts are filled, something is to be had, and one button leads on.</summary>
+    [Theory]
+    [InlineData(ShopScreenPage.OffersOfEvents)]
+    [InlineData(ShopScreenPage.HeroOffer)]
+    [InlineData(ShopScreenPage.NewOffer)]
+    public void Offers_are_laid_out_by_their_configuration(string state)
+    {
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        new ShopScreenPage().Begin(state);
+        _world.Wait(0.5f);
+        Assert.NotEmpty(Offers);
+        Assert.All(Offers, offer =>
+        {
+            var texts = offer.GetInChildren<TextLabel>().Select(it => it.Text).ToList();
+            Assert.DoesNotContain(texts, it => it.Contains("[term") || it.Contains('{'));
+            Assert.Contains(KalnLocalization.Get($"Offers/{offer.CurrentOfferProduct.TryGetProductId()}_Title"), texts);
+            Assert.Contains(Numbers.Write(offer.CurrentOfferProduct.cost!.amount), texts);
+            Assert.NotEmpty(offer.GetInChildren<RewardWidget>());
+        });
+        Assert.True(Offers.Count(it => it.IsMain) <= 1);
+    }
+
+    [Fact]
+    public void Views_inherit_all_but_their_lock()
+    {
+        Dictionary<string, ProductViewConfig> known = new()
+        {
+            ["base"] = ProductViewParser.GetProductViewConfig(
+                new() { ProductViewLayoutConfigId = "look", ViewLockConfigId = "closed", Priority = 3, Parameters = ["a=1", "b=x=y", " c", "d=4"], ProductViewTemplateConfig = new() { ProductViewLayoutTemplateId = "card", Height = 300 } },
+                new Dictionary<string, ProductViewConfig>()),
+        };
+        var view = ProductViewParser.GetProductViewConfig(new() { Inherit = "base", Parameters = ["a=2"] }, known);
+        Assert.Equal(("look", "", 3, "card", 300), (view.productViewLayoutConfigId, view.viewLockConfigId, view.priority, view.productViewLayoutTemplateConfigId, view.height));
+        Assert.Equal(("2", "x=y", null, "1"), (view.parameters.GetParameterValue("a"), view.parameters.GetParameterValue("b"), view.parameters.GetParameterValue(" c"), known["base"].parameters.GetParameterValue("a")));
+    }
+
+    /// <summary>"inner" lies in "outer", and once more in the shop itself; "round" and "about" lie in each other.</summary>
+    [Theory]
+    [InlineData("inner", "outer", true, 2)]
+    [InlineData("inner", "shop", true, 7)]
+    [InlineData("outer", "inner", false, 0)]
+    [InlineData("round", "shop", false, 0)]
+    public void Places_lie_in_each_other(string place, string parent, bool isUnder, int priority)
+    {
+        ViewsConfig views = new(Placeholder.Of<IFeatureUnlocker>());
+        views.UpdateConfig(
+            JsonConvert.DeserializeObject<ShopConfigDto>("""
+                {
+                  "shopSectionConfigs": [
+                    { "DisplayLocation": "outer", "Placement": "shop", "Priority": 1, "IncludeInWhereToFindIf": "TRUE" },
+                    { "DisplayLocation": "inner", "Placement": "outer", "Priority": 2, "IncludeInWhereToFindIf": "shop" },
+                    { "DisplayLocation": "inner", "Placement": "shop", "Priority": 7 },
+                    { "DisplayLocation": "round", "Placement": "about", "IncludeInWhereToFindIf": "shop" },
+                    { "DisplayLocation": "about", "Placement": "round" }
+                  ]
+                }
+                """)!, null, new NullLogger());
+        var panels = views.PanelContainerViewsConfig;
+        Assert.Equal((isUnder, priority), (panels.IsPlacedUnder(place, parent), panels.GetSortPriorityForDisplayLocationInDisplayLocation(place, parent)));
+        Assert.Equal(isUnder || place == "outer", panels.IsDisplayLocationIncludedInWhereToFind(place));
+        Assert.Equal(["shop", "outer", "inner"], panels.GetDisplayLocationsUsedByDisplayLocation("shop"));
+    }
+
+    /// <summary>Whoever asks right after a change gets the new state, and the screen is told once.</summary>
+    [Fact]
+    public void The_shop_looks_again_after_each_change()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Offers);
+        _world.Wait();
+        var (manager, told) = (menus.Widgets.ProductViewsManager, 0);
+        manager.OnPlacedProductsRefreshed += () => told++;
+        var offers = manager.GetProductsInDisplayLocation("offers")!;
+        Assert.DoesNotContain(offers, it => ((ShopProduct)it.instantiationData).IsForMoneyOnly());
+        var offer = (OfferProduct)offers[0].instantiationData;
+        offer.purchasesLeft = 1;
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, 1000);
+        Assert.NotEmpty(menus.Player.productsProgression.PurchaseOfferProduct(offer.offerProductId, adPurchase: false)!);
+        Assert.Equal(offers.Count - 1, manager.GetProductsInDisplayLocation("offers")!.Count);
+        manager.ScheduleRefresh();
+        _world.Wait(0.1f);
+        Assert.Equal(1, told);
+    }
+}
