@@ -19,7 +19,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 {
     public sealed class State { public Vector2? LastScrollRectPosition; }
 
-    private const string Placement = "shop_main", GemPlace = "gems", MerchantPlace = "merchant";
+    private const string Placement = "shop_main", GemPlace = "gems", OfferPlace = "offers", MerchantPlace = "merchant";
     private const float BodyShare = 0.55f;
 
     private UserProgression _player = null!;
@@ -145,7 +145,8 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
     {
         var now = _player.TimeSource.GetServerTimeUtcAsDateTime();
         var products = _player.productsProgression;
-        ShopProduct? offer = products.GetVisibleDynamicProducts().GetProducts().OfType<OfferProduct>().FirstOrDefault(it => it.cost != null && it.GetPurchaseState(now) == PurchasableState.IsPurchasable);
+        ShopProduct? offer = products.GetVisibleProductsInDisplayLocation(OfferPlace).OfType<OfferProduct>().Where(it => it.cost != null && it.GetPurchaseState(now) == PurchasableState.IsPurchasable)
+            .MaxBy(it => products.CanPurchaseProduct(it.offerProductId));
         offer ??= products.GetVisibleProductsInDisplayLocation(MerchantPlace).Find(it => it is MerchantShopProduct { IsSold: false, reward: { } reward } && reward.HeroOf() != null);
         offer ??= products.GetVisibleProductsInDisplayLocation("chests").OfType<ChestShopProduct>().MaxBy(it => it.costType == ResourceType.gems ? it.costAmount : 0);
         _offer.Show(offer, Menus, this, _stage);
