@@ -13,7 +13,7 @@ public sealed partial class ViewCommandExecutor
             case InitialScreenAfterLoading.Home: ToHome(false); break;
             case InitialScreenAfterLoading.Quests: ToQuests(false, null); break;
             case InitialScreenAfterLoading.HeroDetails: ToHeroCollectionTab(parameter!); break;
-            case InitialScreenAfterLoading.DeepLinks: Self.ToDeepLinks(parameter!, null!, null!, null!); break;
+            case InitialScreenAfterLoading.DeepLinks: Self.ToDeepLinks(parameter!); break;
             case InitialScreenAfterLoading.Guilds: ToGuildTab(false, GuildScreenTabType.Chat, null, null); break;
             case InitialScreenAfterLoading.MachinesOfWarEvent: ToMachinesOfWarEvent(false); break;
             case InitialScreenAfterLoading.SeasonalEvent: ToSeasonalEvent(false); break;

@@ -72,7 +72,7 @@ public sealed partial class ViewCommandExecutor
         var link = views.PanelContainerViewsConfig.GetWhereToFindLocationConfigForDisplayLocation(place) is { } config ? config.OnPressed
             : offer == null ? null : views.ProductViewsConfig.GetOnPressed(offer, place, offer.GetPurchaseState(menus.Player.TimeSource.GetServerTimeUtcAsDateTime()));
         if (string.IsNullOrEmpty(link)) GoToShopFromWhereToFindResourcePopup(product);
-        else Self.ToDeepLinks(link, offer!, offer == null ? place : null!, null!);
+        else Self.ToDeepLinks(link, offer, offer == null ? place : null);
     }
 
     // Other modes

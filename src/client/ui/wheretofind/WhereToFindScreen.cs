@@ -141,7 +141,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         WhereToFind_WavesLocation_Data it => () => Commands.GoToWavesGameModeFromWhereToFindResourcePopup(it.TrackIndex),
         WhereToFind_TreasureBeachGeneralRewardLocation_Data => () => Commands.ToTreasureBeach(true),
         WhereToFind_TreasureBeachLocation_Data it => () => Commands.ToTreasureBeach(true, WhereToFindSource.DidNotComeFromWhereToFind, it.TrackIndex),
-        WhereToFind_GenericLocation_Data it => () => Commands.ToDeepLink(it.OnGoToLink!, null!, null!, null!, null),
+        WhereToFind_GenericLocation_Data it => () => Commands.ToDeepLink(it.OnGoToLink!),
         WhereToFind_MachineOfWarEvent_Location_Data => () => Commands.ToMachinesOfWarEvent(true),
         WhereToFind_ItemBurning_Data => () => Commands.ShowItemBurningPopup(null!, null!),
         WhereToFind_SummoningPortalEventLocation => Commands.GoToSummoningPortalEventFromWhereToFindResourcePopup,

@@ -1,0 +1,68 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class DeepLinkTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+    readonly List<string> _errors = [];
+
+    public DeepLinkTests() => _world.Logged += (kind, text, _) =>
+    {
+        if (kind != LogKind.Log) _errors.Add(text);
+    };
+
+    public void Dispose() => _world.Dispose();
+
+    /// <summary>Links come from outside: what makes no sense leads nowhere, or as far as it does.</summary>
+    [Theory]
+    [InlineData("Shop", ScreenType.Shop)]
+    [InlineData("Shop.summoningPortal", ScreenType.SummoningPortal)]
+    [InlineData("Shop.nowhere", ScreenType.Shop)]
+    [InlineData("Onslaught;Shop.offers", ScreenType.Shop)]
+    [InlineData("Shop;Onslaught;", ScreenType.Waves)]
+    [InlineData("HeroDetails.nobody", ScreenType.HeroCollection)]
+    [InlineData("HeroDetails", ScreenType.HeroCollection)]
+    [InlineData("Campaign", ScreenType.BattleCampaign)]
+    [InlineData("Campaign.campaign1", ScreenType.BattleCampaign)]
+    [InlineData("Campaign.campaign1.Event.-3", ScreenType.BattleCampaign)]
+    [InlineData("CampaignBattle.campaign1.Standard.0", ScreenType.BattleCampaign)]
+    [InlineData("CampaignBattle.campaign1.Standard.900", ScreenType.BattleCampaign)]
+    [InlineData("CampaignBattle.nowhere.Elite.x", ScreenType.BattleCampaign)]
+    [InlineData("BattlePassScreen", ScreenType.Home)]
+    [InlineData("Onslaught", ScreenType.Waves)]
+    [InlineData("SalvageRun", ScreenType.TreasureBeach)]
+    [InlineData("ElderShop.elderShopMerchant", ScreenType.HeroCollection)]
+    [InlineData("GuildShop", ScreenType.Shop)]
+    [InlineData("GuildBoss", ScreenType.Shop)]
+    [InlineData("LegendaryEventScreen", ScreenType.BattleGameModes)]
+    [InlineData("SeasonalEvent", ScreenType.BattleGameModes)]
+    [InlineData("ShowOffer;ShowShopPopup;;.", ScreenType.Shop)]
+    public void A_link_leads_to_its_place(string link, ScreenType screen)
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Rich);
+        _world.Wait();
+        menus.viewCommandExecutor.ToDeepLinks(link);
+        _world.Wait(0.5f);
+        Assert.True(menus.navigation.IsScreenVisible(screen));
+        Assert.Equal(link.EndsWith(".0", StringComparison.Ordinal), SceneObject.FindAll<BattlePreviewPopup>().Any(it => !it.IsHidden()));
+        Assert.Empty(_errors);
+    }
+
+    [Fact]
+    public void An_offer_comes_along()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Offers);
+        _world.Wait();
+        var offer = menus.Player.productsProgression.GetVisibleDynamicProducts().GetProducts().OfType<OfferProduct>().First(it => it.cost != null);
+        Assert.Equal(
+            [new("GuildShop", offer, "guild", "guild"), new("HeroDetails", offer, "place", "hero"), new("CampaignBattle", offer, campaignAddress: new(5, CampaignType.Elite, "one"))],
+            ViewCommandExecutor.ParseDeepLinks("GuildShop.guild.more;HeroDetails;CampaignBattle.one.Elite.5", offer, "place", "hero"));
+        menus.viewCommandExecutor.ToDeepLinks(ViewCommandExecutor.DeepLink_ShowOffer, offer);
+        _world.Wait(0.5f);
+        Assert.Equal(offer.offerProductId, SceneObject.FindAll<BremTemplateOfferWidget>().Single(it => it.GetInParents<InterstitialPopup>() != null).CurrentOfferProduct.offerProductId);
+    }
+}
