@@ -33,7 +33,11 @@ public sealed partial class ViewCommandExecutor
     {
         if (!menus.Settings.ShowsNotices) return false;
         var offers = Products.GetOffersThatNeedToBeShown([PopupPlace]).FindAll(it => CanBeShown(it.product) && (isStartOfSession || it.isShownForTheFirstTime && it.product.showDuringRunningSession));
-        if (offers.Count > 0) ShowInterstitialPopup(offers, false, null);
+        var (views, now) = (((ViewsConfig)menus.Player.ViewsConfig).ProductViewsConfig, menus.Player.TimeSource.GetServerTimeUtcAsDateTime());
+        // Some want to be looked at alone; the others have their turn next time.
+        var alone = offers.FindIndex(it => !TemplateOfferWidget.CanShowOfferWithOthersOnInterstitialPopup(it.product, views, now));
+        if (alone >= 0) ShowInterstitialPopup(offers[alone], false, null);
+        else if (offers.Count > 0) ShowInterstitialPopup(offers, false, null);
         return offers.Count > 0;
     }
 

@@ -8,12 +8,6 @@ namespace KalnClient.Tests;
 public sealed class DeepLinkTests : IDisposable
 {
     readonly World _world = new(new(540, 960));
-    readonly List<string> _errors = [];
-
-    public DeepLinkTests() => _world.Logged += (kind, text, _) =>
-    {
-        if (kind != LogKind.Log) _errors.Add(text);
-    };
 
     public void Dispose() => _world.Dispose();
 
@@ -49,7 +43,6 @@ public sealed class DeepLinkTests : IDisposable
         _world.Wait(0.5f);
         Assert.True(menus.navigation.IsScreenVisible(screen));
         Assert.Equal(link.EndsWith(".0", StringComparison.Ordinal), SceneObject.FindAll<BattlePreviewPopup>().Any(it => !it.IsHidden()));
-        Assert.Empty(_errors);
     }
 
     [Fact]

@@ -245,11 +245,13 @@ public sealed class KalnWidgets : IDisposable
         {
             var widget = CreateOfferWidget(owner, locator);
             widget.Show(offer, ScreenType.Shop, place);
+            OfferSeenTracker.Track(widget, offer, place, _menus);
             return widget.SceneObject;
         }
         var tile = owner.WidgetPool.GetTrackedInstance((Component)owner, GuiId.Shop, owner.WidgetPool.GetTemplate<ShopProductWidget>(ShopProductWidget.Width, ShopProductWidget.Height), locator);
         tile.Size(ShopProductWidget.Width, ShopProductWidget.Height).Show(product, it => Commands.BuyShopProductIfPossible(
             it.CurrentProduct!, new(place, null), afterMerchantPurchase: () => it.UpdateShopProduct(it.CurrentProduct), showConfirmationPopup: showConfirmationPopup, flyoutPosition: it.GetRewardAnimationAnchor()));
+        OfferSeenTracker.Track(tile, product, place, _menus);
         return tile.SceneObject;
     }
 }

@@ -1,0 +1,160 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    /// <summary>Hears what players look at.</summary>
+    internal ITracking Tracking { get => field ??= LocalPlayer.Tracking; set; }
+}
+
+/// <summary>
+/// Tells that the player has really looked at something, once each time it is shown: most of it was in view for a while, and nothing lay over it.
+/// </summary>
+public abstract class ElementSeenTracker : Behaviour
+{
+    public const float DEFAULT_VISIBILITY_THRESHOLD = 0.8f;
+    public const long DEFAULT_ATTENTION_DURATION_THRESHOLD_MS = 500;
+
+    /// <summary>Seconds between two looks.</summary>
+    private const double Often = 0.1;
+
+    private enum State { Start = 0, Checking = 1, Done = 2 }
+
+    private State _state;
+    private double _since, _next;
+
+    /// <summary>For something else on the same widget.</summary>
+    protected void ResetState() => _state = State.Start;
+
+    protected abstract void TrackThatElementWasSeen();
+    protected virtual bool IsPopupHidingElement() => false;
+
+    protected override void OnEnabled() => ResetState();
+
+    protected override void OnLateFrame()
+    {
+        if (_state == State.Done || Clock.RealNow < _next) return;
+        _next = Clock.RealNow + Often;
+        if (!IsElementVisible()) _state = State.Start;
+        else if (_state == State.Start) (_state, _since) = (State.Checking, Clock.RealNow);
+        else if ((Clock.RealNow - _since) * 1000 >= DEFAULT_ATTENTION_DURATION_THRESHOLD_MS)
+        {
+            _state = State.Done;
+            TrackThatElementWasSeen();
+        }
+    }
+
+    private bool IsElementVisible() => !IsPopupHidingElement()
+        && (this.GetInParents<ScrollRect>(true) is not { } list || UIElementVisibility.CalcVisibility(list.RectTransform, RectTransform) >= DEFAULT_VISIBILITY_THRESHOLD);
+}
+
+/// <summary>For offers and the goods of merchants, wherever they are shown.</summary>
+public sealed class OfferSeenTracker : ElementSeenTracker
+{
+    /// <summary>Pages fill their lists anew after each purchase, which is no new look at them.</summary>
+    private sealed class Told : Behaviour
+    {
+        public HashSet<string> Products { get; } = [];
+        protected override void OnDisabled() => Products.Clear();
+    }
+
+    private MenuSystems _menus = null!;
+    private ShopProduct? _product;
+    private string _displayLocation = "";
+
+    /// <summary>A second call follows another product.</summary>
+    public static void Track(Component widget, ShopProduct product, string displayLocation, MenuSystems menus)
+    {
+        var it = widget.Get<OfferSeenTracker>() ?? widget.SceneObject.Add<OfferSeenTracker>();
+        it.ResetState();
+        (it._product, it._displayLocation, it._menus) = (product, displayLocation, menus);
+    }
+
+    private IBackButtonControlled? Screen => this.GetInParents<IBackButtonControlled>(true);
+
+    protected override bool IsPopupHidingElement() => Screen is { } screen && !_menus.visualQuery.IsBackButtonControlledEntityOnTop(screen);
+
+    protected override void TrackThatElementWasSeen()
+    {
+        if (Screen is Component screen && !(screen.Get<Told>() ?? screen.SceneObject.Add<Told>()).Products.Add($"{_product?.TryGetProductId()}@{_displayLocation}")) return;
+        var products = _menus.Player.productsProgression;
+        var name = products.GetOfferSeenLocationIdFromDisplayLocation(_displayLocation);
+        var (type, id) = (OfferTrackingTools.GetLocationTypeForScreenType(_menus.visualQuery.GetCurrentScreen()), products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(name));
+        if (_product is OfferProduct offer) OfferTrackingTools.OfferSeen(_menus.Tracking, offer, type, id, name, products);
+        else if (_product is MerchantShopProduct merchantProduct) OfferTrackingTools.OfferSeen(_menus.Tracking, merchantProduct, type, id, name, products);
+    }
+}
+
+/// <summary>What is told about offers that were seen.</summary>
+public static class OfferTrackingTools
+{
+    private const string RealMoney = "realMoney";
+
+    /// <summary>Of what has no time.</summary>
+    private const int Unknown = -1;
+
+    public static void OfferSeen(ITracking tracking, OfferProduct offer, OfferSeenLocationType locationType, int locationIdValue, string locationIdName, IProductProgression products)
+    {
+        var (type, amount) = offer.realMoneyProductConfigId != null || offer.unitRMPMapping.Count > 0 ? (RealMoney, Unknown) : (offer.cost?.resourceType.ToConfigString(), offer.cost?.amount ?? 0);
+        tracking.OfferSeen(
+            offer.offerProductId, offer.realMoneyProductConfigId, 1, type, amount, offer.unlockedAt is { } since ? (int)(TimeManager.ServerTimeUtc() - since).TotalSeconds : Unknown,
+            offer is { unlockedAt: not null, duration: not null } ? (int)products.GetTimeLeftForOffer(offer.offerProductId).TotalSeconds : Unknown, locationType, locationIdValue, locationIdName);
+    }
+
+    public static void OfferSeen(ITracking tracking, MerchantShopProduct product, OfferSeenLocationType locationType, int locationIdValue, string locationIdName, IProductProgression products)
+    {
+        var now = TimeManager.ServerTimeUtc();
+        var (from, until) = (products.GetAvailableFromTimeForMerchant(product.merchantId ?? ""), products.GetReplacementTimeForMerchant(product.merchantId ?? ""));
+        tracking.MerchantProductSeen(
+            product.productId, GetTrackingHashForMerchantProduct(product, products), 1, product.costType.ToConfigString(), (int)product.costAmount,
+            from is { } start ? (int)(now - start.ToDateTime()).TotalSeconds : Unknown, until is { } end ? (int)(end.ToDateTime() - now).TotalSeconds : Unknown, locationType, locationIdValue, locationIdName);
+    }
+
+    public static OfferSeenLocationType GetLocationTypeForScreenType(ScreenType screen)
+    {
+        switch (screen)
+        {
+            case ScreenType.Shop or ScreenType.SummoningPortal: return OfferSeenLocationType.Shop;
+            case ScreenType.Home or ScreenType.Quests or ScreenType.Achievements or ScreenType.BattlePass: return OfferSeenLocationType.MainPage;
+            case ScreenType.BattleGameModes or ScreenType.BattleCampaign or ScreenType.GuildBoss or ScreenType.BattleEliteCampaign or ScreenType.TreasureBeach: return OfferSeenLocationType.Campaign;
+            case ScreenType.Guilds: return OfferSeenLocationType.Guild;
+            case ScreenType.ElderShop: return OfferSeenLocationType.ElderShop;
+            case ScreenType.GuildWars: return OfferSeenLocationType.GuildWar;
+            case ScreenType.MachinesOfWarEvent: return OfferSeenLocationType.MachinesOfWarEvent;
+            case ScreenType.CampaignEvent: return OfferSeenLocationType.CampaignEvent;
+            case ScreenType.HeroReleaseEvent: return OfferSeenLocationType.HeroReleaseEvent;
+            case ScreenType.LegendaryEvent: return OfferSeenLocationType.LegendaryHeroReleaseEvent;
+            case ScreenType.LinearHeroEvent: return OfferSeenLocationType.LinearHeroEvent;
+            case ScreenType.SeasonalEvent: return OfferSeenLocationType.SeasonalEvent;
+            default:
+                KalnViewLogger.Log($"Unable to get location type for screen type {screen}", LogTopic.General, LogLevel.Error);
+                return OfferSeenLocationType.MainPage;
+        }
+    }
+
+    public static OfferSeenLocationId GetLocationIdForOfferInterstitial(bool isShownFirstTime, bool wasOpenedFromNewsfeed) =>
+        isShownFirstTime ? OfferSeenLocationId.FirstAction : wasOpenedFromNewsfeed ? OfferSeenLocationId.NewsFeed : OfferSeenLocationId.LaunchResume;
+
+    /// <summary>Tells goods apart whose ids say nothing.</summary>
+    public static long GetTrackingHashForMerchantProduct(MerchantShopProduct product, IProductProgression products) =>
+        product.reward != null ? GetTrackingHashForReward(product.reward) : product.chestId is { } chest ? TrackingHash.GetHashForTracking($"{chest.GetStringValue()}:{products.GetChestTier(chest)}") : Unknown;
+
+    public static long GetTrackingHashForReward(Reward? reward) => reward == null ? Unknown : TrackingHash.GetHashForTracking(GetTrackableStringForReward(reward));
+
+    public static string GetTrackableStringForReward(Reward reward) => (reward.Type, reward.ResourceCategory) switch
+    {
+        (RewardType.Hero, _) or (RewardType.Resource, ResourceCategory.PendingHeroUnlocks) => "hero_",
+        (RewardType.Resource, ResourceCategory.Laurel) => "laurel_",
+        (RewardType.Resource, ResourceCategory.FactionCoins) => "factionCoins_",
+        (RewardType.Resource, ResourceCategory.AffinityCoins) => "affinityCoins_",
+        (RewardType.Resource, ResourceCategory.HeroEpicCoins) => "heroEpicCoins_",
+        (RewardType.Resource, ResourceCategory.HeroLegendaryCoins) => "heroLegendaryCoins_",
+        _ => "",
+    } + reward.Id;
+}
+
+/// <summary>How the player came upon an offer.</summary>
+public enum OfferSeenLocationId { FirstAction = 0, LaunchResume = 1, NewsFeed = 2, Merchant = 3, CampaignUnlock = 8 }

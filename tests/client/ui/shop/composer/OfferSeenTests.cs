@@ -1,0 +1,34 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class OfferSeenTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    /// <summary>Not what lies below the end of the list, nor what a popup covers, and nothing twice.</summary>
+    [Fact]
+    public void What_was_looked_at_is_told_once()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Offers);
+        List<string> seen = [];
+        menus.Tracking = Answers.Create<ITracking>((question, arguments) =>
+        {
+            if (question is nameof(ITracking.OfferSeen) or nameof(ITracking.MerchantProductSeen)) seen.Add($"{arguments[0]}");
+            return null;
+        });
+        menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
+        _world.Wait(2);
+        Assert.Empty(seen);
+        menus.notEnoughResourcesPopup.Get()!.AnimateHide();
+        _world.Wait(2);
+        var all = SceneObject.FindAll<OfferSeenTracker>().Length;
+        Assert.InRange(seen.Count, 1, all - 1);
+        menus.Refresh();
+        _world.Wait(2);
+        Assert.Equal(seen.Distinct(), seen);
+    }
+}
