@@ -24,6 +24,18 @@ public sealed class LocalShopTests : IDisposable
         return player.Progression;
     }
 
+    [Theory, InlineData("battlePass"), InlineData("battlePassStarter")]
+    public void ABattlePassThatWasPaidForOpensItsLane(string name)
+    {
+        var progression = Start(out var player);
+        var pass = MadeUpPlayer.BeginLiveEvent(player, name).liveEventId;
+        var offer = progression.BattlePassProgression.GetPremiumProduct(pass)!;
+        progression.resourceProgression.SetResourceLocally(offer.cost!.resourceType, offer.cost.amount);
+        Assert.False(progression.BattlePassProgression.HasUnlockedPremium(pass));
+        progression.productsProgression.PurchaseOfferProduct(offer.offerProductId, adPurchase: false);
+        Assert.Equal((true, 0), (progression.BattlePassProgression.HasUnlockedPremium(pass), progression.resourceProgression.GetResourceAmount(offer.cost.resourceType)));
+    }
+
     [Fact]
     public void EverythingOnTheShelvesCanBeBought()
     {

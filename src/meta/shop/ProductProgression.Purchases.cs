@@ -83,7 +83,7 @@ public sealed partial class ProductProgression
             _ =>
             {
                 ReduceOfferLocally(offer.offerProductId);
-                return hasChest ? GetChestLootResultSafe(offer.productId!.Value, GetProduct(offer.productId.Value)!)! : new RewardsResult(ProcessLootLocally(offer.rewards!), null);
+                return hasChest ? GetChestLootResultSafe(offer.productId!.Value, GetProduct(offer.productId.Value)!)! : new RewardsResult(ProcessLootLocally(offer.rewards!, offer.liveEventId), null);
             },
             (result, seed) => _gameEventService.PurchaseOfferProduct(
                 offerGUID, DidComeFromWhereToFind(), seed, result.Breadcrumbs, _questEvents.ClaimQuestChanges(), adPurchase)).Rewards;
@@ -217,8 +217,9 @@ public sealed partial class ProductProgression
         }
     }
 
-    List<Reward> ProcessLootLocally(List<PossibleRewardString> rewards) => [.. rewards.SelectMany(reward => GetRewards(_lootProgression.ProcessRewardsLocallyDetailed(
-        _random, [new(LootSource.Chest, reward.GetStringValue()!)], null, null, LootSource.Chest, null).ResultAfterHeroUnlockConversion))];
+    /// <param name="liveEventId">Some rewards count only for the event that sells them.</param>
+    List<Reward> ProcessLootLocally(List<PossibleRewardString> rewards, LiveEventId? liveEventId = null) => [.. rewards.SelectMany(reward => GetRewards(_lootProgression.ProcessRewardsLocallyDetailed(
+        _random, [new(LootSource.Chest, reward.GetStringValue()!)], null, null, LootSource.Chest, liveEventId).ResultAfterHeroUnlockConversion))];
 
     void ApplyRewards(DetailedRewardResult rewards, LootSource lootSource)
     {
