@@ -75,9 +75,9 @@ public sealed class ArenaGameTests
 
     /// <summary>From the battle tab through the search for an opponent into a ranked match, which ends at once, and back to the event. All by taps but for the end.</summary>
     [Theory, Trait("Category", "Slow")]
-    [InlineData("duels", SyncPvpRuleSet.Territories)]
-    [InlineData("rivals", SyncPvpRuleSet.Boosts)]
-    public void ARankedMatchCostsATokenAndCountsInTheEvent(string liveEvent, SyncPvpRuleSet rules)
+    [InlineData("duels", SyncPvpRuleSet.Territories, BattleEndReason.EnemyWon)]
+    [InlineData("rivals", SyncPvpRuleSet.Boosts, BattleEndReason.PlayerWon)]
+    public void ARankedMatchCostsATokenAndCountsInTheEvent(string liveEvent, SyncPvpRuleSet rules, BattleEndReason end)
     {
         KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
@@ -95,7 +95,9 @@ public sealed class ArenaGameTests
         Tap(world, "UI/SyncPvp_Ranked_Button");
         Step(world, 60);
         var popup = Assert.Single(SceneObject.FindAll<SyncPvpBattlePreviewPopup>());
-        foreach (var hero in popup.GetInChildren<HeroWidget>().Where(it => it.UnitModel != null).Take(Heroes)) EventRouter.TapAt(hero.RectTransform.OnScreen().Center);
+        // Each brings a whole faction where factions are at war.
+        IEnumerable<Component> chosen = matches.IsFactionWar() ? popup.GetInChildren<SyncPvpFactionWidget>().Take(1) : popup.GetInChildren<HeroWidget>().Where(it => it.UnitModel != null).Take(Heroes);
+        foreach (var widget in chosen) EventRouter.TapAt(widget.RectTransform.OnScreen().Center);
         Step(world, 10);
         Tap(world, "Start");
         WaitFor<KalnMainView>(world);
@@ -103,10 +105,14 @@ public sealed class ArenaGameTests
         // Both devices have to be ready.
         WaitUntil(world, () => matches.GetStaminaProgression()!.GetCurrentAmount() == tokens - 1);
         Step(world, 240);
-        SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(BattleEndReason.EnemyWon, isCheat: false);
+        SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(end, isCheat: false);
         WaitUntil(world, () => SceneObject.FindAll<SyncPvpEventBattleEndScreen>().Any(it => !it.IsHidden()));
         Step(world, 150);
-        Assert.True(matches.GetCurrentRedemptionPoolAmount() > 0);
+        Assert.True(matches.TryGetActiveLiveEvent(out _, out var module, out _));
+        // What a defeat kept from the player can be won back.
+        Assert.Equal(end == BattleEndReason.EnemyWon, matches.GetCurrentRedemptionPoolAmount() > 0);
+        if (end == BattleEndReason.PlayerWon)
+            Assert.Equal(matches.GetMaxPossiblePointsForWin(UnitRarity.Common) + (matches.GetAllowedFactions() is [var faction, ..] ? matches.GetExtraPointsForFaction(faction) : 0), module!.points);
         Tap(world, "Continue");
         WaitFor<SyncPvpEventScreen>(world);
         Assert.True(errors.Count == 0, string.Join("\n", errors));

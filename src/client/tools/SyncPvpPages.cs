@@ -109,6 +109,15 @@ sealed class LiveMatchPage : EndScreenPage
                 (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Redemption, SyncPvpRuleSet.Boosts, UnitRarity.Common, UnitRarity.Legendary, false, false,
                 new(null, UnitRarity.Rare, "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => { }, (_, _, _, _) => { }));
         }),
+        ("The factions", menus =>
+        {
+            var popup = Create<SyncPvpBattlePreviewPopup>(menus);
+            popup.Init(Answers.Create<ISyncPvpProgression>());
+            popup.Show(
+                new(_ => [], rarity => [.. ((string[])["Sarmanites", "Skorrani", "Vethrune"]).Select((faction, i) => new SyncPvpFactionWidget.ViewData(
+                    faction, KalnLocalization.Units.FactionNameTerm(faction), [.. units.Select(id => Unit(id, 10, rarity, (int)rarity))], [.. units.Skip(5 - i * 2)], 3 - i, null, (_, _) => { }))]), [], 5, 5, 60, 60,
+                (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, false, true);
+        }),
         ("Looking for an opponent", menus =>
         {
             var popup = Create<SyncPvpFindMatchPopup>(menus);

@@ -62,6 +62,8 @@ public sealed class LocalMatches(
         // Others than the player's, as far as there are enough.
         var heroes = gameConfig.units.lineup.Keys.Where(id => !unitProgression.IsMachineOfWar(id) && unitProgression.IsUnitReleasable(id)).ToArray();
         Random.Shared.Shuffle(heroes);
+        // In a faction war the computer leads one of the other factions.
+        if (GetEvent(search.category).Config is { factionWar: true, factionWarData.factions: var factions } && factions.FindAll(it => !it.units.Exists(own.Contains)) is { Count: > 0 } others) heroes = [.. Draw(others).units];
         _computer.Search(
             ComputerUserId, Draw(_names), new(Draw(gameConfig.avatars).avatarId, AvatarData.DEFAULT_FRAME), [.. heroes.OrderBy(own.Contains).Take(own.Count)], search.player.machineOfWar,
             new()
@@ -75,9 +77,9 @@ public sealed class LocalMatches(
     public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2)
     {
         var rarity = (UnitRarity)Math.Min((int)GetBid(player1), (int)GetBid(player2));
-        var running = player1.category == GameCategory.Tournament ? liveEvents?.GetAllCurrentlyVisibleModulesOfType<SyncPvpEventModuleData>().FirstOrDefault() : null;
+        var (running, config) = GetEvent(player1.category);
         var rules = player1.overrideRuleset ?? running?.ruleset ?? SyncPvpRuleSet.Territories;
-        var boards = running != null && liveEvents!.TryGetLiveEventConfig<SyncPvpEventConfigDataDto>(running, out var config) && config.boards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } own ? own
+        var boards = config?.boards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } own ? own
             : gameConfig.battles.syncPvpBoards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } known ? known : MockedSyncPvPConfigurations.SYNC_PVP_BOARDS[SyncPvpRuleSet.Territories];
         var board = string.IsNullOrEmpty(player1.overrideMapId) ? Draw(boards) : player1.overrideMapId;
         // Whether they have the board is asked on both devices.
@@ -89,9 +91,14 @@ public sealed class LocalMatches(
             players = players, seed = Random.Shared.Next(), mapId = board,
             rarityCap = rarity.ToString(), ruleset = rules, turnSeconds = player1.overrideTurnTime is > 0 and var turn ? turn : gameConfig.globalValues.syncPvpTurnSeconds,
             timeBankSeconds = player1.overrideTimeBank is >= 0 and var bank ? bank : gameConfig.globalValues.syncPvpTimeBankSeconds,
-            supportsMachinesOfWar = players.Exists(player => player.machineOfWar != null),
+            supportsMachinesOfWar = players.Exists(player => player.machineOfWar != null), factionWar = config?.factionWar == true,
         };
     }
+
+    /// <summary>Outside any event there is none.</summary>
+    private (SyncPvpEventModuleData? Module, SyncPvpEventConfigDataDto? Config) GetEvent(GameCategory category) =>
+        category != GameCategory.Tournament || liveEvents?.GetAllCurrentlyVisibleModulesOfType<SyncPvpEventModuleData>().FirstOrDefault() is not { } module ? default
+        : (module, liveEvents.TryGetLiveEventConfig<SyncPvpEventConfigDataDto>(module, out var config) ? config : null);
 
     private PlayerDefinitionDto Complete(PlayerDefinitionDto player, UnitRarity rarity)
     {

@@ -14,12 +14,13 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
     public void Execute(string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType)
     {
         if (!Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _) || menus.SyncPvpBattlePreviewPopup.Get() is not { } popup) return;
-        var (rules, supportsMachinesOfWar) = (module!.ruleset, module.supportsMachinesOfWar && menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
+        var isFactionWar = Matches.IsFactionWar();
+        var (rules, supportsMachinesOfWar) = (module!.ruleset, !isFactionWar && module.supportsMachinesOfWar && menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
         var amount = Matches.GetRequiredUnitAmount(rules);
         popup.Show(
-            new(rarity => GetUnits(rarity, supportsMachinesOfWar)), [.. Matches.GetBattleLineup().Take(amount)], amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
+            isFactionWar ? new(_ => [], GetFactions) : new(rarity => GetUnits(rarity, supportsMachinesOfWar)), [.. Matches.GetBattleLineup().Take(amount)], amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
             Matches.GetDefaultTimeBankSeconds(), Start, null, matchType, rules, Matches.GetPreviousRarityBid() ?? UnitRarity.Common, Matches.GetHighestRarityAllowed(), supportsMachinesOfWar,
-            isFactionWar: false, new(
+            isFactionWar, new(
                 liveEvent!.HasActiveTimeLeft(menus.Player.TimeSource) ? liveEvent.activeTimeSlot.end : liveEvent.visibleUntil, Matches.GetHighestRarityEligible(rules),
                 Matches.GetMachineOfWarBattleLineup() ?? "", Matches.GetEnvironmentAbilitiesConfig()?.EnvironmentAbilities.Keys.Select(id => id.AbilityType).ToList() ?? [], HandleOnAbilityIconClicked,
                 (units, machine, rarity) =>
@@ -31,7 +32,7 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
         {
             if (units.Count < amount) return OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel;
             if (matchType == SyncPvpMatchType.Ranked && Matches.GetStaminaProgression()?.CanSpendDefaultAmount() != true) return OnStartBattlePressedResult.OutOfBattleTokens;
-            menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar, Matches.IsFactionWar());
+            menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar, isFactionWar);
             return OnStartBattlePressedResult.StartBattle;
         }
     }
@@ -39,6 +40,29 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
     /// <summary>The strongest first; whoever is too weak for the rarity, and machines of war, come last.</summary>
     private List<SyncPvpUnit> GetUnits(UnitRarity rarity, bool withMachinesOfWar) => [.. Matches.GetAvailableUnits(rarity, unit => withMachinesOfWar || !unit.IsMachineOfWar())
         .OrderBy(unit => unit.IsMachineOfWar()).ThenBy(unit => unit.IsLocked()).ThenByDescending(unit => unit.GetPower()).Select(unit => new SyncPvpUnit(unit, 0.5f))];
+
+    /// <summary>Those that can be played at a rarity, in the order of the event.</summary>
+    private List<SyncPvpFactionWidget.ViewData> GetFactions(UnitRarity rarity)
+    {
+        List<SyncPvpFactionWidget.ViewData> factions = [];
+        foreach (var faction in Matches.GetAllowedFactions() ?? [])
+        {
+            if (Matches.GetUnitsForFaction(faction.factionId, rarity) is not { } units) continue;
+            var summons = Matches.GetFactionSummons(faction.factionId, rarity);
+            factions.Add(new(
+                faction.factionId, faction.nameTerm ?? KalnLocalization.Units.FactionNameTerm(faction.factionId), units, faction.units.FindAll(id => !menus.Player.UnitProgression.HasUnitUnlocked(id)),
+                Matches.GetExtraPointsForFaction(faction), summons is not { } extra ? null : new(extra.Amount, (title, text) =>
+                {
+                    KalnLocalization.Abilities.Name(title, $"{extra.AbilityConfigId.AbilityType}", true, false);
+                    KalnLocalization.Abilities.CurrentLevelDescription(text, $"{extra.AbilityConfigId.AbilityType}", extra.AbilityConfig, null, true, false);
+                }), (title, text) =>
+                {
+                    KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title(title);
+                    KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Description(text, Rarity.Common, Matches.GetExtraPointsForFullyOwnedFaction(), Matches.GetExtraPointsForPartiallyOwnedFaction());
+                }));
+        }
+        return factions;
+    }
 
     private void HandleOnAbilityIconClicked(SceneObject anchor, TriggeredAbilityType ability)
     {

@@ -19,7 +19,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     public sealed record SyncPvpUnit(IUnitModel UnitModel, float Strength);
 
     /// <param name="GetUnits">Whom the player can bring at a rarity, machines of war last.</param>
-    public sealed record ViewData(Func<UnitRarity, List<SyncPvpUnit>> GetUnits);
+    /// <param name="GetFactions">In a faction war the player chooses one of them instead.</param>
+    public sealed record ViewData(Func<UnitRarity, List<SyncPvpUnit>> GetUnits, Func<UnitRarity, List<SyncPvpFactionWidget.ViewData>> GetFactions = null);
 
     /// <summary>What a match of the live event has besides.</summary>
     /// <param name="Ends">The player has to leave then.</param>
@@ -59,7 +60,10 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private EventData _event;
     private SyncPvpMatchType _matchType;
     private bool _supportsMachinesOfWar;
-    private RectTransform _buffs, _choice;
+    private RectTransform _buffs, _choice, _factionContainer;
+    private WidgetList<SyncPvpFactionWidget> _factions;
+    private readonly List<SyncPvpFactionWidget> _factionWidgets = [];
+    private string _selectedFaction;
     private Countdown _end;
 
     internal SyncPvpRedemptionGemsButton RedemptionGemsButton;
@@ -131,8 +135,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     public void HandleOnClearTapped()
     {
         _currentlySelectedHeroes.Clear();
-        _currentlySelectedMachineOfWar = null;
+        (_currentlySelectedMachineOfWar, _selectedFaction) = (null, null);
         foreach (var widget in _widgets) widget.SetSelectionVisibility(false);
+        foreach (var widget in _factionWidgets) widget.SetSelected(false);
         UpdateButtons();
     }
 
@@ -141,6 +146,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         Stop(_listing);
         foreach (var widget in _widgets) widget.ReturnToPool();
         _widgets.Clear();
+        ReturnAllTrackedInstancesToPool();
+        _factionWidgets.Clear();
         RedemptionGemsButton.Hide();
         RedemptionAdButton.Hide();
         if (_event != null) _end.Hide();
@@ -195,6 +202,12 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         Stop(_listing);
         foreach (var widget in _widgets) widget.ReturnToPool();
         _widgets.Clear();
+        if (_lastData.GetFactions != null)
+        {
+            ShowFactions(rarity);
+            return;
+        }
+        SwitchList(HeroContainer.RectTransform);
         var units = _lastData.GetUnits(rarity);
         _currentlySelectedHeroes.Clear();
         var again = units.Select(unit => unit.UnitModel).Where(unit => chosen.Contains(unit.Id) && unit.IsUnlocked()).ToLookup(unit => unit.IsMachineOfWar());
@@ -202,6 +215,39 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _currentlySelectedMachineOfWar = again[true].FirstOrDefault();
         UpdateButtons();
         _listing = Run(List(units));
+    }
+
+    private void ShowFactions(UnitRarity rarity)
+    {
+        ReturnAllTrackedInstancesToPool();
+        _factionWidgets.Clear();
+        SwitchList(_factionContainer);
+        _currentlySelectedHeroes.Clear();
+        foreach (var faction in _lastData.GetFactions(rarity))
+        {
+            var widget = _factions.Add();
+            widget.Show(faction with { OnClicked = SetSelectedFaction }, faction.FactionId == _selectedFaction);
+            _factionWidgets.Add(widget);
+            if (faction.FactionId == _selectedFaction) _currentlySelectedHeroes.AddRange(faction.Units);
+        }
+        UpdateButtons();
+    }
+
+    /// <summary>All of its heroes fight.</summary>
+    private void SetSelectedFaction(SyncPvpFactionWidget.ViewData faction)
+    {
+        _selectedFaction = faction.FactionId;
+        foreach (var widget in _factionWidgets) widget.SetSelected(widget.FactionId == _selectedFaction);
+        _currentlySelectedHeroes.Clear();
+        _currentlySelectedHeroes.AddRange(faction.Units);
+        UpdateButtons();
+    }
+
+    private void SwitchList(RectTransform list)
+    {
+        HeroContainer.SceneObject.SetActive(list != _factionContainer);
+        _factionContainer.SceneObject.SetActive(list == _factionContainer);
+        ScrollRect.Content = list;
     }
 
     /// <summary>A few in each frame: each needs a portrait.</summary>
@@ -280,6 +326,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         content.SceneObject.Add<FitContent>().Height = true;
         ScrollRect.Content = content;
 
+        _factionContainer = Column(ScrollRect, 12);
+        _factions = new(this, _factionContainer, 0, SyncPvpFactionWidget.Height);
+        ScrollRect.Content = content;
         _choice = At(Shape.New<RectTransform>("Choice", "", panel), Align.LowerLeft, 0, 0, 420, 150);
         var count = Panel("row", _choice, Align.LowerLeft, 24, 30, 250, 120);
         Sign("people", "muted", count, Align.MiddleLeft, 24, 0, 60);

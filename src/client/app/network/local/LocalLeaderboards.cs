@@ -68,12 +68,20 @@ public sealed class LocalLeaderboards : ILocalFeature
         var config = context.Config.liveEvents?.kalnLiveEventConfigs?.OfType<SyncPvpEventConfigDataDto>().FirstOrDefault(it => it.eventName == module?.liveEventConfigId);
         var gained = context.Get<Match>(MatchKey) is { } match && match.battleId == (int?)data["battleId"] ? match.matchType switch
         {
-            SyncPvpMatchType.Ranked => isWon ? score + (config?.ratingPointsExtraForVictory ?? 0) : Math.Max(0, score - LostWithDefeat) + (config?.ratingPointsExtraForDefeat ?? 0),
+            SyncPvpMatchType.Ranked => isWon ? score + (config?.ratingPointsExtraForVictory ?? 0) + GetExtraForFaction() : Math.Max(0, score - LostWithDefeat) + (config?.ratingPointsExtraForDefeat ?? 0),
             SyncPvpMatchType.Redemption => Math.Min(score, module?.redemption.points ?? 0),
             _ => 0,
         } : 0;
         var before = module?.points ?? 0;
         return new() { previousScore = before, currentScore = before + gained, previousPosition = table.GetPositionOf(before), currentPosition = table.GetPositionOf(before + gained) };
+
+        // Whoever wins a faction war with heroes of their own gains more.
+        int GetExtraForFaction()
+        {
+            if (config is not { factionWar: true, factionWarData: { } war } || war.factions?.Find(it => it.units.Contains((string?)data["heroDetails"]?.FirstOrDefault()?["heroId"] ?? "")) is not { } faction) return 0;
+            var owned = faction.units.Count(context.Save.units.HasUnit);
+            return owned == faction.units.Count ? war.extraPointsForFullyOwnedFaction : owned >= SyncPvpProgression.OWNED_UNITS_IN_FACTION_FOR_PARTIAL_BONUS ? war.extraPointsForPartiallyOwnedFaction : 0;
+        }
     }
 
     /// <summary>That of one event.</summary>

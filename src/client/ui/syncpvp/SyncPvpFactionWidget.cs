@@ -1,0 +1,96 @@
+#nullable disable annotations
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A faction that can be chosen for a match of a faction war, with all who fight for it. Heroes whom the player does not have are lent.</summary>
+public sealed class SyncPvpFactionWidget : PoolableWidget
+{
+    /// <param name="UnownedUnits">Those who are lent.</param>
+    /// <param name="ExtraScore">More points for a victory.</param>
+    /// <param name="OnClicked">Chooses it.</param>
+    public sealed record ViewData(string FactionId, string NameTerm, List<IUnitModel> Units, List<string> UnownedUnits, int ExtraScore, ExtraSummonsViewData ExtraSummons, ShowTitleDescriptionCallback ScoreTooltip)
+    {
+        public Action<ViewData> OnClicked { get; init; }
+    }
+
+    /// <param name="Explain">Who they are.</param>
+    public sealed record ExtraSummonsViewData(int Amount, ShowTitleDescriptionCallback Explain);
+
+    internal const float Height = 292;
+    private const float Scale = 0.92f, Lent = 0.6f;
+
+    private ViewData _lastData;
+    private Localize _name;
+    private TextLabel _score, _summons;
+    private RectTransform _units;
+
+    public string FactionId => _lastData?.FactionId;
+
+    public void Show(ViewData data, bool isSelected)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _lastData = data;
+        SceneObject.Name = data.FactionId;
+        _name.Show(data.NameTerm);
+        Tell(_score, data.ExtraScore, data.ScoreTooltip);
+        Tell(_summons, data.ExtraSummons?.Amount ?? 0, data.ExtraSummons?.Explain);
+        foreach (var (i, unit) in data.Units.Index())
+        {
+            var widget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), _units);
+            widget.Load(unit, (_, _) => HandleOnClick());
+            widget.Transform.LocalScale = new(Scale, Scale, 1);
+            widget.Place(Align.UpperLeft, i * (HeroWidgetView.Width * Scale + 6), 0);
+            (widget.Get<CanvasGroup>() ?? widget.SceneObject.Add<CanvasGroup>()).Alpha = data.UnownedUnits.Contains(unit.Id) ? Lent : 1;
+        }
+        SetSelected(isSelected);
+
+        static void Tell(TextLabel label, int amount, ShowTitleDescriptionCallback explain)
+        {
+            var badge = (Component)label.Transform.Parent!;
+            badge.SceneObject.SetActive(amount > 0);
+            if (amount <= 0) return;
+            label.Text = $"+{Numbers.Write(amount)}";
+            badge.Explain(explain);
+        }
+    }
+
+    public void SetSelected(bool highlighted) => this.Style(highlighted ? "line.gold" : "line");
+
+    public override void ReturnToPool()
+    {
+        // Others show the same cards whole.
+        foreach (var group in _units.GetInChildren<CanvasGroup>(inactive: true)) group.Alpha = 1;
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _lastData = null;
+        base.ReturnToPool();
+    }
+
+    protected override void Build()
+    {
+        var column = this.AsStack(8, "line");
+        column.Padding = new(16, 16, 12, 12);
+        var head = Row(this, 12);
+        _name = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
+        _score = Badge("star");
+        _summons = Badge("people");
+        _units = Shape.New<RectTransform>("Units", "", this).Size(0, HeroWidgetView.Height * Scale);
+        this.Tap(HandleOnClick);
+
+        TextLabel Badge(string sign)
+        {
+            var badge = Row(head, 8, "pill");
+            badge.Padding = new(12, 16, 4, 4);
+            Sign(sign, "gold", badge, 30);
+            return Text("", "number", badge);
+        }
+    }
+
+    private void HandleOnClick()
+    {
+        if (_lastData != null) _lastData.OnClicked(_lastData);
+    }
+}
