@@ -54,12 +54,16 @@ public static class PropArt
         return Gesture.Lie;
     }
 
+    /// <summary>Of what lies below somebody the upper half is hidden, and these are known by their heads.</summary>
+    private static readonly string[] _onHandles = ["hammer", "axe", "scythe", "flail", "banner", "spear"];
+
     /// <summary>It ends by itself, except where it flies.</summary>
     public static SceneObject Get(string thing, Element element, Gesture gesture)
     {
         Solid solid = new(0.7f);
         // Built for an eye that has the depth axis towards it.
-        using (solid.In(Matrix4x4.CreateScale(1, 1, -1))) Build(solid, thing, element);
+        using (solid.In(Matrix4x4.CreateScale(1, 1, -1)))
+        using (solid.At(default, roll: gesture == Gesture.Lie && Array.IndexOf(_onHandles, thing) >= 0 ? 180 : 0)) Build(solid, thing, element);
         SceneObject root = new($"{thing} of {element}");
         var mesh = solid.Bake(thing, ownShade: _ => 1);
         var body = AddBody();
@@ -189,7 +193,7 @@ public static class PropArt
             case "banner":
                 s.Limb(ink, new(-0.8f, -1.9f, 0), new(-0.8f, 1.7f, 0), 0.1f, 0.09f);
                 s.Ball(pale, new(-0.8f, 1.85f, 0), 0.2f, 0.24f, 0.2f, 8);
-                s.Sheet(body, dark, 6, 4, 0.1f, (u, v) => new(-0.74f + u * 1.9f, 1.5f - v * (1.5f - 0.35f * MathF.Abs(u - 1)), 0.22f * MathF.Sin(u * 6)));
+                s.Sheet(body, body, 6, 4, 0.1f, (u, v) => new(-0.74f + u * 1.9f, 1.5f - v * (1.5f - 0.35f * MathF.Abs(u - 1)), 0.22f * MathF.Sin(u * 6)));
                 using (s.At(new(0.05f, 0.8f, 0.26f))) s.Plate(pale, 0.12f, 0.3f, 0.03f, Star(0.42f));
                 break;
             case "horn":
