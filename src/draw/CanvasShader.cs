@@ -33,9 +33,10 @@ static class CanvasShader
         uniform vec4 uHole1, uHole2, uHole3, uHole4; uniform vec2 uShape1, uShape2, uShape3, uShape4;
         float hole(vec4 place, vec2 shape) {
             if (place.z <= 0.0) return 1.0;
-            vec2 d = (at * 0.5 + 0.5 - place.xy) * uWorld; float s = sin(shape.y), c = cos(shape.y);
-            d = vec2(d.x * c + d.y * s, d.y * c - d.x * s) * vec2(shape.x, 1.0);
-            return clamp(length(d) * place.w - place.z, 0.0, 1.0);
+            vec2 d = (at * 0.5 + 0.5 - place.xy) * uWorld; float s = sin(shape.y), c = cos(shape.y), high = place.z / place.w;
+            vec2 half_size = vec2(high / max(shape.x, 0.01), high); float round = min(half_size.x, half_size.y) * 0.5;
+            vec2 q = abs(vec2(d.x * c + d.y * s, d.y * c - d.x * s)) - half_size + round;
+            return clamp((length(max(q, 0.0)) + min(max(q.x, q.y), 0.0) - round) * place.w, 0.0, 1.0);
         }
         void main() {
             vec4 c = texture(texture0, uv) * tint * uColor;

@@ -95,7 +95,7 @@ public sealed class NewPlayerTests : IDisposable
     internal static void Tap(World world, string button)
     {
         var found = Await(world, button);
-        Assert.True(found != null, $"{button} never came");
+        Assert.True(found != null, $"{button} never came, only {string.Join(", ", SceneObject.FindAll<Button>().Select(it => it.SceneObject.Name).Distinct().Where(it => Find(it) != null))}");
         EventRouter.TapAt(found.RectTransform.OnScreen().Center);
         Step(world, 2);
     }
@@ -121,7 +121,7 @@ public sealed class NewPlayerTests : IDisposable
     }
 
     /// <summary>Only where a finger reaches it.</summary>
-    static Button? Find(string name) => SceneObject.FindAll<Button>().FirstOrDefault(it =>
+    internal static Button? Find(string name) => SceneObject.FindAll<Button>().FirstOrDefault(it =>
         it.SceneObject.Name == name && it.Interactable && EventRouter.RaycastAll(it.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == it);
 
     static void Step(World world, int frames)

@@ -1,5 +1,7 @@
 using Engine;
+using KalnBattle;
 using KalnClient;
+using KalnMeta;
 
 namespace Kaln.Tests;
 
@@ -7,30 +9,89 @@ namespace Kaln.Tests;
 [Collection("window"), Trait("Category", "Slow")]
 public sealed class TutorialGameTests : IDisposable
 {
-    const int LongestWait = 3000;
+    const int LongestWait = 3000, LongestBattle = 30_000;
 
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-taught").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
+    /// <summary>The first battles, the first upgrade and the first summon. The computer leads the heroes once a battle's lesson is over.</summary>
     [Fact]
-    public void TheFirstTurnIsTaughtFromBeginningToEnd()
+    public void WhoeverDoesWhatIsSaidLearnsTheGame()
     {
         KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
+        List<string> learned = [];
         Begin(world);
-        ToFirstBattle(world);
-        List<string> steps = [];
-        while (Tutorials.Step is { } step)
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/Home_Battle"));
+        for (var battle = 1; battle <= 4; battle++)
         {
-            steps.Add(step.name);
-            Follow(world, step);
+            if (battle == 1) Learn(world, learned);
+            else NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
+            Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
+            Learn(world, learned);
+            // The first tap on it asks.
+            if (SceneObject.FindAll<EndTurnButton>() is [{ IsInConfirmationMode: true }, ..]) NewPlayerTests.Tap(world, "EndTurnButton");
+            if (NewPlayerTests.Find("StartBattle") != null) NewPlayerTests.Tap(world, "StartBattle");
+            NewPlayerTests.Tap(world, "AutoPlayOff");
+            for (var i = 0; i < LongestBattle && SceneObject.FindAll<BattleResultScreen>().Length == 0; i++) world.Step(1 / 15f);
+            if (battle < 3)
+            {
+                NewPlayerTests.Tap(world, "UI/BattleEndScreen_Next");
+                continue;
+            }
+            NewPlayerTests.Tap(world, "UI/BattleResult_Map");
+            Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Heroes"));
+            Learn(world, learned);
+            if (battle == 4) break;
+            NewPlayerTests.Tap(world, "UI/Tabs_Home");
+            NewPlayerTests.Tap(world, "UI/Home_Battle");
         }
-        Assert.Equal(["1", "2", "3", "4", "5"], steps);
-        // The first tap on the button asks, and the second one ends the turn.
-        Assert.True(SceneObject.FindAll<EndTurnButton>()[0].IsInConfirmationMode);
+        Assert.Equal(["welcome 2", "move 5", "ability 3", "deploy 1", "upgrade 4", "terrain 1", "summon 3"], learned);
+        var player = Globals.Get().userProgression;
+        Assert.True(player.UnitProgression.GetAmountOfUpgradesApplied() > 0);
         Assert.Empty(errors);
+    }
+
+    /// <summary>The game ends in the middle of a lesson, and goes on as if there had been none.</summary>
+    [Theory, InlineData(0, 7), InlineData(1, 3), InlineData(2, 1), InlineData(3, 5), InlineData(4, 3)]
+    public void ATutorialCanBeLeftAtEachStep(int battlesWon, int steps)
+    {
+        for (var left = 0; left < steps; left++)
+        {
+            KalnCore.Seeds.Repeat(1);
+            foreach (var file in Directory.GetFiles(_folder)) File.Delete(file);
+            Win(battlesWon);
+            string at;
+            using (var world = GameWorld.Open())
+            {
+                Begin(world);
+                Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+                var isInBattle = false;
+                for (var i = 0; i < left || Tutorials.Step == null; i++)
+                {
+                    if (Tutorials.Step is { } step) Follow(world, step);
+                    if (Tutorials.Step != null || isInBattle) continue;
+                    ToBattle(world);
+                    isInBattle = true;
+                    if (i < left) i--;
+                    if (Tutorials.Step == null) break;
+                }
+                at = $"{Tutorials.Tutorial?.id} {Tutorials.Step?.name}";
+            }
+            using (var world = GameWorld.Open())
+            {
+                var errors = GameWorld.ListErrors(world);
+                Begin(world);
+                ToBattle(world);
+                SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(BattleEndReason.PlayerWon, isCheat: false);
+                NewPlayerTests.Tap(world, "UI/BattleResult_Map");
+                Assert.True(NewPlayerTests.Await(world, "UI/Tabs_Home") != null, $"after {at} nobody came home");
+                Assert.Equal(battlesWon + 1, Globals.Get().userProgression.campaignProgressions.GetFunnelCampaign().GetLastLocationIndexReached());
+                Assert.Empty(errors);
+            }
+        }
     }
 
     static TutorialManager Tutorials => (TutorialManager)((WrappedTutorialManager)Globals.Get().tutorialManager).Target!;
@@ -41,27 +102,54 @@ public sealed class TutorialGameTests : IDisposable
         NewPlayerTests.Tap(world, "UI/Title_Play");
     }
 
-    static void ToFirstBattle(World world)
+    void Win(int battles)
     {
+        LocalPlayer player = new(GameContent.Load(Folders.Content), _folder);
+        for (var number = 1; number <= battles; number++)
+        {
+            player.EndBattle(number, 3, true, player.Progression.UnitProgression.GetUnlockedUnits().ToDictionary(hero => hero.Id, _ => 10), Placeholder.Of<IBattleStatisticQuery>());
+            MadeUpPlayer.Claim(player.Progression);
+        }
+        player.Keep();
+    }
+
+    static void ToBattle(World world)
+    {
+        NewPlayerTests.Tap(world, "UI/Tabs_Home");
         NewPlayerTests.Tap(world, "UI/Home_Battle");
         NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
         Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
     }
 
-    /// <summary>Taps what the step points at until the next one comes.</summary>
+    /// <summary>Goes through what is taught now, to its end.</summary>
+    static void Learn(World world, List<string> learned)
+    {
+        for (var i = 0; i < 60 && Tutorials.Step == null; i++) world.Step(1 / 30f);
+        while (Tutorials is { Step: { } step, Tutorial: { } tutorial })
+        {
+            Follow(world, step);
+            if (Tutorials.Tutorial != tutorial) learned.Add($"{tutorial.id} {step.name}");
+        }
+    }
+
+    /// <summary>Taps what the step points at until the next one comes. Where it leaves the choice to the player, one thing after the other is tried.</summary>
     static void Follow(World world, Tutorial.TutorialPart step)
     {
-        var arrow = step.dialog.arrows[0];
+        TutorialType[] any = step.completion.ForcedAction.Enable ? [TutorialType.EnemyUnit, TutorialType.MovementTile, TutorialType.MovementTile, TutorialType.OwnUnit]
+            : [TutorialType.DeployStartButton, TutorialType.EndTurnButton, TutorialType.EndTurnButton];
+        var arrow = step.dialog.arrows.FirstOrDefault();
         for (var i = 0; i < LongestWait && Tutorials.Step == step; i++)
         {
-            if (i % 30 == 29 && TutorialElements.Find(arrow.TutorialElement, arrow.TutorialElementDynamicId) is { } target)
+            if (i % 30 == 29 && TutorialElements.Find(arrow?.TutorialElement ?? any[i / 30 % any.Length], arrow?.TutorialElementDynamicId) is { } target)
             {
                 var at = target.OnScreen().Center;
                 Devices.Simulate(new Finger(0, at, TouchPhase.Began));
                 Devices.Simulate(new Finger(0, at, TouchPhase.Ended));
             }
+            // Somebody speaks.
+            else if (i % 30 == 29 && step.dialog.HasValidConversation && NewPlayerTests.Find("UI/BattleEndScreen_Continue") is { } next) EventRouter.TapAt(next.RectTransform.OnScreen().Center);
             world.Step(1 / 30f);
         }
-        Assert.True(Tutorials.Step != step, $"step {step.name} never ended");
+        Assert.True(Tutorials.Step != step, $"step {step.name} of {Tutorials.Tutorial?.id} never ended");
     }
 }

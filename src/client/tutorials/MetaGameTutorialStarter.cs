@@ -50,8 +50,7 @@ public sealed class MetaGameTutorialStarter(
     TutorialManager _tutorialManager, List<Tutorial> _allTutorials, ICampaignProgression _campaignProgression, MenuSystems _menuSystems, IAchievementProgression _achievementProgression,
     IUnitProgression _unitProgression, IPlayerProgression _playerProgression, ITutorialStatus _tutorialStatus) : IMetaGameTutorialStarter
 {
-    /// <summary>Who is a hero short of it has seen nothing of the game yet.</summary>
-    private const string AfterFirstVictory = "afterFirstVictory";
+    private const string BeforeFirstBattle = "beforeFirstBattle", AfterFirstVictory = "afterFirstVictory";
     private const int AllStars = 3;
 
     private readonly Dictionary<string, Tutorial> _allTutorialsMap = _allTutorials.ToDictionary(it => it.Name);
@@ -73,7 +72,9 @@ public sealed class MetaGameTutorialStarter(
     {
         _tutorialManager.Destroy();
         var last = _campaignProgression.GetLastLocationIndexReached() - 1;
-        if (!TryStartTutorial(last < 0 ? null : _campaignProgression.GetTutorialToTrigger(last, AfterFirstVictory), out didForceScreen)) TryTriggerUnfinishedPowerLevelUpTutorials(out didForceScreen);
+        // Who has won nothing yet is shown the way into the first battle.
+        var due = last < 0 ? _campaignProgression.GetTutorialToTrigger(0, BeforeFirstBattle) : _campaignProgression.GetTutorialToTrigger(last, AfterFirstVictory);
+        if (!TryStartTutorial(due, out didForceScreen)) TryTriggerUnfinishedPowerLevelUpTutorials(out didForceScreen);
     }
 
     public bool TryTriggerUnfinishedPowerLevelUpTutorials(out bool didForceScreen)

@@ -14,7 +14,7 @@ public enum TutorialType
     DeployClearButton, HdsEvolvePromoteButton, XpBookPlusButton, BppBackButton, BppCenterOfEnemiesGrid, BppCenterOfRewards, ElderShopButton, InventoryButton,
     SummoningPortalProgressBar, WaveHudButton, BattlePassButton, StarterBoosterWidget, SeasonalEventMissionsTab, CampaignViewPort, QuestOnTopOfTheList,
 
-    SummoningPortalButton,
+    SummoningPortalButton, HomeBattleButton,
 
     // On the board. No fixed place would fit every window.
     OwnUnit, EnemyUnit, MovementTile,
@@ -56,7 +56,7 @@ public static class TutorialElements
         ["EndTurnButton"] = TutorialType.EndTurnButton, ["StartBattle"] = TutorialType.DeployStartButton,
         ["UI/Tabs_Shop"] = TutorialType.TabsShopButton, ["UI/Tabs_Heroes"] = TutorialType.TabsCollectionButton, ["UI/Tabs_Home"] = TutorialType.TabsHomeButton,
         ["UI/Tabs_Battle"] = TutorialType.TabsBattleButton, ["UI/Tabs_Guild"] = TutorialType.TabsGuildsButton,
-        ["UI/Portal_Title"] = TutorialType.SummoningPortalButton, ["UI/Portal_One"] = TutorialType.SummonSingleButton, ["UI/Portal_Ten"] = TutorialType.SummonMultipleButton,
+        ["UI/Home_Battle"] = TutorialType.HomeBattleButton, ["UI/Portal_Title"] = TutorialType.SummoningPortalButton, ["UI/Portal_One"] = TutorialType.SummonSingleButton, ["UI/Portal_Ten"] = TutorialType.SummonMultipleButton,
         ["UI/BattlePreviewPopup_Battle"] = TutorialType.BppStartBattleButton, ["UI/ApplyUnitUpgradePopup_Apply"] = TutorialType.ApplyUpgradeButton,
     };
 
@@ -64,6 +64,7 @@ public static class TutorialElements
     private static readonly (string Start, TutorialType Type)[] _beginnings =
     [
         (HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL, TutorialType.CollectionHeroPotraitButton), (UnitUpgradeWidget.GAMEOBJECT_NAME_FOR_TUTORIAL, TutorialType.HdsUpgradeButton),
+        (AbilitySelectionHudImage.NameForTutorial, TutorialType.AbilitySelectionButton),
     ];
 
     /// <summary>Its mark, if tutorials know it.</summary>

@@ -42,6 +42,9 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public Action? OnTutorialFinished { get; set; }
     public Action? OnTutorialFinishedPreDeploy { get; set; }
 
+    /// <summary>None while nobody is taught.</summary>
+    public Tutorial? Tutorial => tutorialState?.GetTutorial();
+
     /// <summary>The step that waits for the player, or soon will.</summary>
     public Tutorial.TutorialPart? Step => tutorialState?.Selected;
     private Completion? Pending => tutorialState?.Pending?.completion;
@@ -127,6 +130,12 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     {
         Destroy();
         CancelTutorial();
+    }
+
+    public void FollowTime(CallbackGameObject beat)
+    {
+        beat.OnUpdate += Update;
+        beat.OnFixedUpdate += FixedUpdate;
     }
 
     /// <summary>Called once a frame.</summary>

@@ -183,6 +183,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             _visualBattleQuery.GetCurrentAbilityCooldown(attacker, ability),
             ability.ActiveAbility?.AmmoCost == null ? 0 : _visualBattleQuery.GetPlayerAmmoFromMachine(attacker.Id));
         view.AddListener(_abilityTappedCallback);
+        view.SceneObject.Name = isAttack ? "Attack" : AbilitySelectionHudImage.NameForTutorial + ability.Id;
         _allAbilityViews.Add(view);
         _abilityToIndexMap[ability] = index;
     }
@@ -240,6 +241,9 @@ public sealed class AbilitySelectionHudImage : Behaviour
     public enum SelectionState { Selected = 0, Unselected = 1 }
 
     internal const float Size = 116;
+
+    /// <summary>Before the ability's name it names the button, so that tutorials find it.</summary>
+    internal const string NameForTutorial = "ButtonAbility_";
     private const float UnselectedScale = 0.75f;
     private static readonly Color _disabledTint = new(0.42f, 0.45f, 0.55f);
 

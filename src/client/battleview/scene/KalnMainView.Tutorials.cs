@@ -55,13 +55,13 @@ public sealed partial class KalnMainView
         manager.InitializeBattle(CameraMovement);
         manager.StartTutorial(tutorial, _activeGameSource.CurrentMatchIndex, out _, gameViews.InputController, null);
         _globals.tutorialStatus?.MarkTutorialAsDisabled(tutorial.id);
-        manager.OnTutorialFinishedOneShot += TryTriggerStartTutorial;
+        if (!IsBattleOver()) manager.OnTutorialFinishedOneShot += TryTriggerStartTutorial;
     }
 
-    /// <summary>Nobody is taught while the computer plays for the player. It leaves when it is told that the battle is over, too.</summary>
+    /// <summary>Nobody is taught while the computer plays for the player. What is said about the end of the battle is for both.</summary>
     private void LeaveTutorialIfNobodyPlays()
     {
-        if (!gameViews.IsAutoPlayActive || _globals.tutorialManager?.IsTutorialActive() != true) return;
+        if (!gameViews.IsAutoPlayActive || IsBattleOver() || _globals.tutorialManager?.IsTutorialActive() != true) return;
         _globals.tutorialManager.OnTutorialFinishedOneShot = null;
         _globals.tutorialManager.Destroy();
     }

@@ -10,9 +10,17 @@ public sealed partial class ViewCommandExecutor
     public void ShowBattleEndOrTutorialAfterVictory(
         IStartTutorialManager startTutorialManager, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult rewards, int stars,
         bool hasLightningVictory, int? turnsNeededForLightningVictory, bool isInTutorialBattle, string campaignId, int currentMatchIndex, Action onClose, Action onRetry,
-        CampaignType campaignType, List<AModifier> modifiers) => ShowResult(
-        startTutorialManager, unitsResults.Item1, rewards, stars, hasLightningVictory ? turnsNeededForLightningVictory : null, isInTutorialBattle, campaignId, currentMatchIndex, onClose,
-        onRetry, campaignType);
+        CampaignType campaignType, List<AModifier> modifiers)
+    {
+        var campaign = menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
+        var tutorial = campaign.GetTutorialToTrigger(currentMatchIndex, "afterFirstVictoryBeforeBES");
+        if (startTutorialManager?.TryStartTutorial(tutorial) == true) GoOnAfterTutorial(Show, [tutorial], campaign);
+        else Show();
+
+        void Show() => ShowResult(
+            startTutorialManager, unitsResults.Item1, rewards, stars, hasLightningVictory ? turnsNeededForLightningVictory : null, isInTutorialBattle, campaignId, currentMatchIndex,
+            onClose, onRetry, campaignType);
+    }
 
     public void ShowBattleEndOrTutorialAfterDefeat(
         IStartTutorialManager startTutorialManager, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult rewards, bool isInTutorialBattle,
@@ -52,12 +60,30 @@ public sealed partial class ViewCommandExecutor
             ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, rewards, locationIndex, campaignType, campaignId, continueData);
     }
 
-    /// <summary>Heroes who have joined introduce themselves in the menus.</summary>
+    /// <summary>Somebody may have a word to say about the battle. Heroes who have joined introduce themselves in the menus.</summary>
     public void ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
         IStartTutorialManager startTutorialManager, bool wasBattleWon, List<LootReward> rewards, int locationIndex, CampaignType campaignType, string campaignId,
         BattleEndScreenContinueData continueData)
     {
-        continueData.BattleEndScreen?.Hide();
-        continueData.PostAction?.Invoke();
+        var campaign = menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
+        string Due(string trigger) => campaign.GetTutorialToTrigger(locationIndex, trigger);
+        var (always, won, lost) = (Due("afterFirstBattleAfterBES"), Due("afterFirstVictoryAfterBES"), Due("afterFirstDefeatAfterBES"));
+        if (startTutorialManager?.TryStartTutorial(always) == true) GoOnAfterTutorial(GoOn, [always], campaign);
+        else if (startTutorialManager?.TryStartTutorial(wasBattleWon ? won : lost) == true) GoOnAfterTutorial(GoOn, [won, lost], campaign);
+        else GoOn();
+
+        void GoOn()
+        {
+            continueData.BattleEndScreen?.Hide();
+            continueData.PostAction?.Invoke();
+        }
+    }
+
+    private static void GoOnAfterTutorial(Action next, ReadOnlySpan<string> shown, ICampaignProgression campaign)
+    {
+        foreach (var tutorial in shown)
+            if (!string.IsNullOrEmpty(tutorial)) campaign.MarkTutorialAsShown(tutorial);
+        // Whoever leaves the scene meanwhile is not called back into it.
+        Globals.Get().tutorialManager.OnTutorialFinishedOneShot = next;
     }
 }

@@ -1,0 +1,67 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What tutorials look like: somebody speaks, and one control is left light.</summary>
+public sealed class TutorialsPage : MenuPage
+{
+    public const string Talk = "Talk", Lead = "Lead", Far = "Far";
+
+    public override string Name => "tutorials";
+
+    protected override (string, Action<MenuSystems>)[] States =>
+    [
+        (Talk, menus => Start(menus, "won", commands => commands.ToCampaign(true, KalnBattle.CampaignType.Standard))),
+        (Lead, menus => Start(menus, "welcome", commands => commands.ToHome(true))),
+        (Far, menus => Start(menus, "summon", commands => commands.ToHeroCollectionTab(true))),
+    ];
+
+    private static void Start(MenuSystems menus, string id, Action<IViewCommandExecutor> open)
+    {
+        open(menus.viewCommandExecutor);
+        TutorialManager tutorials = new(menus.Player, null, menus, Placeholder.Of<ITracking>(), isTouchScreen: false);
+        tutorials.FollowTime(new Engine.SceneObject("Tutorials").Add<CallbackGameObject>());
+        tutorials.StartTutorial(TutorialContent.Read(Content.Tutorials).Find(it => it.id == id)!, 0, out _, null, null);
+    }
+}
+
+/// <summary>What the player is told by the way, or when the menus come up.</summary>
+public sealed class NoticesPage : MenuPage
+{
+    public const string Quest = "Quest", Message = "Message", Learned = "Learned", Back = "Back", Leaving = "Leaving";
+
+    public override string Name => "notices";
+
+    protected override (string, Action<MenuSystems>)[] States =>
+    [
+        (Quest, menus =>
+        {
+            Grow(battles: 12);
+            menus.viewCommandExecutor.ToHome(true);
+            var quest = menus.Player.questProgression.GetRegularQuestModels()[0];
+            menus.notificationView.ShowQuestNotification(quest, quest.Tasks()[0], 0);
+        }),
+        (Message, menus =>
+        {
+            menus.viewCommandExecutor.ToHome(true);
+            menus.notificationView.HandleGuildGiftingDonationReceived("upgHpC001", 2, "Orla");
+        }),
+        (Learned, menus =>
+        {
+            menus.viewCommandExecutor.ToHome(true);
+            menus.endOfTutorialPopup.Get()!.Show(null);
+        }),
+        (Back, menus =>
+        {
+            menus.viewCommandExecutor.ToHome(true);
+            menus.welcomeBackIntroPopup.Get()!.Show(new(Gifts, null));
+        }),
+        (Leaving, menus =>
+        {
+            menus.viewCommandExecutor.ToHome(true);
+            menus.welcomeBackOutroPopup.Get()!.Show(new(Gifts, null, null, null));
+        }),
+    ];
+
+    private static List<Reward> Gifts => [Reward.ForResource(ResourceType.gold, 2_000), Reward.ForResource(ResourceType.gems, 150), Reward.ForResource(ResourceType.summoningToken, 3)];
+}

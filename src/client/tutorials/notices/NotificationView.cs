@@ -1,0 +1,439 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    private NotificationView? _notificationView;
+
+    /// <summary>Outlives the scenes: what a battle has moved is told when the player is back.</summary>
+    public NotificationView notificationView
+    {
+        get
+        {
+            if (_notificationView != null) return _notificationView;
+            _notificationView = NotificationView.Create();
+            _notificationView.Init(this);
+            return _notificationView;
+        }
+    }
+}
+
+/// <summary>Shows short banners at the top of the menus, one at a time: quests that move, achievements, gifts, and whatever else somebody wants to say.</summary>
+public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedListener, IQuestProgressListener, IAchievementProgressListener
+{
+    private const int AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW = 3, Order = 940;
+    private const float NOTIFICATION_TIME_IN_SECONDS = 3, Top = -116;
+    private const int SoonHours = 24, Finished = 1, TaskDone = 2, Soon = 100, Ordinary = 1000;
+
+    private readonly Queue<ANotificationElement> _notificationsQueue = [];
+    private readonly Dictionary<QuestId, int> _questsCounter = [];
+    private PriorityQueue<PendingQuestProgressNotification> _pendingQuestsProgress = new(lowerValueMeansHigherPriority: true);
+    private ANotificationElement? _activeElement;
+    private RectTransform notificationGroup = null!;
+
+    private sealed record PendingQuestProgressNotification(IQuestModel QuestModel, QuestTask QuestTask, int ProgressChange);
+
+    private UserProgression Player => Menus.Player;
+
+    internal static NotificationView Create()
+    {
+        SceneObject place = new(nameof(NotificationView), typeof(Canvas)) { KeepAcrossScenes = true };
+        var it = place.Add<NotificationView>();
+        it.BuildCanvas(Order);
+        it.Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
+        it.notificationGroup = At(Shape.New<RectTransform>("Banners", "", it), Align.UpperCenter, 0, Top, ANotificationElement.Width, 10);
+        return it;
+    }
+
+    public override void Init(MenuSystems services)
+    {
+        base.Init(services);
+        GuiId = GuiId.NotificationView;
+        Player.guildProgression.SetGuildGiftingDonationReceivedListener(this);
+        Player.questProgression.RegisterQuestProgressListener(this);
+        Player.guildQuestProgression.RegisterQuestProgressListener(this);
+        Player.AchievementProgression.RegisterAchievementProgressListener(this);
+    }
+
+    public override bool IsHidden() => false;
+    protected override void HideInternal() { }
+
+    public void ShowNotification(string text, MessageNotificationElement.MessageNotificationIconType iconType)
+    {
+        KalnViewLogger.Log("Notification: " + text, LogTopic.UI, LogLevel.Debug);
+        ShowNotification(label => label.SetRawText(text), iconType);
+    }
+
+    public void ShowNotification(Action<Localize> localizeAction, MessageNotificationElement.MessageNotificationIconType iconType)
+    {
+        var banner = Take<MessageNotificationElement>();
+        banner.Configure(localizeAction, iconType);
+        QueueNotification(banner);
+    }
+
+    /// <summary>For developers only, as the next two.</summary>
+    public void ShowDevInfoNotification(string text, bool force = false) => ShowDev(text);
+    public void ShowDevWarningNotification(string text) => ShowDev(ColorText(text, "FF9900FF"));
+    public void ShowDevErrorNotification(string text) => ShowDev(ColorText(text, "FF2211FF"));
+    public static string ColorText(string text, string hexColor) => $"<color=#{hexColor}>{text}</color>";
+
+    public void ShowQuestNotification(IQuestModel questModel, QuestTask questTask, int progressChange)
+    {
+        // What waits about the same task is told together with this.
+        foreach (var banner in _notificationsQueue.ToArray())
+        {
+            _notificationsQueue.Dequeue();
+            if (banner is QuestNotificationElement older && older.IsSameQuestAndTask(questModel, questTask))
+            {
+                progressChange += older.ProgressChange;
+                older.ReturnToPool();
+            }
+            else _notificationsQueue.Enqueue(banner);
+        }
+        var element = Take<QuestNotificationElement>();
+        element.Show(questModel, questTask, progressChange, StyleOf(questModel));
+        QueueNotification(element);
+    }
+
+    public void ShowQuestAddedNotification(IQuestModel questModel)
+    {
+        var element = Take<QuestAddedNotificationElement>();
+        element.Show(questModel, IsOfSeason(questModel) ? "UI/SeasonalEvent_QuestNotification_newMission" : "UI/Notification_QuestAdded", StyleOf(questModel));
+        QueueNotification(element);
+    }
+
+    public void ShowAchievementNotification(IAchievementModel achievementModel)
+    {
+        var element = Take<AchievementNotificationElement>();
+        element.Show(achievementModel);
+        QueueNotification(element);
+    }
+
+    /// <summary>The banner on the screen stays.</summary>
+    public void ClearPendingNotifications()
+    {
+        foreach (var banner in _notificationsQueue) banner.ReturnToPool();
+        _notificationsQueue.Clear();
+    }
+
+    public void SetDepth(float depth) => notificationGroup.LocalPosition = notificationGroup.LocalPosition with { Z = depth };
+
+    public void HandleQuestProgressUpdated(IQuestModel questModel, QuestTask questTask, int progressChange)
+    {
+        if (questModel.GetGroup() != "loyalty_program") _pendingQuestsProgress.Enqueue(new(questModel, questTask, progressChange), GetPriority(questModel, questTask));
+    }
+
+    public void HandleQuestProgressFinished()
+    {
+        // A single one left over would need as much room as its sum.
+        var amount = _pendingQuestsProgress.Count == AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW + 1 ? AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW + 1 : AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW;
+        for (; amount > 0 && _pendingQuestsProgress.Count > 0; amount--)
+        {
+            var next = _pendingQuestsProgress.Dequeue();
+            _questsCounter[next.QuestModel.Id] = _questsCounter.GetValueOrDefault(next.QuestModel.Id) + 1;
+            ShowQuestNotification(next.QuestModel, next.QuestTask, next.ProgressChange);
+        }
+        var left = _pendingQuestsProgress.Count;
+        if (left == 0) return;
+        ShowNotification(label => label.Show("UI/Notification_AdditionalMissionsAmount", ("AMOUNT", left)), MessageNotificationElement.MessageNotificationIconType.Quests);
+        _pendingQuestsProgress = new(lowerValueMeansHigherPriority: true);
+    }
+
+    public void HandleQuestAdded(IQuestModel questModel)
+    {
+        if (questModel.Status() == QuestStatus.Unknown || questModel is IGuildQuestModel) return;
+        if (IsOfBattlePass(questModel))
+        {
+            // A pass begins with many at once, which its page shows.
+            var isNewPass = questModel.GetTimeSinceLiveEventStart() < TimeSpan.FromMinutes(1);
+            if (isNewPass || Player.BattlePassProgression.IsQuestGroupCategory(questModel.GetGroup(), QuestTimeUnit.seasonal)) return;
+        }
+        ShowQuestAddedNotification(questModel);
+    }
+
+    public void OnAchievementBecameClaimable(IAchievementModel achievement) => ShowAchievementNotification(achievement);
+
+    public void HandleGuildGiftingDonationReceived(string upgradeId, int amount, string? playerName) => ShowNotification(
+        label => label.Show(
+            "UI/Notifications_GuildGiftingDonationReceived", ("UPGRADE_NAME", KalnLocalization.Translate($"Upgrades/{upgradeId}_name")), ("AMOUNT", amount), ("PLAYER_NAME", PlayerText.Of(playerName ?? ""))),
+        MessageNotificationElement.MessageNotificationIconType.Guild);
+
+    /// <summary>Banners wait for a quiet place: in battles and on the way nobody reads them.</summary>
+    protected override void OnFrame()
+    {
+        if (_activeElement == null && _notificationsQueue.Count > 0) ShowNext();
+    }
+
+    private void ShowDev(string text)
+    {
+        if (Menus.Settings?.IsCheatModeEnabled() == true) ShowNotification(text, MessageNotificationElement.MessageNotificationIconType.Default);
+    }
+
+    private T Take<T>() where T : ANotificationElement
+    {
+        var banner = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<T>(ANotificationElement.Width, ANotificationElement.Height), notificationGroup);
+        banner.Configure(NOTIFICATION_TIME_IN_SECONDS, () => RemoveNotification(banner));
+        return banner;
+    }
+
+    private void QueueNotification(ANotificationElement banner)
+    {
+        banner.SceneObject.SetActive(false);
+        _notificationsQueue.Enqueue(banner);
+        ShowNext();
+    }
+
+    private void ShowNext()
+    {
+        if (Player.FeatureUnlocker.IsSilentModeEnabled() || _activeElement is { IsClosed: false } || Loader.IsLoading() || KalnMainView.IsActive) return;
+        while (_notificationsQueue.TryDequeue(out var next))
+        {
+            if (!next.IsStillValidNotification())
+            {
+                next.ReturnToPool();
+                continue;
+            }
+            _activeElement = next;
+            next.SceneObject.SetActive(true);
+            next.Begin();
+            SoundPlayer.Instance?.PlaySfx(new SoundEvent { wwiseEvent = "notificationSoundEvent" });
+            return;
+        }
+    }
+
+    private void RemoveNotification(ANotificationElement banner)
+    {
+        if (banner == _activeElement) _activeElement = null;
+        banner.ReturnToPool();
+        ShowNext();
+    }
+
+    /// <summary>First what is done, then what ends soon; of the others those that were told least.</summary>
+    private long GetPriority(IQuestModel quest, QuestTask task)
+    {
+        if (quest.Status() == QuestStatus.FinishedButNotClaimed) return Finished;
+        if (quest.Status() == QuestStatus.Running && task.IsCompleted()) return TaskDone;
+        var left = quest.GetValidUntil() - TimeManager.ServerTimeUtc();
+        return left < TimeSpan.FromHours(SoonHours) ? Soon + (int)left.Value.TotalHours : Ordinary + _questsCounter.GetValueOrDefault(quest.Id);
+    }
+
+    private bool IsOfBattlePass(IQuestModel quest) => quest.IsPartOfLiveEvent() && Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent()?.GetQuests().Contains(quest.Id) == true;
+    private bool IsOfSeason(IQuestModel quest) => quest.IsPartOfLiveEvent() && Player.SeasonalEventProgression.GetQuestModels().Exists(it => it.Id.Equals(quest.Id));
+    private string StyleOf(IQuestModel quest) => IsOfBattlePass(quest) ? "gold" : IsOfSeason(quest) ? "violet" : "own+50";
+}
+
+/// <summary>One banner. It leaves after its time, or with a tap.</summary>
+public abstract class ANotificationElement : PoolableWidget
+{
+    internal const float Width = 900, Height = 132;
+    private const float FadeIn = 4, FadeOut = 8, SlideFrom = 90;
+
+    private CanvasGroup canvasGroup = null!;
+    private RectTransform _card = null!;
+    private Action? onCloseCallback;
+    private double initTime;
+    private float timeToLive;
+    private bool dismissed, started;
+
+    public bool IsClosed { get; private set; }
+    protected Image Icon { get; private set; } = null!;
+    protected RectTransform Words { get; private set; } = null!;
+
+    public void Configure(float timeToLive, Action onCloseCallback)
+    {
+        (dismissed, started, IsClosed, canvasGroup.Alpha) = (false, false, false, 0);
+        (this.timeToLive, this.onCloseCallback) = (timeToLive, onCloseCallback);
+    }
+
+    /// <summary>Its turn has come.</summary>
+    public virtual void Begin() => (started, initTime) = (true, Clock.RealNow);
+
+    /// <summary>What it tells may be over by now.</summary>
+    public virtual bool IsStillValidNotification() => true;
+    public virtual void Cleanup() { }
+    public void Dismiss() => dismissed = true;
+    public void OnClick() => Dismiss();
+
+    public override void ResetWidget(SceneObject template)
+    {
+        base.ResetWidget(template);
+        Cleanup();
+        (IsClosed, dismissed, started) = (false, false, false);
+    }
+
+    protected override void Build()
+    {
+        At(this, Align.UpperCenter, 0, 0, Width, Height);
+        canvasGroup = SceneObject.Add<CanvasGroup>();
+        var card = Row(this, 20, "sheet");
+        card.Padding = new(24, 28, 14, 14);
+        card.Stretch();
+        _card = card.RectTransform;
+        Icon = Sign("quest", "gold", card, 72);
+        Words = Stack(card, 6).Grow().RectTransform;
+        card.Tap(OnClick);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!started) return;
+        if (!dismissed && Clock.RealNow > initTime + timeToLive) Dismiss();
+        canvasGroup.Alpha = Math.Clamp(canvasGroup.Alpha + (dismissed ? -FadeOut : FadeIn) * Clock.RealDelta, 0, 1);
+        _card.AnchoredPosition = new(0, (1 - canvasGroup.Alpha) * SlideFrom);
+        if (dismissed && canvasGroup.Alpha <= 0) Close();
+    }
+
+    private void Close()
+    {
+        Cleanup();
+        (dismissed, started, IsClosed) = (false, false, true);
+        onCloseCallback?.Invoke();
+    }
+}
+
+/// <summary>A sentence.</summary>
+public sealed class MessageNotificationElement : ANotificationElement
+{
+    public enum MessageNotificationIconType { Default = 0, Guild = 1, Quests = 2 }
+
+    private Localize notificationLocalize = null!;
+
+    public void Configure(Action<Localize> localizeAction, MessageNotificationIconType iconType)
+    {
+        localizeAction(notificationLocalize);
+        Icon.Sprite = Theme.Icon(iconType switch { MessageNotificationIconType.Guild => "guild", MessageNotificationIconType.Quests => "quest", _ => "info" });
+    }
+
+    protected override void Build()
+    {
+        base.Build();
+        notificationLocalize = Text("", "body", Words).SceneObject.Add<Localize>();
+    }
+}
+
+/// <summary>Something about a quest.</summary>
+public abstract class AQuestNotificationElement : ANotificationElement
+{
+    private const float AnimationDelay = 0.5f;
+
+    private IQuestModel? _quest;
+    private Localize questTitle = null!;
+    private Countdown QuestTimedComponent = null!;
+
+    public override bool IsStillValidNotification() => _quest != null && _quest.IsStillValid(Player.TimeSource) && !_quest.IsClaimed();
+
+    public override void Begin()
+    {
+        base.Begin();
+        QuestTimedComponent.Show(_quest!.GetValidUntil(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_TimedQuestTimer);
+    }
+
+    public override void Cleanup()
+    {
+        if (QuestTimedComponent != null) QuestTimedComponent.SceneObject.SetActive(false);
+    }
+
+    protected bool IsOf(IQuestModel quest) => _quest?.Id.Equals(quest.Id) == true;
+
+    protected void Show(IQuestModel quest, string color)
+    {
+        _quest = quest;
+        KalnLocalization.Ui.QuestScreen_QuestLocalization(questTitle, quest);
+        var tasks = quest.Tasks();
+        (Icon.Sprite, Icon.Color) = (Theme.Icon(tasks.Count > 0 ? IconArt.SignOf($"{tasks[0].TaskType()}") : "quest"), Theme.Color(color));
+    }
+
+    protected override void Build()
+    {
+        base.Build();
+        var head = Row(Words, 12);
+        questTitle = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
+        QuestTimedComponent = Countdown.On(Text("", "caption", head).In("muted+20"));
+    }
+
+    /// <summary>The bar fills once the eye has found it.</summary>
+    protected static void Fill(RectProgressBar bar, int from, int to, int max)
+    {
+        bar.Init(max, updateText: true);
+        bar.ImmediatelySetValue(from);
+        bar.AnimateToValue(to, delay: AnimationDelay);
+    }
+}
+
+/// <summary>A quest has moved.</summary>
+public sealed class QuestNotificationElement : AQuestNotificationElement
+{
+    private QuestTask _task;
+    private Localize _description = null!;
+    private RectProgressBar ProgressBar = null!;
+
+    public int ProgressChange { get; private set; }
+
+    public void Show(IQuestModel quest, QuestTask task, int progressChange, string color)
+    {
+        Show(quest, color);
+        (_task, ProgressChange) = (task, progressChange);
+        KalnLocalization.Ui.QuestScreen_QuestLocalization(_description, task.CurrentProgress(), task.MaxProgress(), task.DescriptionLocalizationKey(), task.TaskParameters());
+    }
+
+    public bool IsSameQuestAndTask(IQuestModel quest, QuestTask task) => IsOf(quest) && task.TaskType() == _task.TaskType();
+
+    public override void Begin()
+    {
+        base.Begin();
+        Fill(ProgressBar, _task.CurrentProgress() - ProgressChange, _task.CurrentProgress(), _task.MaxProgress());
+    }
+
+    protected override void Build()
+    {
+        base.Build();
+        var row = Row(Words, 16);
+        _description = Text("", "caption", row).In("muted+30").Grow().SceneObject.Add<Localize>();
+        ProgressBar = Progress(row);
+    }
+}
+
+/// <summary>There is a new quest.</summary>
+public sealed class QuestAddedNotificationElement : AQuestNotificationElement
+{
+    private TextLabel questSubTitle = null!;
+
+    public void Show(IQuestModel quest, string subTitle, string color)
+    {
+        Show(quest, color);
+        questSubTitle.Say(subTitle);
+    }
+
+    protected override void Build()
+    {
+        base.Build();
+        questSubTitle = Text("", "body", Words).In("gold");
+    }
+}
+
+/// <summary>An achievement can be claimed.</summary>
+public sealed class AchievementNotificationElement : ANotificationElement
+{
+    private Localize Title = null!, Description = null!;
+
+    public void Show(IAchievementModel model)
+    {
+        var milestone = model.GetCurrentMilestone();
+        KalnLocalization.Ui.AchievementTitle(Title, model.Id, model.GetCurrentMilestoneIndex(), model.GetAmountOfAllMilestones());
+        KalnLocalization.Ui.AchievementDescription(Description, milestone.TaskId, model.GetDescriptionLocalizationParameters());
+        (Icon.Sprite, Icon.Color) = (Theme.Icon("star"), Theme.Color("gold"));
+    }
+
+    protected override void Build()
+    {
+        base.Build();
+        Title = Text("", "heading", Words).SceneObject.Add<Localize>();
+        Description = Text("", "caption", Words).In("muted+30").SceneObject.Add<Localize>();
+    }
+}

@@ -1,0 +1,147 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<EndOfTutorialPopup> endOfTutorialPopup => field ??= Create<EndOfTutorialPopup>();
+    public IMenu<WelcomeBackIntroPopup> welcomeBackIntroPopup => field ??= Create<WelcomeBackIntroPopup>();
+    public IMenu<WelcomeBackOutroPopup> welcomeBackOutroPopup => field ??= Create<WelcomeBackOutroPopup>();
+}
+
+/// <summary>The player has learned the game: three things to go for from now on.</summary>
+public sealed class EndOfTutorialPopup : PanelPopup
+{
+    private Action? _onContinue;
+
+    protected override string Title => "UI/EndOfTutorial_Popup_Title";
+    protected override bool HasCloseButton => false;
+    protected override bool ClosesBesidePanel => false;
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
+
+    public void Show(Action? onContinue)
+    {
+        _onContinue = onContinue;
+        AnimateShow();
+    }
+
+    // There is only one way on.
+    public override void HandleOnCloseTapped() { }
+    public override void HandleOnBackButtonPressed() { }
+
+    protected override void UnloadInternal()
+    {
+        base.UnloadInternal();
+        _onContinue = null;
+    }
+
+    protected override void Build()
+    {
+        var goals = Row(Body, 20);
+        goals.ExpandWidth = true;
+        Goal("sword", "gold", "WinBattles");
+        Goal("people", "violet", "GrowCollection");
+        Goal("trophy", "cyan", "DominateGalaxy");
+        Act("UI/BattleEndScreen_Continue", "button.primary", Body, () => _onContinue?.Invoke()).Main().Breathe();
+
+        void Goal(string sign, string color, string name)
+        {
+            var goal = Stack(goals, 14, "line").Grow();
+            (goal.Padding, goal.ChildAlignment, goal.ExpandWidth) = (new(16, 16, 28, 28), Align.UpperCenter, true);
+            var picture = Shape.New<RectTransform>("Sign", "", goal).Size(0, 140);
+            Light($"{color}/60", picture, Align.MiddleCenter, 0, 0, 280, 280);
+            Sign(sign, color, picture, Align.MiddleCenter, 0, 0, 120);
+            Text($"UI/EndOfTutorial_Popup_Tooltip_{name}", "body.center", goal);
+        }
+    }
+}
+
+/// <summary>Greets somebody who has been away for long.</summary>
+public abstract class AWelcomeBackPopup : PanelPopup
+{
+    private const float TileWidth = 200, TileHeight = 214;
+
+    private WidgetList<RewardWidget> _list = null!;
+
+    /// <summary>In the order in which they are shown.</summary>
+    public List<RewardWidget> RewardWidgets { get; } = [];
+    protected override bool HasCloseButton => false;
+    protected override bool ClosesBesidePanel => false;
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
+    public override void HandleOnCloseTapped() { }
+
+    private protected void Show(List<Reward> rewards)
+    {
+        ReturnAllTrackedInstancesToPool();
+        RewardWidgets.Clear();
+        foreach (var reward in rewards)
+        {
+            var tile = _list.Add();
+            tile.Show(reward, default);
+            RewardWidgets.Add(tile);
+        }
+        AnimateShow();
+    }
+
+    private protected void BuildRewards(string text)
+    {
+        Text(text, "body.center", Body);
+        var grid = Grid(Body, TileWidth);
+        grid.ChildAlignment = Align.UpperCenter;
+        _list = new(this, grid, TileWidth, TileHeight);
+    }
+}
+
+public sealed class WelcomeBackIntroPopup : AWelcomeBackPopup
+{
+    public sealed record ViewData(List<Reward> Rewards, Action? OnClaim);
+
+    private ViewData? _data;
+
+    protected override string Title => "UI/WelcomeBack_Title";
+
+    public void Show(ViewData data)
+    {
+        _data = data;
+        Show(data.Rewards);
+    }
+
+    protected override void Build()
+    {
+        BuildRewards("UI/WelcomeBack_Intro");
+        Act("UI/QuestScreen_Claim", "button.primary", Body, () => _data?.OnClaim?.Invoke()).Main().Breathe();
+    }
+
+    protected override void UnloadInternal() => _data = null;
+}
+
+public sealed class WelcomeBackOutroPopup : AWelcomeBackPopup
+{
+    public sealed record ViewData(List<Reward> Rewards, Action? OnContinue, Action? OnDiscord, Action? OnDoduvAdo);
+
+    private ViewData? _data;
+
+    protected override string Title => "UI/WelcomeBack_DoneTitle";
+
+    public void Show(ViewData data)
+    {
+        _data = data;
+        Show(data.Rewards);
+    }
+
+    protected override void Build()
+    {
+        BuildRewards("UI/WelcomeBack_Outro");
+        var others = Row(Body, 16);
+        Act("UI/WelcomeBack_Community", "button", others, () => _data?.OnDiscord?.Invoke(), "chat").Grow();
+        Act("UI/Home_News", "button", others, () => _data?.OnDoduvAdo?.Invoke(), "news").Grow();
+        Act("UI/QuestScreen_Claim", "button.primary", Body, () => _data?.OnContinue?.Invoke()).Main().Breathe();
+    }
+
+    protected override void UnloadInternal() => _data = null;
+}

@@ -1,0 +1,64 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// What the player is told when the menus come up, one after the other
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowWelcomeBackIntroPopup()
+    {
+        var welcome = menus.Player.WelcomeBackProgression;
+        var rewards = welcome.GetStartingRewards();
+        var popup = menus.welcomeBackIntroPopup.Get()!;
+        popup.Show(new(rewards, () =>
+        {
+            welcome.ClaimStartRewards();
+            var triggers = Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards);
+            foreach (var (tile, (trigger, _)) in popup.RewardWidgets.Zip(triggers))
+                if (tile.RectTransform.OnScreen().Center is var from) trigger?.Execute(new(from, 0));
+            popup.AnimateHide();
+            ToQuests(true, null);
+        }));
+    }
+
+    public void ShowWelcomeBackOutroPopup()
+    {
+        var welcome = menus.Player.WelcomeBackProgression;
+        var rewards = welcome.GetEndingRewards();
+        var popup = menus.welcomeBackOutroPopup.Get()!;
+        popup.Show(new(rewards, Claim, Self.OpenDiscord, () =>
+        {
+            Claim();
+            Self.ToDoduvAdo();
+        }));
+
+        void Claim()
+        {
+            Self.ShowGenericRewardSequence([.. rewards.Select(reward => new LootReward { Reward = reward })]);
+            welcome.ClaimEndRewards();
+            popup.AnimateHide();
+        }
+    }
+
+    /// <returns>Whether it is shown: once, when the first part of the campaign is won.</returns>
+    public bool ShowPostTutorialPopupIfNecessary()
+    {
+        var player = menus.Player;
+        if (!player.FeatureUnlocker.CanShowEndOfTutorialPopup() || player.FeatureUnlocker.Has(Seen.EndOfTutorial)) return false;
+        player.FeatureUnlocker.TryMark(Seen.EndOfTutorial);
+        HideResourceBar();
+        var popup = menus.endOfTutorialPopup.Get()!;
+        popup.Show(() =>
+        {
+            player.userFunnelProgression.AddFunnelStep(Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues.funnel?.endOfTutorialPopup_Continue, CampaignType.Standard);
+            ShowResourceBar(hidePlusIcons: false);
+            popup.AnimateHide();
+            ToQuests(false, null);
+            if (player.FeatureUnlocker.GetGlobalTutorials()?.AfterClosingEndOfTutorialPopup is { } tutorial) menus.TutorialStarter.TryStartTutorial(tutorial);
+        });
+        return true;
+    }
+}
