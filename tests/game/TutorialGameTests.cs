@@ -68,15 +68,17 @@ public sealed class TutorialGameTests : IDisposable
             {
                 Begin(world);
                 Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
-                var isInBattle = false;
-                for (var i = 0; i < left || Tutorials.Step == null; i++)
+                var (toDo, isInBattle) = (left, false);
+                while (Tutorials.Step != null || !isInBattle)
                 {
-                    if (Tutorials.Step is { } step) Follow(world, step);
-                    if (Tutorials.Step != null || isInBattle) continue;
+                    if (Tutorials.Step is { } step)
+                    {
+                        if (toDo-- == 0) break;
+                        Follow(world, step);
+                        continue;
+                    }
                     ToBattle(world);
                     isInBattle = true;
-                    if (i < left) i--;
-                    if (Tutorials.Step == null) break;
                 }
                 at = $"{Tutorials.Tutorial?.id} {Tutorials.Step?.name}";
             }
@@ -84,10 +86,11 @@ public sealed class TutorialGameTests : IDisposable
             {
                 var errors = GameWorld.ListErrors(world);
                 Begin(world);
+                Assert.True(NewPlayerTests.Await(world, "UI/Tabs_Home") != null, $"after {at} nobody came home");
                 ToBattle(world);
                 SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(BattleEndReason.PlayerWon, isCheat: false);
                 NewPlayerTests.Tap(world, "UI/BattleResult_Map");
-                Assert.True(NewPlayerTests.Await(world, "UI/Tabs_Home") != null, $"after {at} nobody came home");
+                Assert.True(NewPlayerTests.Await(world, "UI/Tabs_Home") != null, $"after {at} and a victory nobody came home");
                 Assert.Equal(battlesWon + 1, Globals.Get().userProgression.campaignProgressions.GetFunnelCampaign().GetLastLocationIndexReached());
                 Assert.Empty(errors);
             }
@@ -115,9 +118,14 @@ public sealed class TutorialGameTests : IDisposable
 
     static void ToBattle(World world)
     {
-        NewPlayerTests.Tap(world, "UI/Tabs_Home");
-        NewPlayerTests.Tap(world, "UI/Home_Battle");
-        NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
+        for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        // The first lesson ends on the way.
+        if (!Loader.IsLoading() && SceneObject.FindAll<KalnMainView>().Length == 0)
+        {
+            NewPlayerTests.Tap(world, "UI/Tabs_Home");
+            NewPlayerTests.Tap(world, "UI/Home_Battle");
+            NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
+        }
         Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
     }
 

@@ -1,11 +1,21 @@
 namespace KalnMeta;
 
 /// <summary>What was shown is remembered with the player; what is switched off only by whoever made this, for the running battle.</summary>
-public sealed class TutorialStatusTool(IFeatureUnlocker featureUnlocker) : ITutorialStatus
+/// <param name="takeOldMark">Older games kept on the device what was shown. Answers whether something is there under a key, once.</param>
+public sealed class TutorialStatusTool(IFeatureUnlocker featureUnlocker, Func<string, bool>? takeOldMark = null) : ITutorialStatus
 {
     readonly HashSet<string> _disabledTutorials = [];
 
-    public bool WasTutorialAlreadyShown(string tutorialId) => featureUnlocker.HasSeenTutorial(tutorialId);
+    public bool WasTutorialAlreadyShown(string tutorialId)
+    {
+        var isSeen = featureUnlocker.HasSeenTutorial(tutorialId);
+        if (takeOldMark?.Invoke(CreatePlayerPrefsTutorialKey(tutorialId)) != true) return isSeen;
+        if (!isSeen) featureUnlocker.MarkTutorialAsSeen(tutorialId);
+        return true;
+    }
+
+    static string CreatePlayerPrefsTutorialKey(string tutorialId) => "kaln.Tutorial." + tutorialId;
+
     public void MarkTutorialAsShown(string tutorialId) => featureUnlocker.MarkTutorialAsSeen(tutorialId);
 
     public bool CheckAndSetIfTutorialWasShown(string tutorialId)

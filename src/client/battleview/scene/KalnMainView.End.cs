@@ -100,12 +100,6 @@ public sealed partial class KalnMainView
 
     private void SetBattleOver()
     {
-        if (_globals.tutorialManager is { } tutorials)
-        {
-            // What it still wanted to tell is of no use any more.
-            tutorials.OnTutorialFinishedOneShot = null;
-            tutorials.Destroy();
-        }
         _visualBattleQuery.SetBattleFinishedInVisuals();
         gameViews.Pause();
         gameViews.StopMessageExecution();
@@ -115,6 +109,8 @@ public sealed partial class KalnMainView
     public void ProcessFinishBattle(BattleEndReason reason, bool isCheat)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle over: {0}", reason);
+        // What it still wanted to tell is of no use any more.
+        ForgetTutorial();
         if (Initialization.ProvidedBattle)
         {
             _battleAndEditorFlowController.OnArrowUpPressed();

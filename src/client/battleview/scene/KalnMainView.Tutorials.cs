@@ -10,7 +10,7 @@ public sealed partial class KalnMainView
 {
     public bool TryStartTutorial(string tutorialId)
     {
-        if (string.IsNullOrEmpty(tutorialId) || _globals.tutorialManager?.GetTutorial(tutorialId) is not { } tutorial) return false;
+        if (string.IsNullOrEmpty(tutorialId) || _globals.tutorialManager?.GetTutorial(tutorialId) is not { } tutorial || _globals.tutorialManager.IsTutorialActive()) return false;
         switch (tutorial.specialBehaviour)
         {
             case SpecialBehaviour.None: break;
@@ -61,9 +61,14 @@ public sealed partial class KalnMainView
     /// <summary>Nobody is taught while the computer plays for the player. What is said about the end of the battle is for both.</summary>
     private void LeaveTutorialIfNobodyPlays()
     {
-        if (!gameViews.IsAutoPlayActive || IsBattleOver() || _globals.tutorialManager?.IsTutorialActive() != true) return;
-        _globals.tutorialManager.OnTutorialFinishedOneShot = null;
-        _globals.tutorialManager.Destroy();
+        if (gameViews.IsAutoPlayActive && !IsBattleOver() && _globals.tutorialManager?.IsTutorialActive() == true) ForgetTutorial();
+    }
+
+    private void ForgetTutorial()
+    {
+        if (_globals.tutorialManager is not { } tutorials) return;
+        tutorials.OnTutorialFinishedOneShot = null;
+        tutorials.Destroy();
     }
 
     /// <summary>At once, or after the tutorial that belongs to the time before the deployment.</summary>

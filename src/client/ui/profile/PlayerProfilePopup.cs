@@ -38,7 +38,8 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private TextLabel _allUnitsPower = null!, _toNextLevel = null!, _toNextLevelText = null!, _lineupTitle = null!;
     private RectProgressBar _levelBar = null!;
     private WidgetList<WrappedHeroWidget> _units = null!;
-    private ProfileRow _guild = null!, _league = null!;
+    private PlayerGuildWidget _guild = null!;
+    private ProfileRow _league = null!;
     private LoadingViewManager _loading = null!;
     private PlayerProfilePopup_AvatarEdit _avatarEdit = null!;
     private PlayerProfilePopup_Edit _edit = null!;
@@ -209,7 +210,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         var units = Grid(loaded, 150, 12);
         units.ChildAlignment = Align.UpperCenter;
         _units = new(this, units, 150, 150 * WrappedHeroWidget.Shape);
-        _guild = ProfileRow.Create(loaded, "shield", "rare");
+        _guild = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<PlayerGuildWidget>(), loaded.Transform);
         _league = ProfileRow.Create(loaded, "trophy", "gold");
 
         _loading = LoadingViewManager.Create(sheet, 400);
@@ -305,10 +306,15 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private void ShowGuild(GuildState? guild)
     {
         _guild.SceneObject.SetActive(true);
-        if (guild == null) _guild.ShowLocked("UI/PlayerProfilePopup_NoGuild");
-        else _guild.Show(
-            title => title.Text = PlayerText.Of(guild.Name), ("UI/PlayerProfilePopup_GuildLevel", [("LEVEL", guild.Level.GetValue())]),
-            $"{guild.Members.Count}/{guild.MaxMembersAmount}", _ => ViewCommandExecutor.ShowGuildDetailsPopup(guild.Id!));
+        _guild.Show(guild, id =>
+        {
+            if (id != "") ViewCommandExecutor.ShowGuildDetailsPopup(id);
+            else if (_isSelf)
+            {
+                HandleOnCloseTapped();
+                ViewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat);
+            }
+        });
     }
 
     /// <param name="position">Counted from 0.</param>

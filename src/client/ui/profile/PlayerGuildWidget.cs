@@ -1,0 +1,78 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The guild that somebody belongs to, or the way to one. While guilds are locked a tap tells what opens them.</summary>
+public sealed class PlayerGuildWidget : PoolableWidget
+{
+    private const float EmblemSize = 92;
+
+    private SceneObject InGuildContainer = null!, NoGuildContainer = null!;
+    private RectTransform GuildEmblemContainer = null!;
+    private TextLabel GuildName = null!, _level = null!, _members = null!;
+    private ImageDisabler imageDisabler = null!;
+    private GuildEmblemWidget? _currentEmblem;
+    private Action<string>? _onTap;
+    private string _currentGuildId = "";
+
+    private bool AreGuildsUnlocked => Player.FeatureUnlocker.HasUnlockedGuilds();
+
+    /// <param name="guildState">None for somebody without a guild.</param>
+    /// <param name="onTap">Receives the guild's id, or nothing for somebody without one.</param>
+    public void Show(GuildState? guildState, Action<string>? onTap = null)
+    {
+        _onTap = onTap;
+        InGuildContainer.SetActive(guildState != null);
+        NoGuildContainer.SetActive(guildState == null);
+        _currentGuildId = guildState?.Id ?? "";
+        if (guildState != null)
+        {
+            if (_currentEmblem == null) _currentEmblem = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), GuildEmblemContainer);
+            _currentEmblem.Show(guildState.EmblemId, guildLevel: guildState.Level.GetValue());
+            GuildName.Text = PlayerText.Of(guildState.Name);
+            _level.Say("UI/PlayerProfilePopup_GuildLevel", ("LEVEL", guildState.Level.GetValue()));
+            _members.Text = $"{guildState.Members.Count}/{guildState.MaxMembersAmount}";
+        }
+        UpdateLockedState();
+    }
+
+    public void UpdateLockedState() => imageDisabler.SetEnabled(AreGuildsUnlocked);
+
+    public void OnTap()
+    {
+        if (AreGuildsUnlocked) _onTap?.Invoke(_currentGuildId);
+        else FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Ui.InventoryButton_LockedDescription(label, Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds), imageDisabler.SceneObject);
+    }
+
+    public override void ReturnToPool()
+    {
+        base.ReturnToPool();
+        _currentEmblem = null;
+    }
+
+    protected override void Build()
+    {
+        this.AsStack(0);
+        var inGuild = Line();
+        GuildEmblemContainer = Shape.New<RectTransform>("Emblem", "", inGuild).Size(EmblemSize, EmblemSize);
+        var texts = Stack(inGuild, 2).Grow();
+        (GuildName, _level, _members) = (Text("", "heading", texts), Text("", "caption", texts), Text("", "heading", inGuild).In("gold"));
+        var noGuild = Line();
+        var join = Shape.New<RectTransform>("Join", "", noGuild).Size(EmblemSize, EmblemSize);
+        Parts.Thing("shield", "rare", join, Align.MiddleCenter, 0, 0, EmblemSize);
+        imageDisabler = join.SceneObject.Add<ImageDisabler>();
+        Text("UI/PlayerProfilePopup_NoGuild", "heading", noGuild).Grow();
+        (InGuildContainer, NoGuildContainer) = (inGuild.SceneObject, noGuild.SceneObject);
+
+        HorizontalLayout Line()
+        {
+            var line = Row(this, 18, "line");
+            line.Padding = new(18, 24, 10, 10);
+            line.Tap(OnTap);
+            return line;
+        }
+    }
+}
