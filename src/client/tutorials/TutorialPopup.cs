@@ -264,15 +264,15 @@ public sealed class TutorialPopupPopup : Behaviour
 
     public void UpdateText()
     {
-        var text = overrideText ?? Part?.GetDialogText() ?? "";
-        if (text == _shown) return;
-        message.Text = _shown = text;
-        SceneObject.SetActive(text.Length > 0);
+        message.Say(() => overrideText ?? Part?.GetDialogText() ?? "");
+        SceneObject.SetActive(message.Text.Length > 0);
         Fit();
     }
 
     protected override void OnFrame()
     {
+        // Another language is longer.
+        if (message.Text != _shown) Fit();
         // One after the other.
         var elapsed = Clock.RealNow - startTime - TutorialPopupSetup.tutorialPopupPartStartDelay - TutorialPopupSetup.tutorialPopupPartFadeInDelay * part;
         var alpha = (float)Math.Clamp(elapsed / Motion.Usual, 0, 1);
@@ -294,6 +294,7 @@ public sealed class TutorialPopupPopup : Behaviour
     /// <summary>As high as its text.</summary>
     private void Fit()
     {
+        _shown = message.Text;
         var icons = Part?.iconPrefabs.Count ?? 0;
         var width = icons > 0 ? Width - FaceSize - 16 : Width;
         var text = message.PreferredFor(_shown, width - Padding * 2).Y + 8;
