@@ -1,0 +1,42 @@
+using Engine;
+using Engine.Views;
+using KalnBattle.Tests;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class NotificationTests
+{
+    /// <summary>Many at once are summed up, but a single one that is left over is shown itself. Two banners are never there together.</summary>
+    [Theory, InlineData(4, 4, 0), InlineData(5, 3, 2), InlineData(2, 2, 0)]
+    public void Quests_are_told_one_after_the_other(int moved, int shown, int summedUp)
+    {
+        using World world = new(new(540, 960));
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        NoticesPage page = new();
+        var menus = page.Begin(NoticesPage.Message);
+        world.Wait(5);
+        Assert.Empty(Banners());
+        foreach (var (quest, task) in Enumerable.Range(1, moved).Select(Quest)) menus.notificationView.HandleQuestProgressUpdated(quest, task, 0);
+        menus.notificationView.HandleQuestProgressFinished();
+        HashSet<string> told = [];
+        for (var i = 0; i < 800; i++)
+        {
+            world.Step(1 / 20f);
+            if (Banners() is [var banner]) told.Add(string.Join('|', banner.GetInChildren<TextLabel>().Select(label => label.Text)));
+            else Assert.Empty(Banners());
+        }
+        Assert.Equal(summedUp > 0 ? 1 : 0, told.Count(text => text.StartsWith($"+{summedUp}", StringComparison.Ordinal)));
+        Assert.Equal(shown + (summedUp > 0 ? 1 : 0), told.Count);
+    }
+
+    static ANotificationElement[] Banners() => SceneObject.FindAll<ANotificationElement>();
+
+    static (IQuestModel, QuestTask) Quest(int number)
+    {
+        QuestTask task = new(number, 20, "", QuestTaskType.WinCampaignBattles, null, null);
+        var quest = Fake<IQuestModel>.New().On("get_Id", _ => new QuestId($"{number}")).On("Status", _ => QuestStatus.Running).On("IsStillValid", _ => true)
+            .On("Tasks", _ => new List<QuestTask> { task }).On("GetLocalizationKey", _ => $"Quest {number}");
+        return (quest.Object, task);
+    }
+}
