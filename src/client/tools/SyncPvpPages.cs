@@ -163,7 +163,7 @@ sealed class LiveMatchPage : EndScreenPage
     static (SyncPvpBattleHud, ISynchronousRunner) Hud(MenuSystems menus)
     {
         var hud = Create<SyncPvpBattleHud>(menus);
-        hud.Init(SoundPlayer.GetOrCreate());
+        hud.Init(SoundPlayer.Instance);
         Dictionary<string, object> events = [];
         var runner = Answers.Create<ISynchronousRunner>((question, arguments) =>
         {
