@@ -56,6 +56,31 @@ public class EndScreenTests
         Assert.True(screen.NoLootReceivedText.ActiveSelf);
     }
 
+    /// <summary>The game must not stay fast for whatever comes after the result.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_tap_hurries_what_is_still_to_be_revealed(bool isLeftEarly)
+    {
+        using World world = new(new(540, 960));
+        var screen = Create();
+        Assert.True(CountFrames(isTapped: false) > 2 * CountFrames(isTapped: true));
+        Assert.Equal(1, Clock.Scale);
+
+        int CountFrames(bool isTapped)
+        {
+            screen.ShowEventVictory(3, true, 4, Heroes(), new() { Rewards = [Gold(110, LootSource.Base)] }, false, 6, () => { }, () => { }, null, null, null, null);
+            Step(world, 60);
+            var frames = 0;
+            if (isTapped) EventRouter.TapAt(new(405, 55));
+            for (; frames < 600 && !screen.IsReady; frames++)
+            {
+                world.Step(1 / 30f);
+                if (isTapped && isLeftEarly && frames == 2) break;
+            }
+            screen.Hide();
+            return frames;
+        }
+    }
+
     [Theory]
     [InlineData(214, 187, "UI/BattleEndScreen_Pvp_PositionChange_Positive", 1)]
     [InlineData(187, 214, "UI/BattleEndScreen_Pvp_PositionChange_Negative", 1)]

@@ -6,6 +6,24 @@ namespace KalnClient.Tests;
 
 public class WidgetTests
 {
+    /// <summary>A clock that skips a second looks broken.</summary>
+    [Theory, InlineData(60), InlineData(7)]
+    public void What_is_due_once_a_second_keeps_its_pace(int framesASecond)
+    {
+        using var world = new World(new(540, 960));
+        var (everySecond, times) = (new IntervalScheduler(1), 0);
+        for (var frame = 0; frame < 100 * framesASecond; frame++)
+        {
+            if (everySecond.IsScheduled()) times++;
+            world.Step(1f / framesASecond);
+        }
+        Assert.InRange(times, 99, 101);
+        // Nothing that was missed is made up for.
+        for (var i = 0; i < 30; i++) world.Step(1);
+        Assert.True(everySecond.IsScheduled());
+        Assert.False(everySecond.IsScheduled());
+    }
+
     [Fact]
     public void What_needs_a_connection_waits_for_one()
     {

@@ -42,6 +42,7 @@ public abstract partial class EndScreen
         // It also keeps taps from what lies behind, while the content takes none.
         var shade = Shape.New<Image>("Shade", "scrim", this).Stretch();
         (shade.Color, shade.RaycastTarget) = (Theme.Color("night/55"), true);
+        shade.SceneObject.Add<Button>().Clicked.Add(HurryReveal);
         var content = Shape.New<RectTransform>("Content", "", this).Stretch();
         content.SceneObject.Add<Canvas>();
         TapReceiver = content.SceneObject.Add<Raycaster>();

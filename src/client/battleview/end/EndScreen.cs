@@ -7,7 +7,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// The result of a battle, revealed step by step over a blurred picture of the board; only then do taps count. It computes no result and is left
+/// The result of a battle, revealed step by step over a blurred picture of the board; until then a tap only hurries it. It computes no result and is left
 /// only through the actions that it was given. Each game mode has its own, made once and filled anew for each battle.
 /// </summary>
 public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControlled
@@ -15,6 +15,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     protected readonly List<BattleEndUnitPortrait> _unitPortraits = [];
     protected readonly List<BattleEndScreenRewardWidget> _rewardWidgets = [];
     protected TimelineControlledScreenBaseState _currentState;
+    private readonly FastForwardController _fastForward = new();
     protected bool _hasAnyUnitLevelUp;
     protected ILiveEventsProgression _liveEventsProgression;
 
@@ -38,7 +39,17 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
     /// <summary>Taps beside a screen that takes none must not reach what lies behind it.</summary>
-    public void AllowTaps(bool allow) => (TapReceiver.Enabled, _controlGroup.Interactable) = (allow, allow);
+    public void AllowTaps(bool allow)
+    {
+        (TapReceiver.Enabled, _controlGroup.Interactable) = (allow, allow);
+        if (allow) _fastForward.Stop();
+    }
+
+    /// <summary>For those who have seen it often. A tap at the very beginning was still meant for the battle.</summary>
+    private void HurryReveal()
+    {
+        if (!IsHidden() && !IsReady && _currentState is not OpenState) _fastForward.Start();
+    }
 
     protected void InitLiveEvents(
         ILiveEventsProgression liveEvents, IHeroReleaseEventProgression heroReleaseEvent, IBattlePassProgression battlePass, IFeatureUnlocker featureUnlocker)
@@ -50,6 +61,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
 
     protected override void HideInternal()
     {
+        _fastForward.Stop();
         RenderScreenToUiImage.ResetCameraStates();
         if (MemoryGameConfigToggles.disposeRenderScreenToUiImageWhenHidingBattleEndScreens) RenderScreenToUiImage.Dispose();
         BackButtonManager?.Unregister(this);

@@ -29,20 +29,19 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     private const float NEWS_HEADLINE_UPDATE_DELAY = 4, NEWS_HEADLINE_UPDATE_DELAY_AFTER_MOVE = 8;
 
     private readonly List<Image> _dots = [];
+    private readonly IntervalScheduler _rotation = new(NEWS_HEADLINE_UPDATE_DELAY);
     private InfiniteScrollRect _scrollRect = null!;
     private InfiniteScrollRectSnap _scrollRectSnap = null!;
     private RectTransform _pageControl = null!;
     private List<PointOfInterest> _all = [];
     private bool _isAutoRotationForceDisabled;
-    private float _nextDelay;
-    private double _next;
 
     public static PointOfInterestCarousel Create(EngineObject parent)
     {
         var it = Shape.New<RectTransform>("PointsOfInterest", "", parent).SceneObject.Add<PointOfInterestCarousel>();
         it._scrollRect = InfiniteScrollRect.Create(it, it, it);
         it._scrollRectSnap = it._scrollRect.SceneObject.Add<InfiniteScrollRectSnap>();
-        (it._scrollRectSnap.OnSnapping, it._scrollRectSnap.OnEndDragging) = (it.ShowDots, () => it._nextDelay = NEWS_HEADLINE_UPDATE_DELAY_AFTER_MOVE);
+        (it._scrollRectSnap.OnSnapping, it._scrollRectSnap.OnEndDragging) = (it.ShowDots, () => it._rotation.SetInterval(NEWS_HEADLINE_UPDATE_DELAY_AFTER_MOVE));
         it._pageControl = At(Shape.New<RectTransform>("Pages", "", it), Align.UpperRight, -18, -18, 10, 10);
         return it;
     }
@@ -52,7 +51,8 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     public void Show(List<PointOfInterest> all)
     {
         var isSame = _all.Select(it => (it.Title, it.Below)).SequenceEqual(all.Select(it => (it.Title, it.Below)));
-        (_all, _nextDelay) = (all, NEWS_HEADLINE_UPDATE_DELAY);
+        _all = all;
+        _rotation.SetInterval(NEWS_HEADLINE_UPDATE_DELAY);
         if (isSame) return;
         foreach (var dot in _dots) Destroy(dot.SceneObject);
         _dots.Clear();
@@ -76,9 +76,8 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 
     protected override void OnFrame()
     {
-        if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping) _next = Clock.RealNow + _nextDelay;
-        if (_isAutoRotationForceDisabled || Clock.RealNow < _next) return;
-        _next = Clock.RealNow + _nextDelay;
+        if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping) _rotation.Restart();
+        if (_isAutoRotationForceDisabled || !_rotation.IsScheduled()) return;
         if (_all.Count > 1) _scrollRectSnap.NextScreen();
         // Its time has gone on.
         else ShowPage(0);
@@ -86,7 +85,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 
     private void ShowPage(int index)
     {
-        _next = Clock.RealNow + _nextDelay;
+        _rotation.Restart();
         _scrollRect.Show(index);
         ShowDots(index);
     }

@@ -31,7 +31,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     private SceneObject _noMessages = null!, _list = null!, _below = null!;
     private Button _claimAll = null!, _deleteAllRead = null!;
     private InboxItemGUID? _open;
-    private double _nextRefresh;
+    private readonly IntervalScheduler _refresh = new(REFRESH_TIME_EVERY_S);
     private bool _needsRefresh;
 
     protected override string Title => "UI/Inbox_Title";
@@ -73,7 +73,8 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
 
     protected override void Fill()
     {
-        (_needsRefresh, _nextRefresh) = (false, Clock.RealNow + REFRESH_TIME_EVERY_S);
+        _needsRefresh = false;
+        _refresh.Restart();
         var letters = _inboxProgression.GetUserInboxItems().Select(item => (Item: item, Letter: InboxLetter.Of(item, Menus.Player)!)).Where(it => it.Letter != null)
             .OrderByDescending(it => GetPlace(it.Item)).Take(MAX_AMOUNT_TO_SHOW).ToList();
         var open = letters.FindIndex(it => it.Item.id == _open) is >= 0 and var known ? known : Math.Max(0, letters.FindIndex(it => !it.Item.read));
@@ -103,7 +104,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     protected override void OnFrame()
     {
         // The times grow as well.
-        if (_needsRefresh || Clock.RealNow > _nextRefresh) Refresh();
+        if (_needsRefresh || _refresh.IsScheduled()) Refresh();
     }
 
     protected override void HideInternal()

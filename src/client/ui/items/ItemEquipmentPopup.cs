@@ -206,6 +206,6 @@ public sealed class ItemEquipmentPopup : PanelPopup
         show();
         if (!IsHidden()) Fit();
         foreach (var counter in (ReadOnlySpan<ResourceBarWidget>)[_dust, _gold]) counter.UpdateDisplayedAmount(IsHidden());
-        if (isOther) SoundPlayer.Instance?.OnPopupSlide();
+        if (isOther) Body.Turn(isForward: type != _startPanelType);
     }
 }

@@ -9,12 +9,12 @@ public sealed class Countdown : Behaviour
     /// <param name="second">The unit below the first; none in the last minute.</param>
     public delegate void Write(Localize label, string first, string? second);
 
+    private readonly IntervalScheduler _everySecond = new(1);
     private Localize _label = null!;
     private ITimeSource _time = null!;
     private DateTime? _until;
     private Write _write = null!;
     private Action? _onOver;
-    private double _next;
     private (string First, string? Second) _shown;
 
     public static Countdown On(TextLabel label)
@@ -28,7 +28,8 @@ public sealed class Countdown : Behaviour
     /// <param name="onOver">Called once.</param>
     public void Show(DateTime? until, ITimeSource time, Write write, Action? onOver = null)
     {
-        (_until, _time, _write, _onOver, _next, _shown) = (until, time, write, onOver, 0, default);
+        (_until, _time, _write, _onOver, _shown) = (until, time, write, onOver, default);
+        _everySecond.Expire();
         SceneObject.SetActive(until != null);
         OnFrame();
     }
@@ -37,8 +38,7 @@ public sealed class Countdown : Behaviour
 
     protected override void OnFrame()
     {
-        if (_until is not { } until || Clock.RealNow < _next) return;
-        _next = Clock.RealNow + 1;
+        if (_until is not { } until || !_everySecond.IsScheduled()) return;
         var left = until - _time.GetServerTimeUtcAsDateTime();
         (string First, string? Second) now = ("", null);
         TimeStringUtil.GetPrimaryTimeLeft(left > TimeSpan.Zero ? left : TimeSpan.Zero, (first, second) =>

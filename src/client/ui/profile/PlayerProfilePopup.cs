@@ -363,6 +363,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
 
     private void ShowPanel(Panel panel)
     {
+        var isOther = panel != _currentPanel && !IsHidden();
         _currentPanel = panel;
         _title.Say(panel switch { Panel.AvatarEdit => "UI/PlayerProfilePopup_EditAvatar", Panel.Edit => "UI/PlayerProfilePopup_EditTheme", _ => "UI/PlayerProfilePopup_Title" });
         // The large picture takes the place of the hall.
@@ -375,6 +376,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _edit.SceneObject.SetActive(panel == Panel.Edit);
         _avatarEdit.SceneObject.SetActive(panel == Panel.AvatarEdit);
         Refit();
+        if (isOther) (panel switch { Panel.Base => _profile.Transform, Panel.Edit => _edit.Transform, _ => _avatarEdit.Transform }).Turn(isForward: panel != Panel.Base);
     }
 
     /// <summary>The hall takes what the texts leave.</summary>

@@ -23,16 +23,16 @@ public sealed record QuestSource(
 /// <summary>Quests of any source. The list sees by itself when others have come.</summary>
 public sealed class QuestListWidget : Behaviour
 {
-    private const float SecondsBetweenLooks = 1, LoadingSize = 420;
+    private const float LoadingSize = 420;
 
     private readonly List<QuestWidget> _shown = [];
+    private readonly IntervalScheduler _looks = new(1);
     private QuestSource _source = null!;
     private IWidgetOwner _owner = null!;
     private ScrollRect _scroll = null!;
     private WidgetList<QuestWidget> _quests = null!;
     private SceneObject _noQuests = null!;
     private LoadingViewManager _loading = null!;
-    private double _nextLook;
     private int _seen;
 
     /// <param name="parent">A stack in which the list takes the height that is left over.</param>
@@ -51,7 +51,7 @@ public sealed class QuestListWidget : Behaviour
     public void Show(bool startLoadingAfterErrorAutomatically)
     {
         _shown.Clear();
-        _nextLook = Clock.RealNow + SecondsBetweenLooks;
+        _looks.Restart();
         var state = _source.GetStateOfInitialLoading();
         var isThere = state.HasData || state.LoadingState == LoadingState.IsDone;
         if (!isThere) Load(state.LoadingState, startLoadingAfterErrorAutomatically);
@@ -87,9 +87,7 @@ public sealed class QuestListWidget : Behaviour
 
     protected override void OnFrame()
     {
-        if (Clock.RealNow < _nextLook) return;
-        _nextLook = Clock.RealNow + SecondsBetweenLooks;
-        if (Describe() != _seen) _source.Refresh();
+        if (_looks.IsScheduled() && Describe() != _seen) _source.Refresh();
     }
 
     private void Load(LoadingState state, bool startAfterError)

@@ -19,7 +19,7 @@ public sealed class ShopOfferPanel : Behaviour
     private RectTransform _place = null!;
     private SceneObject? _thing;
     private string _shownThing = "";
-    private double _next;
+    private readonly IntervalScheduler _everySecond = new(1);
     private Func<TimeSpan>? _timeLeft;
 
     public ShopProduct? Product { get; private set; }
@@ -71,7 +71,7 @@ public sealed class ShopOfferPanel : Behaviour
             _ => null,
         };
         _frame.TimeLeftGroup.SetActive(_timeLeft != null);
-        _next = 0;
+        _everySecond.Expire();
         OnFrame();
     }
 
@@ -80,8 +80,7 @@ public sealed class ShopOfferPanel : Behaviour
 
     protected override void OnFrame()
     {
-        if (_timeLeft == null || Clock.RealNow < _next) return;
-        _next = Clock.RealNow + 1;
+        if (_timeLeft == null || !_everySecond.IsScheduled()) return;
         _frame.TimeLeftText.Text = TimeStringUtil.GetPrimaryTimeLeft(_timeLeft());
     }
 

@@ -18,13 +18,11 @@ public abstract class ElementSeenTracker : Behaviour
     public const float DEFAULT_VISIBILITY_THRESHOLD = 0.8f;
     public const long DEFAULT_ATTENTION_DURATION_THRESHOLD_MS = 500;
 
-    /// <summary>Seconds between two looks.</summary>
-    private const double Often = 0.1;
-
     private enum State { Start = 0, Checking = 1, Done = 2 }
 
     private State _state;
-    private double _since, _next;
+    private readonly IntervalScheduler _looks = new(0.1f);
+    private double _since;
 
     /// <summary>For something else on the same widget.</summary>
     protected void ResetState() => _state = State.Start;
@@ -36,8 +34,7 @@ public abstract class ElementSeenTracker : Behaviour
 
     protected override void OnLateFrame()
     {
-        if (_state == State.Done || Clock.RealNow < _next) return;
-        _next = Clock.RealNow + Often;
+        if (_state == State.Done || !_looks.IsScheduled()) return;
         if (!IsElementVisible()) _state = State.Start;
         else if (_state == State.Start) (_state, _since) = (State.Checking, Clock.RealNow);
         else if ((Clock.RealNow - _since) * 1000 >= DEFAULT_ATTENTION_DURATION_THRESHOLD_MS)

@@ -75,7 +75,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _panels.Push(new(Player.UpgradeProgression.GetUpgrade(ingredient.Id), ingredient.Amount));
         _sought = null;
         Fill();
-        _tree.Enter();
+        Body.Turn(isForward: true);
     }
 
     /// <param name="goToParentIfParentIsRefreshable">When enough has been made of the part that is shown.</param>
@@ -91,7 +91,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _panels.Pop();
         _sought = null;
         Fill();
-        _tree.Enter();
+        Body.Turn(isForward: false);
     }
 
     public override void HandleOnBackButtonPressed()

@@ -18,7 +18,8 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
     private WhereToFindPlace? _place;
     private Action<SceneObject>? _onGoToLocation;
     private int _currentAttemptCount;
-    private double _opened, _next;
+    private readonly IntervalScheduler _everySecond = new(1);
+    private double _opened;
     private bool _isBest, _isCampaignAndAvailable;
 
     /// <summary>A battle that can be fought now, for automated play.</summary>
@@ -32,7 +33,8 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
             KalnViewLogger.Log($"Can't show WhereToFindLocationWidgetData {data}", LogTopic.QuestQuickLinks, LogLevel.Error);
             return;
         }
-        (_place, _isBest, _opened, _next) = (place, isBest, Clock.RealNow, 0);
+        (_place, _isBest, _opened) = (place, isBest, Clock.RealNow);
+        _everySecond.Expire();
         _onGoToLocation = anchor =>
         {
             if (place.Refuse() is { } reason) FlyoutManager?.ShowGenericMessage(reason, anchor);
@@ -97,9 +99,9 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         {
             _currentAttemptCount = attempts.GetCurrentAmount();
             ShowOpen(_currentAttemptCount > 0);
-            _next = 0;
+            _everySecond.Expire();
         }
-        if (Clock.RealNow >= _next) ShowTime();
+        if (_everySecond.IsScheduled()) ShowTime();
     }
 
     private void ShowOpen(bool isOpen)
@@ -115,7 +117,6 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
     /// <summary>What is left of the attempts or the time.</summary>
     private void ShowTime()
     {
-        _next = Clock.RealNow + 1;
         var left = _place!.TimeLeft - TimeSpan.FromSeconds(Clock.RealNow - _opened);
         _more.SceneObject.SetActive(left > TimeSpan.Zero || _place.Attempts != null);
         if (_place.Attempts is { } attempts)

@@ -24,7 +24,7 @@ public sealed class PanelContainer : PoolableWidget
     private LiveEventId? _liveEventId;
     private ShopCategoryState _lastShopCategoryState;
     private bool _hideTimer = true;
-    private double _next;
+    private readonly IntervalScheduler _everySecond = new(1);
 
     private IProductProgression Products => Player.productsProgression;
 
@@ -56,7 +56,7 @@ public sealed class PanelContainer : PoolableWidget
         {
             if (liveEventId != null) StringReplaceParametersGlobals.PopParameter(StringReplaceParametersGlobals.LiveEventId);
         }
-        _next = Clock.RealNow + 1;
+        _everySecond.Restart();
         UpdateTimerText();
     }
 
@@ -148,8 +148,7 @@ public sealed class PanelContainer : PoolableWidget
 
     protected override void OnFrame()
     {
-        if (_merchantId == "" && _timerText == "" || Clock.RealNow < _next) return;
-        _next = Clock.RealNow + 1;
+        if (_merchantId == "" && _timerText == "" || !_everySecond.IsScheduled()) return;
         if (_liveEventId is { } id && Player.LiveEventsProgression.GetLiveEvent(id) == null) return;
         UpdateTimeParameters();
         UpdateTimerText();

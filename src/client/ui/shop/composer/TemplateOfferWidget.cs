@@ -71,7 +71,7 @@ public sealed class TemplateOfferWidget : Behaviour
     private OfferFrame? _frame;
     private ImprovementState? _lastImprovementState;
     private bool _isMain;
-    private double _next;
+    private readonly IntervalScheduler _everySecond = new(1);
 
     /// <summary>The player has come upon it.</summary>
     public bool IsOfferVisible { get; private set; }
@@ -185,8 +185,7 @@ public sealed class TemplateOfferWidget : Behaviour
 
     protected override void OnFrame()
     {
-        if (_frame == null || _currentOfferProduct == null || Clock.RealNow < _next) return;
-        _next = Clock.RealNow + 1;
+        if (_frame == null || _currentOfferProduct == null || !_everySecond.IsScheduled()) return;
         UpdateTimerTexts(_frame);
     }
 

@@ -1,0 +1,29 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>For what need not be done in every frame: it is due at once, then once an interval. What was hidden meanwhile is due when it comes back.</summary>
+/// <param name="interval">In seconds.</param>
+public sealed class IntervalScheduler(float interval)
+{
+    private double _next;
+
+    /// <summary>Holds from the next time on.</summary>
+    public void SetInterval(float seconds) => interval = seconds;
+
+    /// <summary>Whoever asks does it now.</summary>
+    public bool IsScheduled()
+    {
+        var late = Clock.RealNow - _next;
+        if (late < 0) return false;
+        // A clock that shows seconds would skip one now and then if each interval began with the frame that ended the last.
+        _next = late < interval ? _next + interval : Clock.RealNow + interval;
+        return true;
+    }
+
+    /// <summary>It has just been done.</summary>
+    public void Restart() => _next = Clock.RealNow + interval;
+
+    /// <summary>It cannot wait.</summary>
+    public void Expire() => _next = 0;
+}
