@@ -10,6 +10,16 @@ public static partial class KalnVisuals
 {
     private const int PortraitPixels = 256;
 
+    /// <summary>Signs for what configurations name by where it is in the game. A page has the same one where it can be found.</summary>
+    private static readonly Dictionary<string, string> signs = new()
+    {
+        ["navigation.Guild"] = "guild", ["navigation.GuildQuests"] = "guild", ["navigation.GuildBoss"] = "devil", ["navigation.GuildWarsShop"] = "cart", ["navigation.ElderShop"] = "cart",
+        ["navigation.Shop"] = "store", ["navigation.SummoningPortal"] = "magic", ["navigation.LinearHeroEvent"] = "crown", ["navigation.Onslaught"] = "wall", ["navigation.Salvage"] = "chest",
+        ["navigation.Arena"] = "trophy", ["navigation.Quest"] = "quest", ["navigation.Forge"] = "hammer", ["navigation.HeroCollection"] = "people", ["navigation.HeroDetails"] = "person",
+        ["shop.Chests"] = "chest", ["shop.Gems"] = "gem", ["shop.Gold"] = "coin", ["shop.Stamina"] = "energy", ["shop.Merchant"] = "store", ["shop.SummoningPortal"] = "magic",
+        ["shop.SpecialOffer"] = "gift", ["shop.DailyOffers"] = "gift", ["shop.DailyGemOffers"] = "gem", ["defeatTip.Generic"] = "info", ["BattlePassPremium"] = "medal", ["BattlePassExtraPremium"] = "medal",
+    };
+
     /// <inheritdoc cref="UnitSprite"/>
     /// <remarks>Drawn for the unit's id where the catalogue has none.</remarks>
     public static Sprite UnitRoundPortraitSprite(string unitId)
@@ -22,12 +32,29 @@ public static partial class KalnVisuals
     public static Sprite? GeneralUnknownSprite() => configuration?.UnknownSprite ?? Engine.Views.Theme.Icon("help");
     public static Sprite? RarityUpSprite(Rarity rarity) => Find(configuration?.RarityUpSpriteMap, rarity) ?? Engine.Views.Theme.Icon("up");
 
-    /// <summary>What a configuration can name: a sign of the theme, a thing such as "book/epic", or whatever is drawn by name, such as "portrait:UNIT".</summary>
-    public static Sprite? SpriteById(string id)
+    /// <summary>
+    /// What a configuration can name: a sign of the theme or of a place, a thing such as "book/epic", whatever is drawn by name, such as "portrait:UNIT", or a kind and
+    /// who or what of it, such as "trait_Flying".
+    /// </summary>
+    /// <returns>None for a name that says nothing.</returns>
+    public static Sprite? GetSpriteFromId(string? id)
     {
+        if (string.IsNullOrEmpty(id)) return null;
         if (id.Contains(':')) return Recipes.Get<Sprite>("", id);
         var thing = id.Split('/');
-        return ThingArt.Names.Contains(thing[0]) ? ThingArt.Get(thing[0], thing.Length > 1 ? thing[1] : "legendary") : Engine.Views.Theme.HasIcon(id) ? Engine.Views.Theme.Icon(id) : null;
+        if (ThingArt.Names.Contains(thing[0])) return ThingArt.Get(thing[0], thing.Length > 1 ? thing[1] : "legendary");
+        var sign = id.StartsWith("Events.seasonalEvent.", StringComparison.Ordinal) ? "calendar" : signs.GetValueOrDefault(id, id);
+        if (Engine.Views.Theme.HasIcon(sign)) return Engine.Views.Theme.Icon(sign);
+        return id.Split('_', 2) is not [var kind, { Length: > 0 } name] ? null : kind switch
+        {
+            "portrait" => UnitRoundPortraitSprite(name),
+            "faction" => FactionSprite(name),
+            "simple" or "trait" when name.StartsWith("faction_", StringComparison.Ordinal) => FactionSprite(name["faction_".Length..]),
+            "trait" => Enum.TryParse(name, out UnitTrait trait) ? UnitTraitSprite(trait) : null,
+            "stat" => Engine.Views.Theme.Icon(StatChange.LookOf(new(name)).Sign),
+            "damage" => Enum.TryParse(name, out DamageProfileType damage) ? IconArt.Get("damage", damage.ToString()) : null,
+            _ => null,
+        };
     }
 
     public static Sprite? FactionSprite(string? factionId) =>

@@ -6,6 +6,17 @@ namespace KalnClient.Tests;
 
 public class WidgetTests
 {
+    /// <summary>Servers name what they mean; a name without a picture must not leave a blank square.</summary>
+    [Theory]
+    [InlineData("navigation.Forge", true), InlineData("shop.Gems", true), InlineData("Events.seasonalEvent.GameModeSprite.harvest", true), InlineData("book/epic", true)]
+    [InlineData("trait_faction_nhorv", true), InlineData("trait_Flying", true), InlineData("simple_faction_nhorv", true), InlineData("stat_hp", true), InlineData("damage_Flame", true)]
+    [InlineData("trait_Unheard", false), InlineData("damage_", false), InlineData("anything", false), InlineData("", false), InlineData(null, false)]
+    public void Configurations_name_pictures(string? id, bool isKnown)
+    {
+        using var world = new World(new(540, 960));
+        Assert.Equal(isKnown, KalnVisuals.GetSpriteFromId(id) != null);
+    }
+
     /// <summary>A clock that skips a second looks broken.</summary>
     [Theory, InlineData(60), InlineData(7)]
     public void What_is_due_once_a_second_keeps_its_pace(int framesASecond)

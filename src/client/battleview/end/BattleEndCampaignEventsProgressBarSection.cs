@@ -55,6 +55,7 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
         var place = Shape.New<RectTransform>("Track", "", parent).Size(width, 130);
         var it = place.SceneObject.Add<TieredProgressRewardsProgressBar>();
         it.ProgressBar = RectProgressBar.Create(place, Align.MiddleLeft, 60, 0, width - 210, 46, "bar.fill.gold");
+        it.ProgressBar.LightsUpWhenFull = true;
         it.Level = Text("", "number.center", Panel("plate.gold", place, Align.MiddleLeft, 0, 0, 92, 82), Align.MiddleCenter, 0, 0, 80, 50, Align.MiddleCenter);
         it.NextReward = Slot("Next", place, Align.MiddleRight, 0, 0, 122, 130);
         it._rewardTemplate = PoolableWidget.CreateTemplate<RewardWidget>(it, 122, 130);

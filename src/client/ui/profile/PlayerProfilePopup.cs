@@ -155,6 +155,13 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         ShowPanel(Panel.Edit);
     }
 
+    /// <summary>Before, nothing had a place in which the hall could be seen.</summary>
+    protected override void OnStartedShowing()
+    {
+        base.OnStartedShowing();
+        Refit();
+    }
+
     protected override void OnFinishedHiding()
     {
         base.OnFinishedHiding();

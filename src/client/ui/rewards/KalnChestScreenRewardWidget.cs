@@ -50,6 +50,7 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         _text = Text("", "body.center", _card, Align.LowerCenter, 0, 50, width - 30, 44, Align.MiddleCenter);
         _amount = Text("", "title", _card, Align.UpperRight, -22, -14, 160, 70, Align.MiddleRight).Rim();
         _progress = RectProgressBar.Create(_card, Align.LowerCenter, 0, 14, width - 60, 36, "bar.fill.green");
+        _progress.LightsUpWhenFull = true;
         foreach (var graphic in GetInChildren<Graphic>(inactive: true)) graphic.RaycastTarget = false;
     }
 

@@ -80,6 +80,7 @@ public sealed class ResourceWidget : PoolableWidget
         if (bar == null) return;
         var size = RectTransform.SizeDelta.X;
         _progress ??= RectProgressBar.Create(this, Align.LowerCenter, 0, 8, size - 16, size * 0.2f);
+        _progress.LightsUpWhenFull = true;
         _progress.SceneObject.SetActive(true);
         _progress.Init(bar.NeededAmount, updateText: true);
         _progress.ImmediatelySetValue(bar.Animated ? bar.OldAmount : bar.CurrentAmount);

@@ -42,7 +42,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         };
         place.Texts(_title, _description);
         _description.SceneObject.SetActive(_description.Term != KalnLocalization.NotLocalized && _description.Label.Text != "");
-        _icon.Sprite = place.Face is { } face ? RewardWidget.PictureOf(face) : Theme.Icon(place.Sign);
+        _icon.Sprite = place.Face is { } face ? RewardWidget.PictureOf(face) : KalnVisuals.GetSpriteFromId(place.Sign) ?? Theme.Icon("map");
         var isBattle = data.WhereToFindData.Source() is WhereToFind_CampaignBattleLocation_Data;
         _isCampaignAndAvailable = isBattle && place.IsOpen;
         // What shop and quests give comes for certain, or has chances of its own.
@@ -70,7 +70,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         (_chance.Text, _more.Text) = ("", "");
         _chances.SceneObject.SetActive(false);
         ShowOpen(true);
-        (_icon.Sprite, _icon.Color) = (Art.IconArt.Get("item", defeatTip.Icon ?? ""), Color.White);
+        (_icon.Sprite, _icon.Color) = (KalnVisuals.GetSpriteFromId(defeatTip.Icon) ?? Art.IconArt.Get("item", defeatTip.Icon ?? ""), Color.White);
         _go.SceneObject.SetActive(!string.IsNullOrEmpty(link));
     }
 

@@ -52,6 +52,10 @@ public sealed class RectProgressBar : Behaviour
     internal Curve GrowthOverTime = new((0, 0), (0.25f, 0.55f), (0.6f, 0.92f), (0.9f, 1));
     internal AResizeableProgressBarContainer ResizeableProgressBar;
     internal TextLabel Text;
+
+    /// <summary>When it has filled before the player's eyes.</summary>
+    internal bool LightsUpWhenFull;
+    private CanvasGroup _light;
     private bool _updateText;
     private Routine _animation;
     private Action _goOn;
@@ -120,6 +124,7 @@ public sealed class RectProgressBar : Behaviour
             yield return null;
         }
         Tell(target);
+        if (LightsUpWhenFull && start < target && target >= MaxValue) LightUp();
         // What finishes may start the next one.
         (_animation, _goOn) = (null, null);
         finished?.Invoke();
@@ -130,6 +135,19 @@ public sealed class RectProgressBar : Behaviour
             changed?.Invoke(previous, value);
             previous = value;
         }
+    }
+
+    private void LightUp()
+    {
+        if (_light == null)
+        {
+            var frame = Shape.New<Image>("Full", "frame.highlight", this).Stretch(-6, -6, -6, -6);
+            frame.RaycastTarget = false;
+            _light = frame.SceneObject.Add<CanvasGroup>();
+        }
+        _light.SceneObject.SetActive(true);
+        Tween.To(_light, () => 1f, alpha => _light.Alpha = alpha, 0f, 0.7f, Ease.SineIn).OnDone(() => _light.SceneObject.SetActive(false));
+        SoundPlayer.Instance?.OnMeterFilledUp();
     }
 
     private void ShowValue(float value)

@@ -101,7 +101,7 @@ public sealed class KalnUiComposerCommandHandler(KalnWidgets widgets, ILootProgr
     private static void SetSprite(string text, Transform locator)
     {
         if (locator.Get<Image>() is not { } image) return;
-        var sprite = KalnVisuals.SpriteById(text);
+        var sprite = KalnVisuals.GetSpriteFromId(text);
         locator.SceneObject.SetActive(sprite != null);
         if (sprite != null) image.Sprite = sprite;
     }
