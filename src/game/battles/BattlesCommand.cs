@@ -16,6 +16,7 @@ public sealed class BattlesCommand : Command
     [Option("fights the campaigns' battles with the heroes that players have by then, and tells how often they won each")] public bool Campaign { get; set; }
     [Option("lets sides of the same power fight, and tells at the end how often each unit won")] public bool Even { get; set; }
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
+    [Option("fights battles of the special modes, such as bosses, survival and the rules of live matches")] public bool Modes { get; set; }
     [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
     [Option("tells how often the computer took a kill, or struck at somebody wounded, when a plain attack could")] public bool Judge { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
@@ -25,10 +26,10 @@ public sealed class BattlesCommand : Command
     public override int Run()
     {
         if (Shown is not null && (Threads > 1 || Random)) throw new CommandException("--shown excludes --threads and --random");
-        if ((Campaign ? 1 : 0) + (Even ? 1 : 0) + (MadeUp ? 1 : 0) > 1) throw new CommandException("only one of --campaign, --even and --made-up can be had");
+        if ((Campaign ? 1 : 0) + (Even ? 1 : 0) + (MadeUp ? 1 : 0) + (Modes ? 1 : 0) > 1) throw new CommandException("only one of --campaign, --even, --made-up and --modes can be had");
         if (Keep) ReplayFiles.MakeRoom();
         ReplayFiles.KeepsPlayedBattles = false;
-        IBattleSource source = Campaign ? new ContentBattleSource() : MadeUp ? new BuiltInBattles(Level) : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
+        IBattleSource source = Campaign ? new ContentBattleSource() : MadeUp ? new BuiltInBattles(Level) : Modes ? new ModeBattleSource() : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
         var results = new BattleResult?[Count];
         using var finished = new BlockingCollection<int>();
         var next = -1;

@@ -65,7 +65,7 @@ public static class HeadlessBattle
                 else PlayTurn(runner, state);
             }
             time = TimeProvider.System.GetElapsedTime(start);
-            if (IsUndecided(state)) failure = $"nobody wins\nafter {Turns(state)} turns there are {string.Join("; ", state.GetPool(EntityPool.AliveUnits))}\nlast: {string.Join("; ", decisions.Last)}";
+            if (IsUndecided(state, configuration)) failure = $"nobody wins\nafter {Turns(state)} turns there are {string.Join("; ", state.GetPool(EntityPool.AliveUnits))}\nlast: {string.Join("; ", decisions.Last)}";
             else if (verify) failure = Repeat(runner.GetRecordedReplay()!, output.Hash);
         }
         catch (Exception e) { failure = $"{e.GetType().Name}: {e.Message}\n{e.StackTrace}"; }
@@ -108,9 +108,13 @@ public static class HeadlessBattle
         string Around(string text) => text[Math.Max(0, place - 300)..Math.Min(text.Length, place + 200)];
     }
 
-    /// <summary>A battle between computers ends by itself at last, without a winner.</summary>
-    static bool IsUndecided(IMatchState state) =>
-        !state.IsMatchFinished() || state.GetMatch().EndReason == BattleWinnerReason.EveryoneLost && state.GetPool(EntityPool.AliveUnits).Count > 0;
+    /// <summary>
+    /// A battle between computers ends by itself at last, without a winner. That tells nothing where people win by points, as computers cannot, and where waves
+    /// come for longer than such a battle may last.
+    /// </summary>
+    static bool IsUndecided(IMatchState state, BattleConfiguration configuration) =>
+        !state.IsMatchFinished() || state.GetMatch().EndReason == BattleWinnerReason.EveryoneLost && state.GetPool(EntityPool.AliveUnits).Count > 0
+            && configuration.GameMode == null && configuration.UnitSpawningOverTime == null;
 
     static int Turns(IMatchState state) => state.IsInitialized() ? state.GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]) : 0;
 
