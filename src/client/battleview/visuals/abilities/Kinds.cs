@@ -73,6 +73,7 @@ public abstract class FlyingOnVisuals(Element own, string thing) : StyledPassive
 /// <summary>Those who are moved are gone here, and there again.</summary>
 public abstract class SteppingVisuals(Element own, string thing) : StyledPassiveVisuals(own, thing)
 {
+    protected override bool IsAlwaysSeen => GetStepMessage(StepType.ChangePosition) != null;
     protected override IEnumerator Show() => Swap();
 }
 

@@ -23,6 +23,8 @@ public sealed class OptimizedGaitVisuals() : ExtraAttackVisuals(Element.Energy, 
 /// <summary>Nobody commands it any more: it goes for its own.</summary>
 public sealed class TheBetrayerVisuals() : ExtraAttackVisuals(Element.Blood, "mask")
 {
+    protected override bool IsAlwaysSeen => GetStepMessage(StepType.ChangePosition) != null;
+
     protected override IEnumerator Show()
     {
         yield return Run();

@@ -10,7 +10,7 @@ namespace KalnClient;
 // Who changes places, comes between others, or runs
 
 /// <summary>A step aside, faster than the eye.</summary>
-public sealed class JestersPanoplyVisuals() : StyledPassiveVisuals(Element.Plasma, "mask")
+public sealed class JestersPanoplyVisuals() : SteppingVisuals(Element.Plasma, "mask")
 {
     protected override IEnumerator Show() => Teleport();
 }
@@ -61,6 +61,7 @@ public sealed class BattleFatigueVisuals() : StyledPassiveVisuals(Element.Steel,
 {
     private const int Steps = 2;
     private const float FadeTime = 0.4f;
+    protected override bool IsAlwaysSeen => GetStepMessage(StepType.UnitFled) != null;
 
     protected override IEnumerator Show()
     {
