@@ -115,7 +115,27 @@ public sealed class ArenaGameTests
             Assert.Equal(matches.GetMaxPossiblePointsForWin(UnitRarity.Common) + (matches.GetAllowedFactions() is [var faction, ..] ? matches.GetExtraPointsForFaction(faction) : 0), module!.points);
         Tap(world, "Continue");
         WaitFor<SyncPvpEventScreen>(world);
+        if (end == BattleEndReason.EnemyWon) WinBack(world, player);
         Assert.True(errors.Count == 0, string.Join("\n", errors));
+    }
+
+    /// <summary>The match that wins lost points back costs gems: once, however often somebody taps.</summary>
+    static void WinBack(World world, UserProgression player)
+    {
+        var (matches, purse) = (player.SyncPvpProgression, player.resourceProgression);
+        int price = matches.GetRedemptionGemCost();
+        Assert.True(price > 0);
+        purse.SetResourceLocally(ResourceType.gems, 10 * price);
+        Step(world, 60);
+        Tap(world, "UI/SyncPvp_Redemption_Button");
+        Step(world, 60);
+        // Who fought last is proposed again.
+        var pay = Assert.Single(SceneObject.FindAll<SyncPvpRedemptionGemsButton>(), it => it.ActiveAndEnabled);
+        var place = pay.RectTransform.OnScreen().Center;
+        EventRouter.TapAt(place);
+        EventRouter.TapAt(place);
+        WaitFor<KalnMainView>(world);
+        Assert.Equal(9 * price, purse.GetResourceAmount(ResourceType.gems));
     }
 
     static void WaitUntil(World world, Func<bool> isSo)

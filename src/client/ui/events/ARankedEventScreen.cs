@@ -11,6 +11,9 @@ public abstract class ARankedEventScreen : PageScreen, IOpensAt<RankingPlace>
     protected const float TileWidth = 190, TileHeight = 236;
     private const float ListHeight = 760, AroundList = 160;
 
+    /// <summary>Room for four facts in the longest words.</summary>
+    private const float FactsWidth = 1000;
+
     private PageStage _stage = null!;
     private TextLabel _hero = null!, _points = null!;
     private Countdown _time = null!;
@@ -66,7 +69,7 @@ public abstract class ARankedEventScreen : PageScreen, IOpensAt<RankingPlace>
 
     protected sealed override void Build()
     {
-        var words = At(Stack(Head, 10), Align.LowerLeft, 0, 24, 620, 0);
+        var words = At(Stack(Head, 10), Align.LowerLeft, 0, 24, FactsWidth, 0);
         words.SceneObject.Add<FitContent>().Height = true;
         words.ExpandWidth = false;
         _hero = Text("", "display", words).Rim(5);

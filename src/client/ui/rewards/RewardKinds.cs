@@ -41,7 +41,7 @@ internal static class RewardKinds
     private static readonly Kind hidden = new((_, _) => Words.None, (_, _) => Words.None, (_, _) => new(ThingArt.Get("block", "common"), null));
 
     private static readonly Kind pass = new(
-        (it, _) => new(it.Type == RewardType.BattlePassExtraPremium ? "Loot/BattlePassExtraPremiumReward" : "Loot/BattlePassPremiumReward"), (_, _) => Words.None,
+        (it, _) => new(it.Type == RewardType.BattlePassExtraPremium ? "Loot/BattlePassExtraPremiumReward" : "Loot/BattlePassPremiumReward"), (_, _) => new("Loot/BattlePassReward_Description"),
         (it, _) => Thing("scroll", it.Type == RewardType.BattlePassExtraPremium ? Rarity.Legendary : Rarity.Epic)) { IsSingle = true };
 
     public static readonly IReadOnlyDictionary<RewardType, Kind> All = new Dictionary<RewardType, Kind>

@@ -137,6 +137,8 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             return;
         }
         OfferUtils.CalculateRewardsIntoHeroRewardAndOtherRewards(Player.LootProgression, offer.rewards ?? [], out var hero, out var others);
+        // Lists of what can be won leave passes out, but here one can be all that is paid for.
+        if (hero == null && others.Count == 0) others = Player.LootProgression.CalculatePossibleRewards(offer.rewards).FindAll(it => it.Reward?.IsBattlePass() == true);
         if (!showConfirmationPopup) Try(Present);
         else if (!Products.CanPurchaseProduct(offer.offerProductId)) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
         else if (hero == null && others is [{ Reward: { } only }]) menus.confirmShopPurchaseWithTextPopup.Get()!.Show(only, cost, () => Try(Present));

@@ -88,6 +88,8 @@ public sealed partial class ViewCommandExecutor
         List<IUnitModel> units, IUnitModel machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar)
     {
         var matches = menus.Player.SyncPvpProgression;
+        // Whoever taps twice has paid already.
+        if (matches.HasUnclaimedRedemptionToken()) return;
         matches.RefillRedemptionTokenWithResources();
         menus.Refresh();
         // Without a token there is no match.

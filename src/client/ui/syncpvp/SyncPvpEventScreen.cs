@@ -88,7 +88,9 @@ public sealed class SyncPvpEventScreen : ARankedEventScreen
             if (isActive) _tokens.Show();
         }
         _ranked.Show(new Cost("ticket", "gold", 1, tokens?.CanSpendDefaultAmount() == true));
-        _redemption.GetInChildren<TextLabel>(inactive: true)[0].Say("UI/SyncPvp_Redemption_Button", ("POINTS", Matches.GetCurrentRedemptionPoolAmount()));
+        var (lost, words) = (Matches.GetCurrentRedemptionPoolAmount(), _redemption.GetInChildren<TextLabel>(inactive: true)[0]);
+        if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
+        else words.Say("UI/SyncPvp_Redemption_Button_Empty");
         if (Road is { } road)
             foreach (var reward in SummoningPortalRewardInspectionWidget.ToRows(Menus.Player.TieredProgressRewardsProgression, road.uuid, "star")) _rewards.Add().Show(reward);
         _claim.SceneObject.SetActive(CanClaim);

@@ -72,6 +72,8 @@ public sealed class BattlePassScreenTests : IDisposable
         menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
         _world.Tap("UI/BattlePass_Title");
         _world.Tap("Buy");
+        // The question shows what is bought.
+        Assert.Single(menus.confirmShopPurchaseWithTextPopup.Get()!.GetInChildren<RewardWidget>());
         _world.Tap("UI/ShopProductWidget_FreeCost");
         _world.Wait(2);
         Assert.True(pass!.HasUnlockedPremium());
