@@ -9,7 +9,7 @@ namespace Draw;
 /// </summary>
 static class CanvasShader
 {
-    static readonly int color = Id("_Color"), grey = Id("_Lumins"), filled = Id("_FillupAmount"), highlight = Id("_HighlightColor"), sweep = Id("_TimeSlider"), main = Id("_MainTex"),
+    static readonly int color = Id("_Color"), grey = Id("_Lumins"), filled = Id("_FillupAmount"), highlight = Id("_HighlightColor"), sweep = Id("_TimeSlider"), distortion = Id("_DistortionMult"), main = Id("_MainTex"),
         frame = Id("_FrameTex");
     static readonly (int Place, int Round, int Turn)[] holes = [.. Enumerable.Range(1, 4).Select(n => (Id($"_Location_0{n}"), Id($"_Roundness_0{n}"), Id($"_Rotation_0{n}")))];
     static int Id(string name) => Engine.Shader.Id(name);
@@ -29,7 +29,7 @@ static class CanvasShader
     static readonly Program rich = new(Vertex, """
         #version 330
         in vec2 uv, at; in vec4 tint; out vec4 color; uniform sampler2D texture0;
-        uniform vec4 uColor, uHighlight, uBox; uniform float uGrey, uFilled, uSweep, uHoles, uLayer, uAdds; uniform vec2 uWorld;
+        uniform vec4 uColor, uHighlight, uBox; uniform float uGrey, uFilled, uSweep, uHoles, uLayer, uAdds, uDistortion; uniform vec2 uWorld;
         uniform vec4 uHole1, uHole2, uHole3, uHole4; uniform vec2 uShape1, uShape2, uShape3, uShape4;
         float hole(vec4 place, vec2 shape) {
             if (place.z <= 0.0) return 1.0;
@@ -39,7 +39,8 @@ static class CanvasShader
             return clamp((length(max(q, 0.0)) + min(max(q.x, q.y), 0.0) - round) * place.w, 0.0, 1.0);
         }
         void main() {
-            vec4 c = texture(texture0, uv) * tint * uColor;
+            vec2 seen = uv + vec2(sin(uv.y * 70.0 + uDistortion * 40.0) * 0.03 * max(uDistortion, 0.0), 0.0);
+            vec4 c = texture(texture0, seen) * tint * uColor;
             float shown = tint.a * uColor.a, solid = mix(1.0, c.a / max(shown, 0.001), uLayer);
             vec2 p = (at - uBox.xy) / (uBox.zw - uBox.xy);
             if (uFilled >= 0.0) {                                // clockwise from the top; the rest is a dim shade of itself
@@ -48,6 +49,8 @@ static class CanvasShader
             }
             c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))) * 0.85, uGrey);
             c.rgb += uHighlight.rgb * uHighlight.a * 0.7 * solid;
+            if (uDistortion >= 0.0)                              // a picture that comes from far away: pale light in lines
+                c.rgb = mix(vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), c.rgb, 0.25) * vec3(0.6, 1.05, 1.25) * (0.82 + 0.18 * sin(uv.y * 420.0));
             if (uSweep >= 0.0) {                                 // a slanting band of light
                 float band = 1.0 - abs(p.x + (p.y - 0.5) * 0.35 - (uSweep * 1.8 - 0.4)) / 0.16;
                 c.rgb += smoothstep(0.0, 1.0, band) * 0.55 * solid;
@@ -74,6 +77,7 @@ static class CanvasShader
         Shaders.Set(s, "uGrey", material.Has(grey) ? material.Get<float>(grey) : 0);
         Shaders.Set(s, "uFilled", material.Has(filled) ? Math.Clamp(material.Get<float>(filled), 0, 1) : -1);
         Shaders.Set(s, "uSweep", !material.Has(sweep) ? -1 : material.Keywords.Contains("_SHADERTIME_GLOBAL") ? Clock.Now / 2 % 1 : material.Get<float>(sweep));
+        Shaders.Set(s, "uDistortion", material.Has(distortion) ? Math.Clamp(material.Get<float>(distortion), 0, 1) : -1);
         Shaders.Set(s, "uWorld", size * unit);
         Shaders.Set(s, "uHoles", material.Has(holes[0].Place) ? 1f : 0f);
         if (material.Has(holes[0].Place))

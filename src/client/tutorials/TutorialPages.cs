@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>What tutorials look like: somebody speaks, and one control is left light.</summary>
 public sealed class TutorialsPage : MenuPage
 {
-    public const string Talk = "Talk", Lead = "Lead", Far = "Far";
+    public const string Talk = "Talk", Lead = "Lead", Far = "Far", Intercom = "Intercom";
 
     public override string Name => "tutorials";
 
@@ -14,6 +14,13 @@ public sealed class TutorialsPage : MenuPage
         (Talk, menus => Start(menus, "won", commands => commands.ToCampaign(true, KalnBattle.CampaignType.Standard))),
         (Lead, menus => Start(menus, "welcome", commands => commands.ToHome(true))),
         (Far, menus => Start(menus, "summon", commands => commands.ToHeroCollectionTab(true))),
+        (Intercom, menus =>
+        {
+            menus.viewCommandExecutor.ToHome(true);
+            menus.tutorialPopupDialogue.Get()!.Show(
+                [new() { NameLocalizationKey = "Units/sarmaVessant_Name", AssetName = "sarmaVessant", Position = TutorialCharacterPosition.BottomRight, SpeechBubbleStyle = TutorialSpeechBubbleStyle.Intercom, LocalizationKeys = ["Tutorials/lost", "Tutorials/summon_one"] }],
+                default, null, null);
+        }),
     ];
 
     private static void Start(MenuSystems menus, string id, Action<IViewCommandExecutor> open)

@@ -17,7 +17,7 @@ public static class TutorialPopupSetup
 /// <summary>All that one step of a tutorial shows.</summary>
 public sealed class TutorialPopup : Behaviour
 {
-    private const float Edge = 24, AboveTarget = 176, NearlyShown = 0.9f, BubbleGap = 12, AboveColumn = 250;
+    private const float Edge = 24, AboveTarget = 176, NearlyShown = 0.9f, BubbleGap = 12, BelowEdge = 100;
     private const int FramesBetweenTexts = 300;
 
     /// <summary>Words that stand there lie in a wide window over the column beside the board.</summary>
@@ -179,7 +179,7 @@ public sealed class TutorialPopup : Behaviour
         // Words about something that cannot be seen would only be in the way.
         IsOutOfPlace = _pointsAtElement && found == null;
         popupTransform.SceneObject.SetActive(!IsOutOfPlace);
-        if (anchors == AboveBoard && BattleShape.IsWide) (anchors, pivot, place) = (new(1, 0), new(1, 0), new(-Edge, AboveColumn));
+        if (anchors == AboveBoard && BattleShape.IsWide) (anchors, pivot, place) = (Vector2.One, Vector2.One, new(-Edge, -BelowEdge));
         else if (anchors == new Vector2(0.5f) && found is { } target)
         {
             pivot = new(0.5f, target.Center.Y < 0 ? 0 : 1);

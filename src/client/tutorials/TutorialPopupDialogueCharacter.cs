@@ -113,7 +113,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         UnitImageContainer.Pivot = new(0.5f);
         UnitImageContainer.AnchoredPosition += new Vector2(left ? size / 2 : -size / 2, isTop ? -size / 2 : size / 2);
         UnitImageContainer.LocalScale = new(mirrored ? -1 : 1, 1, 1);
-        var (fromSide, above) = (isWide ? size - 100 : 90, isWide ? size / 2 - 30 : y + size - 10);
+        var (fromSide, above) = !isWide ? (90, y + size - 10) : isIntercom ? (x + size + 30, y + 90) : (size - 100, size / 2 - 30);
         At(SpeechBubbleContainer, isTop ? left ? Align.UpperLeft : Align.UpperRight : left ? Align.LowerLeft : Align.LowerRight, left ? fromSide : -fromSide, isTop ? -above - 240 : above, BubbleWidth, 100);
     }
 
