@@ -1,0 +1,37 @@
+using Engine;
+using KalnBattle.Tests;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+/// <summary>What the player is told when the menus come up.</summary>
+public sealed class StartNoticesTests
+{
+    static readonly string[] _order =
+    [
+        nameof(IViewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary), nameof(IViewCommandExecutor.ShowElderShopUnlockedPopupIfNecessary),
+        nameof(IViewCommandExecutor.ShowOfferInterstitialPopupIfNecessary), nameof(IViewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary),
+        nameof(IViewCommandExecutor.ShowTimedRemindersIfNecessary), nameof(IViewCommandExecutor.TryShowCrossPromotionPopup), nameof(IViewCommandExecutor.TryShowRateUsPopup),
+    ];
+
+    /// <summary>In this order, and the first one that has something to say is the last one that is asked.</summary>
+    [Theory, InlineData(0), InlineData(2), InlineData(4), InlineData(6)]
+    public void Only_one_notice_comes(int shown)
+    {
+        using World world = new(new(540, 960));
+        var commands = Fake<IViewCommandExecutor>.New().On(nameof(IViewCommandExecutor.ShowIfNeededAppStartStatusPopup), arguments => GoOn(arguments) != null)
+            .On(nameof(IViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded), GoOn).On(nameof(IViewCommandExecutor.ShowIfNeededInboxItems), GoOn)
+            .On(nameof(IViewCommandExecutor.ShowIfNeededPendingDrafts), GoOn).On(_order[shown], _ => true);
+        LocalPlayer player = new(GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), folder: null);
+        MenuSystems menus = new() { Player = player.Progression, viewCommandExecutor = commands.Object };
+        new MetaStrategy(menus, player.Progression).OnLoaderStartedFadingOut(isInitialAppLoad: true, isStartOfSession: true);
+        Assert.Equal(_order[..(shown + 1)], commands.Calls.Select(call => call.Operation).Where(_order.Contains));
+        Assert.Single(commands.Calls, call => call.Operation == nameof(IViewCommandExecutor.ToInitialScreenAfterLoading));
+    }
+
+    static object? GoOn(object?[] arguments)
+    {
+        arguments.OfType<Action>().Single()();
+        return null;
+    }
+}
