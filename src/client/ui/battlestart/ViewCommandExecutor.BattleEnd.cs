@@ -36,7 +36,7 @@ public sealed partial class ViewCommandExecutor
         var enemiesLeft = Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews?.GetAllUnitViews().Count(unit => !unit.IsFriend && !unit.IsInState(UnitState.Dead)) ?? 0;
         var screen = menus.battleResult.Get()!;
         screen.Show(new(
-            menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, location, stars, lightningVictoryTurns, heroes, rewards.Rewards.GroupRewardsByTypeAndLootSource(), !isInTutorialBattle,
+            menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
             () => BattleEndScreenContinue(tutorials, stars > 0, rewards.Rewards, location, new(onClose), campaignType, campaignId),
             () => BattleEndScreenAndRetry(tutorials, stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType), enemiesLeft));
 
