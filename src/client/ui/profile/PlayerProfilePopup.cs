@@ -69,6 +69,8 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _layout = PageLayout.Create(this);
         (_layout.HasBars, _layout.HasTop) = (false, true);
         _hall = ProfileHall.Create(_layout.Head, Progression);
+        // The popup may be made long before anybody opens it.
+        _hall.SceneObject.SetActive(false);
         Act("", "button.icon", _layout.Top, HandleOnBackButtonPressed, "left");
         _title = Text("", "title", _layout.Top).Rim();
         BuildCard();

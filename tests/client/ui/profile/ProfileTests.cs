@@ -51,6 +51,18 @@ public sealed class ProfileTests : IDisposable
         Assert.NotEqual(before.ThemeId, player.GetSelectedPlayerProfile().ThemeId);
     }
 
+    /// <summary>Before the page is there its hall has no place, and what lies above the name stays black.</summary>
+    [Fact]
+    public void The_hall_is_seen_when_the_profile_opens()
+    {
+        var menus = new SettingsPage().Begin(SettingsPage.Settings);
+        menus.playerProfile.Get();
+        _world.Wait();
+        menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup();
+        _world.Wait();
+        Assert.InRange(SceneObject.FindAll<LensInPlace>().Single(it => it.GetInParents<ProfileHall>() != null).Area.Max.Y, 0.8f, 1);
+    }
+
     /// <summary>Of all that belong to the list.</summary>
     void Choose(string? avatar, string frame = AvatarData.DEFAULT_FRAME)
     {
