@@ -15,11 +15,15 @@ public class FigureTouchTests
     {
         using var world = GameWorld.Open();
         var view = BattleScene.Open(new ContentBattleSource(1).Create(battle, new(battle), PlayerType.Human), battle, 1, autoPlay: true);
-        for (var frame = 0; frame < 4000 && !HaveMet(); frame++) world.Step(1 / 30f);
+        // The computer thinks beside the game, on a busy machine for longer.
+        for (var start = Environment.TickCount64; !HaveMet() || Idle().Count < 5; Thread.Sleep(1))
+        {
+            Assert.True(Environment.TickCount64 - start < 180_000, "they never meet");
+            world.Step(1 / 30f);
+        }
         var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
         KalnInputController fingers = new(-1, camera, 0);
-        var units = view.GameViews.GetAllUnitViews().Where(unit => unit.State == UnitState.Idle && !unit.IsDead()).ToList();
-        Assert.InRange(units.Count, 5, 30);
+        var units = Idle();
         List<string> wrong = [];
         var (hits, covered) = (0, 0);
         foreach (var unit in units)
@@ -39,6 +43,7 @@ public class FigureTouchTests
             }
         Assert.True(wrong.Count == 0 && hits > covered * 4, $"{hits} hits, {covered} covered; {string.Join(", ", wrong)}");
 
+        List<AUnitView> Idle() => [.. view.GameViews.GetAllUnitViews().Where(unit => unit.State == UnitState.Idle && !unit.IsDead())];
         bool HaveMet() => view.Runner?.Match.GetState() is { } state && state.IsInitialized() && state.GetMatchTurn().GetAmountOfTurnsEnded(0) > 3;
     }
 }

@@ -25,6 +25,9 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     public static bool IsActive { get; private set; }
     public static bool IsBattleActive { get; private set; }
 
+    /// <summary>The one whose battle began last.</summary>
+    private static KalnMainView latest;
+
     // The scene's own parts
     public SceneObject Board, VignetteContainer, GlobalFxContainer, TreasureBeachWaveContainer;
     public Projector LightmapProjector;
@@ -91,7 +94,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         }
         _lastMatchSurrendered = false;
         _activeGameSource.StartBattle();
-        (_currentBattle, IsBattleActive, _skipUnitDeployment) = (battleConfig, true, skipUnitDeployment);
+        (_currentBattle, IsBattleActive, latest, _skipUnitDeployment) = (battleConfig, true, this, skipUnitDeployment);
 
         runner = new(battleConfig, recordBattleQuerySimulationRequests: _activeGameSource.ShouldRecordSimulationRequests);
         var state = runner.Match.GetState();
@@ -236,6 +239,12 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     protected override void OnDestroyed()
     {
+        // The next one may be there already.
+        if (ReferenceEquals(latest, this))
+        {
+            SetBattleNotRunning();
+            latest = null;
+        }
         Clear();
         KalnAssets.UnloadAssetBundleGroup(AssetBundleGroup);
     }
