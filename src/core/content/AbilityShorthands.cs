@@ -50,6 +50,16 @@ static class AbilityShorthands
         }
     }
 
+    /// <summary>Each level of a machine's ability tells which upgrades it takes; where nothing is written, none.</summary>
+    public static void AddUpgradesOfMachines(JObject game)
+    {
+        if (game["units"] is not JObject units || units["abilities"] is not JObject abilities) return;
+        foreach (var (_, unit) in units["lineup"] as JObject ?? [])
+            if (unit is not null && (unit["traits"] as JArray)?.Any(trait => (string?)trait == "MachineOfWar") == true)
+                foreach (var id in unit["activeAbilities"] as JArray ?? [])
+                    if (abilities[(string)id!] is JObject ability) ability["upgrades"] ??= new JArray(Enumerable.Range(0, Levels).Select(_ => new JArray()));
+    }
+
     /// <summary>"summonHp+unitId*" is meant for the unit of an ability that reads summonHp too, "/unitToSpawn" for the variable and not for the constant.</summary>
     static bool Fits(string pattern, string key, bool isVariable, string[] words)
     {

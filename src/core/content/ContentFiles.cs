@@ -51,6 +51,7 @@ public sealed class ContentFiles
         Texts = Merge(folder, "text");
         Attempt(Game, () => UnitShorthands.CopyLikeRecords(this));
         Parallel.Invoke(() => Attempt(Game, () => UnitShorthands.Complete(this)), () => Attempt(Game, () => AbilityShorthands.Expand(this)));
+        Attempt(Game, () => AbilityShorthands.AddUpgradesOfMachines(Game));
         Attempt(Game, () => UnitShorthands.AddSources(Game));
         Attempt(Game, () => UnitShorthands.AddStepsOfLegendaryHeroes(Game));
         (Tiles, Boards) = boards.Result;

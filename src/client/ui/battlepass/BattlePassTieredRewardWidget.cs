@@ -85,10 +85,16 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
                 });
                 break;
             default:
-                if (widget != null) widget.HandleOnTapped(widget.SceneObject);
+                var reason = reward.Status switch
+                {
+                    RewardStatus.NotCollectableBecauseLaneLocked => "UI/BattlePass_Claim_GetPremium_Flyout",
+                    RewardStatus.NotCollectableBecauseExtraPremiumNotBought => "UI/BattlePass_Claim_GetExtraPremium_Flyout",
+                    _ => null,
+                };
+                // Two answers to one tap would lie on each other.
+                if (widget != null) widget.HandleOnTapped(widget.SceneObject, reason);
                 else if (reward.Model.GetPossibleChestOrDroptableReward() is PossibleChestReward chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest.ChestId);
-                if (reward.Status == RewardStatus.NotCollectableBecauseLaneLocked) Tell("UI/BattlePass_Claim_GetPremium_Flyout");
-                if (reward.Status == RewardStatus.NotCollectableBecauseExtraPremiumNotBought) Tell("UI/BattlePass_Claim_GetExtraPremium_Flyout");
+                if (widget == null && reason != null) Tell(reason);
                 break;
         }
 

@@ -97,14 +97,21 @@ public abstract class ARankedEventScreen : PageScreen, IOpensAt<RankingPlace>
     {
         if (GetState() is not { } state) return;
         var (liveEvent, time) = (state.LiveEvent, Menus.Player.TimeSource);
-        var isActive = liveEvent.GetState(time) == LiveEventState.Active;
+        var phase = liveEvent.GetState(time);
+        var isActive = phase == LiveEventState.Active;
         if (state.Hero != null)
         {
             _stage.Show(state.Hero);
             _hero.Say(KalnLocalization.Units.UnitShortNameTerm(state.Hero));
         }
         _points.Text = Numbers.Write((int)Math.Min(state.Points, int.MaxValue));
-        _time.Show(isActive ? liveEvent.activeTimeSlot.end : null, time, (label, first, second) => KalnLocalization.HomeScreenEvents.Time(label, false, first, second), Refresh);
+        DateTime? until = isActive ? liveEvent.activeTimeSlot.end : phase == LiveEventState.Grace ? liveEvent.visibleUntil : null;
+        _time.Transform.Parent!.SceneObject.SetActive(until != null);
+        _time.Show(until, time, (label, first, second) =>
+        {
+            if (isActive) KalnLocalization.HomeScreenEvents.Time(label, false, first, second);
+            else label.Show("UI/LiveEvent_TimeToCollect", ("TIME", TimeStringUtil.OneLineFormat(first, second)));
+        }, Refresh);
         _progress.SetActive(_tabs.Chosen == 0);
         _leaderboard.SceneObject.SetActive(_tabs.Chosen == 1);
         _tabs.Count(0, state.Claimable);

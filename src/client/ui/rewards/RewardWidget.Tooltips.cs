@@ -7,7 +7,8 @@ namespace KalnClient;
 public sealed partial class RewardWidget
 {
     /// <summary>Tells what the reward is, what it is good for, and what it was given for.</summary>
-    public void HandleOnTapped(SceneObject source)
+    /// <param name="note">A term: what else is to be said about it here.</param>
+    public void HandleOnTapped(SceneObject source, string? note = null)
     {
         var (reward, lootSource, data) = _currentReward switch
         {
@@ -15,7 +16,7 @@ public sealed partial class RewardWidget
             LootReward won => (won.Reward, won.Source, won.AdditionalLootSourceData),
             _ => default,
         };
-        if (reward != null && TooltipManager is { } tooltips) ShowTooltip(source, reward, lootSource, data, tooltips, Player);
+        if (reward != null && TooltipManager is { } tooltips) ShowTooltip(source, reward, lootSource, data, tooltips, Player, note);
     }
 
     /// <summary>Explains a resource, whichever tile shows it.</summary>
@@ -29,7 +30,7 @@ public sealed partial class RewardWidget
     public static void ShowPlayerProfileAssetTooltip(SceneObject source, Reward reward, UserProgression player, ITooltipManager tooltipManager) =>
         ShowTooltip(source, reward, LootSource.Chest, null, tooltipManager, player);
 
-    internal static void ShowTooltip(SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? data, ITooltipManager tooltips, UserProgression? player)
+    internal static void ShowTooltip(SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? data, ITooltipManager tooltips, UserProgression? player, string? note = null)
     {
         if (reward.Type == RewardType.Item && player != null)
         {
@@ -46,6 +47,7 @@ public sealed partial class RewardWidget
         rows.AddTitle(title.On);
         if (Terms.Has(text.Term)) rows.AddSeparator().AddDescription(text.On);
         if (player != null) kind.More?.Invoke(reward, player, rows);
+        if (note != null) rows.AddSeparator().AddDescription(text => text.Show(note));
         tooltips.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 
