@@ -57,7 +57,11 @@ public sealed class ShopOfferPanel : Behaviour
         if (widgets.InstantiateNamedTemplate("offer_stage", _place) is not { } template) return;
         _frame = template.Get<OfferFrame>()!;
         _frame.Init(() => _onBuy(product), () => { });
-        var locators = widgets.UiComposer.Compose(_place, layout.viewCommandsConfigs, looks == null ? parameters : new CompositeStringReplaceParameters(parameters, looks), owner).GetLocators();
+        IStringReplaceParameters all = looks == null ? parameters : new CompositeStringReplaceParameters(parameters, looks);
+        var locators = widgets.UiComposer.Compose(_place, layout.viewCommandsConfigs, all, owner).GetLocators();
+        // What luck decides has its chances beside it.
+        if (rewards.Exists(it => it.Reward?.IsDropTable() == true) && locators.TryGetLocators("layout_tooltip", out var signs))
+            widgets.InstantiateDropTableInspectorWidget(rewards, KalnLocalization.GetCompositeText("{title}", all), DropTablePopupVisualType.Offer, signs[0]);
         if (locators.TryGetLocators("layout_items", out var places))
             foreach (var reward in rewards.Take(MostRewards)) widgets.InstantiateRewardWidget(reward, "", hideAmount: false, places[0], owner);
         var canPay = cost == null || player.resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);

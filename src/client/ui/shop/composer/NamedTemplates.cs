@@ -76,7 +76,7 @@ public static class NamedTemplates
     {
         Shape.New<Image>("Ground", "line.gold", root).Stretch();
         At(Shape.New<RectTransform>("Picture", "", root), Align.MiddleLeft, 6, 0, 250, 250).Mark("layout_promotional_asset_root");
-        var words = Stack(root, 2).Stretch(264, 0, 330, 14);
+        var words = Stack(root, 2).Stretch(264, 0, 350, 14);
         Text("", "heading", words).Mark("layout_header_text");
         Text("", "body", words).In("gold+30").Mark("layout_marketing_text");
         Shape.New<RectTransform>("Rewards", "", root).Stretch(264, 18, 300, 112).Mark("layout_rewards");
@@ -117,7 +117,7 @@ public static class NamedTemplates
     /// <summary>A place for them in the upper right corner.</summary>
     private static HorizontalLayout Facts(RectTransform root, float x, float y)
     {
-        var row = Row(At(Shape.New<RectTransform>("Facts", "", root), Align.UpperRight, x, y, 260, 52), 10).Stretch();
+        var row = Row(At(Shape.New<RectTransform>("Facts", "", root), Align.UpperRight, x, y, 340, 52), 10).Stretch();
         row.ChildAlignment = Align.MiddleRight;
         return row;
     }
@@ -126,11 +126,13 @@ public static class NamedTemplates
     private static OfferFrame Frame(RectTransform root, HorizontalLayout row)
     {
         var frame = root.SceneObject.Add<OfferFrame>();
-        Text("", "body", row).In("gold").Mark("layout_stock_text");
+        Row(row).Mark("layout_tooltip");
+        Text("", "body", row).In("gold").Mark("layout_stock_text").Wrap = false;
         var time = Row(row, 10, "pill");
         time.Padding = new(14, 18, 6, 6);
         Sign("clock", "gold", time, 34);
         (frame.TimeLeftGroup, frame.TimeLeftText) = (time.SceneObject, Text("", "body", time));
+        frame.TimeLeftText.Wrap = false;
         time.Explain("UI/ShopScreen_Offer_Tooltip_Title", "UI/ShopScreen_Offer_Tooltip_Description");
         return frame;
     }
