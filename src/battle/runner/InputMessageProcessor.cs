@@ -19,8 +19,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     IStreamDispatcher _events;
     IKalnLogger _logger;
 
-    /// <summary>None until the battle starts.</summary>
-    MatchComponent _match;
+    bool _hasStarted;
 
     int _reactions;
 
@@ -82,7 +81,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
             Refuse(message, "the battle has started already");
             return;
         }
-        _match = state.GetMatch();
+        _hasStarted = true;
         RunPhase(PhaseType.StartBattle, () => InMatchGroup(GroupType.System_StartMatch, _operations.StartMatch), isInternalPhase: true);
     }
 
@@ -226,14 +225,15 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     /// <param name="isManualTurnEnd">The player has ended the turn.</param>
     public void RunPhase(PhaseType type, Action action, bool isInternalPhase = false, bool isManualTurnEnd = false)
     {
-        if (_match == null)
+        if (!_hasStarted)
         {
             state.StartPhase(type);
             action();
             state.EndPhase(type);
             return;
         }
-        if (_match.Stage == MatchStage.Finished) return;
+        // Asked anew each time: the state may have been taken over from another battle.
+        if (state.GetMatch().Stage == MatchStage.Finished) return;
 
         state.StartPhase(type);
         action();
@@ -263,7 +263,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     /// <summary>A phase of some player's turn: there is none before the battle has started.</summary>
     void RunTurnPhase(IInputMessage message, PhaseType type, Action action, bool isManualTurnEnd = false)
     {
-        if (_match == null) Refuse(message, "the battle has not started");
+        if (!_hasStarted) Refuse(message, "the battle has not started");
         else RunPhase(type, action, isInternalPhase: false, isManualTurnEnd);
     }
 

@@ -210,7 +210,12 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     /// <summary>The next thing to tap.</summary>
     private string GetHint(IUnitAbility ability, AbilityState state)
     {
-        if (state == AbilityState.Confirmable) return ability.ActiveAbility is { IsSelfCasting: false } ? "FriendOrSelf" : "Confirm";
+        if (state == AbilityState.Confirmable)
+        {
+            if (ability.ActiveAbility is { IsSelfCasting: false }) return "FriendOrSelf";
+            if (GetInvalidSelfCastingReason(ability).Type != TargetingRule.AddCasterIfAtLeastOneTarget) return "Confirm";
+            return SelectedUnit.DidFinishMoving() || ability.ActiveAbility is { AllowedOnlyBeforeMove: true } ? "Nobody" : "Move";
+        }
         if (SelectedUnit is { } unit && ability.ActiveAbility is { } active)
         {
             if (_boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit)) return "Again";

@@ -310,7 +310,7 @@ public sealed class KalnUnitHud : PoolableWidget
         {
             if (!part.SceneObject.ActiveSelf) continue;
             if (part == damageText.RectTransform) part.SizeDelta = part.SizeDelta with { X = damageText.PreferredSize.X };
-            part.AnchoredPosition = part.AnchoredPosition with { X = x };
+            part.AnchoredPosition = part.AnchoredPosition with { X = x + part.Pivot.X * part.SizeDelta.X };
             x += part.SizeDelta.X + PlateGap;
         }
         PredictionPlate.RectTransform.SizeDelta = PredictionPlate.RectTransform.SizeDelta with { X = x - PlateGap + PlateEdge };
