@@ -47,7 +47,7 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
         _count = Text("", "caption", _head);
         _head.Tap(HandleOnTapped);
         // Each face is a picture that has to be taken first.
-        _cards = new(this, Menus, stack, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight, 16);
+        _cards = new(this, Menus, stack, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight);
     }
 
     public override void ReturnToPool()

@@ -22,7 +22,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     public sealed class State { public Vector2? LastScrollRectPosition; }
 
     internal const string KALN_HERO_COLLECTION_SORT_MODE_KEY = "kaln.herocollection.sortmode";
-    internal const float CardWidth = 246, CardHeight = CardWidth * WrappedHeroWidget.Shape;
+    internal const float CardWidth = 245, CardHeight = CardWidth * WrappedHeroWidget.Shape;
     private const int Ready = 2;
 
     private UserProgression _player = null!;
@@ -102,11 +102,11 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         var row = Row(Body, 12);
         _sorting = TabRow.Create(row, HandleOnSortModeChosen, "UI/SortMode_ByPower", "UI/SortMode_ByFaction", "UI/HeroCollection_Ready");
         _sorting.Grow();
-        _items = Act("UI/HeroCollection_Items", "button", row, HandleOnInventoryButtonTapped, "box");
+        _items = Act("UI/Home_Inventory", "button", row, HandleOnInventoryButtonTapped, "box");
         _elderShop = EnterElderShopButton.Create(row, _player, ViewCommandExecutor, TooltipManager);
         var list = Scroll(Body, PageLayout.Width, 20);
-        // Dots stand out over the first cards.
-        list.Padding = new(0, 0, 18, 18);
+        // Dots stand out over the first cards and those at the right edge.
+        list.Padding = new(0, 16, 18, 18);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _nobody = Text("UI/HeroCollection_NobodyReady", "body.center", list);
         _sections = new(this, list);
