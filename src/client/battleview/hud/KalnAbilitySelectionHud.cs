@@ -218,10 +218,12 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         }
         if (SelectedUnit is { } unit && ability.ActiveAbility is { } active)
         {
-            if (_boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit)) return "Again";
             var isAimed = ability.IsRegularAttack || active is { IsEnemyTargeting: true, IsTileTargeting: false };
-            if (isAimed && _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0)
-                return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
+            var isOutOfReach = isAimed && _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0;
+            // Whoever has chosen an ability goes nowhere without a target.
+            if (isOutOfReach && !ability.IsRegularAttack && !unit.DidFinishMoving()) return "AttackToMove";
+            if (_boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit)) return "Again";
+            if (isOutOfReach) return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
             if (isAimed && _visualBattleQuery.GetValidTargets(unit, new UnitPosition(SelectedTile), active.Type).AllTargets.Count > 0) return "AtOnce";
         }
         return ability.IsRegularAttack ? "Attack" : ability.ActiveAbility?.IsTileTargeting == true ? "Tile" : ability.ActiveAbility?.IsEnemyTargeting == true ? "Enemy" : "Friend";
