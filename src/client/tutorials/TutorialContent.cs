@@ -44,7 +44,7 @@ public static class TutorialContent
         if (isBattle)
         {
             // The board stays free, and the way into the menu.
-            (dialog.anchors, dialog.position) = (TutorialPopup.AboveBoard, new(0, BelowTop));
+            if (dialog.anchors == new Vector2(0.5f)) (dialog.anchors, dialog.position) = (TutorialPopup.AboveBoard, new(0, BelowTop));
             part.beforeStart = [KalnClient.TutorialAction.EnableGameBoardScroll, KalnClient.TutorialAction.EnableGamePauseMenu, .. part.beforeStart ?? []];
         }
         if (at != null)

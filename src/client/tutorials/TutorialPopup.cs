@@ -17,10 +17,10 @@ public static class TutorialPopupSetup
 /// <summary>All that one step of a tutorial shows.</summary>
 public sealed class TutorialPopup : Behaviour
 {
-    private const float Edge = 24, AboveTarget = 176, NearlyShown = 0.9f, BubbleGap = 12, BelowEdge = 100;
+    private const float Edge = 24, AboveTarget = 176, NearlyShown = 0.9f, BubbleGap = 12, BelowEdge = 120;
     private const int FramesBetweenTexts = 300;
 
-    /// <summary>Words that stand there lie in a wide window over the column beside the board.</summary>
+    /// <summary>Like all words in the upper half of the window, they lie in a wide one over the column beside the board.</summary>
     internal static readonly Vector2 AboveBoard = new(0.5f, 1);
 
     private readonly List<TutorialPopupPopup> popups = [];
@@ -50,8 +50,8 @@ public sealed class TutorialPopup : Behaviour
         it.highlightHelper = new(step, it);
         it.inputBlocker = Shape.New<HitArea>("Blocker", "", it).Stretch().SceneObject;
         it.popupTransform = Shape.New<RectTransform>("Bubbles", "", it);
-        it._skip = At(Shape.New<Button>("UI/Tutorial_Skip", "pill.low", it.popupTransform), Align.UpperRight, -20, 30, 130, 52);
-        Text("UI/Tutorial_Skip", "body.center", it._skip, Align.MiddleCenter, -14, 0, 90, 40, Align.MiddleCenter).In("muted+20");
+        it._skip = At(Shape.New<Button>("UI/Tutorial_Skip", "pill.low", it.popupTransform), Align.UpperRight, -20, 30, 176, 52);
+        Text("UI/Tutorial_Skip", "body.center", it._skip, Align.MiddleLeft, 14, 0, 116, 40, Align.MiddleCenter).In("muted+20");
         Sign("fast", "muted+20", it._skip, Align.MiddleRight, -10, 0, 30);
         it._skip.Clicked.Add(onSkipped);
         it.BuildPopupsAndArrows(true);
@@ -179,7 +179,7 @@ public sealed class TutorialPopup : Behaviour
         // Words about something that cannot be seen would only be in the way.
         IsOutOfPlace = _pointsAtElement && found == null;
         popupTransform.SceneObject.SetActive(!IsOutOfPlace);
-        if (anchors == AboveBoard && BattleShape.IsWide) (anchors, pivot, place) = (Vector2.One, Vector2.One, new(-Edge, -BelowEdge));
+        if (anchors.Y > 0.5f && BattleShape.IsWide) (anchors, pivot, place) = (Vector2.One, Vector2.One, new(-Edge, -BelowEdge));
         else if (anchors == new Vector2(0.5f) && found is { } target)
         {
             pivot = new(0.5f, target.Center.Y < 0 ? 0 : 1);
