@@ -151,6 +151,8 @@ public sealed class ArenaGameTests
         Startup.Begin(() => (content, Grow(content))).Play();
         WaitFor<PageScreen>(world);
         Step(world, 60);
+        // Heroes that grew last may have lifted the power level, which would be celebrated in between.
+        MadeUpPlayer.Claim(Globals.Get().userProgression);
         // The bonus of the day came first.
         Globals.Get().menuSystems.viewCommandExecutor.ToHome(true);
         Step(world, 60);
