@@ -19,16 +19,22 @@ public abstract partial class AbilityMoves
 
     [FromView] private string _name = "";
     [FromView] private Element _element;
+    private Element? _own;
     private string _thing;
+    private Move _move;
 
     public string Name { get => _name; set => _name = value; }
     public Element Element { get => Own ?? _element; set => _element = value; }
 
     /// <summary>For abilities that are of another element than their name or their unit.</summary>
-    protected virtual Element? Own => null;
+    protected virtual Element? Own => _own;
 
     /// <summary>What it strikes with or is remembered by, of <see cref="PropArt.Names"/>. It follows from the name; "" for bare light.</summary>
     protected virtual string Thing => _thing ??= PropArt.Of(_name) ?? "";
+
+    /// <summary>For classes of a single line, which need not override anything.</summary>
+    /// <param name="thing">Without one it follows from the name.</param>
+    private protected void Define(Element own, string thing, Move move) => (_own, _thing, _move) = (own, thing, move);
 
     /// <summary>The event of the caster's clip at which he lets go.</summary>
     protected virtual string Moment => AWeaponAttackAbilityVisualsBase.FIRE_EVENT;
@@ -48,7 +54,14 @@ public abstract partial class AbilityMoves
     }
 
     /// <summary>What is particular about an ability. Whom it does not strike is struck afterwards as the ability's name says.</summary>
-    protected virtual IEnumerator Show() { yield break; }
+    protected virtual IEnumerator Show() => _move switch
+    {
+        Move.Blow => Blow(), Move.Sweep => Sweep(), Move.Charge => Charge(), Move.Shot => Shot(), Move.Splash => Splash(),
+        Move.Salvo => Salvo(), Move.Beam => Beam(), Move.Chain => Chain(), Move.Bombard => Bombard(), Move.Smite => Smite(),
+        Move.Flyby => Flyby(), Move.Pulse => Pulse(), Move.Spread => Spread(), Move.Rampage => Rampage(), Move.Ricochet => Ricochet(),
+        Move.Breathe => Breathe(), Move.Bless => Bless(), Move.Curse => Curse(), Move.Aim => Aim(),
+        _ => Enumerable.Empty<object>().GetEnumerator(),
+    };
 
     /// <summary>The clip that the caster plays. Nothing is waited for.</summary>
     protected virtual void Animate() => Utils.Actions.Animate.PlayCasterActiveAbilityAnimationNow();

@@ -9,6 +9,9 @@ namespace KalnClient;
 /// <summary>How somebody joins the battle.</summary>
 public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster }
 
+/// <summary>The moves by which an ability is told in a single line: those that need nothing said but their name.</summary>
+public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Rampage, Ricochet, Breathe, Bless, Curse, Aim }
+
 /// <summary>
 /// The moves that recipes are made of, for active and passive abilities alike. Each strikes, or plays, whoever is left when it begins, and shows the ability's
 /// <see cref="Thing"/> in its own way; times are seconds of the battle.

@@ -13,6 +13,11 @@ namespace KalnClient;
 /// <remarks>A class derived from it adds what is particular in <see cref="AbilityMoves.Show"/>, mostly with one of the moves.</remarks>
 public class StyledAbilityVisuals : AActiveAbilityVisualsBase
 {
+    public StyledAbilityVisuals() { }
+
+    /// <summary>For classes of a single line.</summary>
+    protected StyledAbilityVisuals(Element own, string thing = null, Move move = Move.None) => Define(own, thing, move);
+
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
     protected override bool StrikesInnerGroups => true;
     protected override IEnumerator ExecuteInternal() => Act();
@@ -22,16 +27,11 @@ public class StyledAbilityVisuals : AActiveAbilityVisualsBase
 public class StyledPassiveVisuals : APassiveAbilityVisualsBase
 {
     private const float BetweenHits = 0.08f, SizeOfSign = 0.75f;
-    private readonly Element? _own;
-    private readonly string _givenThing;
 
     public StyledPassiveVisuals() { }
 
     /// <summary>For classes of a single line.</summary>
-    protected StyledPassiveVisuals(Element own, string thing) => (_own, _givenThing) = (own, thing);
-
-    protected override Element? Own => _own;
-    protected override string Thing => _givenThing ?? base.Thing;
+    protected StyledPassiveVisuals(Element own, string thing, Move move = Move.None) => Define(own, thing, move);
 
     protected override AbilityVisualsConfig Config => new(
         AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.CanHandleNullCasterUnit
@@ -71,6 +71,11 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
 /// </summary>
 public class DelayedAbilityVisuals : StyledPassiveVisuals
 {
+    public DelayedAbilityVisuals() { }
+
+    /// <summary>For classes of a single line.</summary>
+    protected DelayedAbilityVisuals(Element own, string thing = null, Move move = Move.None) : base(own, thing, move) { }
+
     /// <summary>The flag of the animator by which the caster has waited.</summary>
     protected virtual string Pose => "";
     protected override AbilityVisualsConfig Config => new();
@@ -185,6 +190,12 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         this.ShowAt(TargetActor, isHarm ? "shadow" : isShield ? "ward" : "aura", Element, 0.8f);
         this.ShowThingAt(TargetActor, _thing, Element);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(isHarm ? "debuff" : "buff"));
+    }
+
+    /// <summary>The same sign lies below whoever is bound to the one who gets the effect.</summary>
+    protected void ShowBond()
+    {
+        if (Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { } other) this.ShowThingAt(other, _thing, Element);
     }
 
     protected override IEnumerator LoseEffectInternal()

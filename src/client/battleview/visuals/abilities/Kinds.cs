@@ -6,7 +6,13 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// What many passive abilities have in common. Most of them are one line then: their element, their thing, and how.
+// What many abilities have in common. Most of them are one line then: their element, their thing, and how.
+
+/// <summary>Others join because somebody calls them.</summary>
+public abstract class CallingVisuals(Element own, string thing, Arrival way = Arrival.FromGround) : StyledAbilityVisuals(own, thing)
+{
+    protected override IEnumerator Show() => Summon(way);
+}
 
 /// <summary>Others join.</summary>
 public abstract class SummoningVisuals(Element own, string thing, Arrival way = Arrival.FromGround) : StyledPassiveVisuals(own, thing)

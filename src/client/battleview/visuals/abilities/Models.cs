@@ -23,12 +23,9 @@ public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
 }
 
 /// <summary>Across the board in one go.</summary>
-public sealed class BlackRageVisuals : StyledAbilityVisuals
+public sealed class BlackRageVisuals() : StyledAbilityVisuals(Element.Blood, "axe", Move.Charge)
 {
     protected override bool RunsFirst => true;
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "axe";
-    protected override IEnumerator Show() => Charge();
 }
 
 /// <summary>The way to the target in one go, and through whoever stands at its end.</summary>
@@ -64,10 +61,9 @@ public sealed class MultiThreatEliminatorVisuals : StyledAbilityVisuals
 }
 
 /// <summary>Shells fall tile by tile, and poison what they hit.</summary>
-public sealed class RadBombardmentVisuals : StyledAbilityVisuals
+public sealed class RadBombardmentVisuals() : StyledAbilityVisuals(Element.Toxic)
 {
     [FromView] public float DelayBetweenTile = 0.2f;
-    protected override Element? Own => Element.Toxic;
 
     protected override IEnumerator Show() => Bombard(DelayBetweenTile);
 }
@@ -102,10 +98,8 @@ public sealed class MightOfHeroesVisuals : StyledAbilityVisuals
 }
 
 /// <summary>Mines are thrown where they will wait.</summary>
-public sealed class BioMinefieldVisuals : StyledAbilityVisuals
+public sealed class BioMinefieldVisuals() : StyledAbilityVisuals(Element.Toxic)
 {
-    protected override Element? Own => Element.Toxic;
-
     protected override IEnumerator Show()
     {
         yield return Lay("cloud");

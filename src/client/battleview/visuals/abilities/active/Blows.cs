@@ -7,99 +7,45 @@ namespace KalnClient;
 
 // What strikes from near
 
-public sealed class ExecutionerVisuals : StyledAbilityVisuals
+public sealed class ExecutionerVisuals() : StyledAbilityVisuals(Element.Steel, "axe")
 {
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "axe";
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
-public sealed class GrudgemaulVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "hammer";
-    protected override IEnumerator Show() => Blow();
-}
+public sealed class GrudgemaulVisuals() : StyledAbilityVisuals(Element.Steel, "hammer", Move.Blow);
 
-public sealed class GreatFrostAxeVisuals : StyledAbilityVisuals
+public sealed class GreatFrostAxeVisuals() : StyledAbilityVisuals(Element.Cold, "axe")
 {
-    protected override Element? Own => Element.Cold;
-    protected override string Thing => "axe";
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
 /// <summary>Those who stand near take it first.</summary>
-public sealed class GauntletsOfSarmaneVisuals : StyledAbilityVisuals
+public sealed class GauntletsOfSarmaneVisuals() : StyledAbilityVisuals(Element.Plasma, "fist")
 {
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "fist";
     protected override IEnumerator Show() => Wave(Caster);
 }
 
-public sealed class HammerOfWrathVisuals : StyledAbilityVisuals
+public sealed class HammerOfWrathVisuals() : StyledAbilityVisuals(Element.Holy, "hammer")
 {
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "hammer";
     protected override IEnumerator Show() => Leap();
 }
 
-public sealed class HeraldOfTheApocalypseVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Toxic;
-    protected override string Thing => "scythe";
-    protected override IEnumerator Show() => Blow();
-}
+public sealed class HeraldOfTheApocalypseVisuals() : StyledAbilityVisuals(Element.Toxic, "scythe", Move.Blow);
 
 /// <summary>Two blades cross: from now on they have only each other.</summary>
-public sealed class HolyDuelVisuals : StyledAbilityVisuals
+public sealed class HolyDuelVisuals() : StyledAbilityVisuals(Element.Holy, "sword")
 {
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "sword";
     protected override IEnumerator Show() => Blow(Gesture.Close);
 }
 
-public sealed class KissOfDeathVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "wings";
-    protected override IEnumerator Show() => Chain();
-}
+public sealed class KissOfDeathVisuals() : StyledAbilityVisuals(Element.Blood, "wings", Move.Chain);
 
 /// <summary>From one to the next, and never back.</summary>
-public sealed class SilentDeathVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "sword";
-    protected override IEnumerator Show() => Chain();
-}
-
-public sealed class LivingBatteringRamVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "fist";
-    protected override IEnumerator Show() => Blow();
-}
-
-public sealed class SkarvelVrazzVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "saw";
-    protected override IEnumerator Show() => Blow();
-}
-
-public sealed class ReapingScytheVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Toxic;
-    protected override string Thing => "scythe";
-    protected override IEnumerator Show() => Sweep();
-}
-
-public sealed class ReapingTalonsVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "claw";
-    protected override IEnumerator Show() => Sweep();
-}
+public sealed class SilentDeathVisuals() : StyledAbilityVisuals(Element.Psychic, "sword", Move.Chain);
+public sealed class LivingBatteringRamVisuals() : StyledAbilityVisuals(Element.Steel, "fist", Move.Blow);
+public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, "saw", Move.Blow);
+public sealed class ReapingScytheVisuals() : StyledAbilityVisuals(Element.Toxic, "scythe", Move.Sweep);
+public sealed class ReapingTalonsVisuals() : StyledAbilityVisuals(Element.Steel, "claw", Move.Sweep);
 
 /// <summary>Three strikes with three weapons.</summary>
 public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
@@ -124,11 +70,8 @@ public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
 }
 
 /// <summary>A strike, and the ground around will follow.</summary>
-public sealed class PoundThemToDustVisuals : StyledAbilityVisuals
+public sealed class PoundThemToDustVisuals() : StyledAbilityVisuals(Element.Fire, "hammer")
 {
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "hammer";
-
     protected override IEnumerator Show()
     {
         yield return Blow();

@@ -58,7 +58,7 @@ public sealed class LifewardsBondEffectVisuals() : StyledEffectVisuals(Element.E
     protected override IEnumerator ReceiveEffectInternal()
     {
         yield return base.ReceiveEffectInternal();
-        if (Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { } other) this.ShowThingAt(other, "chain", Element);
+        ShowBond();
     }
 }
 

@@ -8,26 +8,13 @@ namespace KalnClient;
 // Who joins, and who changes places
 
 [Shows(ActiveAbilityType.Shamblors)]
-public sealed class SpawnShamblorsVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Toxic;
-    protected override string Thing => "skull";
-    protected override IEnumerator Show() => Summon();
-}
+public sealed class SpawnShamblorsVisuals() : CallingVisuals(Element.Toxic, "skull");
 
 [Shows(ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3)]
-public sealed class SpawnSkitterlingsVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "bug";
-    protected override IEnumerator Show() => Summon(Arrival.OnFoot);
-}
+public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Element.Psychic, "bug", Arrival.OnFoot);
 
-public sealed class SporeMineLauncherVisuals : StyledAbilityVisuals
+public sealed class SporeMineLauncherVisuals() : StyledAbilityVisuals(Element.Nature, "spore")
 {
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "spore";
-
     protected override IEnumerator Show()
     {
         yield return Lay("ring");
@@ -35,32 +22,12 @@ public sealed class SporeMineLauncherVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class SupremeCommanderVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "crown";
-    protected override IEnumerator Show() => Summon(Arrival.OnFoot);
-}
+public sealed class SupremeCommanderVisuals() : CallingVisuals(Element.Plasma, "crown", Arrival.OnFoot);
+public sealed class InvocationOfMachineVengeanceVisuals() : CallingVisuals(Element.Energy, "gear", Arrival.OnFoot);
+public sealed class FireSpitterVisuals() : CallingVisuals(Element.Fire, "gear", Arrival.FromSky);
 
-public sealed class InvocationOfMachineVengeanceVisuals : StyledAbilityVisuals
+public sealed class HatchTadpolesVisuals() : StyledAbilityVisuals(Element.Toxic, "egg")
 {
-    protected override Element? Own => Element.Energy;
-    protected override string Thing => "gear";
-    protected override IEnumerator Show() => Summon(Arrival.OnFoot);
-}
-
-public sealed class FireSpitterVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "gear";
-    protected override IEnumerator Show() => Summon(Arrival.FromSky);
-}
-
-public sealed class HatchTadpolesVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Toxic;
-    protected override string Thing => "egg";
-
     protected override IEnumerator Show()
     {
         yield return Lay("ring");
@@ -68,19 +35,11 @@ public sealed class HatchTadpolesVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class HolyBrothersVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "sword";
-    protected override IEnumerator Show() => Summon(Arrival.FromFar);
-}
+public sealed class HolyBrothersVisuals() : CallingVisuals(Element.Holy, "sword", Arrival.FromFar);
 
 /// <summary>Friends come, all get faster, and the caster is off already.</summary>
-public sealed class HurrokVisuals : StyledAbilityVisuals
+public sealed class HurrokVisuals() : StyledAbilityVisuals(Element.Nature, "banner")
 {
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "banner";
-
     protected override IEnumerator Show()
     {
         yield return Summon(Arrival.OnFoot);
@@ -90,11 +49,8 @@ public sealed class HurrokVisuals : StyledAbilityVisuals
 }
 
 /// <summary>The victim finds itself elsewhere, and its double fights for the other side.</summary>
-public sealed class TreasonOfZavrithVisuals : StyledAbilityVisuals
+public sealed class TreasonOfZavrithVisuals() : StyledAbilityVisuals(Element.Psychic, "mask")
 {
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "mask";
-
     protected override IEnumerator Show()
     {
         yield return Banish();
@@ -103,44 +59,13 @@ public sealed class TreasonOfZavrithVisuals : StyledAbilityVisuals
 }
 
 /// <summary>Two change places like fire.</summary>
-public sealed class TheQuickeningVisuals : StyledAbilityVisuals
+public sealed class TheQuickeningVisuals() : StyledAbilityVisuals(Element.Fire, "twister")
 {
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "twister";
     protected override IEnumerator Show() => Rush();
 }
 
-public sealed class ShadeAttack_AttackVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "mask";
-    protected override IEnumerator Show() => Summon(Arrival.FromCaster);
-}
-
-public sealed class SplitInTwoVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "tendril";
-    protected override IEnumerator Show() => Summon(Arrival.FromCaster);
-}
-
-public sealed class SupplyDropVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "barrel";
-    protected override IEnumerator Show() => Summon(Arrival.FromSky);
-}
-
-public sealed class TreeAncientVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "leaf";
-    protected override IEnumerator Show() => Summon();
-}
-
-public sealed class UnleashGrindomatVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "saw";
-    protected override IEnumerator Show() => Summon(Arrival.FromFar);
-}
+public sealed class ShadeAttack_AttackVisuals() : CallingVisuals(Element.Psychic, "mask", Arrival.FromCaster);
+public sealed class SplitInTwoVisuals() : CallingVisuals(Element.Plasma, "tendril", Arrival.FromCaster);
+public sealed class SupplyDropVisuals() : CallingVisuals(Element.Steel, "barrel", Arrival.FromSky);
+public sealed class TreeAncientVisuals() : CallingVisuals(Element.Nature, "leaf");
+public sealed class UnleashGrindomatVisuals() : CallingVisuals(Element.Steel, "saw", Arrival.FromFar);

@@ -9,19 +9,14 @@ namespace KalnClient;
 // What strikes from near
 
 /// <summary>Over the heads of all who stand on the way.</summary>
-public sealed class SlashingDiveVisuals : StyledAbilityVisuals
+public sealed class SlashingDiveVisuals() : StyledAbilityVisuals(Element.Psychic, "claw")
 {
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "claw";
     protected override IEnumerator Show() => Pass(3);
 }
 
 /// <summary>One attack after the other, and the blades never stand still.</summary>
-public sealed class StormOfFlensingBladesVisuals : StyledAbilityVisuals
+public sealed class StormOfFlensingBladesVisuals() : StyledAbilityVisuals(Element.Steel, "saw")
 {
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "saw";
-
     protected override IEnumerator Show()
     {
         ShowThing(Caster, Gesture.Round, 1.2f);
@@ -30,21 +25,16 @@ public sealed class StormOfFlensingBladesVisuals : StyledAbilityVisuals
 }
 
 /// <summary>Whoever comes running strikes one, all others strike everybody around.</summary>
-public sealed class TacticalPrecisionVisuals : StyledAbilityVisuals
+public sealed class TacticalPrecisionVisuals() : StyledAbilityVisuals(Element.Energy, "spear")
 {
     [FromView] public float ArcTime = 0.3f;
     private bool IsCharging => Utils.Stream.Info.GetBoolean(TagKey.Is_Charging);
-    protected override Element? Own => Element.Energy;
-    protected override string Thing => "spear";
     protected override IEnumerator Show() => IsCharging ? Blow(Gesture.Fall) : Sweep(ArcTime);
 }
 
 /// <summary>The victim flies off, and the caster takes its place.</summary>
-public sealed class ThunderousAssaultVisuals : StyledAbilityVisuals
+public sealed class ThunderousAssaultVisuals() : StyledAbilityVisuals(Element.Energy, "hammer")
 {
-    protected override Element? Own => Element.Energy;
-    protected override string Thing => "hammer";
-
     protected override IEnumerator Show()
     {
         yield return Blow();
@@ -52,44 +42,29 @@ public sealed class ThunderousAssaultVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class UnparalleledFerocityVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "claw";
-    protected override IEnumerator Show() => Blow();
-}
+public sealed class UnparalleledFerocityVisuals() : StyledAbilityVisuals(Element.Nature, "claw", Move.Blow);
 
 /// <summary>Nobody on the way stops it.</summary>
-public sealed class UnstoppableMomentumReworkedVisuals : StyledAbilityVisuals
+public sealed class UnstoppableMomentumReworkedVisuals() : StyledAbilityVisuals(Element.Fire, "horn", Move.Rampage)
 {
     protected override bool RunsFirst => true;
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "horn";
-    protected override IEnumerator Show() => Rampage();
 }
 
 /// <summary>Two who stand near are struck at once.</summary>
-public sealed class PellenorSplendoraVisuals : StyledAbilityVisuals
+public sealed class PellenorSplendoraVisuals() : StyledAbilityVisuals(Element.Holy, "shield")
 {
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "shield";
     protected override IEnumerator Show() => Blow(Gesture.Close);
 }
 
-public sealed class MurderousSwingVisuals : StyledAbilityVisuals
+public sealed class MurderousSwingVisuals() : StyledAbilityVisuals(Element.Blood, "sword")
 {
     [FromView] public float arcTime = 0.35f;
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "sword";
     protected override IEnumerator Show() => Sweep(arcTime);
 }
 
 /// <summary>A bite that drives back all around, and a snake stays.</summary>
-public sealed class CobraPushVisuals : StyledAbilityVisuals
+public sealed class CobraPushVisuals() : StyledAbilityVisuals(Element.Toxic, "jaw")
 {
-    protected override Element? Own => Element.Toxic;
-    protected override string Thing => "jaw";
-
     protected override IEnumerator Show()
     {
         yield return Blow(Gesture.Close);
@@ -97,33 +72,21 @@ public sealed class CobraPushVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class CrushingTossVisuals : StyledAbilityVisuals
+public sealed class CrushingTossVisuals() : StyledAbilityVisuals(Element.Steel, "fist")
 {
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "fist";
     protected override IEnumerator Show() => Toss();
 }
 
-public sealed class DanceOfDaggersVisuals : StyledAbilityVisuals
+public sealed class DanceOfDaggersVisuals() : StyledAbilityVisuals(Element.Blood, "sword")
 {
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "sword";
     protected override IEnumerator Show() => Blow(Gesture.Round);
 }
 
-public sealed class DevourAttackVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "jaw";
-    protected override IEnumerator Show() => Blow();
-}
+public sealed class DevourAttackVisuals() : StyledAbilityVisuals(Element.Blood, "jaw", Move.Blow);
 
 /// <summary>The last blow of a life. A ghost goes on.</summary>
-public sealed class ForHonorVisuals : StyledAbilityVisuals
+public sealed class ForHonorVisuals() : StyledAbilityVisuals(Element.Plasma, "sword")
 {
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "sword";
-
     protected override IEnumerator Show()
     {
         yield return Blow(Gesture.Fall);
@@ -132,19 +95,11 @@ public sealed class ForHonorVisuals : StyledAbilityVisuals
 }
 
 /// <summary>Lightning at everybody who stands near.</summary>
-public sealed class RurevaVoDazazerVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "bolt";
-    protected override IEnumerator Show() => Pulse();
-}
+public sealed class RurevaVoDazazerVisuals() : StyledAbilityVisuals(Element.Psychic, "bolt", Move.Pulse);
 
 /// <summary>Down on the victim and up again; somebody stays there.</summary>
-public sealed class DiveBombingVisuals : StyledAbilityVisuals
+public sealed class DiveBombingVisuals() : StyledAbilityVisuals(Element.Steel, "wings")
 {
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "wings";
-
     protected override IEnumerator Show()
     {
         yield return Dive();
@@ -154,42 +109,29 @@ public sealed class DiveBombingVisuals : StyledAbilityVisuals
 
 /// <summary>A bird of prey strikes whom it passes.</summary>
 [Shows(ActiveAbilityType.Brem_StoopingFalcon)]
-public sealed class StoopingFalconVisuals : StyledAbilityVisuals
+public sealed class StoopingFalconVisuals() : StyledAbilityVisuals(Element.Cold, "wings")
 {
-    protected override Element? Own => Element.Cold;
-    protected override string Thing => "wings";
     protected override IEnumerator Show() => Pass(2);
 }
 
 /// <summary>Rides the victim down, and stands where it stood.</summary>
-public sealed class NobleChargeVisuals : StyledAbilityVisuals
+public sealed class NobleChargeVisuals() : StyledAbilityVisuals(Element.Holy, "horn", Move.Rampage)
 {
     protected override bool RunsFirst => true;
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "horn";
-    protected override IEnumerator Show() => Rampage();
 }
 
-public sealed class TournamentChargeVisuals : StyledAbilityVisuals
+public sealed class TournamentChargeVisuals() : StyledAbilityVisuals(Element.Plasma, "spear", Move.Rampage)
 {
     protected override bool RunsFirst => true;
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "spear";
-    protected override IEnumerator Show() => Rampage();
 }
 
-public sealed class PinDownVisuals : StyledAbilityVisuals
+public sealed class PinDownVisuals() : StyledAbilityVisuals(Element.Steel, "spear")
 {
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "spear";
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
-public sealed class ProvokingSnapVisuals : StyledAbilityVisuals
+public sealed class ProvokingSnapVisuals() : StyledAbilityVisuals(Element.Plasma, "jaw")
 {
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "jaw";
-
     protected override IEnumerator Show()
     {
         yield return Blow(Gesture.Close);
@@ -197,20 +139,12 @@ public sealed class ProvokingSnapVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class RazorClawsVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "claw";
-    protected override IEnumerator Show() => Blow();
-}
+public sealed class RazorClawsVisuals() : StyledAbilityVisuals(Element.Fire, "claw", Move.Blow);
 
 /// <summary>The blow turns the striker to stone.</summary>
 [Shows(ActiveAbilityType.RockForm)]
-public sealed class RockformVisuals : StyledAbilityVisuals
+public sealed class RockformVisuals() : StyledAbilityVisuals(Element.Nature, "rock")
 {
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "rock";
-
     protected override IEnumerator Show()
     {
         yield return Blow(Gesture.Fall);
@@ -219,11 +153,8 @@ public sealed class RockformVisuals : StyledAbilityVisuals
 }
 
 /// <summary>From below.</summary>
-public sealed class WormAttackVisuals : StyledAbilityVisuals
+public sealed class WormAttackVisuals() : StyledAbilityVisuals(Element.Nature, "jaw")
 {
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "jaw";
-
     protected override IEnumerator Show()
     {
         if (HitTargets.Count > 0) ShowAt(PlaceOf(HitTargets[0]), "dust", 1.6f);

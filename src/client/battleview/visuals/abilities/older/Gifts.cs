@@ -7,12 +7,7 @@ namespace KalnClient;
 
 // What helps friends
 
-public sealed class BloodChaliceVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "chalice";
-    protected override IEnumerator Show() => Bless();
-}
+public sealed class BloodChaliceVisuals() : StyledAbilityVisuals(Element.Blood, "chalice", Move.Bless);
 
 /// <summary>A roar under which eggs stir, and scales harden.</summary>
 [Shows(ActiveAbilityType.DragonCryRed, ActiveAbilityType.DragonCryBlue, ActiveAbilityType.DragonCryGreen, ActiveAbilityType.DragonCryBlack)]
@@ -28,11 +23,8 @@ public sealed class DragonCryVisuals : StyledAbilityVisuals
 }
 
 /// <summary>All fires around end in a shield.</summary>
-public sealed class FlameShieldVisuals : StyledAbilityVisuals
+public sealed class FlameShieldVisuals() : StyledAbilityVisuals(Element.Fire, "shield")
 {
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "shield";
-
     protected override IEnumerator Show()
     {
         yield return Draw([.. GetEffectRefreshingTiles(EffectType.Fire), .. GetRemainingArmorChangingUnits()]);
@@ -41,11 +33,8 @@ public sealed class FlameShieldVisuals : StyledAbilityVisuals
 }
 
 /// <summary>All ice around becomes strength.</summary>
-public sealed class IceAssemblyVisuals : StyledAbilityVisuals
+public sealed class IceAssemblyVisuals() : StyledAbilityVisuals(Element.Cold, "crystal")
 {
-    protected override Element? Own => Element.Cold;
-    protected override string Thing => "crystal";
-
     protected override IEnumerator Show()
     {
         yield return Draw(GetEffectRefreshingTiles(EffectType.Ice));
@@ -54,11 +43,8 @@ public sealed class IceAssemblyVisuals : StyledAbilityVisuals
 }
 
 /// <summary>Those of the dark take heart at it, all others despair.</summary>
-public sealed class HornOfDespairVisuals : StyledAbilityVisuals
+public sealed class HornOfDespairVisuals() : StyledAbilityVisuals(Element.Psychic, "horn")
 {
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "horn";
-
     protected override IEnumerator Show()
     {
         yield return Bless();
@@ -67,53 +53,16 @@ public sealed class HornOfDespairVisuals : StyledAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.Repair, ActiveAbilityType.MechRepair, ActiveAbilityType.BattleTinkererRepair)]
-public sealed class RepairVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Energy;
-    protected override string Thing => "hammer";
-    protected override IEnumerator Show() => Bless();
-}
-
-public sealed class UnbreakableDutyVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "shield";
-    protected override IEnumerator Show() => Bless();
-}
-
-public sealed class WarHowlVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "horn";
-    protected override IEnumerator Show() => Bless();
-}
-
-public sealed class WarConstructVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "gear";
-}
-
-public sealed class SorcerousFacadeVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "mask";
-    protected override IEnumerator Show() => Bless();
-}
-
-public sealed class KillCommandVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "skull";
-    protected override IEnumerator Show() => Bless();
-}
+public sealed class RepairVisuals() : StyledAbilityVisuals(Element.Energy, "hammer", Move.Bless);
+public sealed class UnbreakableDutyVisuals() : StyledAbilityVisuals(Element.Holy, "shield", Move.Bless);
+public sealed class WarHowlVisuals() : StyledAbilityVisuals(Element.Fire, "horn", Move.Bless);
+public sealed class WarConstructVisuals() : StyledAbilityVisuals(Element.Steel, "gear");
+public sealed class SorcerousFacadeVisuals() : StyledAbilityVisuals(Element.Psychic, "mask", Move.Bless);
+public sealed class KillCommandVisuals() : StyledAbilityVisuals(Element.Blood, "skull", Move.Bless);
 
 /// <summary>The same light heals some and burns others.</summary>
-public sealed class MassHealVisuals : StyledAbilityVisuals
+public sealed class MassHealVisuals() : StyledAbilityVisuals(Element.Holy, "sun")
 {
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "sun";
-
     protected override IEnumerator Show()
     {
         yield return Smite();
@@ -122,23 +71,6 @@ public sealed class MassHealVisuals : StyledAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.Heal)]
-public sealed class NormalHealVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "leaf";
-    protected override IEnumerator Show() => Bless();
-}
-
-public sealed class RejuvenationVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "chalice";
-    protected override IEnumerator Show() => Bless();
-}
-
-public sealed class RoyalFanfareVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "horn";
-    protected override IEnumerator Show() => Bless();
-}
+public sealed class NormalHealVisuals() : StyledAbilityVisuals(Element.Nature, "leaf", Move.Bless);
+public sealed class RejuvenationVisuals() : StyledAbilityVisuals(Element.Nature, "chalice", Move.Bless);
+public sealed class RoyalFanfareVisuals() : StyledAbilityVisuals(Element.Holy, "horn", Move.Bless);

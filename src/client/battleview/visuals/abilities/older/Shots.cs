@@ -9,11 +9,8 @@ namespace KalnClient;
 // What shoots, burns, or falls from the sky
 
 /// <summary>What it bites off, it keeps.</summary>
-public sealed class SpiritLeechVisuals : StyledAbilityVisuals
+public sealed class SpiritLeechVisuals() : StyledAbilityVisuals(Element.Psychic, "jaw")
 {
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "jaw";
-
     protected override IEnumerator Show()
     {
         IBoardElementView[] bitten = [.. HitTargets.Select(PlaceOf)];
@@ -22,26 +19,12 @@ public sealed class SpiritLeechVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class StaffOfStarsVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "star";
-    protected override IEnumerator Show() => Splash();
-}
-
-public sealed class KlunkbombVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "grenade";
-    protected override IEnumerator Show() => Splash();
-}
+public sealed class StaffOfStarsVisuals() : StyledAbilityVisuals(Element.Holy, "star", Move.Splash);
+public sealed class KlunkbombVisuals() : StyledAbilityVisuals(Element.Nature, "grenade", Move.Splash);
 
 /// <summary>First the ground freezes, then a whirl stands over each who is on ice.</summary>
-public sealed class StormcallerVisuals : StyledAbilityVisuals
+public sealed class StormcallerVisuals() : StyledAbilityVisuals(Element.Cold, "twister")
 {
-    protected override Element? Own => Element.Cold;
-    protected override string Thing => "twister";
-
     protected override IEnumerator Show()
     {
         yield return Lay("ring");
@@ -49,71 +32,31 @@ public sealed class StormcallerVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class StormOfWrathVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "bolt";
-    protected override IEnumerator Show() => Chain();
-}
-
-public sealed class ChainLightningVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Energy;
-    protected override string Thing => "bolt";
-    protected override IEnumerator Show() => Chain();
-}
-
-public sealed class ArcScourgeVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "flail";
-    protected override IEnumerator Show() => Chain();
-}
+public sealed class StormOfWrathVisuals() : StyledAbilityVisuals(Element.Blood, "bolt", Move.Chain);
+public sealed class ChainLightningVisuals() : StyledAbilityVisuals(Element.Energy, "bolt", Move.Chain);
+public sealed class ArcScourgeVisuals() : StyledAbilityVisuals(Element.Plasma, "flail", Move.Chain);
 
 /// <summary>All power in one shot.</summary>
-public sealed class SuperchargeVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "bolt";
-    protected override IEnumerator Show() => Splash();
-}
+public sealed class SuperchargeVisuals() : StyledAbilityVisuals(Element.Fire, "bolt", Move.Splash);
 
-public sealed class TwinSeekerMissileSystemVisuals : StyledAbilityVisuals
+public sealed class TwinSeekerMissileSystemVisuals() : StyledAbilityVisuals(Element.Plasma, "rocket")
 {
     [FromView] public float DelayBetweenProjectiles = 0.05f;
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "rocket";
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
 }
 
-public sealed class BlightGrenadesVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Toxic;
-    protected override string Thing => "grenade";
-    protected override IEnumerator Show() => Splash();
-}
-
-public sealed class EntropyCannonsVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "shell";
-    protected override IEnumerator Show() => Beam();
-}
+public sealed class BlightGrenadesVisuals() : StyledAbilityVisuals(Element.Toxic, "grenade", Move.Splash);
+public sealed class EntropyCannonsVisuals() : StyledAbilityVisuals(Element.Psychic, "shell", Move.Beam);
 
 /// <summary>It bursts where it lands, and its splinters hold whom they reach.</summary>
-public sealed class FestrangMortarVisuals : StyledAbilityVisuals
+public sealed class FestrangMortarVisuals() : StyledAbilityVisuals(Element.Toxic, "shell")
 {
-    protected override Element? Own => Element.Toxic;
-    protected override string Thing => "shell";
     protected override IEnumerator Show() => Lay("cloud", fromFirst: true);
 }
 
 /// <summary>Flies over all, and burns them while it lands.</summary>
-public sealed class LightOfCaldrethVisuals : StyledAbilityVisuals
+public sealed class LightOfCaldrethVisuals() : StyledAbilityVisuals(Element.Holy, "wings")
 {
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "wings";
-
     protected override IEnumerator Show()
     {
         yield return Fly();
@@ -121,40 +64,11 @@ public sealed class LightOfCaldrethVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class AirshipStrike_AttackVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "ship";
-    protected override IEnumerator Show() => Flyby();
-}
-
-public sealed class BarkBlastVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "leaf";
-    protected override IEnumerator Show() => Salvo();
-}
-
-public sealed class BarrelOfBrewVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "barrel";
-    protected override IEnumerator Show() => Splash();
-}
-
-public sealed class BlizzardVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Cold;
-    protected override string Thing => "snow";
-    protected override IEnumerator Show() => Bombard();
-}
-
-public sealed class BombardmentVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "shell";
-    protected override IEnumerator Show() => Bombard();
-}
+public sealed class AirshipStrike_AttackVisuals() : StyledAbilityVisuals(Element.Fire, "ship", Move.Flyby);
+public sealed class BarkBlastVisuals() : StyledAbilityVisuals(Element.Nature, "leaf", Move.Salvo);
+public sealed class BarrelOfBrewVisuals() : StyledAbilityVisuals(Element.Holy, "barrel", Move.Splash);
+public sealed class BlizzardVisuals() : StyledAbilityVisuals(Element.Cold, "snow", Move.Bombard);
+public sealed class BombardmentVisuals() : StyledAbilityVisuals(Element.Steel, "shell", Move.Bombard);
 
 /// <summary>A cone of breath, of which something stays on the ground.</summary>
 public abstract class BossBreathVisuals : StyledAbilityVisuals
@@ -187,11 +101,8 @@ public sealed class BossBreathSpiderVisuals : BossBreathVisuals
 }
 
 /// <summary>It finds everybody who stands in the dark, and something steps out of it.</summary>
-public sealed class CallToDarknessVisuals : StyledAbilityVisuals
+public sealed class CallToDarknessVisuals() : StyledAbilityVisuals(Element.Psychic, "eye")
 {
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "eye";
-
     protected override IEnumerator Show()
     {
         yield return Smite();
@@ -199,19 +110,12 @@ public sealed class CallToDarknessVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class CursedArrowVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "dart";
-    protected override IEnumerator Show() => Ricochet();
-}
+public sealed class CursedArrowVisuals() : StyledAbilityVisuals(Element.Psychic, "dart", Move.Ricochet);
 
 /// <summary>A dragon flies over the line and breathes on it. Something dark takes the place of the dead.</summary>
-public sealed class DarkDragonVisuals : StyledAbilityVisuals
+public sealed class DarkDragonVisuals() : StyledAbilityVisuals(Element.Psychic, "wings")
 {
     [FromView] public float DragonFlyTime = 1;
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "wings";
 
     protected override IEnumerator Show()
     {
@@ -221,11 +125,8 @@ public sealed class DarkDragonVisuals : StyledAbilityVisuals
 }
 
 /// <summary>The catch flies at everybody, and goes on fighting.</summary>
-public sealed class EmptyTheNetVisuals : StyledAbilityVisuals
+public sealed class EmptyTheNetVisuals() : StyledAbilityVisuals(Element.Plasma, "fish")
 {
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "fish";
-
     protected override IEnumerator Show()
     {
         yield return Salvo();
@@ -233,49 +134,21 @@ public sealed class EmptyTheNetVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class FireBreathVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "flame";
-    protected override IEnumerator Show() => Breathe();
-}
+public sealed class FireBreathVisuals() : StyledAbilityVisuals(Element.Fire, "flame", Move.Breathe);
 
-public sealed class FloodOfCrabsVisuals : StyledAbilityVisuals
+public sealed class FloodOfCrabsVisuals() : StyledAbilityVisuals(Element.Plasma, "bug")
 {
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "bug";
     protected override IEnumerator Show() => Wave(Caster);
 }
 
-public sealed class FrostSpikesVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Cold;
-    protected override string Thing => "spike";
-    protected override IEnumerator Show() => Bombard();
-}
+public sealed class FrostSpikesVisuals() : StyledAbilityVisuals(Element.Cold, "spike", Move.Bombard);
 
 /// <summary>A hook on a chain.</summary>
-public sealed class GetOverHereVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "chain";
-    protected override IEnumerator Show() => Shot();
-}
-
-public sealed class HolyBoltVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "bolt";
-    protected override IEnumerator Show() => Shot();
-}
+public sealed class GetOverHereVisuals() : StyledAbilityVisuals(Element.Steel, "chain", Move.Shot);
+public sealed class HolyBoltVisuals() : StyledAbilityVisuals(Element.Holy, "bolt", Move.Shot);
 
 /// <summary>The caster's bird sweeps over a whole line.</summary>
-public sealed class Kaln_StoopingFalconVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "wings";
-    protected override IEnumerator Show() => Flyby();
-}
+public sealed class Kaln_StoopingFalconVisuals() : StyledAbilityVisuals(Element.Holy, "wings", Move.Flyby);
 
 /// <summary>A volley of its own weapons, as in any attack.</summary>
 public sealed class SentinelDirectivesVisuals : SpecialNormalAttackVisuals
@@ -286,11 +159,8 @@ public sealed class SentinelDirectivesVisuals : SpecialNormalAttackVisuals
 public sealed class TestDamageMachineVisuals : StyledAbilityVisuals;
 
 /// <summary>What it takes from one, it shares with its own.</summary>
-public sealed class LifeStealVisuals : StyledAbilityVisuals
+public sealed class LifeStealVisuals() : StyledAbilityVisuals(Element.Blood, "skull")
 {
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "skull";
-
     protected override IEnumerator Show()
     {
         IBoardElementView[] drained = [.. HitTargets.Select(PlaceOf)];
@@ -301,11 +171,8 @@ public sealed class LifeStealVisuals : StyledAbilityVisuals
 }
 
 /// <summary>They are what it shoots with.</summary>
-public sealed class MegaShooterMayhemVisuals : StyledAbilityVisuals
+public sealed class MegaShooterMayhemVisuals() : StyledAbilityVisuals(Element.Fire, "shell")
 {
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "shell";
-
     protected override IEnumerator Show()
     {
         yield return Splash();
@@ -314,11 +181,8 @@ public sealed class MegaShooterMayhemVisuals : StyledAbilityVisuals
 }
 
 /// <summary>The rock stays where it fell.</summary>
-public sealed class MeteoriteVisuals : StyledAbilityVisuals
+public sealed class MeteoriteVisuals() : StyledAbilityVisuals(Element.Fire, "rock")
 {
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "rock";
-
     protected override IEnumerator Show()
     {
         yield return Bombard();
@@ -327,78 +191,38 @@ public sealed class MeteoriteVisuals : StyledAbilityVisuals
 }
 
 /// <summary>They come down on one after the other.</summary>
-public sealed class MurderOfCrowsVisuals : StyledAbilityVisuals
+public sealed class MurderOfCrowsVisuals() : StyledAbilityVisuals(Element.Psychic, "crow")
 {
     private const float Pause = 0.1f;
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "crow";
     protected override IEnumerator Show() => Salvo(Pause);
 }
 
-public sealed class NaturesStrikeVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "bolt";
-    protected override IEnumerator Show() => Smite();
-}
+public sealed class NaturesStrikeVisuals() : StyledAbilityVisuals(Element.Nature, "bolt", Move.Smite);
 
-public sealed class NightrippleVisuals : StyledAbilityVisuals
+public sealed class NightrippleVisuals() : StyledAbilityVisuals(Element.Psychic, "moon")
 {
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "moon";
     protected override IEnumerator Show() => Wave(Caster);
 }
 
-public sealed class RainOfIceVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Cold;
-    protected override string Thing => "dart";
-    protected override IEnumerator Show() => Bombard();
-}
+public sealed class RainOfIceVisuals() : StyledAbilityVisuals(Element.Cold, "dart", Move.Bombard);
+public sealed class RapidShotVisuals() : StyledAbilityVisuals(Element.Nature, "dart", Move.Salvo);
 
-public sealed class RapidShotVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "dart";
-    protected override IEnumerator Show() => Salvo();
-}
-
-public sealed class RocketBarrageVisuals : StyledAbilityVisuals
+public sealed class RocketBarrageVisuals() : StyledAbilityVisuals(Element.Fire, "rocket")
 {
     [FromView] public float DelayBetweenProjectiles = 0.08f;
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "rocket";
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
 }
 
-public sealed class RopeHookVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "chain";
-    protected override IEnumerator Show() => Shot();
-}
+public sealed class RopeHookVisuals() : StyledAbilityVisuals(Element.Nature, "chain", Move.Shot);
 
 /// <summary>The blade flies from one to the next.</summary>
-public sealed class SwordStormVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "sword";
-    protected override IEnumerator Show() => Ricochet();
-}
+public sealed class SwordStormVisuals() : StyledAbilityVisuals(Element.Plasma, "sword", Move.Ricochet);
 
 /// <summary>Out, and back with whoever sticks to it.</summary>
-public sealed class TongueStrikeVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "tendril";
-    protected override IEnumerator Show() => Beam();
-}
+public sealed class TongueStrikeVisuals() : StyledAbilityVisuals(Element.Blood, "tendril", Move.Beam);
 
-public sealed class WebChuckVisuals : StyledAbilityVisuals
+public sealed class WebChuckVisuals() : StyledAbilityVisuals(Element.Steel, "web")
 {
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "web";
-
     protected override IEnumerator Show()
     {
         yield return Shot();
@@ -406,12 +230,7 @@ public sealed class WebChuckVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class WebSprayVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "web";
-    protected override IEnumerator Show() => Breathe();
-}
+public sealed class WebSprayVisuals() : StyledAbilityVisuals(Element.Nature, "web", Move.Breathe);
 
 public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals
 {

@@ -59,7 +59,7 @@ public sealed class IceElementalBondVisuals() : PosingEffectVisuals(Element.Cold
     protected override IEnumerator ReceiveEffectInternal()
     {
         yield return base.ReceiveEffectInternal();
-        if (Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { } other) this.ShowThingAt(other, "chain", Element);
+        ShowBond();
     }
 }
 

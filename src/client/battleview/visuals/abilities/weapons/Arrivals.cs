@@ -8,46 +8,25 @@ namespace KalnClient;
 
 // Who comes, who goes, and who comes back
 
-public sealed class AberrantHypermorphVisuals : StyledAbilityVisuals
+public sealed class AberrantHypermorphVisuals() : StyledAbilityVisuals(Element.Toxic)
 {
-    protected override Element? Own => Element.Toxic;
     protected override IEnumerator Show() => Summon(Arrival.Growing);
 }
 
-public sealed class AlphaWarriorVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "claw";
-    protected override IEnumerator Show() => Summon(Arrival.OnFoot);
-}
+public sealed class AlphaWarriorVisuals() : CallingVisuals(Element.Blood, "claw", Arrival.OnFoot);
 
-public sealed class BreathOfSilenceVisuals : StyledAbilityVisuals
+public sealed class BreathOfSilenceVisuals() : StyledAbilityVisuals(Element.Psychic)
 {
-    protected override Element? Own => Element.Psychic;
     protected override IEnumerator Show() => Summon(Arrival.Growing);
 }
 
 [Shows(ActiveAbilityType.CallGnawerSwarms, ActiveAbilityType.CallGnawerSwarms2, ActiveAbilityType.CallGnawerSwarms3)]
-public sealed class CallGnawerSwarmsVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "jaw";
-    protected override IEnumerator Show() => Summon(Arrival.OnFoot);
-}
-
-public sealed class CultDemagogueVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "book";
-    protected override IEnumerator Show() => Summon(Arrival.OnFoot);
-}
+public sealed class CallGnawerSwarmsVisuals() : CallingVisuals(Element.Nature, "jaw", Arrival.OnFoot);
+public sealed class CultDemagogueVisuals() : CallingVisuals(Element.Psychic, "book", Arrival.OnFoot);
 
 /// <summary>They fall on the victim from afar, and attack where they land.</summary>
-public sealed class DeathFromAboveVisuals : StyledAbilityVisuals
+public sealed class DeathFromAboveVisuals() : StyledAbilityVisuals(Element.Fire, "wings")
 {
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "wings";
-
     protected override IEnumerator Show()
     {
         ExecuteRemoveUnitMessages();
@@ -55,19 +34,12 @@ public sealed class DeathFromAboveVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class EarlyWarningOverrideVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Energy;
-    protected override string Thing => "drone";
-    protected override IEnumerator Show() => Summon(Arrival.FromFar);
-}
+public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Element.Energy, "drone", Arrival.FromFar);
 
 /// <summary>The old machine goes, and a new one falls from the sky.</summary>
-public sealed class DutyEternalVisuals : StyledAbilityVisuals
+public sealed class DutyEternalVisuals() : StyledAbilityVisuals(Element.Steel, "ship")
 {
     [FromView] public float FadeOut = 0.2f;
-    protected override Element? Own => Element.Steel;
-    protected override string Thing => "ship";
 
     protected override IEnumerator Show()
     {
@@ -78,11 +50,8 @@ public sealed class DutyEternalVisuals : StyledAbilityVisuals
 }
 
 /// <summary>A cry that calls friends, and drives on all who hear it.</summary>
-public sealed class DaGreatHurrokVisuals : StyledAbilityVisuals
+public sealed class DaGreatHurrokVisuals() : StyledAbilityVisuals(Element.Nature, "horn")
 {
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "horn";
-
     protected override IEnumerator Show()
     {
         yield return Summon(Arrival.FromFar);
@@ -91,11 +60,8 @@ public sealed class DaGreatHurrokVisuals : StyledAbilityVisuals
 }
 
 /// <summary>Out of sight, to the victim, and somebody else stands there as well.</summary>
-public sealed class ExemplarOfTheMesharoVisuals : StyledAbilityVisuals
+public sealed class ExemplarOfTheMesharoVisuals() : StyledAbilityVisuals(Element.Cold, "spear")
 {
-    protected override Element? Own => Element.Cold;
-    protected override string Thing => "spear";
-
     protected override IEnumerator Show()
     {
         yield return Teleport();
@@ -107,11 +73,9 @@ public sealed class ExemplarOfTheMesharoVisuals : StyledAbilityVisuals
 
 /// <summary>Goes under the ground, and is not seen until it comes up.</summary>
 [Shows(ActiveAbilityType.Burrowers, ActiveAbilityType.TunnelingHorror)]
-public sealed class BurrowersVisuals : StyledAbilityVisuals
+public sealed class BurrowersVisuals() : StyledAbilityVisuals(Element.Nature, "bug")
 {
     private const float Time = 0.4f;
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "bug";
 
     protected override IEnumerator Show()
     {

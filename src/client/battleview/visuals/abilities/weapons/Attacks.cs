@@ -10,23 +10,12 @@ namespace KalnClient;
 // What strikes from near, shoots, or falls from the sky
 
 /// <summary>As many blows as the victim can take, and one for everybody around.</summary>
-public sealed class BloodyFuryVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "axe";
-    protected override IEnumerator Show() => Blow();
-}
-
-public sealed class CordClawVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Toxic;
-    protected override IEnumerator Show() => Blow();
-}
+public sealed class BloodyFuryVisuals() : StyledAbilityVisuals(Element.Blood, "axe", Move.Blow);
+public sealed class CordClawVisuals() : StyledAbilityVisuals(Element.Toxic, move: Move.Blow);
 
 /// <summary>Two claws close around the victim, and throw off all who stand near.</summary>
-public sealed class CrushingClawsVisuals : StyledAbilityVisuals
+public sealed class CrushingClawsVisuals() : StyledAbilityVisuals(Element.Blood)
 {
-    protected override Element? Own => Element.Blood;
     protected override IEnumerator Show() => Blow(Gesture.Close);
 }
 
@@ -35,19 +24,11 @@ public sealed class FlailSwingVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Sweep();
 }
 
-public sealed class MartialInspirationVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "sword";
-    protected override IEnumerator Show() => Blow();
-}
+public sealed class MartialInspirationVisuals() : StyledAbilityVisuals(Element.Holy, "sword", Move.Blow);
 
 /// <summary>One attack after the other, and then its price or its reward.</summary>
-public sealed class UlcrathVisuals : StyledAbilityVisuals
+public sealed class UlcrathVisuals() : StyledAbilityVisuals(Element.Blood, "scythe")
 {
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "scythe";
-
     protected override IEnumerator Show()
     {
         yield return Blow();
@@ -73,26 +54,19 @@ public sealed class CorranditeGreatswordVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class BasiliskBarrageVisuals : StyledAbilityVisuals
+public sealed class BasiliskBarrageVisuals() : StyledAbilityVisuals(Element.Fire)
 {
     [FromView] public float StaggerDelay = 0.2f;
-    protected override Element? Own => Element.Fire;
     protected override IEnumerator Show() => Bombard(StaggerDelay);
 }
 
-public sealed class IncendiaryShellsVisuals : StyledAbilityVisuals
+public sealed class IncendiaryShellsVisuals() : StyledAbilityVisuals(Element.Fire)
 {
-    protected override Element? Own => Element.Fire;
     protected override IEnumerator Show() => Salvo(0.12f);
 }
 
 /// <summary>Whatever flies off reaches those around as well.</summary>
-public sealed class GarrotvineCannonVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override string Thing => "spike";
-    protected override IEnumerator Show() => Splash();
-}
+public sealed class GarrotvineCannonVisuals() : StyledAbilityVisuals(Element.Nature, "spike", Move.Splash);
 
 /// <summary>A hail of shots that nobody can count, the shooter among its victims.</summary>
 public sealed class PokkaPokkaPokkaVisuals : StyledAbilityVisuals
@@ -114,69 +88,38 @@ public sealed class PokkaPokkaPokkaVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class GloomdartVisuals : StyledAbilityVisuals
+public sealed class GloomdartVisuals() : StyledAbilityVisuals(Element.Psychic, "dart")
 {
     private const float WholeTime = 0.135f, LeastPause = 0.01f;
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "dart";
     protected override IEnumerator Show() => Salvo(WholeTime / Math.Max(1, HitTargets.Count) + LeastPause);
 }
 
 /// <summary>It bursts where it lands, and sets fire to what lies around.</summary>
-public sealed class DaemonicOrdnanceVisuals : StyledAbilityVisuals
+public sealed class DaemonicOrdnanceVisuals() : StyledAbilityVisuals(Element.Fire, "shell")
 {
-    protected override Element? Own => Element.Fire;
-    protected override string Thing => "shell";
     protected override IEnumerator Show() => Lay("crash", fromFirst: true);
 }
 
-public sealed class BrazierOfHolyFireVisuals : StyledAbilityVisuals
+public sealed class BrazierOfHolyFireVisuals() : StyledAbilityVisuals(Element.Holy, "lantern")
 {
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "lantern";
     protected override IEnumerator Show() => Lay("burst");
 }
 
-public sealed class WelmarisCherubVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Holy;
-    protected override IEnumerator Show() => Beam();
-}
+public sealed class WelmarisCherubVisuals() : StyledAbilityVisuals(Element.Holy, move: Move.Beam);
 
 /// <summary>Marks the places that will burn.</summary>
-public sealed class AnnihilatorBeamVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "eye";
-    protected override IEnumerator Show() => Aim();
-}
+public sealed class AnnihilatorBeamVisuals() : StyledAbilityVisuals(Element.Plasma, "eye", Move.Aim);
 
 /// <summary>A craft crosses the board and drags its ray over all who stand in line.</summary>
-public sealed class DarkTalonStrikeVisuals : StyledAbilityVisuals
+public sealed class DarkTalonStrikeVisuals() : StyledAbilityVisuals(Element.Plasma, "ship")
 {
     [FromView] public float DarkTalonFlyTime = 1;
-    protected override Element? Own => Element.Plasma;
-    protected override string Thing => "ship";
     protected override IEnumerator Show() => Flyby(DarkTalonFlyTime);
 }
 
 /// <summary>A cry that comes again and again, for everybody at once.</summary>
-public sealed class DeathScreamVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override string Thing => "horn";
-    protected override IEnumerator Show() => Pulse();
-}
-
-public sealed class BringerOfDespairVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override IEnumerator Show() => Spread();
-}
+public sealed class DeathScreamVisuals() : StyledAbilityVisuals(Element.Psychic, "horn", Move.Pulse);
+public sealed class BringerOfDespairVisuals() : StyledAbilityVisuals(Element.Psychic, move: Move.Spread);
 
 /// <summary>Nothing but an attack with a step after it.</summary>
-public sealed class DevoutPushVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Holy;
-    protected override string Thing => "shield";
-}
+public sealed class DevoutPushVisuals() : StyledAbilityVisuals(Element.Holy, "shield");

@@ -7,44 +7,14 @@ namespace KalnClient;
 
 // What helps friends, and what takes hold of enemies without a blow
 
-public sealed class AdaptiveStrategyVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Energy;
-    protected override string Thing => "eye";
-    protected override IEnumerator Show() => Bless();
-}
-
-public sealed class CatalystVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Energy;
-    protected override IEnumerator Show() => Bless();
-}
-
-public sealed class CombatRestorativesVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Nature;
-    protected override IEnumerator Show() => Bless();
-}
-
-public sealed class CrusadeOfWrathVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Holy;
-    protected override IEnumerator Show() => Bless();
-}
-
-public sealed class DefendTheDivineWorkVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Energy;
-    protected override string Thing => "gear";
-    protected override IEnumerator Show() => Bless();
-}
+public sealed class AdaptiveStrategyVisuals() : StyledAbilityVisuals(Element.Energy, "eye", Move.Bless);
+public sealed class CatalystVisuals() : StyledAbilityVisuals(Element.Energy, move: Move.Bless);
+public sealed class CombatRestorativesVisuals() : StyledAbilityVisuals(Element.Nature, move: Move.Bless);
+public sealed class CrusadeOfWrathVisuals() : StyledAbilityVisuals(Element.Holy, move: Move.Bless);
+public sealed class DefendTheDivineWorkVisuals() : StyledAbilityVisuals(Element.Energy, "gear", Move.Bless);
 
 [Shows(ActiveAbilityType.Heal_TwistedScience)]
-public sealed class TwistedScience_HealVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override IEnumerator Show() => Bless();
-}
+public sealed class TwistedScience_HealVisuals() : StyledAbilityVisuals(Element.Psychic, move: Move.Bless);
 
 /// <summary>The sign tells which of the two stances begins.</summary>
 public sealed class PraxillaImperativesVisuals : StyledAbilityVisuals
@@ -61,8 +31,4 @@ public sealed class PraxillaImperativesVisuals : StyledAbilityVisuals
     }
 }
 
-public sealed class AttemptedPossessionVisuals : StyledAbilityVisuals
-{
-    protected override Element? Own => Element.Psychic;
-    protected override IEnumerator Show() => Curse();
-}
+public sealed class AttemptedPossessionVisuals() : StyledAbilityVisuals(Element.Psychic, move: Move.Curse);
