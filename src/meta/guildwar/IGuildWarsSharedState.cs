@@ -5,7 +5,9 @@ public interface IGuildWarsStateChangedListener
     void HandleOnGuildWarsStateChanged();
 }
 
-/// <summary>What both phases of a guild war tell. Without a war it is none, 0 or false.</summary>
+/// <summary>
+/// What both phases of a guild war tell. Without a war it is none, 0 or false. A zone has two parts, 0 and 1, and each part some line-ups, its slots.
+/// </summary>
 public interface IGuildWarsSharedState
 {
     // Listeners may come and go while they are told.
@@ -17,19 +19,47 @@ public interface IGuildWarsSharedState
     // The rules
 
     GuildWarConfigDto? GetConfig();
+    GuildWarBattlefieldConfigDto? GetBattlefieldConfig();
+
+    /// <summary>What is the same on every battlefield level.</summary>
+    WarZoneConfigDto? GetWarZoneConfig(WarZoneType warZoneType);
+
+    /// <summary>What depends on the present battlefield level.</summary>
+    BattlefieldZoneTierConfigDto? GetZoneConfig(WarZoneType warZoneType);
     string? GetGuildWarId();
     TimeSpan GetTimeLeft();
     int GetBattlefieldLevel();
 
     /// <returns>-1 while it is not known.</returns>
     int GetMaxAttempts();
-    int GetAttemptDebuffPercentageOfCurrentBattlefieldLevel();
 
-    /// <returns>1 while it is not known.</returns>
-    int CalculateAverageScorePerBattle();
+    /// <inheritdoc cref="GetMaxAttempts"/>
+    int GetAttemptsLeft();
+    int GetAttemptDebuffPercentageOfCurrentBattlefieldLevel();
 
     /// <summary>The lowest role that may plan the war.</summary>
     GuildMemberRole GetMinimumAdminRole();
+
+    /// <summary>The chests for the winner and the loser, by type and by id.</summary>
+    (string WinType, string LossType, ChestId Win, ChestId Loss)? GetEndOfWarChestTypes();
+
+    // What attacks are worth
+
+    /// <returns>1 while it is not known.</returns>
+    int CalculateAverageScorePerBattle();
+    GuildWarPossibleScoreBreakDown GetAllPossibleScores();
+    (int Min, int Max) GetMinMaxWarZoneScore();
+    int GetScoreForWarZoneDefeat(WarZoneType warZoneType);
+    ScoreLeftForWarZoneSlot? GetScoreLeftForLineup(string? warZoneId, int zonePartIndex, int slotIndex);
+    bool IsUsingGuildDefensePowerForBonusScore();
+
+    // Buffs that zones give and have
+
+    WarZoneBuffData? GetSourceBuff(WarZoneType warZoneType);
+
+    /// <summary>What the zone gives now.</summary>
+    WarZoneBuffData? GetActiveSourceBuff(string? warZoneId);
+    List<WarZoneBuffData> GetActiveBuffs(string? warZoneId);
 
     // Whether the guild leaves the choice of its battlefield level to the server
 
@@ -48,14 +78,25 @@ public interface IGuildWarsSharedState
     /// <returns>1 or 2.</returns>
     int GetTeamIndex(FrontLineAffiliation team);
     GuildWarTeamDto? GetTeamData(FrontLineAffiliation team);
+    GuildMemberDto? GetGuildMember(string? userId);
+    WarZoneDto? GetWarZone(string? warZoneId);
+
+    /// <param name="index">Counts the places of the front line, those in front first.</param>
+    WarZoneDto? GetWarZone(FrontLineAffiliation team, int index);
 
     /// <returns>The zone that somebody defends, which part of it, and its place among all zones.</returns>
     (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetWarZone(FrontLineAffiliation affiliation, string? userId);
 
-    /// <inheritdoc cref="GetWarZone"/>
+    /// <inheritdoc cref="GetWarZone(FrontLineAffiliation, string?)"/>
     (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetMyWarZone();
+    WarZoneSlotDto? GetWarZoneSlot(string? warZoneId, int zonePartIndex, int slotIndex);
 
     /// <summary>The newest first.</summary>
     List<AGuildWarActivityLogEntryDto>? GetLatestActivityLogs();
     void AddActivityLogLocally(AGuildWarActivityLogEntryDto entry);
+
+    // Asked of the server. None without a war and on an error.
+
+    void FetchGuildWarStatus(Action<GuildWarStatus?> onFinished);
+    void FetchGuildWarBattlefieldLevelGuildDistribution(Action<List<GuildDistributionDto>?> onFinished);
 }

@@ -142,7 +142,7 @@ public class GuildWarSharedProgressionTests
     sealed class Phase(ILiveEventsProgression liveEvents, IFeatureUnlocker unlocker, IGameEventService events, IGuildProgression guild)
         : GuildWarSharedProgression<GuildWarsPreparationEventModuleData>(
             liveEvents, Placeholder.Of<IGameConfigUpdatedEvents>(), Placeholder.Of<IUserProgressionData>(), Placeholder.Of<ITimeSource>(), new TestLog(), unlocker, events,
-            Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IPlayerEventService>(), guild), IGuildWarsSharedState
+            Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IPlayerEventService>(), guild)
     {
         public override GuildWarTeamDto? GetTeamData(FrontLineAffiliation team) => ActiveModule?.team;
         public override (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetWarZone(FrontLineAffiliation affiliation, string? userId) => null;
