@@ -1,13 +1,19 @@
 namespace KalnClient;
 
-/// <summary>Where the founder of a guild tells where it is at home.</summary>
+/// <summary>Where the founder of a guild tells where it is at home, and which sign it has.</summary>
 public sealed class CountriesPage : MenuPage
 {
-    public const string Own = "Own", World = "World";
+    public const string Own = "Own", World = "World", Emblem = "Emblem";
 
     public override string Name => "countries";
 
-    protected override (string, Action<MenuSystems>)[] States { get; } = [(Own, menus => Open(menus, "de")), (World, menus => Open(menus, ""))];
+    protected override (string, Action<MenuSystems>)[] States { get; } = [(Own, menus => Open(menus, "de")), (World, menus => Open(menus, "")), (Emblem, OpenEmblems)];
+
+    private static void OpenEmblems(MenuSystems menus)
+    {
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.ShowEmblemPickerScreen("emblem_14", _ => { });
+    }
 
     private static void Open(MenuSystems menus, string country)
     {

@@ -7,11 +7,14 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The sign that a guild has chosen.</summary>
+/// <summary>The sign that a guild has chosen: a shield of one colour, and what is painted on it.</summary>
 public sealed partial class GuildEmblemWidget : PoolableWidget
 {
-    private Image _emblem, _frame, _lock;
+    private static readonly string[] _colors = ["rare", "enemy", "epic", "uncommon", "legendary", "common"], _marks = ["", "sword", "star", "crown", "paw", "fire"];
+
+    private Image _shield, _mark, _rim, _frame, _lock, _tick;
     private TextLabel _level;
+    private SceneObject _levelPlate;
     private Button _button;
     private Action<string> _onPressed;
     private string _emblemId;
@@ -20,21 +23,47 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
     public void Show(string emblemId, bool isSelected = false, bool isLocked = false, Action<string> onPressed = null, bool isTappable = false, int? guildLevel = null)
     {
         (_emblemId, _onPressed, _button.Interactable) = (emblemId, onPressed, isTappable);
-        _emblem.Sprite = IconArt.Get("passive", emblemId ?? "Flag");
+        _shield.RaycastTarget = isTappable;
+        var (color, mark) = LookOf(emblemId);
+        _shield.Sprite = ThingArt.Get("shield", color, RectTransform.SizeDelta.X > 200 ? 512 : 256);
+        foreach (var image in (ReadOnlySpan<Image>)[_mark, _rim])
+        {
+            image.SceneObject.SetActive(mark != "");
+            if (mark != "") image.Sprite = Theme.Icon(mark);
+        }
         _frame.SceneObject.SetActive(isSelected);
         _lock.SceneObject.SetActive(isLocked);
-        _level.Text = guildLevel is { } level ? $"{level}" : "";
+        _tick.SceneObject.SetActive(false);
+        _levelPlate.SetActive(guildLevel != null);
+        _level.Text = guildLevel is { } level ? Numbers.Write(level) : "";
+    }
+
+    public void SetSelected(bool isSelected) => _frame.SceneObject.SetActive(isSelected);
+
+    /// <summary>Marks the one that the guild has now.</summary>
+    public void SetCurrent(bool isCurrent) => _tick.SceneObject.SetActive(isCurrent);
+
+    /// <summary>Emblems are numbered: first all shields without anything on them, then with each thing.</summary>
+    private static (string Color, string Mark) LookOf(string emblemId)
+    {
+        var number = int.TryParse(emblemId?[(emblemId.LastIndexOf('_') + 1)..], out var known) && known > 0 ? known - 1 : 0;
+        return (_colors[number % _colors.Length], _marks[number / _colors.Length % _marks.Length]);
     }
 
     protected override void Build()
     {
-        _emblem = Shape.New<Image>("Emblem", "icon", this).Stretch();
-        _emblem.RaycastTarget = true;
+        var size = RectTransform.SizeDelta.X;
+        _shield = Shape.New<Image>("Emblem", "icon", this).Stretch();
+        // The sign lies on the jewel in the middle, which is somewhat above that.
+        (_rim, _mark) = (Sign("star", "ink", this, Align.MiddleCenter, 0, size * 0.05f, size * 0.46f), Sign("star", "white", this, Align.MiddleCenter, 0, size * 0.05f, size * 0.36f));
         _frame = Shape.New<Image>("Frame", "frame.highlight", this).Stretch(-4, -4, -4, -4);
-        _lock = Sign("lock", "text", this, Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X / 2);
-        _level = Text("", "number.center", this, Align.LowerCenter, 0, -8, RectTransform.SizeDelta.X, 40, Align.MiddleCenter);
+        _lock = Sign("lock", "text", this, Align.MiddleCenter, 0, 0, size / 2);
+        _tick = Parts.Tick(this, Align.LowerRight, 0, 0, size * 0.34f);
+        var plate = Panel("plate", this, Align.LowerRight, size * 0.06f, -size * 0.04f, size * 0.46f, size * 0.42f);
+        _levelPlate = plate.SceneObject;
+        _level = Text("", "number.center", plate, Align.MiddleCenter, 0, 0, size * 0.4f, size * 0.36f, Align.MiddleCenter);
         _button = SceneObject.Add<Button>();
-        _button.Target = _emblem;
+        _button.Target = _shield;
         _button.Clicked.Add(() => _onPressed?.Invoke(_emblemId));
     }
 }
