@@ -62,6 +62,7 @@ public partial class UserProgression
         _unitProgression.UpdateGlobalConfig(globalConfigDto.guildBoss?.unitSets);
         if (globalConfigDto.guildBoss != null) _guildBossProgression.UpdateGlobalConfig(globalConfigDto.guildBoss);
         _guildProgression.UpdateGlobalConfig(globalConfigDto.guild?.guildLevelsConfig);
+        _guildQuestProgression.UpdateConfig(globalConfigDto.guild?.quests);
         FeatureUnlocker.UpdateGlobalConfig(globalConfigDto);
     }
 

@@ -29,6 +29,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
     readonly QuestEventHandlerMultiProxy _questEventHandler = new();
     readonly QuestChangeEvents _questEvents;
     readonly QuestProgression _questProgression = new();
+    readonly GuildQuestProgression _guildQuestProgression = new();
     readonly AchievementProgression _achievementProgression;
     readonly LiveEventsProgression _liveEventsProgression;
     readonly TieredProgressRewardsProgression _tieredProgressRewardsProgression;
@@ -242,12 +243,15 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
         QuestTaskHandlerCollection questTaskHandlers = new(
             UnitProgression, guildProgression, playerProgression, UnitProgression, campaignProgressions, BattlePassProgression, logger);
         _questEventHandler.Add(_questProgression);
+        _questEventHandler.Add(_guildQuestProgression);
         _questEventHandler.Add(_achievementProgression);
         _questEventHandler.Add(_trackerProgression);
         _questEvents.AddQuestEventsInstance(QuestOwnerType.Player, _questProgression);
+        _questEvents.AddQuestEventsInstance(QuestOwnerType.Guild, _guildQuestProgression);
         _questProgression.Init(
             userProgressionData.quests, services, FeatureUnlocker, productsProgression, LootProgression, LiveEventsProgression, HeroReleaseEventProgression,
             gameConfig.quests, questTaskHandlers, BattlePassProgression);
+        _guildQuestProgression.Init(services, guildProgression, globalConfig.guild?.quests, FeatureUnlocker, questTaskHandlers, LootProgression);
         _guildBossProgression.Init(
             userProgressionData.guildBoss, _guildProgression, globalConfig.guildBoss, gameConfig.globalValues, gameConfig.battles.guildBoss,
             new GameRoundGenerator(), services, battleServices, playerProgression, globalConfig.guildBoss?.misc, HeroReleaseEventProgression,
@@ -291,6 +295,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
     public IProductProgression productsProgression { get; }
     public IStaminaProgression staminaProgression { get; }
     public IQuestProgression questProgression => _questProgression;
+    public IGuildQuestProgression guildQuestProgression => _guildQuestProgression;
     public IAchievementProgression AchievementProgression { get; }
     public IUnitProgression UnitProgression { get; }
     public IUpgradeProgression UpgradeProgression { get; }
@@ -356,7 +361,6 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
     // Who is not there yet answers that there is nothing. The constructor is where the real ones come in.
 
     public IExperimentProgression ExperimentProgression { get; }
-    public IGuildQuestProgression guildQuestProgression { get; } = Placeholder.Of<IGuildQuestProgression>();
     public IGuildWarProgression GuildWarProgression { get; }
     public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();
     public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();
