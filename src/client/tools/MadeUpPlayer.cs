@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -50,6 +51,19 @@ public static class MadeUpPlayer
             Thread.Sleep(20);
         }
         throw new ArgumentException($"there is no event '{name}'");
+    }
+
+    /// <summary>The player becomes a member of a guild, who has heard what others talked about.</summary>
+    /// <param name="id">One of "server/guilds.json" that takes everybody. Its configuration must open guilds to the player.</param>
+    public static GuildState JoinGuild(LocalPlayer player, string id = "lanternmarch")
+    {
+        player.Progression.FeatureUnlocker.ForceDownloadDLC();
+        Error? refused = null;
+        player.Progression.guildProgression.JoinGuild(id, error => refused = error);
+        player.Services.Settle();
+        // The line to the guild opens with the answer.
+        for (var i = 0; i < 3; i++) player.Services.Update();
+        return refused == null && player.Progression.guildProgression.GetCurrentGuildState() is { } guild ? guild : throw new ArgumentException($"nobody can join '{id}': {refused}");
     }
 
     /// <summary>Nobody's level stays at its limit, and upgrades go where they fit, first to those who have the fewest.</summary>

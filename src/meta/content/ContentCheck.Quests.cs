@@ -59,6 +59,23 @@ public sealed partial class ContentCheck
         }
     }
 
+    void CheckGuilds()
+    {
+        HashSet<string> ids = [];
+        var emblems = _content.Config.guilds.emblems?.Select(emblem => emblem.emblemId).ToHashSet() ?? [];
+        var levels = _content.Global.guild.guildLevelsConfig ?? [];
+        for (int i = 0; i < _content.Server.guilds.Count; i++)
+        {
+            var (guild, at) = (_content.Server.guilds[i], _files.Server["guilds"]![i]!);
+            if (guild.id == "" || !ids.Add(guild.id) || guild.id.Any(c => !char.IsAsciiLetterOrDigit(c))) _files.Report(at, "it needs an id of its own, of letters and digits");
+            if (!emblems.Contains(guild.emblem)) _files.Report(at, $"there is no emblem '{guild.emblem}'");
+            if (guild.level < 1 || guild.level > levels.Count) _files.Report(at, $"there is no guild level {guild.level}");
+        }
+        var talk = _content.Server.guildTalk;
+        foreach (var (name, lines) in talk.chats.ToDictionary(chat => chat.Key, chat => chat.Value.lines).Concat(talk.remarks)) _terms.UnionWith(Enumerable.Range(0, lines).Select(line => $"GuildTalk/{name}_{line}"));
+        foreach (var name in talk.answers.Keys.Where(name => !talk.remarks.ContainsKey(name))) _files.Report(_files.Server["guildTalk"]!, $"nobody says '{name}'");
+    }
+
     /// <summary>Those who count know what they need.</summary>
     string? GetWhatTaskMisses(QuestTaskType type, QuestTaskConfigDto task)
     {

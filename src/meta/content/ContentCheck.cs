@@ -37,7 +37,7 @@ public sealed partial class ContentCheck
         if (files.Findings.Count > 0) return;
         var check = new ContentCheck(content);
         // What is far from right may end one of them, and the others still have something to say.
-        foreach (Action part in (Action[])[check.CheckRules, check.CheckRanges, check.CheckUnits, check.CheckAbilities, check.CheckBoards, check.CheckCampaigns, check.CheckTracks, check.CheckLoot, check.CheckShop, check.CheckQuests, check.CheckLetters, check.CheckAchievements, check.CheckTexts])
+        foreach (Action part in (Action[])[check.CheckRules, check.CheckRanges, check.CheckUnits, check.CheckAbilities, check.CheckBoards, check.CheckCampaigns, check.CheckTracks, check.CheckLoot, check.CheckShop, check.CheckQuests, check.CheckLetters, check.CheckGuilds, check.CheckAchievements, check.CheckTexts])
             files.Attempt(files.Game, part);
         // Heroes can only be weighed when everything about them is right.
         if (files.Findings.Count == 0) check.CheckPower();
@@ -74,7 +74,8 @@ public sealed partial class ContentCheck
             var value = Convert.ToDouble(number.Value, System.Globalization.CultureInfo.InvariantCulture);
             if (value < 0 && !_mayBeNegative.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase))) _files.Report(number, $"'{name}' must not be negative");
             // Nobody is demoted beyond the last place of all.
-            else if (value > MostOfAnything && value != PvpLeagueDto.CANNOT_BE_DEMOTED) _files.Report(number, $"'{name}' is far too large");
+            // Waits are told in milliseconds.
+            else if (value > MostOfAnything && value != PvpLeagueDto.CANNOT_BE_DEMOTED && !name.Contains("Cooldown", StringComparison.Ordinal)) _files.Report(number, $"'{name}' is far too large");
         }
     }
 

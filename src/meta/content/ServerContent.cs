@@ -15,6 +15,42 @@ public class ServerContentDto
     public List<PvpLeagueDto> leagues = [];
     /// <summary>In the order in which they come.</summary>
     public List<LetterDto> letters = [];
+    /// <summary>Those that players find. Others join and leave them as everywhere.</summary>
+    public List<MadeUpGuildDto> guilds = [];
+    public GuildTalkDto guildTalk = new();
+}
+
+public class MadeUpGuildDto
+{
+    public string id = "";
+    public string name = "";
+    public string tag = "";
+    public string description = "";
+    public string emblem = "";
+    public string country = "";
+    public int level = 1;
+    public int members;
+    public GuildJoinType joinType;
+    public int minLevel = 1;
+}
+
+public class GuildChatDto
+{
+    public int lines;
+    /// <summary>The hours between which it begins.</summary>
+    public int from = 7;
+    public int until = 24;
+}
+
+/// <summary>What members of guilds say. The lines are called "GuildTalk/NAME_0" and so on.</summary>
+public class GuildTalkDto
+{
+    /// <summary>Lines of two members in turn, by name.</summary>
+    public Dictionary<string, GuildChatDto> chats = [];
+    /// <summary>Of these one is said when there is reason to. The player's name stands for {0}.</summary>
+    public Dictionary<string, int> remarks = [];
+    /// <summary>By remark, the words that it answers to.</summary>
+    public Dictionary<string, List<string>> answers = [];
 }
 
 /// <summary>Comes to the player once. Its texts are named after it: "Letters/ID_title" and "Letters/ID_body".</summary>

@@ -140,6 +140,9 @@ public sealed partial class GuildProgression
         if (GetGiftingRequest(channelEvent.requestId) is not { Reward.id: { } upgradeId } request) return;
         if (request.Recipient == GetMyGuildMember()?.UserId && !request.Fulfilled())
         {
+            // The line may tell it again, and what it brought is saved together with its time.
+            if (channelEvent.timestamp <= _guildProgressionData.LastSessionsLastDonationTimestamp) return;
+            if (channelEvent.sourceUser?.userId is { } donor) request.Donations.Add(new(donor, channelEvent.timestamp));
             _upgradeProgression.AddUpgradeLocally(upgradeId, 1);
             SetThisSessionsLastDonationTimestamp(channelEvent.timestamp);
             _guildGiftingDonationReceivedListener?.HandleGuildGiftingDonationReceived(upgradeId, 1, channelEvent.sourceUser?.displayName);

@@ -97,10 +97,10 @@ public class GuildProgressionTests
         _told.Clear();
     }
 
-    void Push(GuildEventType type, long seq = 100, string? source = "ann", string? target = null, string? content = null, string? request = null, bool isNew = true) =>
+    void Push(GuildEventType type, long seq = 100, string? source = "ann", string? target = null, string? content = null, string? request = null, bool isNew = true, long? time = null) =>
         _guild.HandleEvent(type, new()
         {
-            seq = seq, timestamp = seq, _content = content, requestId = request, sourceUser = new() { userId = source, displayName = "Ann" },
+            seq = seq, timestamp = time ?? seq, _content = content, requestId = request, sourceUser = new() { userId = source, displayName = "Ann" },
             targetUser = target == null ? null : new() { userId = target },
         }, isNew);
 
@@ -240,7 +240,9 @@ public class GuildProgressionTests
         Ask("ore");
         Assert.Equal(["NO_UPGRADE", "MISSING_RARITY", "", "REMAINING_COOLDOWN"], errors);
         GiftingRequest request = _guild.GetCurrentGuildState()!.GiftingRequests.Single();
-        Push(GuildEventType.DonateToGiftRequest, request: request.Id);
+        // A gift that is told twice is one gift.
+        long given = _data.LastSessionsLastDonationTimestamp + 1;
+        for (int i = 0; i < 2; i++) Push(GuildEventType.DonateToGiftRequest, request: request.Id, time: given);
         Assert.Equal((2, 1), (_pieces["ore"], request.ReceivedAmount));
         Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GuildCreateGiftRequest))(null, new());
         Assert.Empty(_guild.GetCurrentGuildState()!.GiftingRequests);

@@ -57,6 +57,7 @@ public sealed class LocalBackend : IServerTransport
     private Dictionary<string, ILocalFeature>? _byEvent;
     private GameContent _content;
     private DateTime _caughtUpAt;
+    private DateTime? _wakeAt;
     private string _userId = "";
 
     private Dictionary<string, ILocalFeature> ByEvent => _byEvent ??= _features.SelectMany(feature => feature.Events.Select(type => (type, feature))).ToDictionary();
@@ -184,7 +185,8 @@ public sealed class LocalBackend : IServerTransport
     private void Take(LocalContext context)
     {
         _state.Take(context.Changes);
-        foreach (var (channel, type, data) in context.Pushed) Push(channel, type, data);
+        foreach (var (channel, pushed) in context.Pushed) Push(channel, pushed);
+        if (context.WakeAt is { } at && !(_wakeAt < at)) _wakeAt = at;
     }
 
     /// <summary>For those who want to see a live event of the content at another time than the calendar does.</summary>
@@ -202,19 +204,33 @@ public sealed class LocalBackend : IServerTransport
     }
 
     /// <summary>Tells the client of something that it did not ask for.</summary>
-    public void Push(ChannelType channel, string type, JToken? data = null)
+    public void Push(ChannelType channel, string type, JToken? data = null) =>
+        Push(channel, new EventDto { type = type, data = data is null ? null : new JRaw(data.ToString(Newtonsoft.Json.Formatting.None)) });
+
+    private void Push(ChannelType channel, EventDto? pushed)
     {
+        if (pushed is { timestamp: 0 }) pushed.timestamp = GetDeviceTime();
         // What the player has seen may be more than what is remembered here.
-        var pushed = _state.Push(channel, type, data, GetDeviceTime(), channel == ChannelType.user ? _save.lastUserChannelEventId : 0);
+        _state.Push(channel, pushed, channel == ChannelType.user ? _save.lastUserChannelEventId : 0);
+        if (pushed is null) return;
         foreach (var socket in _sockets) socket.Push(channel, pushed);
     }
 
     /// <summary>What others would have done while nobody asked.</summary>
     private void CatchUp()
     {
-        if ((_time.GetServerTimeUtcAsDateTime() - _caughtUpAt).Duration().TotalSeconds < SecondsBetweenCatchUps) return;
-        _caughtUpAt = _time.GetServerTimeUtcAsDateTime();
+        var now = _time.GetServerTimeUtcAsDateTime();
+        if ((now - _caughtUpAt).Duration().TotalSeconds < SecondsBetweenCatchUps && !(now >= _wakeAt)) return;
+        (_caughtUpAt, _wakeAt) = (now, null);
         ForEachFeature((feature, context) => feature.CatchUp(context));
+    }
+
+    /// <summary>Somebody has something to say while the player asks for nothing.</summary>
+    private void CatchUpInTime()
+    {
+        if (!(_time.GetServerTimeUtcAsDateTime() >= _wakeAt)) return;
+        CatchUp();
+        _state.Write();
     }
 
     /// <summary>Never what the player has won or owns, so it cannot take anything away.</summary>
@@ -300,6 +316,7 @@ public sealed class LocalBackend : IServerTransport
                 }
                 Opened?.Invoke();
             }
+            backend.CatchUpInTime();
             if (_waiting.Count == 0) return;
             ChannelMessageSequenceDto message = new() { events = new(_waiting) };
             _waiting.Clear();

@@ -48,7 +48,7 @@ public sealed class LocalRefusal(string code, string message = "") : Exception(m
 public sealed class LocalContext(JObject state, GameContent content, UserProgressionData save, ITimeSource time)
 {
     private readonly Dictionary<string, JToken> _changes = [];
-    private readonly List<(ChannelType Channel, string Type, JToken? Data)> _pushed = [];
+    private readonly List<(ChannelType Channel, EventDto? Event)> _pushed = [];
 
     public GameContent Content => content;
     public GameConfigDto Config => content.Config;
@@ -67,7 +67,8 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     internal Dictionary<Type, object> Shared { private get; init; } = [];
     internal bool HasChanges => _changes.Count > 0 || _pushed.Count > 0;
     internal IReadOnlyDictionary<string, JToken> Changes => _changes;
-    internal IReadOnlyList<(ChannelType Channel, string Type, JToken? Data)> Pushed => _pushed;
+    internal IReadOnlyList<(ChannelType Channel, EventDto? Event)> Pushed => _pushed;
+    internal DateTime? WakeAt { get; private set; }
 
     /// <summary>A copy: only what is <see cref="Set"/> stays.</summary>
     public T? Get<T>(string key) => (_changes.GetValueOrDefault(key) ?? state[key]) is { } value ? value.ToObject<T>(ServerJson.Serializer) : default;
@@ -89,7 +90,29 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     public void Set(string key, object? value) => _changes[key] = value == null ? JValue.CreateNull() : JToken.FromObject(value, ServerJson.Serializer);
 
     /// <summary>Tells the client of something that it did not ask for.</summary>
-    public void Push(ChannelType channel, string type, object? data = null) => _pushed.Add((channel, type, data == null ? null : ServerJson.ToToken(data)));
+    public void Push(ChannelType channel, string type, object? data = null) => Push(channel, new EventDto { type = type }, data);
+
+    /// <param name="told">Says who and when. Without a time it happens now.</param>
+    /// <returns>The number that it will have, except for the player's own channel, which may be further already.</returns>
+    public long Push(ChannelType channel, EventDto told, object? data = null)
+    {
+        if (data != null) told.data = new JRaw(ServerJson.ToText(data));
+        _pushed.Add((channel, told));
+        return GetLastNumber(channel);
+    }
+
+    /// <summary>The channel belongs to somebody else from now on: what was told before is not told again, and the numbers go on.</summary>
+    public void BeginAnew(ChannelType channel)
+    {
+        _pushed.RemoveAll(it => it.Channel == channel);
+        _pushed.Add((channel, null));
+    }
+
+    /// <summary>With all that is pushed here.</summary>
+    public long GetLastNumber(ChannelType channel) => LocalState.GetLastNumber(state, channel) + _pushed.Count(it => it.Channel == channel);
+
+    /// <summary>Others do something then. Otherwise they are asked about once a minute.</summary>
+    public void Wake(DateTime at) => WakeAt = WakeAt < at ? WakeAt : at;
 
     /// <summary>The same name draws the same, today and after a restart: an event that is told twice must get the same answer.</summary>
     public static Random GetRandom(string name) => new(BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(name))));

@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
 internal sealed class LocalState
 {
-    private const string FileName = "localbackend.json", VersionKey = "version", SeenKey = "seen", ChannelsKey = "channels", SeedKey = "seed";
+    private const string FileName = "localbackend.json", VersionKey = "version", SeenKey = "seen", ChannelsKey = "channels", SeedKey = "seed", NothingToTell = "Dummy";
     private const int Version = 1, MostSeen = 200, MostPushed = 200;
 
     private readonly string? _folder;
@@ -84,23 +84,24 @@ internal sealed class LocalState
 
     // Events that nobody has asked for, numbered without gaps
 
-    public long GetLastNumber(ChannelType channel) => (Values[ChannelsKey]?[channel.ToString()] as JArray)?.LastOrDefault()?.Value<long>("seq") ?? 0;
+    public long GetLastNumber(ChannelType channel) => GetLastNumber(Values, channel);
+    public static long GetLastNumber(JObject values, ChannelType channel) => (values[ChannelsKey]?[channel.ToString()] as JArray)?.LastOrDefault()?.Value<long>("seq") ?? 0;
 
     public IEnumerable<EventDto> GetPushed(ChannelType channel, long after) =>
         (Values[ChannelsKey]?[channel.ToString()] as JArray)?.Where(it => it.Value<long>("seq") > after).Select(it => it.ToObject<EventDto>(ServerJson.Serializer)!) ?? [];
 
+    /// <param name="pushed">Gets its number. None forgets what was pushed, and leaves only the last number.</param>
     /// <param name="after">Numbers up to this one are taken.</param>
-    public EventDto Push(ChannelType channel, string type, JToken? data, long timestamp, long after)
+    public void Push(ChannelType channel, EventDto? pushed, long after)
     {
-        EventDto pushed = new()
-        {
-            type = type, seq = Math.Max(GetLastNumber(channel), after) + 1, timestamp = timestamp, data = data is null ? null : new JRaw(data.ToString(Formatting.None)),
-        };
         if (Values[ChannelsKey] is not JObject channels) Values[ChannelsKey] = channels = [];
         if (channels[channel.ToString()] is not JArray events) channels[channel.ToString()] = events = [];
+        var number = Math.Max(GetLastNumber(channel), after) + 1;
+        if (pushed is null) events.Clear();
+        pushed ??= new() { type = NothingToTell };
+        pushed.seq = number;
         events.Add(ServerJson.ToToken(pushed));
         while (events.Count > MostPushed) events.RemoveAt(0);
         _hasChanged = true;
-        return pushed;
     }
 }

@@ -1,0 +1,197 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What is remembered of the player's guild. Whatever does not stand here follows from its id and the time. Times are milliseconds since 1970.</summary>
+internal sealed class GuildMemory
+{
+    private const string Key = "guild";
+
+    /// <summary>Empty without a guild.</summary>
+    public string id = "";
+    public string name = "", tag = "", description = "", emblem = "", country = "";
+    public GuildJoinType joinType;
+    public int minLevel = 1, nameChanges;
+    /// <summary>None for a guild that others have founded.</summary>
+    public long? foundedAt;
+    public long joinedAt;
+    public GuildMemberRole role;
+    public int level = 1, xp;
+    public List<GuildLevelUpDto> levelUps = [];
+    /// <summary>Where they were changed.</summary>
+    public Dictionary<string, GuildMemberRole> roles = [];
+    /// <summary>Who came later, in this order.</summary>
+    public List<string> newcomers = [];
+    public List<string> gone = [];
+    public List<GuildJoinRequestDto> applicants = [];
+    public List<GuildWish> wishes = [];
+    public List<GuildLine> lines = [];
+    /// <summary>All that members do by themselves has happened up to here.</summary>
+    public long livedUntil;
+
+    /// <summary>Nothing as long as nobody has asked whether there is a guild.</summary>
+    public static GuildMemory? Read(LocalContext context) => context.Get<GuildMemory>(Key);
+    public void Keep(LocalContext context) => context.Set(Key, this);
+}
+
+/// <summary>A member asks for upgrades.</summary>
+internal sealed class GuildWish
+{
+    public string id = "", recipient = "", upgrade = "";
+    public int amount;
+    public long createdAt;
+    /// <summary>Those to the player, and those of the player.</summary>
+    public List<GuildGift> gifts = [];
+}
+
+/// <param name="number">Of the event that brings it to the player.</param>
+internal sealed record GuildGift(string from, long at, long number);
+
+/// <summary>Somebody is about to say something.</summary>
+/// <param name="about">A name that the line contains.</param>
+internal sealed record GuildLine(long at, string who, string term, string? about);
+
+/// <summary>A guild with its members, as it is at the moment. They are made up, and the same whenever somebody looks.</summary>
+internal sealed class LocalGuild
+{
+    /// <summary>As many as any guild can have.</summary>
+    public const int MostMembers = 30;
+    private const int CoLeaders = 2, Officers = 3;
+    private const double LevelsApart = 4;
+
+    private readonly LocalContext _context;
+    private readonly MadeUpGuildDto? _config;
+
+    /// <summary>None unless it is the player's own.</summary>
+    public GuildMemory? Memory { get; }
+    public string Id { get; }
+    /// <summary>All but the player, the strongest first.</summary>
+    public List<LocalNeighbour> Members { get; }
+
+    private LocalGuild(LocalContext context, string id, MadeUpGuildDto? config, GuildMemory? memory)
+    {
+        (_context, Id, _config, Memory) = (context, id, config, memory);
+        Members = LocalNeighbour.GetGroup(context, GroupOf(id), MostMembers).Take(config?.members ?? 0).ToList();
+        if (memory == null) return;
+        Members.AddRange(memory.newcomers.Select(newcomer => LocalNeighbour.Find(context, newcomer)).OfType<LocalNeighbour>());
+        Members.RemoveAll(member => memory.gone.Contains(member.Id));
+    }
+
+    private static string GroupOf(string id) => $"guild-{id}";
+
+    /// <summary>The player's own.</summary>
+    public static LocalGuild? GetOwn(LocalContext context) =>
+        GuildMemory.Read(context) is { id.Length: > 0 } memory ? new(context, memory.id, context.Content.Server.guilds.Find(guild => guild.id == memory.id), memory) : null;
+
+    /// <summary>Each that can be found, with the player's own.</summary>
+    public static List<LocalGuild> GetAll(LocalContext context)
+    {
+        var own = GetOwn(context);
+        var all = context.Content.Server.guilds.ConvertAll(guild => guild.id == own?.Id ? own : new LocalGuild(context, guild.id, guild, null));
+        if (own != null && !all.Contains(own)) all.Add(own);
+        return all;
+    }
+
+    public static LocalGuild? Find(LocalContext context, string? id, string? tag = null) =>
+        GetAll(context).Find(guild => string.IsNullOrEmpty(id) ? string.Equals(guild.Tag, tag, StringComparison.OrdinalIgnoreCase) : guild.Id == id);
+
+    /// <summary>Whose member somebody is.</summary>
+    public static LocalGuild? FindOf(LocalContext context, string? userId) => userId == context.UserId ? GetOwn(context) : GetAll(context).Find(guild => guild.Members.Exists(member => member.Id == userId));
+
+    public string Name => Memory?.name ?? _config!.name;
+    public string Tag => Memory?.tag ?? _config!.tag;
+    public int Level => Memory?.level ?? _config!.level;
+    public int MinLevel => Memory?.minLevel ?? _config!.minLevel;
+    public GuildJoinType JoinType => Memory?.joinType ?? _config!.joinType;
+    public string Country => Memory?.country ?? _config!.country;
+    public int Count => Members.Count + (Memory == null ? 0 : 1);
+    public int MaxMembers => GetImprovement(GuildImprovementType.maxMembers)?.guildImprovementValue1 ?? MostMembers;
+    public bool IsFull => Count >= MaxMembers;
+
+    public GuildImprovementDto? GetImprovement(GuildImprovementType type) =>
+        _context.Content.Global.guild.guildLevelsConfig?.Take(Level).Reverse().Select(level => level.improvements?.Find(improvement => improvement.type == type)).FirstOrDefault(it => it != null);
+
+    /// <summary>The player becomes a member of it.</summary>
+    public GuildMemory Remember(GuildMemberRole role) => new()
+    {
+        id = Id, name = _config!.name, tag = _config.tag, description = _config.description, emblem = _config.emblem, country = _config.country, joinType = _config.joinType,
+        minLevel = _config.minLevel, level = _config.level, xp = _context.Content.Global.guild.guildLevelsConfig?.ElementAtOrDefault(_config.level - 1)?.xp ?? 0, role = role,
+        joinedAt = _context.Now.ToMillisSince1970Long(),
+    };
+
+    public GuildMemberRole GetRole(string userId)
+    {
+        if (userId == _context.UserId) return Memory?.role ?? GuildMemberRole.None;
+        if (Memory?.roles.TryGetValue(userId, out var role) == true) return role;
+        // Newcomers begin below all others.
+        var place = Members.FindIndex(member => member.Id == userId);
+        if (place < 0 || Memory?.newcomers.Contains(userId) == true) return GuildMemberRole.Member;
+        return place == 0 ? GuildMemberRole.Leader : place <= CoLeaders ? GuildMemberRole.CoLeader : place <= CoLeaders + Officers ? GuildMemberRole.Officer : GuildMemberRole.Member;
+    }
+
+    private int PlayerLevel => (int)_context.Save.player.GetRealPowerLevel();
+    public int GetLevel(LocalNeighbour member) =>
+        Math.Clamp(PlayerLevel + (int)Math.Round(member.Strength * LevelsApart), Math.Max(1, Math.Min(MinLevel, PlayerLevel)), Math.Max(1, _context.Config.player.powerLevelsConfig.Count));
+
+    /// <summary>Some look in every few hours, others once a day.</summary>
+    private DateTime GetLastActivity(LocalNeighbour member)
+    {
+        var random = LocalContext.GetRandom($"{_context.Seed}/{member.Id}/habits");
+        var hoursBetween = 3 + (1 - member.Strength) * 14 * random.NextDouble();
+        return _context.Now.AddHours(-((_context.Now - DateTime.UnixEpoch).TotalHours + random.NextDouble() * hoursBetween) % hoursBetween);
+    }
+
+    public static EventUserDto ToUser(LocalNeighbour member) => new() { userId = member.Id, displayName = member.Name, avatar = member.Avatar };
+
+    public static EventUserDto GetPlayer(LocalContext context)
+    {
+        var avatar = context.Save.player.profile.Avatar;
+        return new() { userId = context.UserId, displayName = context.Save.player.name, avatar = avatar.AvatarId, avatarFrameId = avatar.FrameId };
+    }
+
+    public GuildSearchResultDto ToSearchResult() => new()
+    {
+        guildId = Id, guildTag = Tag, name = Name, description = Memory?.description ?? _config!.description, icon = Memory?.emblem ?? _config!.emblem, countryCode = Country, guildLevel = new(Level),
+        numMembers = Count, guildSettings = ToSettings(),
+    };
+
+    private GuildSettingsDto ToSettings() => new() { guildJoinType = JoinType, minLevelCriteria = MinLevel, maxNumMembers = MaxMembers };
+
+    public GuildStateDto ToState()
+    {
+        var members = Members.ConvertAll(member => new GuildMemberDto
+        {
+            userId = member.Id, displayName = member.Name, avatarUnitId = member.Avatar, role = GetRole(member.Id).GetDtoString(), level = GetLevel(member), lastActivityOn = ToText(GetLastActivity(member)),
+        });
+        if (Memory != null)
+        {
+            var player = GetPlayer(_context);
+            members.Add(new()
+            {
+                userId = player.userId, displayName = player.displayName, avatarUnitId = player.avatar, avatarFrameId = player.avatarFrameId, role = Memory.role.GetDtoString(), level = PlayerLevel, lastActivityOn = ToText(_context.Now),
+            });
+        }
+        return new()
+        {
+            guildId = Id, name = Name, guildTag = Tag, description = Memory?.description ?? _config!.description, icon = Memory?.emblem ?? _config!.emblem, countryCode = Country,
+            numNameChanges = Memory?.nameChanges ?? 0, level = new(Level), xp = Memory?.xp ?? _context.Content.Global.guild.guildLevelsConfig?.ElementAtOrDefault(Level - 1)?.xp ?? 0,
+            members = [.. members.OrderByDescending(member => GuildMemberRoleExtensions.Parse(member.role)).ThenByDescending(member => member.level)], guildSettings = ToSettings(),
+            guildLevelUps = Memory?.levelUps, joinRequests = Memory?.applicants ?? [], guildStatus = GuildStatus.ACTIVE,
+            extension = new() { giftingRequests = Memory == null ? [] : new GuildGifts(_context, this).ToRequests() },
+        };
+
+        static string ToText(DateTime time) => time.ToMillisSince1970Long().ToString(System.Globalization.CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>What its features know.</summary>
+    public GuildExtensionsDto ToExtension()
+    {
+        var levels = _context.Config.player.powerLevelsConfig;
+        return new()
+        {
+            totalPlayerPower = Members.ConvertAll(GetLevel).Concat(Memory == null ? [] : [PlayerLevel]).Sum(level => levels.ElementAtOrDefault(level - 1)?.power ?? 0),
+            currentRank = GetAll(_context).Count(other => other.Level > Level), lastGuildWarRank = -1, quests = [],
+        };
+    }
+}

@@ -1,0 +1,134 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What the members of the player's guild do by themselves: they come, talk and answer. Nobody runs beside the game; whatever was due is done when somebody looks.</summary>
+internal sealed class GuildLife(LocalContext context, LocalGuild guild)
+{
+    /// <summary>Nobody reads further back.</summary>
+    private const int DaysOfTalk = 2;
+    private const int FewestChats = 4, MostChats = 9, MostSeconds = 20;
+
+    /// <summary>A guild of one's own is as large as it can be after a week, and most come at the beginning.</summary>
+    private const double DaysToFill = 7, Rush = 2.5;
+
+    private readonly GuildMemory _memory = guild.Memory!;
+    private GuildTalkDto Talk => context.Content.Server.guildTalk;
+
+    public void GoOn()
+    {
+        var now = context.Now.ToMillisSince1970Long();
+        var from = Math.Min(_memory.livedUntil, now);
+        Welcome(from);
+        new GuildGifts(context, guild).GoOn(Math.Max(from, context.Now.AddDays(-1).ToMillisSince1970Long()));
+        Chat(Math.Max(from, context.Now.AddDays(-DaysOfTalk).ToMillisSince1970Long()), now);
+        foreach (var line in _memory.lines.Where(line => line.at <= now).OrderBy(line => line.at).ToList()) Say(line);
+        _memory.lines.RemoveAll(line => line.at <= now);
+        _memory.livedUntil = now;
+        if (_memory.lines.Count > 0) context.Wake(_memory.lines.Min(line => line.at).ToDateTimeUtcFromUnixMs());
+    }
+
+    // Talk
+
+    private void Chat(long from, long now)
+    {
+        if (guild.Members.Count < 2 || Talk.chats.Count == 0) return;
+        for (var day = from.ToDateTimeUtcFromUnixMs().Date; day <= context.Now.Date; day = day.AddDays(1))
+        {
+            var random = LocalContext.GetRandom($"{context.Seed}/{guild.Id}/{day:yyyyMMdd}/talk");
+            var chats = Talk.chats.OrderBy(chat => chat.Key, StringComparer.Ordinal).ToArray();
+            random.Shuffle(chats);
+            foreach (var (name, chat) in chats.Take(random.Next(FewestChats, MostChats + 1)))
+            {
+                var at = day.AddHours(chat.from + random.NextDouble() * (chat.until - chat.from));
+                string[] speakers = [.. guild.Members.OrderBy(_ => random.Next()).Take(2).Select(member => member.Id)];
+                for (var i = 0; i < chat.lines; i++, at = at.AddSeconds(random.Next(15, 150)))
+                {
+                    var time = at.ToMillisSince1970Long();
+                    // What is still to be said today is looked up again later.
+                    if (time > from && time <= now) _memory.lines.Add(new(time, speakers[i % 2], $"GuildTalk/{name}_{i}", null));
+                }
+            }
+        }
+    }
+
+    private void Say(GuildLine line)
+    {
+        if (guild.Members.Find(member => member.Id == line.who) is not { } speaker) return;
+        var text = (KalnLocalization.Translate(line.term) ?? line.term).Replace("{0}", line.about, StringComparison.Ordinal);
+        context.Push(ChannelType.guildchat, new EventDto { type = "GuildChatEvent", sourceUser = LocalGuild.ToUser(speaker), _content = text, timestamp = line.at });
+    }
+
+    /// <param name="remark">One of the lines that there are for it.</param>
+    /// <param name="who">None for anybody.</param>
+    public void SaySoon(string remark, string? who, string? about, int seconds = 4)
+    {
+        var lines = Talk.remarks.GetValueOrDefault(remark);
+        if (lines == 0 || guild.Members.Count == 0) return;
+        var random = LocalContext.GetRandom($"{context.Seed}/{remark}/{about}/{context.GetLastNumber(ChannelType.guildchat)}/{_memory.lines.Count}");
+        var at = context.Now.AddSeconds(seconds + random.Next(MostSeconds)).ToMillisSince1970Long();
+        _memory.lines.Add(new(at, who ?? guild.Members[random.Next(guild.Members.Count)].Id, $"GuildTalk/{remark}_{random.Next(lines)}", about));
+        context.Wake(at.ToDateTimeUtcFromUnixMs());
+    }
+
+    /// <summary>Somebody answers to what the player has said, if there is something to answer to; otherwise only now and then.</summary>
+    public void Answer(string message)
+    {
+        var words = message.ToLowerInvariant().Split([' ', ',', '.', '!', ';', ':', '\n'], StringSplitOptions.RemoveEmptyEntries);
+        var remark = Talk.answers.FirstOrDefault(answer => answer.Value.Exists(word => word == "?" ? message.Contains('?', StringComparison.Ordinal) : words.Contains(word))).Key;
+        if (remark == null && context.GetLastNumber(ChannelType.guildchat) % 2 == 0) return;
+        SaySoon(remark ?? "any", null, context.Save.player.name, seconds: 5 + message.Length / 10);
+    }
+
+    // Members
+
+    private void Welcome(long from)
+    {
+        if (_memory.foundedAt is { } founded)
+        {
+            for (; !guild.IsFull; )
+            {
+                var share = Math.Pow((guild.Members.Count + 1.0) / guild.MaxMembers, Rush);
+                var at = founded + (long)TimeSpan.FromDays(DaysToFill * share).TotalMilliseconds;
+                if (at > context.Now.ToMillisSince1970Long())
+                {
+                    context.Wake(at.ToDateTimeUtcFromUnixMs());
+                    return;
+                }
+                if (GetNext() is not { } newcomer) return;
+                Join(newcomer, Math.Max(at, from));
+            }
+            return;
+        }
+        for (var day = from.ToDateTimeUtcFromUnixMs().Date; day <= context.Now.Date && !guild.IsFull; day = day.AddDays(1))
+        {
+            var random = LocalContext.GetRandom($"{context.Seed}/{guild.Id}/{day:yyyyMMdd}/newcomer");
+            var at = day.AddMinutes(random.Next(24 * 60)).ToMillisSince1970Long();
+            if (at <= from || at > context.Now.ToMillisSince1970Long() || random.Next(2) > 0 || GetNext() is not { } newcomer) continue;
+            // Officers answer for themselves.
+            if (guild.JoinType == GuildJoinType.REQUEST_TO_JOIN && _memory.role >= GuildMemberRole.Officer) Apply(newcomer, at);
+            else Join(newcomer, at);
+        }
+    }
+
+    private LocalNeighbour? GetNext()
+    {
+        var names = guild.Members.Select(member => member.Name).ToHashSet();
+        return LocalNeighbour.GetGroup(context, $"guests-{guild.Id}", LocalGuild.MostMembers * 2)
+            .Find(guest => !names.Contains(guest.Name) && !_memory.newcomers.Contains(guest.Id) && !_memory.gone.Contains(guest.Id) && !_memory.applicants.Exists(applicant => applicant.userId == guest.Id));
+    }
+
+    public void Join(LocalNeighbour newcomer, long at)
+    {
+        _memory.newcomers.Add(newcomer.Id);
+        guild.Members.Add(newcomer);
+        context.Push(ChannelType.guildchat, new EventDto { type = "GuildMemberJoinedEvent", sourceUser = LocalGuild.ToUser(newcomer), timestamp = at });
+    }
+
+    private void Apply(LocalNeighbour newcomer, long at)
+    {
+        _memory.applicants.Add(new() { userId = newcomer.Id, appliedOn = at });
+        context.Push(ChannelType.user, nameof(UserEventType.GuildJoinRequestNewApplication), new GuildJoinRequestEventDto { userId = newcomer.Id, guildId = guild.Id, createdOn = at });
+    }
+}

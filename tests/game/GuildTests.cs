@@ -1,0 +1,187 @@
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+/// <summary>Guilds where there is no server.</summary>
+[Collection("clock")]
+public sealed class GuildTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-guild").FullName;
+    readonly GameContent _content = GameContent.Load(Folders.Content);
+    DateTime _now = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
+    LocalPlayer _player = null!;
+
+    public GuildTests()
+    {
+        Seeds.Repeat(1);
+        _content.Config.globalValues.guildsUnlockRequirements = new() { ["PowerLevel"] = 1 };
+        Start();
+    }
+
+    public void Dispose()
+    {
+        TimeManager.SetTimeTravel(0, null);
+        Directory.Delete(_folder, true);
+    }
+
+    IGuildProgression Guilds => _player.Progression.guildProgression;
+    GuildState Guild => Guilds.GetCurrentGuildState()!;
+    string Me => _player.Services.GetUserId();
+    IEnumerable<GuildChatMessage> Chat => _player.Data.guilds.GetAllChatMessages();
+
+    /// <summary>Without <see cref="LocalPlayer.Keep"/> before, the game was killed.</summary>
+    void Start()
+    {
+        _player = new(_content, _folder);
+        _player.Data.debug.SetTimeTravel(0, _now);
+        _player.Progression.FeatureUnlocker.ForceDownloadDLC();
+        Guilds.LoadInitialGuildState();
+        Settle();
+    }
+
+    void Pass(TimeSpan time)
+    {
+        _player.Data.debug.SetTimeTravel(0, _now += time);
+        // The line tells what has happened since, and then the game asks about it.
+        for (int i = 0; i < 3; i++) Settle();
+    }
+
+    void Settle()
+    {
+        for (int i = 0; i < 3; i++) _player.Services.Update();
+        _player.Services.Settle();
+    }
+
+    DisplayableGuild Find(Predicate<DisplayableGuild> isWanted)
+    {
+        List<DisplayableGuild>? found = null;
+        Guilds.ListGuilds(null, showFull: true, random: false, null, guilds => found = guilds);
+        Settle();
+        return found!.Find(isWanted)!;
+    }
+
+    void Join() => MadeUpPlayer.JoinGuild(_player);
+
+    [Fact]
+    public void WhoJoinsIsGreetedAndAnswered()
+    {
+        Join();
+        Assert.True(Guilds.IsInGuild());
+        Assert.Equal(GuildMemberRole.Member, Guilds.GetMyGuildMember()!.role);
+        Assert.Single(Guild.Members, member => member.role == GuildMemberRole.Leader);
+        Assert.Equal(Guild.Members.Count, Guild.Members.Select(member => member.PlayerName).Distinct().Count());
+        // They have talked before.
+        Assert.True(Chat.Count(message => message.EventType == GuildEventType.Chat && message.Time < _now) > 5);
+        Pass(TimeSpan.FromMinutes(2));
+        Assert.Contains(Chat, message => message.Time.AddMinutes(3) > _now && message is { EventType: GuildEventType.Chat, SourceUser.IsMe: false });
+
+        Assert.True(Guilds.SendGuildChatMessage("Hello!", null));
+        Settle();
+        var own = Assert.Single(Chat, message => message.SourceUser?.IsMe == true && message.EventType == GuildEventType.Chat);
+        Assert.Equal("Hello!", own.Content);
+        Pass(TimeSpan.FromMinutes(1));
+        Assert.Contains(Chat, message => message.EventId > own.EventId && message is { EventType: GuildEventType.Chat, SourceUser.IsMe: false });
+
+        // The same people and the same talk after a restart.
+        var (members, talk) = (Guild.Members.Select(member => member.UserId).ToList(), Chat.Select(message => (message.EventId, message.Content)).ToList());
+        _player.Keep();
+        Start();
+        Assert.Equal(members, Guild.Members.Select(member => member.UserId));
+        Assert.Equal(talk, Chat.Select(message => (message.EventId, message.Content)));
+    }
+
+    /// <summary>Whatever happens to the game, each gift comes once.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void MembersGiveWhatThePlayerAsksFor(bool isKilled)
+    {
+        const string Upgrade = "upgHpC001";
+        Join();
+        _player.Keep();
+        Error? refused = null;
+        Guilds.CreateGiftRequest(RewardType.Upgrade, Upgrade, error => refused = error);
+        Assert.Null(refused);
+        Settle();
+        _player.Keep();
+        int before = _player.Progression.UpgradeProgression.GetAmount(Upgrade), wanted = Guild.GiftingRequests.Find(request => request.Recipient == Me)!.Reward.amount;
+        for (int hour = 0; hour < 6; hour++)
+        {
+            Pass(TimeSpan.FromMinutes(59));
+            if (!isKilled) _player.Keep();
+            if (hour % 2 == 0) Start();
+            Assert.Equal(before + Guild.GiftingRequests.Find(request => request.Recipient == Me)!.ReceivedAmount, _player.Progression.UpgradeProgression.GetAmount(Upgrade));
+        }
+        Assert.Equal(before + wanted, _player.Progression.UpgradeProgression.GetAmount(Upgrade));
+        Pass(TimeSpan.FromDays(1));
+        Assert.DoesNotContain(Guild.GiftingRequests, request => request.Recipient == Me);
+        Assert.Equal(before + wanted, _player.Progression.UpgradeProgression.GetAmount(Upgrade));
+    }
+
+    [Fact]
+    public void WhoGivesIsThanked()
+    {
+        Join();
+        while (!Guild.GiftingRequests.Exists(request => !request.Fulfilled())) Pass(TimeSpan.FromMinutes(20));
+        var wish = Guild.GiftingRequests.Find(request => !request.Fulfilled())!;
+        _player.Progression.UpgradeProgression.AddUpgradeLocally(wish.Reward.id!, 1);
+        int gold = _player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold), received = wish.ReceivedAmount;
+        Guilds.DonateToGiftRequest(wish.Id, null);
+        Settle();
+        Assert.Equal(received + 1, Guild.GetGiftingRequest(wish.Id)!.ReceivedAmount);
+        Assert.True(_player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold) > gold);
+        Pass(TimeSpan.FromMinutes(1));
+        Assert.Contains(Chat, message => message.SourceUser?.UserId == wish.Recipient && message.Time.AddMinutes(2) > _now);
+    }
+
+    [Fact]
+    public void GuildsOfOnesOwnFillUpAndAreRuled()
+    {
+        _player.Progression.resourceProgression.SetResourceLocally(ResourceType.gold, 5000);
+        GuildStateUpdate details = new() { Name = "Iron Vale", Description = "Ours.", EmblemId = "emblem_2", MinLevelCriteria = 1, GuildJoinType = GuildJoinType.REQUEST_TO_JOIN };
+        Assert.Equal(CanCreateOrEditGuild.Yes, Guilds.CreateGuild(details, Assert.Null));
+        Settle();
+        Assert.Equal((GuildMemberRole.Leader, 1), (Guilds.GetMyGuildMember()!.role, Guild.Members.Count));
+        Pass(TimeSpan.FromDays(1));
+        int afterOneDay = Guild.Members.Count;
+        Assert.InRange(afterOneDay, 3, Guild.MaxMembersAmount - 1);
+        _player.Keep();
+        _now = _now.AddDays(7);
+        Start();
+        Assert.True(Guild.IsFull());
+
+        string other = Guild.Members.Find(member => !member.IsMe)!.UserId, another = Guild.Members.FindLast(member => !member.IsMe)!.UserId;
+        Guilds.SetGuildMemberRole(other, GuildMemberRole.Officer, Assert.Null);
+        Guilds.KickMemberFromGuild(Guild.Id!, another, Assert.Null);
+        Settle();
+        Assert.Equal(GuildMemberRole.Officer, Guild.GetGuildMember(other)!.role);
+        Assert.Null(Guild.GetGuildMember(another));
+        details.Name = "Iron Hill";
+        Guilds.EditGuild(details, Assert.Null);
+        Settle();
+        Start();
+        Assert.Equal(("Iron Hill", GuildMemberRole.Officer), (Guild.Name, Guild.GetGuildMember(other)!.role));
+
+        Assert.Equal(LeaveGuildResult.ErrorLeaderNotLastMember, Guilds.LeaveGuild(null));
+        Guilds.SetGuildMemberRole(other, GuildMemberRole.Leader, Assert.Null);
+        Settle();
+        Assert.Equal(LeaveGuildResult.Ok, Guilds.LeaveGuild(Assert.Null));
+        Settle();
+        Assert.False(Guilds.IsInGuild());
+        Start();
+        Assert.False(Guilds.IsInGuild());
+    }
+
+    [Fact]
+    public void GuildsAnswerWhoAsks()
+    {
+        var open = Find(guild => guild is { GuildJoinType: GuildJoinType.REQUEST_TO_JOIN } && !guild.IsFull());
+        _player.Data.player.powerLevel = new(open.MinLevelCriteria);
+        Guilds.RequestToJoinGuild(open.Id!, Assert.Null);
+        Settle();
+        Assert.False(Guilds.IsInGuild());
+        Pass(TimeSpan.FromMinutes(10));
+        Assert.Equal(open.Id, Guilds.GetCurrentGuildId());
+        Assert.True(Guilds.HasGuildState());
+    }
+}
