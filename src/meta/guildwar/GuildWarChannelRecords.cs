@@ -10,12 +10,10 @@ public class GuildWarSlotIdentifierDto
 }
 
 /// <summary>Something that happened in the war.</summary>
-public abstract class GuildWarChannelEventDto
+public class GuildWarChannelEventDto
 {
     public string? guildWarId;
 }
-
-public class UnknownGuildWarChannelEventDto : GuildWarChannelEventDto;
 
 public class GuildWarLocationLoadedChannelEventDto : GuildWarChannelEventDto
 {
@@ -65,12 +63,10 @@ public class GuildWarCheatLineupsDefeatedChannelEventDto : GuildWarChannelEventD
 public class GuildWarWipeoutChannelEventDto : GuildWarChannelEventDto;
 
 /// <summary>Something that happened in the preparation.</summary>
-public abstract class GuildWarPreparationChannelEventDto
+public class GuildWarPreparationChannelEventDto
 {
     public string? guildWarPrepId;
 }
-
-public class UnknownGuildWarPreparationChannelEventDto : GuildWarPreparationChannelEventDto;
 
 public class GuildWarPreparationWarZonesSwappedChannelEventDto : GuildWarPreparationChannelEventDto
 {

@@ -35,8 +35,10 @@ public class GuildWarPersonalStateDto
     public int team2WipeIndexSeen;
     /// <summary>They cannot attack again.</summary>
     public List<string> exhaustedUnits = [];
-    public List<List<string>> previousLineups = [];
-    public List<string> previousMachineOfWarLineups = [];
+    /// <summary>By slot; none where the zone's own defender stood.</summary>
+    public List<List<string?>>? previousLineups = [];
+    /// <summary>By slot.</summary>
+    public List<string?>? previousMachineOfWarLineups = [];
     public bool participating;
     public bool autoOptIn;
 }

@@ -2,25 +2,46 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What the phases of a guild war have in common. Each is a live event with a module of its own.</summary>
-public abstract class GuildWarSharedProgression<T>(
-    ILiveEventsProgression liveEventsProgression, IGameConfigUpdatedEvents gameConfigUpdatedEvents, IUserProgressionData userProgressionData, ITimeSource timeSource,
-    IKalnLogger logger, IFeatureUnlocker featureUnlocker, IGameEventService gameEventService, IUserProgressionSave userProgressionSave,
-    IPlayerEventService playerEventService, IGuildProgression guildProgression)
-    : SingleLiveEventBasedProgression<T>(liveEventsProgression, gameConfigUpdatedEvents, userProgressionData, timeSource, logger)
-    where T : GuildWarsEventSharedModuleData
+/// <summary>
+/// What the phases of a guild war have in common. Each is a live event with a module of its own, in which everything is kept: the server replaces it,
+/// and what players do changes it meanwhile.
+/// </summary>
+public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgression<T>, IGuildWarsSharedState where T : GuildWarsEventSharedModuleData
 {
     protected readonly int ACTIVITY_LOG_ENTRY_LIMIT = 5;
     protected readonly List<IGuildWarsStateChangedListener> Listeners = [];
-    protected readonly IFeatureUnlocker _featureUnlocker = featureUnlocker;
-    protected readonly IGameEventService _gameEventService = gameEventService;
-    protected readonly IUserProgressionSave _userProgressionSave = userProgressionSave;
-    protected readonly IPlayerEventService _playerEventService = playerEventService;
-    protected readonly IGuildProgression _guildProgression = guildProgression;
+    protected readonly IFeatureUnlocker _featureUnlocker;
+    protected readonly IGameEventService _gameEventService;
+    protected readonly IUserProgressionSave _userProgressionSave;
+    protected readonly IPlayerEventService _playerEventService;
+    protected readonly IGuildProgression _guildProgression;
+    protected readonly IUnitProgression _unitProgression;
+    readonly IProductProgression _productProgression;
+    readonly ITimeScheduler _timeScheduler;
+    readonly List<CallbackId> _liveEventStartCallbacks = [];
+
+    protected GuildWarSharedProgression(
+        ILiveEventsProgression liveEventsProgression, MetaServices services, IFeatureUnlocker featureUnlocker, IGuildProgression guildProgression,
+        IUnitProgression unitProgression, IProductProgression productProgression)
+        : base(liveEventsProgression, services.ConfigUpdates, services.State, services.Time, services.Logger)
+    {
+        (_featureUnlocker, _gameEventService, _userProgressionSave, _playerEventService, _timeScheduler) =
+            (featureUnlocker, services.Server, services.Save, services.PlayerServer, services.Scheduler);
+        (_guildProgression, _unitProgression, _productProgression) = (guildProgression, unitProgression, productProgression);
+        services.State.OnSyncedPlayerState += OnSyncedPlayerState;
+        guildProgression.OnGuildJoinedOrLeaved += OnGuildJoinedOrLeft;
+    }
 
     protected T? ActiveModule => GetActiveLiveEventComponent(out T? module) ? module : null;
+    protected T? VisibleModule => GetVisibleLiveEventComponent(out T? module) ? module : null;
+    protected string? LoginUserId => _playerEventService.GetLoginUserId();
+
+    /// <summary>Those that are known, in the order of their numbers.</summary>
+    protected abstract IEnumerable<GuildWarTeamDto> Teams { get; }
 
     public override bool IsUnlocked() => _featureUnlocker.HasUnlockedGuildWar() || _featureUnlocker.IsCheatModeEnabled();
+
+    // When it changes
 
     public virtual void RegisterStateChangeListener(IGuildWarsStateChangedListener listener)
     {
@@ -33,6 +54,97 @@ public abstract class GuildWarSharedProgression<T>(
     {
         foreach (IGuildWarsStateChangedListener listener in Listeners.ToList()) listener.HandleOnGuildWarsStateChanged();
     }
+
+    protected void SaveAndNotify()
+    {
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+        NotifyStateChange();
+    }
+
+    void OnSyncedPlayerState()
+    {
+        ScheduleStateChanges();
+        NotifyStateChange();
+    }
+
+    protected override void OnLiveEventOrOfferComponentAddedInternal(List<LiveEventProgressionData> liveEvents)
+    {
+        if (liveEvents.HasComponent<T>()) OnSyncedPlayerState();
+    }
+
+    /// <summary>Events are known before they begin.</summary>
+    void ScheduleStateChanges()
+    {
+        _timeScheduler.RemoveCallbacks(_liveEventStartCallbacks, clearCallbackList: true);
+        if (GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) && liveEvent.activeTimeSlot.start is { } start)
+        {
+            _timeScheduler.ScheduleCallback(new(start.ToMillisSince1970Long()), NotifyStateChange, _liveEventStartCallbacks);
+        }
+    }
+
+    void OnGuildJoinedOrLeft(JoinOrLeave joinOrLeave)
+    {
+        if (joinOrLeave == JoinOrLeave.Leave) RemoveAllLiveEventsWithCurrentComponent();
+    }
+
+    protected void RemoveLiveEvent(LiveEventId liveEventId)
+    {
+        if (_liveEventsProgression.GetLiveEvent(liveEventId) is { } liveEvent) _liveEventsProgression.RemoveLiveEvent(liveEvent);
+        NotifyStateChange();
+    }
+
+    protected static long? GetSequence(GuildWarsEventSharedModuleData? module) => module?.lastGuildWarEventId;
+
+    /// <summary>Otherwise the channel would bring the same events again.</summary>
+    protected static void SetSequence(GuildWarsEventSharedModuleData? module, long sequence)
+    {
+        if (module != null) module.lastGuildWarEventId = Math.Max(module.lastGuildWarEventId, sequence);
+    }
+
+    // The rules
+
+    public GuildWarConfigDto? GetConfig() => ActiveModule?.config;
+    public virtual string? GetGuildWarId() => ActiveModule?.uuid.GetStringValue();
+    public virtual int GetBattlefieldLevel() => ActiveModule?.battlefieldLevel ?? 0;
+    public GuildWarBattlefieldConfigDto? GetBattlefieldConfig() => GetConfig()?.battlefieldConfig;
+    public WarZoneConfigDto? GetWarZoneConfig(WarZoneType warZoneType) => GetConfig()?.zoneTypeConfigs?.GetValueOrDefault(warZoneType);
+    public BattlefieldZoneTierConfigDto? GetZoneConfig(WarZoneType warZoneType) => ActiveModule is { config: { } config } module
+        ? WarZoneFetcher.GetZoneConfig(config.battlefieldConfig, warZoneType, module.battlefieldLevel, _logger)
+        : null;
+    public virtual int GetAttemptDebuffPercentageOfCurrentBattlefieldLevel() =>
+        ActiveModule is { } module ? module.config?.battlefieldConfig.GetBattlefieldLevelConfig(module.battlefieldLevel)?.attemptDebuffPercent ?? 0 : 0;
+    public virtual GuildMemberRole GetMinimumAdminRole() => GuildMemberRole.Officer;
+    public virtual int GetMaxAttempts() => GetConfig()?.maxAttempts ?? -1;
+    public abstract int GetAttemptsLeft();
+
+    public (string WinType, string LossType, ChestId Win, ChestId Loss)? GetEndOfWarChestTypes() =>
+        GetConfig() is { } config && !config.warWinReward.IsNullOrEmpty() && !config.warLossReward.IsNullOrEmpty()
+        && _productProgression.GetChestType(config.warWinReward) is { } win && _productProgression.GetChestType(config.warLossReward) is { } loss
+            ? (win, loss, config.warWinReward, config.warLossReward)
+            : null;
+
+    // What attacks are worth
+
+    public virtual int CalculateAverageScorePerBattle() => GetConfig() is { } config ? GuildWarsScoreCalculator.CalculateAverageScorePerBattle(config) : 1;
+    public GuildWarPossibleScoreBreakDown GetAllPossibleScores() =>
+        GetConfig() is { } config ? GuildWarsScoreCalculator.GetAllPossibleScores(config) : GuildWarPossibleScoreBreakDown.Unknown();
+    public (int Min, int Max) GetMinMaxWarZoneScore() => GetConfig() is { } config ? GuildWarsScoreCalculator.GetMinMaxWarZoneScore(config) : default;
+    public int GetScoreForWarZoneDefeat(WarZoneType warZoneType) => GetConfig()?.scorePerZoneType?.GetValueOrDefault(warZoneType) ?? 0;
+    public ScoreLeftForWarZoneSlot? GetScoreLeftForLineup(string? warZoneId, int zonePartIndex, int slotIndex) =>
+        GetConfig() is { } config && GetWarZoneSlot(warZoneId, zonePartIndex, slotIndex) is { } slot
+            ? GuildWarsScoreCalculator.GetScoreLeftForWarZoneSlot(slot, config)
+            : null;
+    public bool IsUsingGuildDefensePowerForBonusScore() => GetConfig()?.useGuildDefensePowerForBonusScore == true;
+
+    // Buffs
+
+    public WarZoneBuffData? GetSourceBuff(WarZoneType warZoneType) => GuildWarBuffFetcher.GetSourceBuff(GetConfig(), warZoneType, _logger);
+    public virtual WarZoneBuffData? GetActiveSourceBuff(string? warZoneId) =>
+        GuildWarBuffFetcher.GetSourceBuff(GetConfig(), GetWarZone(warZoneId)?.warZoneType, _logger);
+    public List<WarZoneBuffData> GetActiveBuffs(string? warZoneId) =>
+        GuildWarBuffFetcher.GetActiveBuffs(GetConfig(), GetWarZone(warZoneId), FindTeamOfZone(warZoneId)?.defendingFrontline, _logger);
+
+    // The choice of the battlefield level
 
     public virtual bool SetAutoPickBattlefieldLevel(bool autoPickBattlefieldLevel)
     {
@@ -53,7 +165,7 @@ public abstract class GuildWarSharedProgression<T>(
         ActiveModule != null && CanSetAutoPickBattlefieldLevel() && GetTeamData(FrontLineAffiliation.Friendly)?.autoPickBattlefieldLevel == true;
     public virtual bool CanSetAutoPickBattlefieldLevel() => _guildProgression.GetMyGuildMember()?.role > GuildMemberRole.Member;
 
-    public virtual int GetBattlefieldLevel() => ActiveModule?.battlefieldLevel ?? 0;
+    // The sides
 
     public virtual int GetTeamIndex(FrontLineAffiliation team)
     {
@@ -63,6 +175,24 @@ public abstract class GuildWarSharedProgression<T>(
         _logger.LogError(LogTopic.GuildWars, $"Error when getting guild war team, myTeamIndex: {own} team: {{0}}", team);
         return 1;
     }
+
+    public abstract GuildWarTeamDto? GetTeamData(FrontLineAffiliation team);
+    public GuildMemberDto? GetGuildMember(string? userId) => Teams.SelectMany(GetMembers).FirstOrDefault(member => member.userId == userId);
+    protected static List<GuildMemberDto> GetMembers(GuildWarTeamDto? team) => team?.guildWarGuildData?.members ?? [];
+
+    public WarZoneDto? GetWarZone(string? warZoneId) =>
+        GetTeamData(FrontLineAffiliation.Friendly)?.defendingFrontline.GetWarZone(warZoneId) ?? FindTeamOfZone(warZoneId)?.defendingFrontline.GetWarZone(warZoneId);
+    public virtual WarZoneDto? GetWarZone(FrontLineAffiliation team, int index) =>
+        GetTeamData(team) is { } data ? WarZoneFetcher.GetWarzoneByViewIndex(data.defendingFrontline, index, _logger) : null;
+    public abstract (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetWarZone(FrontLineAffiliation affiliation, string? userId);
+    public virtual (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetMyWarZone() => GetWarZone(FrontLineAffiliation.Friendly, LoginUserId);
+    public WarZoneSlotDto? GetWarZoneSlot(string? warZoneId, int zonePartIndex, int slotIndex) =>
+        FindTeamOfZone(warZoneId)?.defendingFrontline.GetWarZoneSlot(warZoneId, zonePartIndex, slotIndex);
+
+    /// <summary>Who defends the zone.</summary>
+    protected GuildWarTeamDto? FindTeamOfZone(string? warZoneId) => Teams.FirstOrDefault(team => team.defendingFrontline.GetWarZone(warZoneId) != null);
+
+    // The log
 
     public virtual List<AGuildWarActivityLogEntryDto>? GetLatestActivityLogs() => ActiveModule?.activityLogs;
 
@@ -75,15 +205,39 @@ public abstract class GuildWarSharedProgression<T>(
         entries.Insert(0, entry);
     }
 
-    public virtual int CalculateAverageScorePerBattle() => GetConfig() is { } config ? GuildWarsScoreCalculator.CalculateAverageScorePerBattle(config) : 1;
-    public virtual GuildMemberRole GetMinimumAdminRole() => GuildMemberRole.Officer;
-    public virtual int GetMaxAttempts() => GetConfig()?.maxAttempts ?? -1;
-    public virtual (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetMyWarZone() => GetWarZone(FrontLineAffiliation.Friendly, _playerEventService.GetLoginUserId());
-    public virtual string? GetGuildWarId() => ActiveModule?.uuid.GetStringValue();
-    public virtual int GetAttemptDebuffPercentageOfCurrentBattlefieldLevel() =>
-        ActiveModule is { } module ? module.config?.battlefieldConfig.GetBattlefieldLevelConfig(module.battlefieldLevel)?.attemptDebuffPercent ?? 0 : 0;
-    public GuildWarConfigDto? GetConfig() => ActiveModule?.config;
+    // What only the server knows
 
-    public abstract GuildWarTeamDto? GetTeamData(FrontLineAffiliation team);
-    public abstract (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetWarZone(FrontLineAffiliation affiliation, string? userId);
+    public void FetchGuildWarStatus(Action<GuildWarStatus?> onFinished)
+    {
+        if (GetGuildWarId() is not { } guildWarId) onFinished(null);
+        else _gameEventService.GetGuildWarStatus(guildWarId, (response, error) => onFinished(error == null && response?.guildWarStatus is { } status ? Describe(status) : null));
+    }
+
+    public void FetchGuildWarBattlefieldLevelGuildDistribution(Action<List<GuildDistributionDto>?> onFinished)
+    {
+        if (GetGuildWarId() is not { } guildWarId) onFinished(null);
+        else _gameEventService.FetchGuildWarBattlefieldLevelGuildDistribution(guildWarId, (response, error) => onFinished(error == null ? response?.levels : null));
+    }
+
+    GuildWarStatus Describe(GuildWarStatusDto status)
+    {
+        GuildWarTeamDto? team = GetTeamData(FrontLineAffiliation.Friendly);
+        return new()
+        {
+            MaxAttemptsPerPlayer = GetAttemptsPerMember(team), FriendlyTeamPowerRatio = status.friendlyPowerRatio, EnemyTeamPowerRatio = status.enemyPowerRatio,
+            Members = (status.members ?? []).ConvertAll(member => new GuildWarMemberStatus
+            {
+                UserId = member.userId, IsMe = member.userId == LoginUserId, DisplayName = member.displayName,
+                LastActivity = _timeSource.GetServerTimeUtcAsDateTime() - member.lastActivityOn.ToDateTimeUtcFromUnixMs(), TotalAttemptsLeft = member.totalAttemptsLeft,
+                HasOptedIn = member.optedIn, ClaimedPowerLevel = member.claimedPowerLevel, ExhaustedUnits = member.numExhaustedUnits,
+                NonExhaustedUnits = member.totalUnits - member.numExhaustedUnits, TotalUnits = member.totalUnits, HasLeftWar = member.leftWar,
+                Role = GuildMemberRoleExtensions.Parse(member.role), AvatarData = member.CreateAvatarData(), Score = GetScore(member),
+            }),
+        };
+    }
+
+    protected abstract int? GetScore(GuildWarMemberStatusDto member);
+
+    /// <summary>All members of a side have as many together.</summary>
+    protected static int GetAttemptsPerMember(GuildWarTeamDto? team) => GetMembers(team) is { Count: > 0 } members ? team!.totalMaxAttempts / members.Count : 0;
 }

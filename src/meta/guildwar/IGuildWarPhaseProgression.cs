@@ -98,7 +98,8 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
     void SetAttemptNumberOnWarZoneSlot(string? warZoneId, int zonePartIndex, int slotIndex, int attemptNumber);
 
     /// <param name="enemyHealth">One for each defender, in their order.</param>
-    GuildWarDefenceResult UpdateEnemyHealth(List<BattleEndHealthDto>? enemyHealth, string? warZoneId, int zonePartIndex, int slotIndex, string? userId);
+    /// <returns>None when there is no such line-up, or the list does not fit it; then nothing changes.</returns>
+    GuildWarDefenceResult? UpdateEnemyHealth(List<BattleEndHealthDto>? enemyHealth, string? warZoneId, int zonePartIndex, int slotIndex, string? userId);
 
     /// <summary>Weakens who survived an attack.</summary>
     /// <param name="onlyApplyMaxHealth">What they have left is known already.</param>
@@ -136,4 +137,8 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
 /// <summary>What an attack left of a line-up.</summary>
 /// <param name="IsFrontlineWiped">All of it had fallen, and it was set up again.</param>
 public readonly record struct GuildWarDefenceResult(
-    List<UnitModelWithHealth> Defenders, UnitModelWithHealth? MachineOfWar, bool IsZoneDefeated, bool IsFrontlineWiped, bool IsSlotDefeated);
+    List<UnitModelWithHealth> Defenders, UnitModelWithHealth? MachineOfWar, bool IsZoneDefeated, bool IsFrontlineWiped, bool IsSlotDefeated)
+{
+    /// <summary>Only who still stands as before gets weaker from attack to attack.</summary>
+    public bool HasAnythingFallen => IsZoneDefeated || IsFrontlineWiped || IsSlotDefeated;
+}

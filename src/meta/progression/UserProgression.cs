@@ -57,6 +57,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
     readonly GuildBossProgression _guildBossProgression = new();
     readonly WhereToFindUtil _whereToFindUtil;
     readonly GuildProgression _guildProgression;
+    readonly GuildWarPhaseProgression _guildWarPhaseProgression;
     readonly DefeatTipsUtil _defeatTipsUtil;
     readonly LeaderboardProgression _leaderboardProgression;
     readonly PvpProgression _pvpProgression;
@@ -174,6 +175,9 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
             userProgressionData.guilds, guildBossProgression, resourceProgression, playerProgression, UpgradeProgression, services, gameConfig.guilds,
             gameConfig.globalValues, globalConfig.guild?.guildLevelsConfig, channelManager, FeatureUnlocker, LootProgression, InboxProgression,
             guildQuestProgression);
+        _guildWarPhaseProgression = new(LiveEventsProgression, services, battleServices, FeatureUnlocker, guildProgression);
+        GuildWarPreparationPhaseProgression = new GuildWarPreparationPhaseProgression(
+            LiveEventsProgression, services, FeatureUnlocker, guildProgression, UnitProgression, productsProgression);
         TutorialStatusTool tutorials = new(FeatureUnlocker);
         campaignProgressions = _campaignProgressions = new(
             userProgressionData.campaigns, gameConfig.battles.campaigns, gameConfig.globalValues, battleServices, services, staminaProgression, FeatureUnlocker,
@@ -202,6 +206,8 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
         userFunnelProgression = new UserFunnelProgression(
             userProgressionData.userFunnel, tracking, gameEventService, userProgressionSave, campaignProgressions.GetFunnelCampaign(), timeSource);
         _ = new UserChannelProgression(channelManager, services, this, userProgressionData.guildWar);
+        _ = new GuildWarPhaseChannelProgression(channelManager, services, GuildWarPhaseProgression, LiveEventsProgression);
+        _ = new GuildWarsPreparationChannelProgression(channelManager, services, GuildWarPreparationPhaseProgression, LiveEventsProgression);
         NewsfeedProgression = new NewsfeedProgression(
             userProgressionData.newsfeed, userProgressionData.unlocks, userProgressionSave, gameEventService, logger, FeatureUnlocker);
         SuspensionProgression = new SuspensionProgression(userProgressionData.suspension);
@@ -257,6 +263,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
             new GameRoundGenerator(), services, battleServices, playerProgression, globalConfig.guildBoss?.misc, HeroReleaseEventProgression,
             FeatureUnlocker);
         _guildProgression.Init(GuildWarsSharedStateFetcher);
+        _guildWarPhaseProgression.Init();
         _playerProgression.Init(UnitProgression);
         _achievementProgression.Init(gameConfig.achievements);
         battleReconciliation.Init();
@@ -326,6 +333,9 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
     public IBattleReconciliationProgression BattleReconciliationProgression { get; }
     public IFeatureUnlocker FeatureUnlocker { get; }
     public IOnlineFeatureDecider OnlineFeatureDecider { get; }
+    public IGuildWarProgression GuildWarProgression { get; }
+    public IGuildWarPhaseProgression GuildWarPhaseProgression => _guildWarPhaseProgression;
+    public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; }
     public SharedGuildWarsStateFetcher GuildWarsSharedStateFetcher { get; }
 
     // Live events
@@ -358,10 +368,5 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
     public IUserFunnelProgression userFunnelProgression { get; }
     public IDebugProgression DebugProgression { get; }
 
-    // Who is not there yet answers that there is nothing. The constructor is where the real ones come in.
-
     public IExperimentProgression ExperimentProgression { get; }
-    public IGuildWarProgression GuildWarProgression { get; }
-    public IGuildWarPhaseProgression GuildWarPhaseProgression { get; } = Placeholder.Of<IGuildWarPhaseProgression>();
-    public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; } = Placeholder.Of<IGuildWarPreparationPhaseProgression>();
 }

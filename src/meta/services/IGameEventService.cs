@@ -104,7 +104,7 @@ public interface IGameEventService
     void PickBattlefieldLevel(string guildWarId, int battlefieldLevel);
     void SetDefensiveLineups(string guildWarId, List<List<string?>> lineups, List<string?> machineOfWarLineups);
     void SwapGuildWarZones(string guildWarId, string zoneId1, string zoneId2);
-    void MoveGuildWarMember(string guildWarId, string zoneId1, int partIndex1, string userId1, string zoneId2, int partIndex2, string userId2);
+    void MoveGuildWarMember(string guildWarId, string zoneId1, int partIndex1, string? userId1, string zoneId2, int partIndex2, string? userId2);
     void OccupyGuildWarZonePart(string guildWarId, string zoneId, int partIndex, EventCallback? callback);
     void LeaveGuildWarZonePart(string guildWarId);
     void LoadGuildWarsLocation(
@@ -124,13 +124,13 @@ public interface IGameEventService
     void ClaimGuildWarEndOfWarReward(int season, int phase, int seed, List<QuestChangeDto>? taskProgress);
     void ClaimGuildWarEndOfSeasonReward(int season, int seed, List<QuestChangeDto>? taskProgress);
     void Cheat_StartGuildWarsEvent(
-        string guildId1, string guildId2, Timestamp<Milliseconds, Server>? startsOn, Timestamp<Milliseconds, Server>? endsOn, int battlefieldLevel,
+        string guildId1, string guildId2, Timestamp<Milliseconds, Server>? startsOn, Timestamp<Milliseconds, Server>? endsOn, int? battlefieldLevel,
         bool autoOptIn, EventCallback? callback);
     void Cheat_EndGuildWar(string guildWarId);
-    void Cheat_UnexhaustGuildWarsUnits(string guildWarId, List<string> units);
+    void Cheat_UnexhaustGuildWarsUnits(string guildWarId, List<string>? units);
     void Cheat_SetGuildWarAttempts(string guildWarId, int? attempts);
     void Cheat_StartGuildWarsPrepEvent(
-        string guildId, Timestamp<Milliseconds, Server>? startsOn, Timestamp<Milliseconds, Server>? endsOn, int battlefieldLevel, EventCallback? callback);
+        string guildId, Timestamp<Milliseconds, Server>? startsOn, Timestamp<Milliseconds, Server>? endsOn, int? battlefieldLevel, EventCallback? callback);
     void Cheat_RandomizeGuildWarPrepWarZones(string guildWarId);
     void Cheat_GuildWarPrepDeployMembers(string guildWarId);
     void Cheat_SetGuildWarPrepEventEnded(string guildWarId, Timestamp<Milliseconds, Server>? endsOn);

@@ -126,7 +126,7 @@ public class GuildWarSharedProgressionTests
 {
     readonly GuildWarsPreparationEventModuleData _module = new() { uuid = new("war"), team = new(), personalState = new() { teamIndex = 2 } };
     readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Phase _phase;
+    readonly GuildWarPreparationPhaseProgression _phase;
     GuildMemberRole _role = GuildMemberRole.Officer;
     bool _isUnlocked = true;
 
@@ -135,20 +135,13 @@ public class GuildWarSharedProgressionTests
         LiveEventProgressionData liveEvent = new() { components = [_module] };
         _phase = new(
             Fake<ILiveEventsProgression>.New().On(nameof(ILiveEventsProgression.FilterByCurrentlyActiveLiveEvents), _ => new List<LiveEventProgressionData> { liveEvent }).Object,
-            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedGuildWar), _ => _isUnlocked).Object, _events.Object,
-            Fake<IGuildProgression>.New().On(nameof(IGuildProgression.GetMyGuildMember), _ => new GuildMember { role = _role }).Object);
+            MetaServices.Quiet with { Server = _events.Object, Logger = new TestLog() },
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedGuildWar), _ => _isUnlocked).Object,
+            Fake<IGuildProgression>.New().On(nameof(IGuildProgression.GetMyGuildMember), _ => new GuildMember { role = _role }).Object,
+            Placeholder.Of<IUnitProgression>(), Placeholder.Of<IProductProgression>());
     }
 
-    sealed class Phase(ILiveEventsProgression liveEvents, IFeatureUnlocker unlocker, IGameEventService events, IGuildProgression guild)
-        : GuildWarSharedProgression<GuildWarsPreparationEventModuleData>(
-            liveEvents, Placeholder.Of<IGameConfigUpdatedEvents>(), Placeholder.Of<IUserProgressionData>(), Placeholder.Of<ITimeSource>(), new TestLog(), unlocker, events,
-            Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IPlayerEventService>(), guild)
-    {
-        public override GuildWarTeamDto? GetTeamData(FrontLineAffiliation team) => ActiveModule?.team;
-        public override (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetWarZone(FrontLineAffiliation affiliation, string? userId) => null;
-    }
-
-    sealed class Listener(Phase phase) : IGuildWarsStateChangedListener
+    sealed class Listener(GuildWarPreparationPhaseProgression phase) : IGuildWarsStateChangedListener
     {
         public int Calls;
 
