@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnClient;
 using KalnCore;
 using KalnMeta;
@@ -16,6 +17,7 @@ public sealed class GuildTests : IDisposable
     public GuildTests()
     {
         Seeds.Repeat(1);
+        _content.Config.globalValues.questsUnlockRequirements = new() { ["PowerLevel"] = 1 };
         _content.Config.globalValues.guildsUnlockRequirements = new() { ["PowerLevel"] = 1 };
         Start();
     }
@@ -26,6 +28,13 @@ public sealed class GuildTests : IDisposable
         Directory.Delete(_folder, true);
     }
 
+    static readonly string[] _enemies = [.. Enumerable.Repeat("skorrNpc1Warrior:5", 10)];
+
+    /// <summary>Everybody on the other side is dead.</summary>
+    static readonly IBattleStatisticQuery _victory =
+        Answers.Create<IBattleStatisticQuery>((question, _) => question == nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits) ? _enemies.ToList() : null);
+
+    IGuildQuestProgression Quests => _player.Progression.guildQuestProgression;
     IGuildProgression Guilds => _player.Progression.guildProgression;
     GuildState Guild => Guilds.GetCurrentGuildState()!;
     string Me => _player.Services.GetUserId();
@@ -132,6 +141,42 @@ public sealed class GuildTests : IDisposable
         Assert.True(_player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold) > gold);
         Pass(TimeSpan.FromMinutes(1));
         Assert.Contains(Chat, message => message.SourceUser?.UserId == wish.Recipient && message.Time.AddMinutes(2) > _now);
+    }
+
+    [Fact]
+    public void QuestsAreDoneTogetherAndPaid()
+    {
+        Join();
+        Assert.Equal(3, Guild.Quests.Count);
+        int xp = Guild.Xp, credits = 0;
+        HashSet<string?> helpers = [];
+        for (int day = 0; day < 12; day++)
+        {
+            for (int i = 1; i <= 3; i++) _player.EndBattle(i, 3, true, _player.Progression.UnitProgression.GetUnlockedUnitIds().ToDictionary(hero => hero, _ => 10), _victory);
+            Settle();
+            var running = Quests.GetQuestModels().Where(quest => quest.Status() == QuestStatus.Running).Select(quest => quest.Id).ToList();
+            foreach (var id in running) Quests.FetchQuestParticipants(id, (_, answer) => helpers.UnionWith(answer!.participants!.Select(member => member.playerId)));
+            Pass(TimeSpan.FromDays(1));
+            // What is shown is what everybody has done, whoever tells of it.
+            var shown = Guild.Quests.Select(quest => (quest.id, quest.tasks[0].amount)).ToList();
+            Guilds.RefreshGuildState(null);
+            Settle();
+            Assert.Equal(shown, Guild.Quests.Select(quest => (quest.id, quest.tasks[0].amount)));
+            foreach (var quest in Quests.GetQuestModels().Where(quest => quest.Status() == QuestStatus.FinishedButNotClaimed).ToList())
+            {
+                Assert.NotNull(quest.GetParticipationPosition());
+                credits += Quests.ClaimQuest(quest.Id)!.Rewards.Where(reward => reward.Reward!.Id == nameof(ResourceType.guildCredits)).Sum(reward => reward.Reward!.Amount);
+                Assert.Null(Quests.ClaimQuest(quest.Id));
+            }
+            Settle();
+            _player.Keep();
+            if (day % 3 == 0) Start();
+        }
+        Assert.Contains(Me, helpers);
+        Assert.True(helpers.Count > 5);
+        Assert.True(credits > 0);
+        Assert.Equal(credits, _player.Progression.resourceProgression.GetResourceAmount(ResourceType.guildCredits));
+        Assert.True(Guild.Xp > xp);
     }
 
     [Fact]

@@ -21,6 +21,10 @@ public sealed partial class ContentCheck
         {
             for (int i = 0; i < group.quests.Count; i++) CheckQuest(group.quests[i], quests["groups"]![id]!["quests"]![i]!);
         }
+        foreach (var (id, group) in _content.Global.guild.quests?.groups ?? [])
+        {
+            for (int i = 0; i < group.quests.Count; i++) CheckQuest(group.quests[i], _files.Global["guild"]!["quests"]!["groups"]![id]!["quests"]![i]!);
+        }
         foreach (JToken next in quests.SelectTokens("groups.*.quests[*].successorQuests[*]"))
         {
             if (!names.Contains((string)next!)) _files.Report(next, $"there is no quest '{next}'");
@@ -70,6 +74,11 @@ public sealed partial class ContentCheck
             if (guild.id == "" || !ids.Add(guild.id) || guild.id.Any(c => !char.IsAsciiLetterOrDigit(c))) _files.Report(at, "it needs an id of its own, of letters and digits");
             if (!emblems.Contains(guild.emblem)) _files.Report(at, $"there is no emblem '{guild.emblem}'");
             if (guild.level < 1 || guild.level > levels.Count) _files.Report(at, $"there is no guild level {guild.level}");
+        }
+        CheckRewards(_files.Server["guildLevelRewards"] ?? new JArray());
+        foreach (JToken template in _files.Global.SelectTokens("guild.quests.groups.*.quests[*].rewardTierTemplate"))
+        {
+            if (_content.Global.guild.quests!.rewardTierTemplate?.ContainsKey((string)template!) != true) _files.Report(template, $"there is no template '{template}'");
         }
         var talk = _content.Server.guildTalk;
         foreach (var (name, lines) in talk.chats.ToDictionary(chat => chat.Key, chat => chat.Value.lines).Concat(talk.remarks)) _terms.UnionWith(Enumerable.Range(0, lines).Select(line => $"GuildTalk/{name}_{line}"));

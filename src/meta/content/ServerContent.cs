@@ -17,6 +17,8 @@ public class ServerContentDto
     public List<LetterDto> letters = [];
     /// <summary>Those that players find. Others join and leave them as everywhere.</summary>
     public List<MadeUpGuildDto> guilds = [];
+    /// <summary>What each member gets when the guild reaches a level.</summary>
+    public List<PossibleRewardString> guildLevelRewards = [];
     public GuildTalkDto guildTalk = new();
 }
 

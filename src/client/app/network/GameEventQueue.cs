@@ -50,8 +50,8 @@ public static class BatchSizeAtRetry
 
 /// <summary>Events in the order in which they happened, until the server has answered them. They outlive a restart; those who wait for an answer do not.</summary>
 /// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
-/// <param name="mustBeKept">Tells by its type whether an event has to outlive a restart.</param>
-public sealed class GameEventQueue(EnvironmentData environment, string? folder, Func<string, bool> mustBeKept)
+/// <param name="mustBeKept">Tells whether an event has to outlive a restart.</param>
+public sealed class GameEventQueue(EnvironmentData environment, string? folder, Func<GameEvent, bool> mustBeKept)
 {
     private readonly List<Entry> _entries = [];
     private bool _mustWrite;
@@ -110,5 +110,5 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
         NetworkFile.Write(FileName, ServerJson.ToText(new Saved { userId = userId, events = [.. _entries.Where(MustBeKept).Select(entry => entry.Event)] }));
     }
 
-    private bool MustBeKept(Entry entry) => !entry.IsOnlineOnly && mustBeKept(entry.Event.type);
+    private bool MustBeKept(Entry entry) => !entry.IsOnlineOnly && mustBeKept(entry.Event);
 }

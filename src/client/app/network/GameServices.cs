@@ -61,7 +61,7 @@ public sealed class GameServices : IGameServices
         clientApi = new(
             environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer, contentServices?.News),
             // What changes nothing on the own machine need not outlive a restart.
-            new(environment, folder, type => localBackend?.DependsOn(type) != false), new(version, environmentId: environment.EnvironmentName), new(version, gameConfig, multiConfig, builtInMultiConfig), now);
+            new(environment, folder, sent => localBackend?.DependsOn(sent) != false), new(version, environmentId: environment.EnvironmentName), new(version, gameConfig, multiConfig, builtInMultiConfig), now);
         connectionService = new(clientApi);
         _sender = new(clientApi, connectionService);
         gameEventService = GameEvents.Create<IGameEventService>(_sender);

@@ -13,6 +13,7 @@ public sealed class LocalBackend : IServerTransport
 {
     public const string Scheme = "local", Address = Scheme + "://backend";
     private const string NotAvailable = "not_available", Internal = "internal";
+    private const string QuestChanges = "taskProgress";
     private const double SecondsBetweenCatchUps = 60;
 
     private static readonly Type[] _featureTypes = [.. typeof(LocalBackend).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(ILocalFeature)) && !type.IsAbstract)];
@@ -58,6 +59,7 @@ public sealed class LocalBackend : IServerTransport
     private GameContent _content;
     private DateTime _caughtUpAt;
     private DateTime? _wakeAt;
+    private readonly long _startedOn = GetDeviceTime();
     private string _userId = "";
 
     private Dictionary<string, ILocalFeature> ByEvent => _byEvent ??= _features.SelectMany(feature => feature.Events.Select(type => (type, feature))).ToDictionary();
@@ -74,7 +76,8 @@ public sealed class LocalBackend : IServerTransport
     internal void TakeContent(GameContent content) => _content = content;
 
     /// <summary>Whether it may change anything here. All other events only ask, or tell what the client has done already.</summary>
-    public bool DependsOn(string type) => ByEvent.ContainsKey(type) && !type.StartsWith("FETCH_", StringComparison.Ordinal);
+    public bool DependsOn(GameEvent sent) =>
+        ByEvent.ContainsKey(sent.type) && !sent.type.StartsWith("FETCH_", StringComparison.Ordinal) || sent.data?[QuestChanges]?.Any(change => (string?)change["owner"] == nameof(QuestOwnerType.Guild)) == true;
 
     /// <summary>The answer is worked out when it is taken: earlier, it could undo what the player does in between.</summary>
     public ITransportCall Send(TransportRequest request) => new Call(this, request);
@@ -137,10 +140,10 @@ public sealed class LocalBackend : IServerTransport
             var result = _state.GetSeen(sent.id);
             if (result is null)
             {
-                var context = NewContext(shared);
+                var context = NewContext(shared, isFromEarlierStart: sent.createdOn < _startedOn);
                 result = AnswerEvent(sent.type, sent.data as JObject ?? [], context);
                 result.id = sent.id;
-                if (context.HasChanges) _state.Remember(result);
+                if (context is { HasChanges: true, CanAnswerAgain: false }) _state.Remember(result);
             }
             results.Add(result);
         }
@@ -152,14 +155,20 @@ public sealed class LocalBackend : IServerTransport
         return new() { results = results, player = player };
     }
 
-    private LocalContext NewContext(Dictionary<Type, object> shared) => new(_state.Values, _content, _save, _time) { Shared = shared, UserId = _userId };
+    private LocalContext NewContext(Dictionary<Type, object> shared, bool isFromEarlierStart = false) => new(_state.Values, _content, _save, _time) { Shared = shared, UserId = _userId, IsFromEarlierStart = isFromEarlierStart };
 
     private GameEventResult AnswerEvent(string type, JObject data, LocalContext context)
     {
         try
         {
-            if (!ByEvent.TryGetValue(type, out var feature)) return Refused.TryGetValue(type, out var code) ? Refuse(code, "") : Accept(_empty.GetValueOrDefault(type)?.Invoke());
-            var answer = feature.Answer(type, data, context);
+            ByEvent.TryGetValue(type, out var feature);
+            if (feature is null && Refused.TryGetValue(type, out var code)) return Refuse(code, "");
+            var answer = feature is null ? _empty.GetValueOrDefault(type)?.Invoke() : feature.Answer(type, data, context);
+            if (data[QuestChanges] is JArray { Count: > 0 } progress)
+            {
+                var changes = progress.ToObject<List<QuestChangeDto>>(ServerJson.Serializer)!;
+                foreach (var listener in _features) listener.HearOfQuests(changes, context);
+            }
             Take(context);
             return Accept(answer);
         }

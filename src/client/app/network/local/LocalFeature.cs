@@ -32,6 +32,9 @@ public interface ILocalFeature
     /// <summary>Adds its sections to the full state of the player. What is left out stays as the client has it.</summary>
     void AddTo(HeroPlayerStateDto state, LocalContext context) { }
 
+    /// <summary>The player has done something for quests. Any event may tell of it.</summary>
+    void HearOfQuests(IReadOnlyList<QuestChangeDto> changes, LocalContext context) { }
+
     /// <summary>Now and then while somebody plays: does what others would have done since, such as members of a guild.</summary>
     void CatchUp(LocalContext context) { }
 }
@@ -63,6 +66,12 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
 
     /// <summary>By which the client knows the player among others.</summary>
     public string UserId { get; internal init; } = "";
+
+    /// <summary>The event was sent before the game started. What the player's game did with it may not have been saved then.</summary>
+    public bool IsFromEarlierStart { get; internal init; }
+
+    /// <summary>Nothing depends on getting the same answer if the event comes twice, so it need not be remembered.</summary>
+    public bool CanAnswerAgain { get; set; }
 
     internal Dictionary<Type, object> Shared { private get; init; } = [];
     internal bool HasChanges => _changes.Count > 0 || _pushed.Count > 0;

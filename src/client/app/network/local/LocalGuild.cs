@@ -27,6 +27,9 @@ internal sealed class GuildMemory
     public List<GuildJoinRequestDto> applicants = [];
     public List<GuildWish> wishes = [];
     public List<GuildLine> lines = [];
+    public List<GuildEffort> quests = [];
+    /// <summary>By their places: when the next one may begin.</summary>
+    public Dictionary<int, long> questsFrom = [];
     /// <summary>All that members do by themselves has happened up to here.</summary>
     public long livedUntil;
 
@@ -120,6 +123,20 @@ internal sealed class LocalGuild
         joinedAt = _context.Now.ToMillisSince1970Long(),
     };
 
+    /// <summary>The guild rises, and each member gets something for it.</summary>
+    public void Grow(int xp, long at)
+    {
+        var levels = _context.Content.Global.guild.guildLevelsConfig ?? [];
+        Memory!.xp += xp;
+        while (Memory.level < levels.Count && Memory.xp >= levels[Memory.level].xp)
+        {
+            Memory.level++;
+            LootCalculator loot = new(_context.Config, new NullLogger());
+            Memory.levelUps.Add(new() { level = new(Memory.level), rewards = new() { rewards = _context.Content.Server.guildLevelRewards.ConvertAll(reward => loot.GetRewardDto(reward.GetStringValue()!)) } });
+            _context.Push(ChannelType.guildchat, new EventDto { type = "GuildLevelUp", timestamp = at }, new GuildLevelUpGuildEventDto { level = new(Memory.level) });
+        }
+    }
+
     public GuildMemberRole GetRole(string userId)
     {
         if (userId == _context.UserId) return Memory?.role ?? GuildMemberRole.None;
@@ -191,7 +208,7 @@ internal sealed class LocalGuild
         return new()
         {
             totalPlayerPower = Members.ConvertAll(GetLevel).Concat(Memory == null ? [] : [PlayerLevel]).Sum(level => levels.ElementAtOrDefault(level - 1)?.power ?? 0),
-            currentRank = GetAll(_context).Count(other => other.Level > Level), lastGuildWarRank = -1, quests = [],
+            currentRank = GetAll(_context).Count(other => other.Level > Level), lastGuildWarRank = -1, quests = Memory == null ? [] : new GuildQuests(_context, this).Tell(),
         };
     }
 }

@@ -6,7 +6,10 @@ namespace KalnClient;
 /// <summary>Members ask each other for upgrades and give them.</summary>
 internal sealed class GuildGifts(LocalContext context, LocalGuild guild)
 {
-    private const string GivenEvent = "KalnGuildDonateToGiftRequest", ChangedEvent = "GuildRefreshState";
+    private const string GivenEvent = "KalnGuildDonateToGiftRequest";
+    /// <summary>The player's game asks for the guild anew.</summary>
+    public const string ChangedEvent = "GuildRefreshState";
+
     private const int MembersForOneWish = 5;
     private const double MostMinutesUntilFirst = 9, LeastMinutesBetween = 15, MostMinutesBetween = 70;
 

@@ -19,13 +19,15 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
     public void GoOn()
     {
         var now = context.Now.ToMillisSince1970Long();
-        var from = Math.Min(_memory.livedUntil, now);
+        var (from, told) = (Math.Min(_memory.livedUntil, now), context.Pushed.Count);
         Welcome(from);
         new GuildGifts(context, guild).GoOn(Math.Max(from, context.Now.AddDays(-1).ToMillisSince1970Long()));
+        new GuildQuests(context, guild).GoOn();
         Chat(Math.Max(from, context.Now.AddDays(-DaysOfTalk).ToMillisSince1970Long()), now);
         foreach (var line in _memory.lines.Where(line => line.at <= now).OrderBy(line => line.at).ToList()) Say(line);
         _memory.lines.RemoveAll(line => line.at <= now);
-        _memory.livedUntil = now;
+        // Where nothing was to be done there is nothing to remember either.
+        if (context.Pushed.Count > told || now < _memory.livedUntil) _memory.livedUntil = now;
         if (_memory.lines.Count > 0) context.Wake(_memory.lines.Min(line => line.at).ToDateTimeUtcFromUnixMs());
     }
 

@@ -21,7 +21,7 @@ public sealed class LocalGuilds : ILocalFeature
     [
         "LIST_GUILDS", "VIEW_GUILD_2", "CREATE_GUILD", "JOIN_GUILD", "GET_GUILD_STATE", "EDIT_GUILD_2", "KICK_GUILD_MEMBER_2", "SET_GUILD_MEMBER_ROLE", "LEAVE_GUILD", "DISBAND_GUILD", "APPLY_TO_GUILD",
         "CANCEL_GUILD_JOIN_REQUEST", "GET_JOIN_GUILD_REQUESTS", "ACCEPT_GUILD_JOIN_REQUEST", "REJECT_GUILD_JOIN_REQUEST", "SEND_GUILD_CHAT_MESSAGE_2", "GUILD_CREATE_GIFT_REQUEST", "GUILD_DONATE_TO_GIFT_REQUEST",
-        "CLAIM_GUILD_LEVEL_UP",
+        "CLAIM_GUILD_LEVEL_UP", "CLAIM_GUILD_QUEST", "FETCH_QUEST_PARTICIPANTS",
     ];
 
     public object? Answer(string type, JObject data, LocalContext context)
@@ -85,10 +85,25 @@ public sealed class LocalGuilds : ILocalFeature
                 break;
             case "GUILD_CREATE_GIFT_REQUEST": new GuildGifts(context, guild).Ask((string?)data["requestId"] ?? "", (string?)data["giftId"] ?? "", (int?)data["amount"] ?? 0); break;
             case "GUILD_DONATE_TO_GIFT_REQUEST": new GuildGifts(context, guild).Give((string?)data["requestId"] ?? ""); break;
-            case "CLAIM_GUILD_LEVEL_UP": memory.levelUps.RemoveAll(levelUp => (int)levelUp.level == (int?)data["guildLevel"]); break;
+            case "CLAIM_GUILD_LEVEL_UP":
+                // The game may have ended before the player had the reward.
+                if (context.IsFromEarlierStart && context.Save.guilds.guildState?.GuildLevelUps?.Exists(IsClaimed) == true) break;
+                memory.levelUps.RemoveAll(IsClaimed);
+                break;
+            case "CLAIM_GUILD_QUEST": new GuildQuests(context, guild).Claim((string?)data["questId"]); break;
+            case "FETCH_QUEST_PARTICIPANTS": answer = new FetchQuestParticipantsResponseDto { participants = new GuildQuests(context, guild).GetParticipants((string?)data["questId"]) }; break;
         }
         memory.Keep(context);
         return type is "GET_GUILD_STATE" or "GUILD_CREATE_GIFT_REQUEST" or "GUILD_DONATE_TO_GIFT_REQUEST" ? GetState(context) : answer;
+
+        bool IsClaimed(GuildLevelUpDto levelUp) => (int)levelUp.level == (int?)data["guildLevel"];
+    }
+
+    public void HearOfQuests(IReadOnlyList<QuestChangeDto> changes, LocalContext context)
+    {
+        if (changes.All(change => change.owner != nameof(QuestOwnerType.Guild)) || LocalGuild.GetOwn(context) is not { Memory: { } memory } guild) return;
+        new GuildQuests(context, guild).Hear(changes.Where(change => change.owner == nameof(QuestOwnerType.Guild)));
+        memory.Keep(context);
     }
 
     /// <summary>Who was in a guild stays there, even if nothing else is known of it.</summary>
@@ -138,9 +153,12 @@ public sealed class LocalGuilds : ILocalFeature
     private static GetGuildStateResponseDto GetState(LocalContext context)
     {
         var guild = LocalGuild.GetOwn(context)!;
+        var extension = guild.ToExtension();
+        guild.Memory!.Keep(context);
+        context.CanAnswerAgain = true;
         return new()
         {
-            guild = guild.ToState(), extension = guild.ToExtension(),
+            guild = guild.ToState(), extension = extension,
             guildEventsState = new() { lastGuildEventId = new GuildGifts(context, guild).GetLastKnownEvent(), lastGuildChatEventId = context.GetLastNumber(ChannelType.guildchat) },
         };
     }
