@@ -20,6 +20,7 @@ public class ServerContentDto
     /// <summary>What each member gets when the guild reaches a level.</summary>
     public List<PossibleRewardString> guildLevelRewards = [];
     public GuildTalkDto guildTalk = new();
+    public GuildWarGroundDto guildWar = new();
 }
 
 public class MadeUpGuildDto

@@ -1,0 +1,143 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json;
+
+namespace KalnClient;
+
+/// <summary>Puts the guild of a made-up player into a war with another one: for galleries and tests that need one at a certain moment.</summary>
+public static class MadeUpWar
+{
+    private const int Level = 2, Season = 3;
+    private const string Friendly = "f", Enemy = "e";
+
+    /// <summary>Guilds may go to war, and the season began some days ago.</summary>
+    /// <param name="hoursToNext">Until the war or, before a preparation, that. Nothing comes any more where there are none.</param>
+    public static void BeginSeason(LocalPlayer player, GameContent content, GuildWarsStatus phase = GuildWarsStatus.None, double? hoursToNext = 20)
+    {
+        if (!player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
+        var rules = JsonConvert.DeserializeObject<GlobalConfigDto>(JsonConvert.SerializeObject(content.Global))!;
+        rules.general.enableGuildWarAt = default;
+        player.Progression.FeatureUnlocker.UpdateGlobalConfig(rules);
+        var now = Now(player);
+        List<GuildWarScheduleEntryDto> schedule = [Entry(1, GuildWarsStatus.Preparation, -96, -72), Entry(1, GuildWarsStatus.War, -72, -24)];
+        if (phase == GuildWarsStatus.War) schedule.Add(Entry(2, phase, -12, 27));
+        else if (phase == GuildWarsStatus.Preparation) schedule.Add(Entry(2, phase, -4, hoursToNext ?? 20));
+        else if (hoursToNext is { } hours) schedule.Add(Entry(2, GuildWarsStatus.Preparation, hours, hours + 24));
+        if (phase != GuildWarsStatus.None) schedule.Add(Entry(3, GuildWarsStatus.Preparation, 60, 84));
+        player.Data.guildWar.SyncFromPlayerState(new()
+        {
+            guildWarEligibility = new() { minPowerLevel = 1, minGuildLevel = 1 }, warSchedule = schedule,
+            seasons =
+            [
+                new()
+                {
+                    season = Season, seasonStartDate = Ms(-96), seasonEndDate = Ms(240), seasonResultExpectedOn = Ms(242),
+                    endOfSeasonRewards = content.Server.guildWar.endOfSeasonRewards.ConvertAll(reward => new GuildWarSeasonEndRewardConfigDto { position = reward.position, chestId = reward.chestId }),
+                },
+            ],
+        });
+
+        long Ms(double hours) => now.AddHours(hours).ToMillisSince1970Long();
+        GuildWarScheduleEntryDto Entry(int number, GuildWarsStatus type, double from, double until) => new() { season = Season, phase = number, type = type, startDate = Ms(from), endDate = Ms(until) };
+    }
+
+    /// <summary>The guild takes its places. The player has none yet.</summary>
+    public static GuildWarsPreparationEventModuleData Prepare(LocalPlayer player, GameContent content)
+    {
+        BeginSeason(player, content, GuildWarsStatus.Preparation);
+        GuildWarsPreparationEventModuleData module = new()
+        {
+            uuid = new("preparation"), config = content.Server.guildWar.config, battlefieldLevel = Level, team = CreateOwnTeam(player, content, withPlayer: false), personalState = new() { teamIndex = 1 },
+        };
+        module.team.targets = null;
+        module.activityLogs = [Log<BattlefieldSelectedGuildWarActivityLogEntryDto>(player, 5, it => it.battlefieldLevel = Level), Log<PlayerClaimedZoneGuildWarActivityLogEntryDto>(player, 2, it => it.zone = new() { visualId = "gate" })];
+        Add(player, "preparation", module, -4, 20);
+        return module;
+    }
+
+    /// <summary>Both guilds have fought for half a day.</summary>
+    public static GuildWarsEventModuleData Begin(LocalPlayer player, GameContent content)
+    {
+        BeginSeason(player, content, GuildWarsStatus.War);
+        var (own, enemies) = (CreateOwnTeam(player, content, withPlayer: true), CreateTeam(
+            player, content, Enemy, "Dawn Company", "emblem_13", [.. content.Server.players.Take(18).Select((it, i) => new GuildMemberDto { userId = $"enemy{i}", displayName = it.name, avatarUnitId = it.avatar, role = "MEMBER", level = 9 })]));
+        (own.currentScore, own.totalAttemptsLeft, enemies.currentScore, enemies.totalAttemptsLeft, enemies.timesWiped) = (12_400, 58, 9_750, 61, 0);
+        var (front, second) = (enemies.defendingFrontline!.warZones![0], enemies.defendingFrontline.warZones[1]);
+        foreach (var part in front[0].GetParts()) Defeat(part, 5);
+        Defeat(front[1].zonePart1!, 2);
+        front[1].zonePart1!.warZoneSlots![2].defendingUnits![0].remainingHp /= 3;
+        Defeat(own.defendingFrontline!.warZones![0][2].zonePart1!, 3);
+        // What nobody has reached is not known.
+        foreach (var zone in enemies.defendingFrontline.warZones.Skip(1).SelectMany(row => row).Except([second[0]]))
+            (zone.revealed, zone.warZoneType, zone.zonePart1, zone.zonePart2, zone.activeZoneBuffs) = (false, null, null, null, []);
+        enemies.targets = [new() { zoneId = front[1].zoneId, targetId = GuildWarTargetId.arrowId1 }];
+        GuildWarsEventModuleData module = new()
+        {
+            uuid = new("war"), config = content.Server.guildWar.config, battlefieldLevel = Level, team1 = own, team2 = enemies,
+            personalState = new() { teamIndex = 1, participating = true, participated = true, attemptsLeft = 4 },
+        };
+        module.activityLogs =
+        [
+            Log<MarkTargetGuildWarActivityLogEntryDto>(player, 1, it => (it.zone, it.targetId) = (new() { visualId = "trenches" }, GuildWarTargetId.arrowId1)),
+            Log<ZoneDestroyedGuildWarActivityLogEntryDto>(player, 2, it => (it.zone, it.totalAttempts) = (new() { visualId = "trenches" }, 11)),
+            Log<BattleFinishedGuildWarActivityLogEntryDto>(player, 2, it => it.zone = new() { visualId = "trenches" }),
+            Log<BattleFinishedGuildWarActivityLogEntryDto>(player, 4, it => (it.zone, it.teamIndex, it.userId) = (new() { visualId = "trenches" }, 2, "enemy1")),
+        ];
+        Add(player, "war", module, -12, 27);
+        return module;
+    }
+
+    private static DateTime Now(LocalPlayer player) => player.Progression.TimeSource.GetServerTimeUtcAsDateTime();
+
+    private static void Add(LocalPlayer player, string id, LiveEventProgressionDataModule module, double from, double until)
+    {
+        var now = Now(player);
+        player.Data.liveEvents.liveEvents.RemoveAll(it => it.HasComponent<GuildWarsEventModuleData>() || it.HasComponent<GuildWarsPreparationEventModuleData>());
+        player.Data.liveEvents.liveEvents.Add(new() { liveEventId = new(id), activeTimeSlot = new(now.AddHours(from), now.AddHours(until)), visibleUntil = now.AddHours(until), components = [module] });
+        player.Data.PostSyncFromPlayerState();
+    }
+
+    private static GuildWarTeamDto CreateOwnTeam(LocalPlayer player, GameContent content, bool withPlayer)
+    {
+        var guild = player.Progression.guildProgression.GetCurrentGuildState()!;
+        List<GuildMemberDto> members = guild.Members.ConvertAll(it => new GuildMemberDto
+        {
+            userId = it.UserId, displayName = it.NullSafePlayerName(), avatarUnitId = it.avatar.AvatarId, avatarFrameId = it.avatar.FrameId, role = "MEMBER", level = 9,
+        });
+        return CreateTeam(player, content, Friendly, guild.Name ?? "", guild.EmblemId ?? "", members, withPlayer ? null : guild.Me()?.UserId);
+    }
+
+    /// <param name="without">Somebody who has no place.</param>
+    private static GuildWarTeamDto CreateTeam(LocalPlayer player, GameContent content, string side, string name, string emblem, List<GuildMemberDto> members, string? without = null)
+    {
+        var units = player.Progression.UnitProgression;
+        var frontline = content.Server.guildWar.CreateFrontline(side, Level, units, new NullLogger());
+        var heroes = content.Config.units.lineup.Keys.Where(id => !units.IsMachineOfWar(id)).ToList();
+        // One part each, from the front; the others are left to guards.
+        foreach (var (i, (part, member)) in frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Zip(members.Where(it => it.userId != without)).Index())
+        {
+            part.occupiedByUserId = member.userId;
+            foreach (var (number, slot) in (part.warZoneSlots ?? []).Index())
+                for (var unit = 0; unit < slot.defendingUnits!.Count; unit++)
+                {
+                    var hero = new UnitModelCappedAtProgressionIndex(units, units.GetUnit(heroes[(i * 7 + number * 5 + unit) % heroes.Count]), Rarity.Rare);
+                    slot.defendingUnits[unit] = new UnitModelWithHealth(hero, hero.GetStats().Health, isNpc: false).ToDefendingUnitDto();
+                }
+        }
+        return new() { guildWarGuildData = new() { guildId = side, guildName = name, icon = emblem, members = members }, defendingFrontline = frontline, totalMaxAttempts = members.Count * 5, totalAttemptsLeft = members.Count * 5 };
+    }
+
+    private static void Defeat(ZonePartDto part, int slots)
+    {
+        foreach (var unit in part.warZoneSlots!.Take(slots).SelectMany(slot => slot.defendingUnits!)) unit.remainingHp = 0;
+    }
+
+    private static T Log<T>(LocalPlayer player, int hoursAgo, Action<T> fill) where T : AGuildWarActivityLogEntryDto, new()
+    {
+        var entry = AGuildWarActivityLogEntryDtoExtensions.CreateActivityLogEntryDto<T>(player.Progression.guildProgression.GetCurrentGuildState()!.Members[hoursAgo].UserId);
+        (entry.teamIndex, entry.createdOn) = (1, Now(player).AddHours(-hoursAgo).ToMillisSince1970Long());
+        fill(entry);
+        return entry;
+    }
+}
