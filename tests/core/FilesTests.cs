@@ -2,7 +2,6 @@ using System.Text;
 
 namespace KalnCore.Tests;
 
-[Collection("clock and log")]
 public class FilesTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("kaln-files").FullName;

@@ -3,7 +3,6 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnCore.Tests;
 
-[Collection("clock and log")]
 public class JsonTests
 {
     private enum Kind { Unknown = 5, Hero = 0, Boss = 1 }

@@ -1,6 +1,5 @@
 namespace KalnCore.Tests;
 
-[Collection("clock and log")]
 public class LoggingTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("kaln-log").FullName;

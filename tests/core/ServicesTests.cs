@@ -1,6 +1,5 @@
 namespace KalnCore.Tests;
 
-[Collection("clock and log")]
 public class ServicesTests
 {
     [Fact]

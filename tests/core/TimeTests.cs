@@ -1,7 +1,6 @@
 namespace KalnCore.Tests;
 
 /// <summary>The clock's settings belong to the whole process.</summary>
-[Collection("clock and log")]
 public class TimeTests
 {
     private sealed class Stamps

@@ -692,7 +692,6 @@ public sealed class AccountBookTests
 }
 
 /// <summary>For weeks, in which events come and go.</summary>
-[Collection("clock")]
 public sealed class LongAccountBookTests
 {
     [Fact, Trait("Category", "Slow")]

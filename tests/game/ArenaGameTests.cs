@@ -5,7 +5,6 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
-[Collection("window")]
 public sealed class ArenaGameTests
 {
     const int Heroes = 5, Opponents = 3, DaysOfSeason = 7, MaxTaps = 40;

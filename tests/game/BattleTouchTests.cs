@@ -6,7 +6,7 @@ using KalnClient;
 namespace Kaln.Tests;
 
 /// <summary>A person plays a battle in the window.</summary>
-[Trait("Category", "Slow"), Collection("window")]
+[Trait("Category", "Slow")]
 public class BattleTouchTests
 {
     /// <summary>From here on the first turn of the heroes has begun.</summary>

@@ -5,7 +5,6 @@ using KalnCore;
 namespace Kaln.Tests;
 
 /// <summary>Whole battles of the content as the window shows them, without the window.</summary>
-[Collection("window")]
 public class BattleViewTests
 {
     [Fact]

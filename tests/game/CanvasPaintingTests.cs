@@ -4,7 +4,7 @@ using Engine;
 namespace Kaln.Tests;
 
 /// <summary>Draws worlds in a real window under a virtual screen. With KALN_PICTURES set to a folder, the pictures stay there for the eye.</summary>
-[Trait("Category", "Slow"), Collection("window")]
+[Trait("Category", "Slow")]
 public class CanvasPaintingTests
 {
     internal static Texture Shoot(string name, int width, int height, Action<World> build, int frames = 2)

@@ -7,7 +7,6 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
-[Collection("window")]
 public sealed class ContentUpdateTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-content").FullName;

@@ -7,7 +7,7 @@ using KalnMeta;
 namespace Kaln.Tests;
 
 /// <summary>A person chooses who fights, by taps alone.</summary>
-[Collection("window"), Trait("Category", "Slow")]
+[Trait("Category", "Slow")]
 public class DeploymentTests
 {
     [Fact]

@@ -6,7 +6,7 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
-[Collection("window"), Trait("Category", "Slow")]
+[Trait("Category", "Slow")]
 public class DuelTests
 {
     /// <summary>From the choice of rules through the match and back.</summary>

@@ -7,7 +7,7 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
-[Trait("Category", "Slow"), Collection("window")]
+[Trait("Category", "Slow")]
 public class EndlessBattlesTests
 {
     /// <summary>The second battle ends early, with an error: that begins the third.</summary>

@@ -5,7 +5,7 @@ using KalnClient;
 namespace Kaln.Tests;
 
 /// <summary>A finger means what it sees, not the ground behind it.</summary>
-[Trait("Category", "Slow"), Collection("window")]
+[Trait("Category", "Slow")]
 public class FigureTouchTests
 {
     /// <summary>When the sides have met.</summary>

@@ -6,12 +6,7 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
-/// <summary>Tests that move the clock of the whole process have it for themselves.</summary>
-[CollectionDefinition("clock", DisableParallelization = true)]
-public sealed class ClockTests;
-
 /// <summary>Live events where there is no server.</summary>
-[Collection("clock")]
 public sealed class LiveEventCalendarTests : IDisposable
 {
     const int Days = 43, Battles = 20;

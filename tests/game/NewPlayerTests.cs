@@ -4,7 +4,6 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
-[Collection("window")]
 public sealed class NewPlayerTests : IDisposable
 {
     const int Patience = 100, LongestLoading = 20_000, LongestBattle = 30_000;

@@ -5,7 +5,7 @@ using KalnCore;
 namespace Kaln.Tests;
 
 /// <summary>Somebody taps, drags, resizes and goes back at any moment, in any order.</summary>
-[Trait("Category", "Slow"), Collection("window")]
+[Trait("Category", "Slow")]
 public class RandomTouchTests
 {
     const int Wild = 1200, Most = 20_000;

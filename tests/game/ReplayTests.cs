@@ -21,7 +21,7 @@ public class ReplayFileTests
     }
 }
 
-[Trait("Category", "Slow"), Collection("window")]
+[Trait("Category", "Slow")]
 public class ReplayTests
 {
     /// <summary>The computer plays for the person: what it does is part of the recording, as if the person had done it.</summary>

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
-[Trait("Category", "Slow"), Collection("window")]
+[Trait("Category", "Slow")]
 public class SandboxScreenTests
 {
     /// <summary>Afterwards the panel shows what it showed before.</summary>

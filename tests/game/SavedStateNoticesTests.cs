@@ -4,7 +4,6 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
-[Collection("window")]
 public class SavedStateNoticesTests
 {
     [Fact, Trait("Category", "Slow")]

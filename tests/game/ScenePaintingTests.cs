@@ -4,7 +4,7 @@ using Engine;
 
 namespace Kaln.Tests;
 
-[Trait("Category", "Slow"), Collection("window")]
+[Trait("Category", "Slow")]
 public class ScenePaintingTests
 {
     static readonly (string Faction, Plan Plan, Weapon Weapon)[] army =

@@ -5,7 +5,6 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
-[Collection("window")]
 public sealed class TrackGameTests
 {
     const int Battles = 12, LongestBattle = 40_000;

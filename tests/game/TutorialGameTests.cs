@@ -6,7 +6,7 @@ using KalnMeta;
 namespace Kaln.Tests;
 
 /// <summary>Somebody new, who does what tutorials say or leaves them.</summary>
-[Collection("window"), Trait("Category", "Slow")]
+[Trait("Category", "Slow")]
 public sealed class TutorialGameTests : IDisposable
 {
     const int LongestWait = 3000, LongestBattle = 30_000;

@@ -6,7 +6,7 @@ using KalnClient;
 namespace Kaln.Tests;
 
 /// <summary>People turn their phones and drag their windows in the middle of a battle.</summary>
-[Trait("Category", "Slow"), Collection("window")]
+[Trait("Category", "Slow")]
 public class WindowShapeTests
 {
     [Fact]

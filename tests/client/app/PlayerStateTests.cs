@@ -4,7 +4,6 @@ using KalnMeta;
 namespace KalnClient.Tests;
 
 // All who play in the same process hear of changes.
-[Collection(nameof(SettingsTests))]
 public sealed class PlayerStateTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-state").FullName;

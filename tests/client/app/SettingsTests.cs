@@ -3,11 +3,6 @@ using KalnMeta;
 
 namespace KalnClient.Tests;
 
-/// <summary>Where the settings lie holds for the whole process.</summary>
-[CollectionDefinition(nameof(SettingsTests), DisableParallelization = true)]
-public sealed class AloneWithSettings;
-
-[Collection(nameof(SettingsTests))]
 public sealed class SettingsTests : IDisposable
 {
     public SettingsTests() => Settings.settingsFilename = $"settings-{Guid.NewGuid():N}.json";

@@ -3,7 +3,6 @@ using KalnMeta;
 
 namespace KalnClient.Tests;
 
-[Collection("window")]
 public class StartupPopupTests
 {
     /// <summary>By taps: whoever opens the game agrees to the terms, hears what the system will ask, and is asked nothing more on later ways.</summary>

@@ -4,7 +4,6 @@ using KalnMeta;
 
 namespace KalnClient.Tests;
 
-[Collection("window")]
 public class EndScreenTests
 {
     /// <summary>A step that never goes on would keep the player on the screen for good.</summary>

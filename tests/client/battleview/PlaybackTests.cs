@@ -4,7 +4,6 @@ using KalnCore;
 
 namespace KalnClient.Tests;
 
-[Collection("view log")] // one logger serves all views
 public class PlaybackTests
 {
     [Fact]

@@ -5,7 +5,6 @@ using KalnBattle.Tests;
 namespace KalnClient.Tests;
 
 /// <summary>Touches all the way into the battle, with the HUD and the views standing aside.</summary>
-[Collection("view log")] // one logger serves all views
 public sealed class StateMachineActionsTests : IDisposable
 {
     readonly World _world = new(new(540, 960));

@@ -4,7 +4,6 @@ using KalnMeta;
 namespace KalnClient.Tests;
 
 // The switches belong to the whole process.
-[Collection("window")]
 public sealed class MenuUnloadingTests : IDisposable
 {
     private readonly List<string> _gone = [];

@@ -3,7 +3,6 @@ using static KalnMeta.DiscrepancyValidatorUtils;
 
 namespace KalnMeta.Tests;
 
-[Collection("the log of differences")]
 public sealed class DiscrepancyTests : IDisposable
 {
     readonly TestLog _log = new();

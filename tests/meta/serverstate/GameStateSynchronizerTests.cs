@@ -3,7 +3,6 @@ using KalnCore;
 
 namespace KalnMeta.Tests;
 
-[Collection("the log of differences")]
 public class GameStateSynchronizerTests
 {
     sealed record Config(GameConfigDto? gameConfigDto) : IGameConfigData;

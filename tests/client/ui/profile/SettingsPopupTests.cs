@@ -2,7 +2,6 @@ using Engine;
 
 namespace KalnClient.Tests;
 
-[Collection(nameof(SettingsTests))]
 public sealed class SettingsPopupTests : IDisposable
 {
     readonly World _world = new(new(540, 960));
