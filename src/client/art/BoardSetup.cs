@@ -31,6 +31,10 @@ public static class BoardSetup
         setup.repairEffect ??= Effect("bless/Energy");
         setup.defaultOverkillEffect ??= Effect("crash/Blood/1.15");
         setup.defaultOverkillSound ??= new() { wwiseEvent = "critSFX" };
+        if (setup.customOverkillEffects.Count == 0)
+            setup.customOverkillEffects = [.. from faction in Faction.All where faction.Inside != Element.Blood select new FactionOverkill { FactionId = faction.Id, OverkillEffect = Effect($"crash/{faction.Inside}/1.15") }];
+        visuals.FlashVignettePrefab ??= Get<SceneObject>("FlashVignette");
+        visuals.HexDebugInfo ??= Get<SceneObject>("DebugInfo");
         visuals.SomeoneCapturedTerritorySoundEvent ??= new() { wwiseEvent = "victoryPointGainedStar" };
         if (setup.reviveEffects.Length == 0 && Effect("warp/Holy") is { } revival) setup.reviveEffects = [revival];
         while (visuals._themeSpecificVisualConfigurations.Count <= (int)Theme.mars) visuals._themeSpecificVisualConfigurations.Add(new());
@@ -55,6 +59,10 @@ public static class BoardSetup
         "UnitSelection" => UnitMarks(),
         "SpawnPoint" => SpawnMark(1),
         "MachineSpawnPoint" => SpawnMark(1.4f),
+        "FlashVignette" => RurevaVoDazazer_FlashVignette.Make(),
+        "DebugInfo" => HexDebugInfo.Make(),
+        "Ice" => Ice(),
+        _ when name.StartsWith("Air/", StringComparison.Ordinal) => AirArt.Make(name["Air/".Length..]),
         _ when name.StartsWith("Hint/", StringComparison.Ordinal) => TileHint.Make(name["Hint/".Length..]),
         _ => name.StartsWith("Territory/", StringComparison.Ordinal) ? MarkArt.Tile(name["Territory/".Length..]) : null,
     };
@@ -62,7 +70,12 @@ public static class BoardSetup
     /// <summary>The looks of all types of tiles.</summary>
     public static IEnumerable<KalnVisualTileConfiguration> Tiles(IEnumerable<TileConfiguration> tiles)
     {
-        foreach (var tile in tiles) yield return new() { Name = tile.Id ?? "", Configuration = tile };
+        foreach (var tile in tiles)
+            yield return new()
+            {
+                Name = tile.Id ?? "", Configuration = tile,
+                AddOns = tile.Id == "BrokenIce" ? [new() { Type = TileAddOnType.BrokenIce, Prefab = Recipes.Get<SceneObject>("", "board:Ice") }] : [],
+            };
     }
 
     /// <summary>
@@ -85,7 +98,27 @@ public static class BoardSetup
             Name = board.Id ?? "", Theme = theme, Width = board.Width + 2, Height = board.Height, VignetteVariant = 0,
             PlayableMinCol = 1, PlayableMaxCol = board.Width, PlayableMinRow = 0, PlayableMaxRow = board.Height - 1,
             VisualTiles = [Land(), .. Enumerable.Range(0, board.Width).Select(Column), Land()],
+            ObjectsToInstantiate =
+            [
+                new()
+                {
+                    // Guild bosses are fought while others besiege them, too.
+                    AssetName = $"board:Air/{theme}{(board.BossPlatforms is { Count: > 0 } ? "/Siege" : "")}",
+                    Parameters = [new() { Key = KalnBoardObjectKey.Width, Value = $"{board.Width + 2}" }, new() { Key = KalnBoardObjectKey.Height, Value = $"{board.Height}" }],
+                },
+            ],
         };
+    }
+
+    /// <summary>The cover of a pool, as long as it holds.</summary>
+    static SceneObject Ice()
+    {
+        var ice = new SceneObject("Ice") { Tag = KalnBoardView.PreservedTag }.Add<IceTileEffect>();
+        ice.Ice = new("Sheet", typeof(MeshFilter), typeof(MeshRenderer));
+        ice.Ice.Transform.SetParent(ice.Transform, false);
+        ice.Ice.Get<MeshFilter>()!.SharedMesh = TileArt.IceSheet();
+        ice.Ice.Get<MeshRenderer>()!.SharedMaterial = Materials.Ground;
+        return ice.SceneObject;
     }
 
     static SceneObject Collider()

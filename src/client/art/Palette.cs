@@ -38,6 +38,13 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
 
     public static IReadOnlyList<Faction> All => all;
 
+    /// <summary>What flies about where one of them is struck to pieces: most of them bleed.</summary>
+    public Element Inside => Head switch
+    {
+        Head.Lens => Element.Energy, Head.Spire => Element.Plasma, Head.Insect or Head.Orc => Element.Toxic, Head.Skull or Head.Bird => Element.Psychic, Head.Horned => Element.Fire,
+        _ => Element.Blood,
+    };
+
     static Faction Of(string id, Alliance alliance, int main, int trim, int glow, Head head) => new(id, alliance, Color.Rgb(main), Color.Rgb(trim), Color.Rgb(glow), head);
 }
 

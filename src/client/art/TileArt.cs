@@ -130,6 +130,16 @@ public static class TileArt
             if (Is("Swamp")) for (var i = 0; i < 4; i++) Tuft(ground, land, Spot(dice, 0.9f, 1.35f), 0.6f, dice);
             return;
         }
+        if (Is("Ice"))
+        {
+            // What is below the ice: it is seen when that breaks.
+            using (ground.At(default, yaw: 30)) ground.Loft(top, 6, new(-1.2f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f), new(0, Inner - 0.26f, Inner - 0.26f), new(-0.42f, Inner - 0.34f, Inner - 0.34f));
+            using (water.At(default, yaw: 30)) water.Loft(new(land.Water.Dark(0.35f), 2), 6, new(-0.31f, Inner - 0.3f, Inner - 0.3f), new(-0.3f, 1.0f, 1.0f), new(-0.29f, 0.02f, 0.02f));
+            for (var i = 0; i < 5; i++)
+                using (ground.At(Corner(i * 1.2f + dice.NextSingle() * 0.4f) * 1.18f + new Vector3(0, -0.3f, 0), yaw: dice.Next(360), roll: dice.Next(-7, 8)))
+                    ground.Loft(Frost(land), 5, new(-0.05f, 0.40f, 0.30f), new(0.08f, 0.38f, 0.28f), new(0.11f, 0.32f, 0.23f));
+            return;
+        }
         if (Is("Chasm", "Hole", "Abyss"))
         {
             using (ground.At(default, yaw: 30)) ground.Loft(side, 6, new(-3, Inner, Inner), new(-0.1f, Inner, Inner), new(-0.02f, Inner - 0.12f, Inner - 0.12f), new(-0.5f, Inner - 0.30f, Inner - 0.30f), new(-2.6f, 0.5f, 0.5f));
@@ -171,10 +181,6 @@ public static class TileArt
             for (var i = -4; i <= 4; i++) standing.Block(wood with { Color = wood.Color.Light(dice.NextSingle() * 0.12f) }, new(0, 0.02f, i * 0.40f), 2.1f, 0.14f, 0.34f, 0.03f);
             standing.Both(_ => { foreach (var z in new[] { -1.5f, 0f, 1.5f }) standing.Block(wood, new(1.08f, 0, z), 0.16f, 0.75f, 0.16f, 0.03f); standing.Limb(wood, new(1.08f, 0.66f, -1.6f), new(1.08f, 0.66f, 1.6f), 0.05f, 0.05f, 6); });
         }
-        else if (Is("Ice"))
-            for (var i = 0; i < 6; i++)
-                using (standing.At(Spot(dice, 0.3f, 1.25f), yaw: dice.Next(360), roll: dice.Next(-5, 6)))
-                    standing.Loft(new(Color.Rgb(0x7DB4D6).Mix(land.Top, 0.15f), 0.4f), 6, new(-0.05f, 0.46f, 0.36f), new(0.10f, 0.44f, 0.34f), new(0.13f, 0.36f, 0.27f));
         else if (Is("FirstAid", "Heal", "Supply"))
         {
             // A green cross on a white one, to be seen on snow and on grass.
@@ -204,6 +210,29 @@ public static class TileArt
                 if (dice.Next(3) > 0) Tuft(ground, land, at, 0.26f, dice);
                 else ground.Ball(stone, at, 0.13f + dice.NextSingle() * 0.08f, 0.09f, 0.12f, 6);
             }
+    }
+
+    static Paint Frost(Land land) => new(Color.Rgb(0x86AECA).Mix(land.Top, 0.15f), 0.2f);
+
+    /// <summary>Thin ice over the whole of a pool, with cracks that warn of it.</summary>
+    internal static Mesh IceSheet()
+    {
+        var (sheet, dice) = (new Solid(), new Random(5));
+        Paint ice = new(Color.Rgb(0x6E9FC0), 0.2f), crack = new(Color.Rgb(0x24506E), 0);
+        using (sheet.At(default, yaw: 30)) sheet.Loft(ice, 6, new(-0.12f, Inner - 0.27f, Inner - 0.27f), new(-0.05f, Inner - 0.27f, Inner - 0.27f), new(-0.04f, 0.02f, 0.02f));
+        for (var i = 0; i < 5; i++)
+        {
+            // Each runs on in a bend from near the middle.
+            var (from, turn) = (new Vector3(0.12f, -0.03f, -0.08f), i * 72f + dice.Next(-14, 15));
+            for (var k = 0; k < 3; k++)
+            {
+                var (z, x) = MathF.SinCos((turn += dice.Next(-34, 35)) * MathF.PI / 180);
+                var to = from + new Vector3(x, 0, z) * 0.48f;
+                using (sheet.At((from + to) / 2, yaw: -turn)) sheet.Block(crack, default, 0.52f, 0.02f, 0.085f - k * 0.02f, 0.005f);
+                from = to;
+            }
+        }
+        return sheet.Bake("Ice", ownShade: _ => 1);
     }
 
     static Vector3 Spot(Random dice, float near, float far)

@@ -30,6 +30,9 @@ public sealed class EmitShape
     /// <summary>Degrees from the axis.</summary>
     public float Angle { get; set; } = 25;
 
+    /// <summary>Where those of a "Ring" or "Disc" head, such as along the ground.</summary>
+    public Vector3 Ahead { get; set; } = Vector3.UnitY;
+
     /// <summary>How far from the surface.</summary>
     public float NormalOffset { get; set; }
     public Renderer? Mesh { get; set; }
@@ -303,8 +306,8 @@ public sealed class ParticleSystem : QuadRenderer
         switch (Shape.Kind)
         {
             case "Circle": return (flat * radius, flat);
-            case "Ring": return (flat * radius, Vector3.UnitY);
-            case "Disc": return (flat * radius * MathF.Sqrt(Share()), Vector3.UnitY);
+            case "Ring": return (flat * radius, Shape.Ahead);
+            case "Disc": return (flat * radius * MathF.Sqrt(Share()), Shape.Ahead);
             case "Cone":
                 var (lean, out_) = (Shape.Angle * MathF.PI / 180 * MathF.Sqrt(Share()), radius * MathF.Sqrt(Share()));
                 return (flat * out_, new(cos * MathF.Sin(lean), MathF.Cos(lean), sin * MathF.Sin(lean)));

@@ -16,12 +16,13 @@ public sealed class BoardViewTests : IDisposable
     public BoardViewTests()
     {
         ArtFamilies.Define();
-        TileConfiguration grass = new() { Id = "Grass" }, shrub = new() { Id = "Shrub" }, rock = new() { Id = "Rock", WalkableType = WalkableType.Blocking };
+        TileConfiguration grass = new() { Id = "Grass" }, shrub = new() { Id = "Shrub" }, rock = new() { Id = "Rock", WalkableType = WalkableType.Blocking },
+            ice = new() { Id = "BrokenIce" };
         board = new()
         {
             Id = "test", Width = 5, Height = 6, SpawnPointSets = [new() { SpawnPointGroups = [new() { SpawnPoints = [new() { Column = 1, Row = 0 }] }] }],
             Tiles = [.. Enumerable.Range(0, 5).Select(c => new BoardTilesConfiguration { Tile = [.. Enumerable.Range(0, 6).Select(r =>
-                new BoardTileConfiguration { TileId = (c, r) == (2, 2) ? "Shrub" : (c, r) == (3, 3) ? "Rock" : "Grass", Elevation = c == 4 ? 1 : 0 })] })],
+                new BoardTileConfiguration { TileId = (c, r) == (2, 2) ? "Shrub" : (c, r) == (3, 3) ? "Rock" : (c, r) == (0, 5) ? "BrokenIce" : "Grass", Elevation = c == 4 ? 1 : 0 })] })],
         };
         var (visuals, setup) = (new KalnVisualConfiguration(), new GameViewSetup());
         BoardSetup.Fill(visuals, setup);
@@ -29,7 +30,7 @@ public sealed class BoardViewTests : IDisposable
         camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         view = new(
             BoardSetup.Look(board, Theme.desert), board, new(), camera, setup, new ConfirmationCheckmark(visuals),
-            new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([grass, shrub, rock])] }, new("Board"), new("Land"), null!, 0, null!, null!, null!,
+            new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([grass, shrub, rock, ice])] }, new("Board"), new("Land"), null!, 0, null!, null!, null!,
             null!, null!, null!, null!, null!, null!, GameMode.Unknown, false, false, null!);
         view.LoadTileVisuals();
         world.Step();
@@ -62,6 +63,35 @@ public sealed class BoardViewTests : IDisposable
         Assert.Equal(1, shrub.UnitPositionWithOffset(true).Y - shrub.UnitPositionWithOffset(false).Y);
         Assert.Equal(plain.UnitPositionWithOffset(true), plain.UnitPositionWithOffset(false));
         Assert.Equal(6, Enumerable.Range(0, 6).Select(_ => plain.GetNextRandomPositionOnTile()).Distinct().Count());
+    }
+
+    [Fact]
+    public void IceBreaksAndClosesAlsoWhereTheGroundIsDrawnAsOne()
+    {
+        view.MergeTiles();
+        world.Step();
+        var ice = view.GetLogicalTileAt(0, 5)!.GetAddOn(TileAddOnType.BrokenIce)!.Get<IceTileEffect>()!;
+        var sheet = ice.Ice!.Get<MeshRenderer>()!;
+        Assert.True(sheet.Enabled && sheet.SceneObject.ActiveInHierarchy);
+        ice.Melt();
+        Assert.False(sheet.SceneObject.ActiveInHierarchy);
+        ice.Freeze();
+        Assert.True(sheet.SceneObject.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void TheFirstBlowScaresTheBirdsOffButNotTheWind()
+    {
+        MatchView match = new(0);
+        var air = view.LoadLevelSpecificObjects();
+        air.Init(null!, null!, match);
+        for (var i = 0; i < 90; i++) world.Step(1 / 30f);
+        Assert.All(Particles(), system => Assert.True(system.Count > 0));
+        match.MarkMatchAsStarted();
+        for (var i = 0; i < 30 * 25; i++) world.Step(1 / 30f);
+        Assert.Equal([true, false], Particles().Select(system => system.Count > 0));
+
+        ParticleSystem[] Particles() => air.GetInChildren<ParticleSystem>();
     }
 
     [Fact]

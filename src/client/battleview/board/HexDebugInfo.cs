@@ -12,6 +12,25 @@ public sealed class HexDebugInfo : Behaviour
     private Camera _gameCamera;
     private TileView _tileView;
 
+    internal static SceneObject Make()
+    {
+        var layer = Pieces.Layer("HexDebugInfo");
+        layer.Get<Raycaster>()!.Enabled = false;
+        var info = layer.Add<HexDebugInfo>();
+        info.CanvasRect = layer.Get<RectTransform>();
+        info.ContainerRect = Pieces.At(Shape.New<RectTransform>("Container", "", layer), Align.LowerLeft, 0, 0, 0, 0);
+        (info.Entity, info.OtherInfo) = (Line(16, 20), Line(-16, 15));
+        info.Entity.SceneObject.SetActive(false);
+        return layer;
+
+        TextLabel Line(float y, float size)
+        {
+            var label = Pieces.Text("", "caption", info.ContainerRect, Align.MiddleCenter, 0, y, 200, 40, Align.MiddleCenter);
+            (label.FontSize, label.Color, label.OutlineColor, label.OutlineWidth) = (size, Color.White, Art.Palette.Ink, 2);
+            return label;
+        }
+    }
+
     public void Init(Camera gameCamera, TileView tileView) => (_gameCamera, _tileView) = (gameCamera, tileView);
     public void ShowEntityText() => Entity?.SceneObject.SetActive(true);
 
@@ -27,6 +46,3 @@ public sealed class HexDebugInfo : Behaviour
         ContainerRect.AnchoredPosition = new Vector2(place.X, place.Y) * new Vector2(CanvasRect.Rect.Width, CanvasRect.Rect.Height);
     }
 }
-
-/// <summary>What moves in the air over one board.</summary>
-public sealed class BattleAmbientEffects : Behaviour;

@@ -109,7 +109,7 @@ public sealed partial class TileView(
 
     public void SetLogicalPosition(AxialCoordinate coordinate) => LogicalPosition = coordinate;
     public bool IsTeleportTile() => _tileConfig.Configuration.TriggeredAbilities.Contains(TriggeredAbilityType.TeleportTile);
-    public SceneObject GetAddOn(TileAddOnType type) => _addOns[type];
+    public SceneObject GetAddOn(TileAddOnType type) => _addOns.GetValueOrDefault(type);
     public override string ToString() =>
         $"[TileView {Id} @ Visual: {VisualPosition.Column}/{VisualPosition.Row}, Logical: {LogicalPosition.Column}/{LogicalPosition.Row}]";
 

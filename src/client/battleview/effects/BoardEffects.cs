@@ -20,6 +20,9 @@ public sealed class TileEffectOverlayConfig : Behaviour
 public sealed class IceTileEffect : Behaviour
 {
     [FromView(Optional = true)] public ParticleSystem? FreezeParticles, MeltParticles;
+
+    /// <summary>Is there only as long as it holds.</summary>
+    [FromView(Optional = true)] public SceneObject? Ice;
     private bool _isFrozen;
 
     public void Freeze() => Change(true, "Freeze", FreezeParticles);
@@ -36,6 +39,7 @@ public sealed class IceTileEffect : Behaviour
     private void Change(bool isFrozen, string trigger, ParticleSystem? particles)
     {
         _isFrozen = isFrozen;
+        Ice?.SetActive(isFrozen);
         Get<Animator>()?.Trigger(trigger);
         particles?.Play();
     }

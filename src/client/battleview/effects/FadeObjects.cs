@@ -188,9 +188,3 @@ public sealed class Follow3dIn2d : Behaviour
         Transform.LocalPosition = new(parent.Rect.X + size.X * share.X, parent.Rect.Y + size.Y * share.Y, 0);
     }
 }
-
-/// <summary>The screen's edges flash around somebody.</summary>
-public sealed class RurevaVoDazazer_FlashVignette : Behaviour
-{
-    [FromView] public Follow3dIn2d Follow3DIn2D;
-}

@@ -300,7 +300,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
             _pickUnitPrefab, _stepHandlerFactory, _groupHandlerFactory, this, _visualBattleQuery, _effects, _gameModeSource.BattleGameMode,
             _gameModeSource.SupportsMachinesOfWar, _gameModeSource.HasUnlockedMachinesOfWar, _stateMachineActions);
         _boardView.LoadTileVisuals();
-        _boardView.LoadLevelSpecificObjects();
+        _boardView.LoadLevelSpecificObjects()?.Init(this, _effects, _matchView);
         _boardView.LoadVignette();
         _boardView.LoadGlobalEffects();
         if (options.ShouldLoadTreasureBeachWave) _boardView.LoadTreasureBeachWave();

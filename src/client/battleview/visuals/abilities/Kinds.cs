@@ -14,6 +14,16 @@ public abstract class CallingVisuals(Element own, string thing, Arrival way = Ar
     protected override IEnumerator Show() => Summon(way);
 }
 
+/// <summary>So bright that the screen's edges flash as the caster lets go.</summary>
+public abstract class FlashingVisuals(Element own, string thing, Move move = Move.None) : StyledAbilityVisuals(own, thing, move)
+{
+    protected override void Animate()
+    {
+        base.Animate();
+        Utils.Effects.UI.ShowFlashVignette(Caster, Element);
+    }
+}
+
 /// <summary>Others join.</summary>
 public abstract class SummoningVisuals(Element own, string thing, Arrival way = Arrival.FromGround) : StyledPassiveVisuals(own, thing)
 {

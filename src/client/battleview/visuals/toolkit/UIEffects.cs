@@ -1,4 +1,5 @@
 #nullable disable annotations // units, tiles and messages may be missing
+using Art;
 using Engine;
 
 namespace KalnClient;
@@ -8,12 +9,18 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Effects over the screen.</summary>
     public sealed class UIEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        public SceneObject ShowInUi(SceneObject template) => EngineObject.Clone(template, SceneObject.Find("Canvas")?.Transform);
+        private const string Canvas = "Canvas";
 
-        public void ShowFlashVignette(AUnitView unitToFollow)
+        /// <summary>Below everything that belongs to the interface.</summary>
+        private const int Order = -1;
+
+        public SceneObject ShowInUi(SceneObject template) => EngineObject.Clone(template, (SceneObject.Find(Canvas) ?? Pieces.Layer(Canvas, Order)).Transform);
+
+        public void ShowFlashVignette(AUnitView unitToFollow, Element element = Element.Energy)
         {
-            if (Views.FlashVignettePrefab is { } template)
-                ShowInUi(template).Get<RurevaVoDazazer_FlashVignette>()?.Follow3DIn2D.Init(unitToFollow.Transform, Views.GameCamera.MainCamera);
+            if (unitToFollow.IsNullOrDisposed() || Views.FlashVignettePrefab is not { } template || ShowInUi(template).Get<RurevaVoDazazer_FlashVignette>() is not { } flash) return;
+            flash.Tint(Palette.Of(element));
+            flash.Follow3DIn2D.Init(unitToFollow.Transform, Views.GameCamera.MainCamera);
         }
 
         public void ShowMissedFlyout(AUnitView unit) => unit.ShowMissedFlyout();

@@ -32,8 +32,8 @@ public sealed class StormcallerVisuals() : StyledAbilityVisuals(Element.Cold, "t
     }
 }
 
-public sealed class StormOfWrathVisuals() : StyledAbilityVisuals(Element.Blood, "bolt", Move.Chain);
-public sealed class ChainLightningVisuals() : StyledAbilityVisuals(Element.Energy, "bolt", Move.Chain);
+public sealed class StormOfWrathVisuals() : FlashingVisuals(Element.Blood, "bolt", Move.Chain);
+public sealed class ChainLightningVisuals() : FlashingVisuals(Element.Energy, "bolt", Move.Chain);
 public sealed class ArcScourgeVisuals() : StyledAbilityVisuals(Element.Plasma, "flail", Move.Chain);
 
 /// <summary>All power in one shot.</summary>
@@ -159,7 +159,7 @@ public sealed class SentinelDirectivesVisuals : SpecialNormalAttackVisuals
 public sealed class TestDamageMachineVisuals : StyledAbilityVisuals;
 
 /// <summary>What it takes from one, it shares with its own.</summary>
-public sealed class LifeStealVisuals() : StyledAbilityVisuals(Element.Blood, "skull")
+public sealed class LifeStealVisuals() : FlashingVisuals(Element.Blood, "skull")
 {
     protected override IEnumerator Show()
     {

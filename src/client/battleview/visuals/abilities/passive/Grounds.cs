@@ -16,14 +16,24 @@ public sealed class VinesVisuals() : StyledEffectVisuals(Element.Nature, "leaf")
 [Shows(EffectType.TheWildHost_Tile)]
 public sealed class TheWildHost_EffectVisuals() : StyledEffectVisuals(Element.Nature, "wings");
 
-/// <summary>The ground gives way.</summary>
+/// <summary>The ice gives way to the water below, until it has closed again.</summary>
 [Shows(EffectType.BrokenIceBlocker)]
 public sealed class BrokenIceVisuals() : StyledEffectVisuals(Element.Cold, "")
 {
+    private IceTileEffect Ice => TargetTile?.GetAddOn(TileAddOnType.BrokenIce)?.Get<IceTileEffect>();
+
     protected override IEnumerator ReceiveEffectInternal()
     {
-        this.ShowAt(TargetTile, "dust", Element);
-        return base.ReceiveEffectInternal();
+        this.ShowAt(TargetTile, "burst", Element);
+        if (Ice is not { } ice) return base.ReceiveEffectInternal();
+        ice.Melt();
+        return Enumerable.Empty<object>().GetEnumerator();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (!HasAnotherEffect) Ice?.Freeze();
+        return base.LoseEffectInternal();
     }
 }
 

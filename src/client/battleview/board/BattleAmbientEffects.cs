@@ -1,0 +1,134 @@
+#nullable disable annotations // a board need not have every part
+using System.Collections;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>What moves in the air over one board and around it. Some of it ends when the battle begins.</summary>
+public sealed class BattleAmbientEffects : Behaviour
+{
+    private ABattleAmbientEffectVisual[] _battleAmbientEffectVisuals = [];
+    private IMatchView _matchView;
+
+    public void Init(IKalnGameViews gameViews, Effects effects, IMatchView matchView)
+    {
+        (_battleAmbientEffectVisuals, _matchView) = (GetInChildren<ABattleAmbientEffectVisual>(), matchView);
+        matchView.RegisterOnMatchStarted(StopNonBattleEffects);
+        foreach (var visual in _battleAmbientEffectVisuals) visual.Init(gameViews, effects);
+        StartEffects();
+    }
+
+    public void StartEffects()
+    {
+        foreach (var visual in _battleAmbientEffectVisuals)
+        {
+            if (visual.IsActiveInBattle || !_matchView.HasMatchStarted) visual.StartEffect();
+        }
+    }
+
+    public void StopNonBattleEffects()
+    {
+        foreach (var visual in _battleAmbientEffectVisuals)
+        {
+            // The board may be gone before its match begins.
+            if (visual != null && !visual.IsActiveInBattle) visual.StopEffect();
+        }
+    }
+}
+
+public abstract class ABattleAmbientEffectVisual : Behaviour
+{
+    /// <summary>It goes on after the match has started.</summary>
+    [FromView] public bool IsActiveInBattle = true;
+
+    protected IKalnGameViews Views { get; private set; }
+    protected Effects Effects { get; private set; }
+    protected AbilityVisualsUtils Utils { get; private set; }
+
+    public void Init(IKalnGameViews views, Effects effects) => (Views, Effects, Utils) = (views, effects, new(views, null, effects, null, null, null));
+    public virtual void StartEffect() { }
+    public virtual void StopEffect() { }
+}
+
+public struct MinMaxFloat(float min, float max)
+{
+    public float min = min, max = max;
+
+    public readonly float RandomValue() => Rng.Range(min, max);
+}
+
+/// <summary>Something strikes at the board's edge from time to time, and a moment later the ground trembles.</summary>
+public sealed class BombardmentAmbientEffectVisuals : ABattleAmbientEffectVisual
+{
+    [FromView] public SceneObject BomberPrefab;
+    [FromView] public MinMaxFloat SpawnFrequency;
+    [FromView] public float CameraShakeDelay = 1;
+    private bool isFinished;
+
+    public override void StartEffect()
+    {
+        isFinished = false;
+        Run(SpawnBombers());
+    }
+
+    public override void StopEffect() => isFinished = true;
+
+    private IEnumerator SpawnBombers()
+    {
+        yield return null;
+        while (!isFinished)
+        {
+            Run(SpawnBomber());
+            yield return new WaitSeconds(SpawnFrequency.RandomValue());
+        }
+    }
+
+    private IEnumerator SpawnBomber()
+    {
+        var edge = Utils.Board.Geometry.GetRandomPointOnBoardEdge();
+        Utils.Effects.Instantiate.InstantiateEffectAt(BomberPrefab, edge, Turn.Towards(edge - Views.GetBoardWorldPoint(new(0.5f))));
+        yield return new WaitSeconds(CameraShakeDelay);
+        Utils.Effects.Camera.PlayMinorCameraShake();
+    }
+}
+
+/// <summary>Particles that are there all the time, and then die out one kind after the other.</summary>
+public sealed class PlayParticlesAmbientEffectVisuals : ABattleAmbientEffectVisual
+{
+    [FromView] public List<ParticleSystem> ParticleSystems = [];
+
+    public override void StartEffect()
+    {
+        foreach (var particles in ParticleSystems) particles.SceneObject.SetActive(true);
+    }
+
+    public override void StopEffect() => Run(StopOneByOne());
+
+    private IEnumerator StopOneByOne()
+    {
+        foreach (var particles in ParticleSystems)
+        {
+            particles.Loop = false;
+            yield return new WaitSeconds(particles.Duration);
+        }
+    }
+}
+
+/// <summary>Moves particles to the middle of a board, and spreads them over the whole of it.</summary>
+public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitializer
+{
+    /// <summary>For each tile, in a second. Without one they stay together.</summary>
+    [FromView] public float Rate;
+
+    public void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
+    {
+        int Read(KalnBoardObjectKey key) => int.TryParse(parameters.Find(entry => entry.Key == key)?.Value, out var value) ? value : 0;
+        var (columns, rows) = (Read(KalnBoardObjectKey.Width), Read(KalnBoardObjectKey.Height));
+        var far = HexUtils.GetTileWorldPosition(columns - 1, rows - 1, 0);
+        Transform.LocalPosition += far / 2;
+        if (Rate == 0 || Get<ParticleSystem>() is not { } particles) return;
+        particles.Shape = new() { Kind = "Disc", Radius = far.Length() / 2, Ahead = particles.Shape.Ahead };
+        particles.Rate = (Rate * columns * rows, Rate * columns * rows);
+    }
+}

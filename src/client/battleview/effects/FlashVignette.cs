@@ -1,0 +1,43 @@
+#nullable disable annotations
+using Art;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>The screen's edges flash, and light lies around somebody. Then it goes.</summary>
+public sealed class RurevaVoDazazer_FlashVignette : Behaviour
+{
+    private const float Rises = 0.07f, Fades = 0.5f, WidthOfLight = 900, Strength = 0.6f;
+
+    [FromView] public Follow3dIn2d Follow3DIn2D;
+    [FromView] internal Image Edges, Light;
+    private float _age;
+
+    internal static SceneObject Make()
+    {
+        var flash = new SceneObject("FlashVignette", typeof(RectTransform)).Add<RurevaVoDazazer_FlashVignette>();
+        flash.Stretch();
+        flash.Light = Pieces.At(Part("Light", "spot"), Align.MiddleCenter, 0, 0, WidthOfLight, WidthOfLight);
+        flash.Follow3DIn2D = flash.Light.SceneObject.Add<Follow3dIn2d>();
+        flash.Edges = Part("Edges", "edges").Stretch();
+        return flash.SceneObject;
+
+        Image Part(string name, string picture)
+        {
+            var image = Shape.New<Image>(name, "", flash.SceneObject);
+            (image.Sprite, image.RaycastTarget, image.Color) = (SoftArt.Get(picture), false, Color.White.WithAlpha(0));
+            return image;
+        }
+    }
+
+    internal void Tint(Color color) => (Edges.Color, Light.Color) = (color.WithAlpha(0), color.Light(0.4f).WithAlpha(0));
+
+    protected override void OnFrame()
+    {
+        _age += Clock.Delta;
+        var shown = Strength * Math.Clamp(MathF.Min(_age / Rises, 1 - (_age - Rises) / Fades), 0, 1);
+        (Edges.Color, Light.Color) = (Edges.Color.WithAlpha(shown), Light.Color.WithAlpha(shown * 0.5f));
+        if (_age >= Rises + Fades) Destroy(SceneObject);
+    }
+}
