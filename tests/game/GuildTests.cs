@@ -34,6 +34,7 @@ public sealed class GuildTests : IDisposable
     static readonly IBattleStatisticQuery _victory =
         Answers.Create<IBattleStatisticQuery>((question, _) => question == nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits) ? _enemies.ToList() : null);
 
+    IGuildBossProgression Boss => _player.Progression.guildBossProgression;
     IGuildQuestProgression Quests => _player.Progression.guildQuestProgression;
     IGuildProgression Guilds => _player.Progression.guildProgression;
     GuildState Guild => Guilds.GetCurrentGuildState()!;
@@ -177,6 +178,69 @@ public sealed class GuildTests : IDisposable
         Assert.True(credits > 0);
         Assert.Equal(credits, _player.Progression.resourceProgression.GetResourceAmount(ResourceType.guildCredits));
         Assert.True(Guild.Xp > xp);
+    }
+
+    /// <summary>A season of somebody who strikes every day.</summary>
+    [Fact]
+    public void BossesFallAndPayAndTheSeasonEnds()
+    {
+        Join();
+        int bosses = 0, seasons = 0, struck = 0;
+        HashSet<(int?, TierIndex, SetIndex)> sets = [];
+        for (int day = 0; day < 9; day++)
+        {
+            Assert.NotEqual(GuildBossLogicState.InitialLoading, Boss.GetCurrentState());
+            while (Boss.GetCurrentState() is GuildBossLogicState.BossRewardPending or GuildBossLogicState.SeasonRewardPending)
+            {
+                bool isSeason = Boss.GetCurrentState() == GuildBossLogicState.SeasonRewardPending;
+                Assert.NotEmpty((isSeason ? Boss.ClaimSeasonReward() : Boss.ClaimBossReward())!.Rewards);
+                if (isSeason) seasons++;
+                else bosses++;
+                Settle();
+            }
+            if (Boss.GetCurrentState() == GuildBossLogicState.SeasonRunning)
+            {
+                var set = Boss.GetCurrentGuildBossSet()!;
+                sets.Add((Boss.GetSeasonId(), set.tier, set.set));
+                while (Boss.CanStartBattle() == CanStartBattle.Yes)
+                {
+                    struck++;
+                    int before = Boss.GetCurrentBossEncounter()!.RemainingHP;
+                    Strike(Math.Min(1000, before));
+                    Assert.Equal(Math.Max(0, before - 1000), Boss.GetCurrentBossEncounter()!.RemainingHP);
+                    if (before <= 1000) break;
+                }
+                Assert.InRange(Boss.DealBombDamage(Boss.GetCurrentGuildBossSet()!.set, new(1)), 1, 10_000);
+                Settle();
+                // What others have done is there after a restart, as is what the player did.
+                int left = Boss.GetCurrentBossEncounter()!.RemainingHP;
+                _player.Keep();
+                Start();
+                if (Boss.GetCurrentState() == GuildBossLogicState.SeasonRunning) Assert.Equal(left, Boss.GetCurrentBossEncounter()!.RemainingHP);
+            }
+            Pass(TimeSpan.FromDays(1));
+        }
+        Assert.True(struck > 10);
+        Assert.Equal(1, seasons);
+        Assert.InRange(bosses, 2, sets.Count + 3);
+        var table = Boss.RequestSeasonLeaderboardAsync(true);
+        Settle();
+        Assert.Equal(Guild.Id, table.Result.Data!.leaderboard!.top![table.Result.Data.leaderboard.guildPosition].guildDetails!.guildId);
+        List<GuildBossPlayerContributionSummary>? deeds = null;
+        Boss.GetGuildBossSetData(new(0), new(0), (found, _) => deeds = found);
+        Settle();
+        Assert.True(deeds!.Count > 5);
+
+        void Strike(int damage)
+        {
+            IStartBattleResult? started = null;
+            Boss.LoadBattle(new(0), result => started = result);
+            var battle = Assert.IsType<StartBattleSuccessResult>(started).Data;
+            Boss.StartBattle(_player.Progression.UnitProgression.GetUnlockedUnitIds(), 0, battle, new(0), null);
+            int left = Boss.GetCurrentBossEncounter()!.RemainingHP - damage;
+            Assert.NotEmpty(Boss.CompleteLocation(new(battle, _victory, [], [], []), damage, left, left > 0 ? BattleOutcome.Fail : BattleOutcome.Win, 6, 0, true).Rewards);
+            Settle();
+        }
     }
 
     [Fact]

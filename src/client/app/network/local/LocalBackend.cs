@@ -194,7 +194,7 @@ public sealed class LocalBackend : IServerTransport
     private void Take(LocalContext context)
     {
         _state.Take(context.Changes);
-        foreach (var (channel, pushed) in context.Pushed) Push(channel, pushed);
+        foreach (var (channel, pushed) in context.GetPushedInOrder()) Push(channel, pushed);
         if (context.WakeAt is { } at && !(_wakeAt < at)) _wakeAt = at;
     }
 

@@ -77,6 +77,16 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     internal bool HasChanges => _changes.Count > 0 || _pushed.Count > 0;
     internal IReadOnlyDictionary<string, JToken> Changes => _changes;
     internal IReadOnlyList<(ChannelType Channel, EventDto? Event)> Pushed => _pushed;
+
+    /// <summary>What is said in a chat comes in the order in which it happened, whoever was asked first.</summary>
+    internal IEnumerable<(ChannelType Channel, EventDto? Event)> GetPushedInOrder()
+    {
+        var chat = new Queue<EventDto>(_pushed.Where(IsTalk).Select(it => it.Event!).OrderBy(it => it.timestamp));
+        return _pushed.Select(it => IsTalk(it) ? (it.Channel, chat.Dequeue()) : it);
+
+        static bool IsTalk((ChannelType Channel, EventDto? Event) it) => it is { Channel: ChannelType.guildchat, Event: not null };
+    }
+
     internal DateTime? WakeAt { get; private set; }
 
     /// <summary>A copy: only what is <see cref="Set"/> stays.</summary>

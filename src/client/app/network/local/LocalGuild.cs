@@ -208,6 +208,7 @@ internal sealed class LocalGuild
         return new()
         {
             totalPlayerPower = Members.ConvertAll(GetLevel).Concat(Memory == null ? [] : [PlayerLevel]).Sum(level => levels.ElementAtOrDefault(level - 1)?.power ?? 0),
+            guildBossGameMode = Memory == null ? null : new GuildHunt(_context, this, HuntMemory.Read(_context)).ToState(),
             currentRank = GetAll(_context).Count(other => other.Level > Level), lastGuildWarRank = -1, quests = Memory == null ? [] : new GuildQuests(_context, this).Tell(),
         };
     }

@@ -23,6 +23,8 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         Welcome(from);
         new GuildGifts(context, guild).GoOn(Math.Max(from, context.Now.AddDays(-1).ToMillisSince1970Long()));
         new GuildQuests(context, guild).GoOn();
+        var hunt = HuntMemory.Read(context);
+        if (new GuildHunt(context, guild, hunt).GoOn()) hunt.Keep(context);
         Chat(Math.Max(from, context.Now.AddDays(-DaysOfTalk).ToMillisSince1970Long()), now);
         foreach (var line in _memory.lines.Where(line => line.at <= now).OrderBy(line => line.at).ToList()) Say(line);
         _memory.lines.RemoveAll(line => line.at <= now);

@@ -8,7 +8,8 @@ namespace KalnClient;
 /// <summary>Guilds, where nobody else is there. Members are made up; what they do follows from the guild and the time.</summary>
 public sealed class LocalGuilds : ILocalFeature
 {
-    private const string ApplicationsKey = "guildApplications", NotMember = "not_guild_member", Full = "guild_is_full", NotAllowed = "not_allowed";
+    private const string ApplicationsKey = "guildApplications", Full = "guild_is_full", NotAllowed = "not_allowed";
+    internal const string NotMember = "not_guild_member";
     private const int MostFound = 20, TagLength = 3, MostLetters = 500, SecondsBetweenLooks = 60;
 
     /// <summary>So long ago members have begun to talk when somebody joins.</summary>
@@ -150,7 +151,7 @@ public sealed class LocalGuilds : ILocalFeature
 
     // The player's own guild
 
-    private static GetGuildStateResponseDto GetState(LocalContext context)
+    internal static GetGuildStateResponseDto GetState(LocalContext context)
     {
         var guild = LocalGuild.GetOwn(context)!;
         var extension = guild.ToExtension();

@@ -1,0 +1,358 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>How far the player's guild has come with its bosses. Times are milliseconds since 1970.</summary>
+internal sealed class HuntMemory
+{
+    private const string Key = "boss";
+
+    public string guildId = "";
+    public int season, tier, set, loop;
+    /// <summary>The boss comes first.</summary>
+    public List<GuildBossEncounterDto> encounters = [];
+    /// <summary>Counts the attacks of others.</summary>
+    public int attacks;
+    public long nextAttackAt;
+    /// <summary>Of the player.</summary>
+    public long lastDeedAt;
+    public long totalDamage;
+    /// <summary>Those of the season that have fallen, with whoever brought them down.</summary>
+    public List<CurrentGuildBossSetDto> fallen = [];
+    /// <summary>Not claimed by the player, whatever guild it was.</summary>
+    public Dictionary<string, GuildBossRewardPlayerStateDto> rewards = [];
+    public List<GuildSeasonRewardPlayerStateDto> seasonRewards = [];
+
+    public static bool IsKnown(LocalContext context) => context.Get<HuntMemory>(Key) != null;
+    public static HuntMemory Read(LocalContext context) => context.Get<HuntMemory>(Key) ?? new();
+    public void Keep(LocalContext context) => context.Set(Key, this);
+}
+
+/// <summary>The bosses of the guild, without a server: other members strike all day long, and what the player does adds to it.</summary>
+public sealed class LocalGuildBoss : ILocalFeature
+{
+    public IReadOnlyList<string> Events =>
+        ["COMPLETE_GUILD_BOSS_LOCATION", "GUILD_BOSS_BOMB_USAGE", "GET_GUILD_BOSS_CONTRIBUTIONS", "GET_GUILD_SEASON_LEADERBOARD", "CLAIM_GUILD_BOSS_REWARD", "CLAIM_GUILD_SEASON_END_REWARD"];
+
+    public object? Answer(string type, JObject data, LocalContext context)
+    {
+        var memory = HuntMemory.Read(context);
+        var waiting = context.Save.guildBoss.guildProgressionPlayerState;
+        switch (type)
+        {
+            case "CLAIM_GUILD_SEASON_END_REWARD":
+                // The game may have ended before the player had it.
+                if (memory.seasonRewards.Count > 0 && !(context.IsFromEarlierStart && waiting?.guildSeasonRewards?.Exists(reward => reward.season == memory.seasonRewards[0].season) == true)) memory.seasonRewards.RemoveAt(0);
+                memory.Keep(context);
+                return null;
+            case "CLAIM_GUILD_BOSS_REWARD":
+                var claimed = (string?)data["setId"] ?? "";
+                if (!(context.IsFromEarlierStart && waiting?.guildRewards?.ContainsKey(new(claimed)) == true)) memory.rewards.Remove(claimed);
+                memory.Keep(context);
+                return LocalGuild.GetOwn(context) == null ? null : LocalGuilds.GetState(context);
+        }
+        if (LocalGuild.GetOwn(context) is not { } guild) throw new LocalRefusal(LocalGuilds.NotMember);
+        GuildHunt hunt = new(context, guild, memory);
+        hunt.GoOn();
+        object? answer = null;
+        switch (type)
+        {
+            case "COMPLETE_GUILD_BOSS_LOCATION": hunt.Strike((string?)data["setId"], (int?)data["encounterId"] ?? 0, (int?)data["damageDealt"] ?? 0, GuildBossDamageType.Battle); break;
+            case "GUILD_BOSS_BOMB_USAGE": hunt.Strike((string?)data["setId"], (int?)data["encounterIndex"] ?? 0, (int?)data["damageDealt"] ?? 0, GuildBossDamageType.Bomb); break;
+            case "GET_GUILD_BOSS_CONTRIBUTIONS": answer = new GetGuildBossContributionsResponseDto { sets = hunt.GetFallen((int?)data["tierIndex"] ?? 0, (int?)data["setIndex"] ?? 0) }; break;
+            default: answer = hunt.GetLeaderboard(); break;
+        }
+        memory.Keep(context);
+        // The guild has grown with a boss that fell.
+        guild.Memory!.Keep(context);
+        return type == "GUILD_BOSS_BOMB_USAGE" ? LocalGuilds.GetState(context) : answer;
+    }
+
+    /// <summary>Only rewards: what is left of tokens the player's game knows best.</summary>
+    public void AddTo(HeroPlayerStateDto state, LocalContext context)
+    {
+        var memory = HuntMemory.Read(context);
+        state.progress ??= new();
+        state.progress.guildState = new() { guildBoss = new() { guildRewards = memory.rewards.ToDictionary(reward => new GuildBossSetId(reward.Key), reward => reward.Value), guildSeasonRewards = memory.seasonRewards } };
+    }
+
+    public void Start(LocalContext context)
+    {
+        // What the player had not claimed yet is still there, even if it is not known here any more.
+        if (HuntMemory.IsKnown(context)) return;
+        HuntMemory memory = new();
+        foreach (var (id, reward) in context.Save.guildBoss.GetBossResults() ?? []) memory.rewards[id.GetStringValue() ?? ""] = reward;
+        memory.seasonRewards.AddRange(context.Save.guildBoss.GetSeasonResults() ?? []);
+        memory.Keep(context);
+    }
+}
+
+/// <summary>The season of one guild.</summary>
+internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemory memory)
+{
+    /// <summary>So many times its own health has to be taken from a boss before it falls, and from those who guard it.</summary>
+    private const int Toughness = 25, GuardToughness = 6;
+    /// <summary>What a full guild takes from a boss in an hour.</summary>
+    private const double ShareOfHour = 0.02;
+    private const int FullGuild = 20, MostFallen = 4, MostToldAlone = 3;
+    private const long MinutesOfBattle = 4;
+
+    private GuildBossConfigDto Config => context.Content.Global.guildBoss;
+    private long Now => context.Now.ToMillisSince1970Long();
+
+    // A season is a week, as in the arena.
+
+    private static DateTime GetStart(int season) => LiveEventRun.FirstDay.AddDays(7 * (season - 1));
+    private static DateTime GetEnd(int season) => GetStart(season + 1).AddHours(-2);
+    private int ThisSeason => (int)Math.Floor((context.Now - LiveEventRun.FirstDay).TotalDays / 7) + 1;
+
+    /// <summary>They take turns.</summary>
+    private GuildBossSeasonDataConfigDTO? GetSeason(int season) => Config.guildBossSeasonDataConfigsGDTO is { Count: > 0 } all ? all.Values.ElementAt(season % all.Count) : null;
+    private GuildBossSetConfigDto? SetConfig => GetSeason(memory.season)?.tiers?.ElementAtOrDefault(memory.tier)?.sets?.ElementAtOrDefault(memory.set);
+    private string SetId => $"{memory.season}-{memory.tier}-{memory.set}-{memory.loop}-{guild.Id}";
+
+    /// <returns>Whether anything has happened.</returns>
+    public bool GoOn()
+    {
+        if (GetSeason(ThisSeason) == null) return false;
+        var hasChanged = false;
+        if (memory.guildId != guild.Id) hasChanged = Begin(ThisSeason, guild.Memory!.foundedAt ?? 0);
+        if (memory.season < ThisSeason)
+        {
+            LetOthersStrike(GetEnd(memory.season));
+            EndSeason();
+            // What a guild did in seasons that nobody saw is forgotten.
+            hasChanged = Begin(ThisSeason, 0);
+        }
+        var end = GetEnd(memory.season);
+        return LetOthersStrike(context.Now < end ? context.Now : end) | hasChanged;
+    }
+
+    private bool Begin(int season, long notBefore)
+    {
+        (memory.guildId, memory.season, memory.tier, memory.set, memory.loop, memory.attacks, memory.totalDamage, memory.lastDeedAt) = (guild.Id, season, 0, 0, 0, 0, 0, 0);
+        memory.fallen = [];
+        memory.nextAttackAt = Math.Max(GetStart(season).ToMillisSince1970Long(), notBefore) + 1;
+        BeginSet();
+        return true;
+    }
+
+    private void BeginSet() => memory.encounters = SetConfig?.encounters?.ConvertAll(encounter =>
+    {
+        var (id, level) = (UnitNamingConventions.GetUnitIdWithoutLevel(encounter.unitId), (int)UnitNamingConventions.GetLevelFromUnitId(encounter.unitId ?? ""));
+        var isBoss = encounter.guildBossEncounterType == GuildBossEncounterType.Boss;
+        var own = context.Config.units.npc.GetValueOrDefault(id)?.stats.ElementAtOrDefault(level - 1)?.Health ?? 0;
+        var health = Math.Max(1, own * (isBoss ? Toughness : GuardToughness));
+        return new GuildBossEncounterDto { type = encounter.guildBossEncounterType, encounterId = encounter.encounterIndex.GetIntValue(), levelId = encounter.unitId, enemyHp = health, enemyHpLeft = health, enemyLevel = level, battleContributions = [] };
+    }) ?? [];
+
+    // Deeds
+
+    private bool LetOthersStrike(DateTime until)
+    {
+        List<(GuildBossEventDto Told, long At)> told = [];
+        var (end, set) = (until.ToMillisSince1970Long(), SetId);
+        while (memory.nextAttackAt <= end && memory.encounters.Count > 0)
+        {
+            var (at, attack) = (memory.nextAttackAt, GetNextAttack());
+            memory.attacks++;
+            memory.nextAttackAt = at + (long)TimeSpan.FromMinutes(60 * (0.4 + attack.Pause * 1.2) * FullGuild / Math.Max(1, guild.Members.Count)).TotalMilliseconds;
+            if (attack.Who is not { } member) continue;
+            var encounter = memory.encounters[attack.Encounter];
+            var damage = Hit(encounter, member.Id, (int)(memory.encounters[0].enemyHp * ShareOfHour * (0.5 + attack.Strength)), GuildBossDamageType.Battle, at);
+            if (SetId == set) told.Add((new() { sourceUserId = member.Id, sourceAvatarData = AvatarData.CreateOrDefault(member.Avatar, null), setId = new(set), encounterId = new(encounter.encounterId), currentHp = encounter.enemyHpLeft, damageDealt = damage, guildLevel = new(guild.Level) }, at));
+        }
+        if (told.Count == 0 && SetId == set) return false;
+        // Many are told faster by the whole, and what may come twice must not be counted twice.
+        if (SetId != set || told.Count > MostToldAlone || new GuildGifts(context, guild).GetLastKnownEvent() != context.GetLastNumber(ChannelType.guild)) context.Push(ChannelType.guild, GuildGifts.ChangedEvent);
+        else foreach (var (news, at) in told) context.Push(ChannelType.guild, new EventDto { type = "KalnGuildBossEncounterCompleted", timestamp = at }, news);
+        return true;
+    }
+
+    /// <summary>Follows from what was before, so that somebody can be seen on the way to it.</summary>
+    private (LocalNeighbour? Who, int Encounter, double Strength, double Pause) GetNextAttack()
+    {
+        var random = LocalContext.GetRandom($"{context.Seed}/{SetId}/{memory.attacks}");
+        var (who, guard, strength, pause) = (random.NextDouble(), random.NextDouble(), random.NextDouble(), random.NextDouble());
+        // Guards first, but not everybody listens.
+        var guards = memory.encounters.FindAll(encounter => encounter.type == GuildBossEncounterType.Crystal && encounter.enemyHpLeft > 0);
+        var encounter = guards.Count > 0 && guard < 0.6 ? memory.encounters.IndexOf(guards[(int)(guard / 0.6 * guards.Count)]) : 0;
+        return (guild.Members.ElementAtOrDefault((int)(who * guild.Members.Count)), encounter, strength, pause);
+    }
+
+    /// <summary>The player has struck. What came too late counts as a deed.</summary>
+    public void Strike(string? setId, int encounter, int damage, GuildBossDamageType type)
+    {
+        memory.lastDeedAt = Now;
+        if (setId == SetId && memory.encounters.ElementAtOrDefault(encounter) is { } target) Hit(target, context.UserId, damage, type, Now);
+    }
+
+    /// <returns>What it took.</returns>
+    private int Hit(GuildBossEncounterDto encounter, string who, int damage, GuildBossDamageType type, long at)
+    {
+        var taken = Math.Clamp(damage, 0, encounter.enemyHpLeft);
+        encounter.enemyHpLeft -= taken;
+        memory.totalDamage += taken;
+        encounter.battleContributions!.Add(new() { userId = who, damageDealt = taken, damageType = type, completedOn = ToText(at) });
+        if (encounter.enemyHpLeft > 0 || taken == 0) return taken;
+
+        // The last blow is told in the chat, in both forms that are read there.
+        JObject news = JObject.FromObject(new GuildBossEventDto { sourceUserId = who, setId = new(SetId), encounterId = new(encounter.encounterId), damageDealt = taken, damageType = type, guildBossEncounterType = encounter.type, guildLevel = new(guild.Level) }, ServerJson.Serializer);
+        news.Merge(JObject.FromObject(new BossEncounterKilledGuildEventDto
+        {
+            setIndex = new(memory.set), tierIndex = new(memory.tier), seasonConfigId = GetSeason(memory.season)!.guildBossSeasonConfigId, encounterId = new(encounter.encounterId), guildBossEncounterType = encounter.type,
+            unitBossId = UnitNamingConventions.GetUnitIdWithoutLevel(encounter.levelId),
+        }, ServerJson.Serializer));
+        var source = who == context.UserId ? LocalGuild.GetPlayer(context) : guild.Members.Find(member => member.Id == who) is { } member ? LocalGuild.ToUser(member) : null;
+        context.Push(ChannelType.guildchat, new EventDto { type = "KalnGuildBossEncounterKilled", sourceUser = source, timestamp = at }, news);
+        if (encounter.type == GuildBossEncounterType.Boss) EndSet(at);
+        return taken;
+    }
+
+    // Ends
+
+    private bool WasActive(long at) => memory.lastDeedAt > 0 && memory.lastDeedAt + (Config.misc?.guildBossContributionThreshold ?? 0) * 1000 > at;
+
+    private T Fill<T>(T reward, ChestId chest) where T : GuildRewardPlayerStateDto
+    {
+        (reward.guildBossRewardId, reward.guildId, reward.guildLevel, reward.guildXp, reward.season) = (chest, guild.Id, new(guild.Level), guild.Memory!.xp, memory.season);
+        reward.heroLevel = (int)context.Save.player.GetRealPowerLevel();
+        return reward;
+    }
+
+    /// <summary>Whoever has done something lately gets a share.</summary>
+    private void EndSet(long at)
+    {
+        var (id, config) = (SetId, SetConfig!);
+        if (WasActive(at))
+        {
+            memory.rewards[id] = Fill(new GuildBossRewardPlayerStateDto
+            {
+                tierIndex = new(memory.tier), setIndex = new(memory.set), setId = new(id), setCount = GetSeason(memory.season)!.tiers![memory.tier].sets!.Count, unitBossId = config.encounters![0].unitId,
+                damageDealt = memory.encounters.Sum(encounter => encounter.battleContributions!.Where(deed => deed.userId == context.UserId).Sum(deed => deed.damageDealt)),
+            }, config.chestId);
+            context.Push(ChannelType.user, nameof(UserEventType.NewGuildBossRewardAvailable));
+        }
+        if (memory.loop == 0) guild.Grow(config.guildXp, at);
+        memory.fallen.Add(ToSet());
+        if (memory.fallen.Count > MostFallen) memory.fallen.RemoveAt(0);
+        var tiers = GetSeason(memory.season)!.tiers!;
+        // After the last one of all, those of its tier come again.
+        if (++memory.set >= tiers[memory.tier].sets!.Count)
+        {
+            memory.set = 0;
+            if (memory.tier + 1 < tiers.Count) memory.tier++;
+            else memory.loop++;
+        }
+        BeginSet();
+        context.Push(ChannelType.user, nameof(UserEventType.KalnGuildBossNewSetAvailable));
+    }
+
+    private void EndSeason()
+    {
+        var (position, config) = (GetRanks(memory.season, GetEnd(memory.season)).FindIndex(rank => rank.Guild.Id == guild.Id), GetSeason(memory.season));
+        if (memory.lastDeedAt == 0 || config?.seasonEndRewards?.FindLast(reward => reward.position <= position) is not { } reward) return;
+        memory.seasonRewards.Add(Fill(new GuildSeasonRewardPlayerStateDto { finalTierIndex = new(memory.tier), finalSetIndex = new(memory.set), finalPosition = position }, reward.chestId));
+        context.Push(ChannelType.user, nameof(UserEventType.NewGuildBossSeasonRewardAvailable));
+    }
+
+    // What the player's game is told
+
+    private CurrentGuildBossSetDto ToSet()
+    {
+        var bomb = guild.GetImprovement(GuildImprovementType.bombDamage);
+        return new()
+        {
+            tier = new(memory.tier), set = new(memory.set), setId = new(SetId), loopIndex = memory.loop, minBombDamage = bomb?.guildImprovementValue1 ?? 0, maxBombDamage = bomb?.guildImprovementValue2 ?? bomb?.guildImprovementValue1 ?? 0,
+            encounters = memory.encounters,
+        };
+    }
+
+    public GuildBossGameModeDto? ToState()
+    {
+        if (SetConfig == null) return null;
+        var set = ToSet();
+        // Somebody is there already.
+        if (GetNextAttack() is { Who: { } member } next && memory.nextAttackAt - (long)TimeSpan.FromMinutes(MinutesOfBattle).TotalMilliseconds is var begun && begun <= Now && memory.nextAttackAt > Now)
+        {
+            set.encounters = [.. memory.encounters];
+            var target = JObject.FromObject(set.encounters[next.Encounter], ServerJson.Serializer).ToObject<GuildBossEncounterDto>(ServerJson.Serializer)!;
+            target.battleContributions!.Add(new() { userId = member.Id, startedOn = ToText(begun) });
+            set.encounters[next.Encounter] = target;
+        }
+        return new() { season = GetTimes(memory.season), seasonResults = [], tiers = [], currentSet = set, lastGuildBossActivityOn = memory.lastDeedAt };
+    }
+
+    private GuildSeasonDto GetTimes(int season) => new()
+    {
+        season = season, seasonConfigId = GetSeason(season)!.guildBossSeasonConfigId, seasonStartedOn = GetStart(season).ToMillisecondTimestamp<Server>(), seasonEndsOn = GetEnd(season).ToMillisecondTimestamp<Server>(),
+        seasonTogglesOn = GetEnd(season).AddHours(1).ToMillisecondTimestamp<Server>(), nextSeasonStartsOn = GetStart(season + 1).ToMillisecondTimestamp<Server>(),
+    };
+
+    public List<CurrentGuildBossSetDto> GetFallen(int tier, int set) => memory.fallen.FindAll(fallen => fallen.tier.GetIntValue() == tier && fallen.set.GetIntValue() == set) is { Count: > 0 } found ? [found[^1]] : [];
+
+    // The table
+
+    private sealed record Rank(LocalGuild Guild, double Sets, long Damage);
+
+    /// <summary>Other guilds strike as hard as their level allows.</summary>
+    private List<Rank> GetRanks(int season, DateTime at)
+    {
+        var days = Math.Clamp((at - GetStart(season)).TotalDays, 0, 7);
+        return [.. LocalGuild.GetAll(context).Select(other =>
+        {
+            if (other.Id == guild.Id && season == memory.season)
+            {
+                var boss = memory.encounters.FirstOrDefault();
+                return new Rank(other, CountSets() + (boss == null ? 0 : 1 - (double)boss.enemyHpLeft / boss.enemyHp), memory.totalDamage);
+            }
+            var pace = 0.35 + other.Level * 0.07 + LocalContext.GetRandom($"{context.Seed}/{other.Id}/{season}").NextDouble() * 0.25;
+            return new Rank(other, pace * days, (long)(pace * days * (1 + pace * days / 8) * 40_000));
+        }).OrderByDescending(rank => rank.Sets).ThenBy(rank => rank.Guild.Id, StringComparer.Ordinal)];
+    }
+
+    private int CountSets()
+    {
+        var tiers = GetSeason(memory.season)!.tiers!;
+        return tiers.Take(memory.tier).Sum(tier => tier.sets!.Count) + memory.set + memory.loop * tiers[^1].sets!.Count;
+    }
+
+    public GetGuildSeasonLeaderboardResponseDto GetLeaderboard()
+    {
+        var times = GetTimes(memory.season);
+        var ranks = ToEntries(memory.season, context.Now);
+        return new()
+        {
+            leaderboard = new()
+            {
+                season = memory.season, seasonStart = Text(times.seasonStartedOn), seasonEnd = Text(times.seasonEndsOn), guildPosition = ranks.FindIndex(entry => entry.guildDetails!.guildId == guild.Id), top = ranks, local = ranks,
+                previousWinners = [[.. ToEntries(memory.season - 1, GetEnd(memory.season - 1)).Take(3)]],
+            },
+            seasonRewards = GetSeason(memory.season)!.seasonEndRewards?.ConvertAll(reward => new GuildBossSeasonRewardConfigDto { position = reward.position, chestId = reward.chestId }), previousSeasonConfigId = GetSeason(memory.season - 1)!.guildBossSeasonConfigId,
+            season = new()
+            {
+                season = memory.season, seasonConfigId = times.seasonConfigId, seasonStartedOn = Text(times.seasonStartedOn), seasonEndsOn = Text(times.seasonEndsOn), seasonTogglesOn = Text(times.seasonTogglesOn),
+                nextSeasonStartsOn = Text(times.nextSeasonStartsOn),
+            },
+        };
+
+        static string Text(Timestamp<Milliseconds, Server> time) => ToText(time.ToLong());
+    }
+
+    private List<GuildLeaderboardEntryDto> ToEntries(int season, DateTime at) => [.. GetRanks(season, at).Select((rank, position) =>
+    {
+        var tiers = GetSeason(season)!.tiers!;
+        var (tier, set) = (0, (int)rank.Sets);
+        while (tier + 1 < tiers.Count && set >= tiers[tier].sets!.Count) set -= tiers[tier++].sets!.Count;
+        return new GuildLeaderboardEntryDto
+        {
+            guildDetails = rank.Guild.ToSearchResult(), country = rank.Guild.Country, position = position, totalDamage = rank.Damage, tierReached = new(tier), setReached = new(set % tiers[tier].sets!.Count), loopIndex = set / tiers[tier].sets!.Count,
+            bossDamageDealtOnLastSet = (int)(rank.Sets % 1 * 30_000),
+        };
+    })];
+
+    private static string ToText(long time) => time.ToString(System.Globalization.CultureInfo.InvariantCulture);
+}
