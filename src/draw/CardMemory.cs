@@ -23,6 +23,7 @@ abstract class CardMemory : IDisposable
     {
         Window++;
         Shaders.OpenWindow();
+        Scratch.OpenWindow();
     }
 
     public static void FreeDropped() { while (dropped.TryDequeue(out var one)) if (one.home == Window) one.Free(); }

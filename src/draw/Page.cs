@@ -19,3 +19,50 @@ static class Page
         return page;
     }
 }
+
+/// <summary>
+/// Pages that are needed only until the next one is drawn. All share them: on a slow card taking new memory costs more than drawing on it, and each stage of the menus
+/// would keep its own.
+/// </summary>
+static class Scratch
+{
+    /// <summary>In frames.</summary>
+    const int LongestRest = 300;
+
+    static readonly List<(RenderTexture2D Page, int Last)> free = [];
+    static int frame;
+
+    public static RenderTexture2D Take(int width, int height, bool depth = false)
+    {
+        (width, height) = (Math.Max(1, width), Math.Max(1, height));
+        for (var i = free.Count - 1; i >= 0; i--)
+        {
+            var page = free[i].Page;
+            if (page.Texture.Width != width || page.Texture.Height != height || page.Depth.Id != 0 != depth) continue;
+            free.RemoveAt(i);
+            return page;
+        }
+        return Page.New(width, height, depth);
+    }
+
+    /// <summary>What was drawn there may be used until somebody takes it again.</summary>
+    public static void Return(ref RenderTexture2D page)
+    {
+        if (page.Id != 0) free.Add((page, frame));
+        page = default;
+    }
+
+    public static void EndFrame()
+    {
+        frame++;
+        for (var i = free.Count - 1; i >= 0; i--)
+        {
+            if (frame - free[i].Last < LongestRest) continue;
+            Raylib.UnloadRenderTexture(free[i].Page);
+            free.RemoveAt(i);
+        }
+    }
+
+    /// <summary>The card of a new window is empty.</summary>
+    public static void OpenWindow() => free.Clear();
+}

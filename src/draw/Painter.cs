@@ -21,6 +21,7 @@ sealed class Painter(World world) : IPainter
     public void Paint()
     {
         CardMemory.FreeDropped();
+        Scratch.EndFrame();
         var (width, height, isNew) = ((int)world.ScreenSize.X, (int)world.ScreenSize.Y, false);
         if (page.Texture.Width != width || page.Texture.Height != height)
         {

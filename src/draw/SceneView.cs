@@ -18,7 +18,7 @@ sealed unsafe class SceneView
     /// <summary>Pixels by which standing things may be off before the layer is drawn anew.</summary>
     const float Slack = 2.5f;
     const float WideLand = 26;
-    const int ShadeSize = 512, StillShadeSize = 1024, FramesOfRest = 8, SolidQueues = 2500;
+    const int ShadeSize = 512, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
 
     enum Kind { Solid, Ground, Water, Flat, Glow }
 
@@ -43,11 +43,12 @@ sealed unsafe class SceneView
     readonly QuadStream quads = new();
     readonly List<Run> runs = [];
     readonly Matrix4x4[] bones = new Matrix4x4[SceneShaders.MostBones];
-    RenderTexture2D stillPage, barePage, movingPage, cast, shade, stillShade;
+    RenderTexture2D stillPage, barePage, stillShade, movingPage, shade;
     Vector3 area = new(0, 0, 20);
     Matrix4x4 view, stillView, lastView;
     Vector3 eye;
-    int frame, rest, shadeOf, stillOf;
+    int frame, rest, shadeOf, stillOf, shadeSize;
+    bool hasMarks;
     Camera? camera;
 
     /// <summary>Draws into the page that is being drawn, at a place in pixels from its upper left corner.</summary>
@@ -63,7 +64,9 @@ sealed unsafe class SceneView
         // Without a graphics card each point counts, and what moves hides its edges better.
         var (sharp, smooth) = RenderSettings.Quality switch { 0 => (1, 1), 1 => (1.4f, 1.25f), _ => slowCard ? (1.75f, 1.5f) : (2, 2) };
         if (Fit(ref stillPage, (int)(width * sharp * margin), (int)(height * sharp * margin), true)) fresh = true;
-        if (Fit(ref movingPage, (int)(width * smooth), (int)(height * smooth), true)) fresh = true;
+        movingPage = Scratch.Take((int)(width * smooth), (int)(height * smooth), depth: true);
+        // Nobody looks that closely at the ground of a menu.
+        shadeSize = slowCard && camera.Calm ? CalmShadeSize : StillShadeSize;
         if (changed)
         {
             // A battle that begins anew puts the same things in the same places.
@@ -83,6 +86,8 @@ sealed unsafe class SceneView
         DrawMoving(cutOut: false);
         resume();
         Compose(to, wanted == stillView ? margin : 0);
+        Scratch.Return(ref movingPage);
+        Scratch.Return(ref shade);
     }
 
     /// <summary>
@@ -95,7 +100,7 @@ sealed unsafe class SceneView
         Look(camera);
         Sort(camera.Collect(), keep: false);
         if (moving.Count + clear.Count == 0) return false;
-        Fit(ref movingPage, Math.Max(1, (int)to.Width * 2), Math.Max(1, (int)to.Height * 2), true);
+        movingPage = Scratch.Take((int)to.Width * 2, (int)to.Height * 2, depth: true);
         if (distance) DrawDistance(); else DrawMoving(cutOut: true);
         open();
         Blending.Layered();
@@ -103,13 +108,14 @@ sealed unsafe class SceneView
         Raylib.DrawTexturePro(movingPage.Texture, new(0, 0, movingPage.Texture.Width, -movingPage.Texture.Height), to, default, 0, Raylib_cs.Color.White);
         if (!distance) Raylib.EndShaderMode();
         Blending.Usual();
+        Scratch.Return(ref movingPage);
         return true;
     }
 
     public void Free()
     {
-        foreach (var page in new[] { stillPage, barePage, movingPage, cast, shade, stillShade }) if (page.Id != 0) Raylib.UnloadRenderTexture(page);
-        (stillPage, barePage, movingPage, cast, shade, stillShade) = (default, default, default, default, default, default);
+        foreach (var page in (ReadOnlySpan<RenderTexture2D>)[stillPage, barePage, stillShade]) if (page.Id != 0) Raylib.UnloadRenderTexture(page);
+        (stillPage, barePage, stillShade) = (default, default, default);
         spots.Free();
         quads.Free();
     }
@@ -262,7 +268,7 @@ sealed unsafe class SceneView
         foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place);
         if (stillShade.Id != 0 && casting == shadeOf) return;
         shadeOf = casting;
-        var sharp = Page.New(StillShadeSize * 3 / 2, StillShadeSize * 3 / 2);
+        var sharp = Scratch.Take(shadeSize * 3 / 2, shadeSize * 3 / 2);
         Raylib.BeginTextureMode(sharp);
         Raylib.ClearBackground(Raylib_cs.Color.Black);
         Rlgl.DrawRenderBatchActive();
@@ -280,12 +286,12 @@ sealed unsafe class SceneView
         Blending.Usual();
         Raylib.EndTextureMode();
         var perUnit = 1 / (area.Z * 2);
-        var across = Page.New(StillShadeSize, StillShadeSize * 3 / 2);
-        Fit(ref stillShade, StillShadeSize, StillShadeSize, false);
+        var across = Scratch.Take(shadeSize, shadeSize * 3 / 2);
+        Fit(ref stillShade, shadeSize, shadeSize, false);
         Shaders.Set(SceneShaders.Blur, "uReach", new Vector2(0.13f, 0.75f));
         Screens.Pass(SceneShaders.Blur, sharp.Texture, across, "uStep", new Vector2(perUnit, 0));
         Screens.Pass(SceneShaders.Blur, across.Texture, stillShade, "uStep", new Vector2(0, perUnit));
-        Raylib.UnloadRenderTexture(sharp); Raylib.UnloadRenderTexture(across);
+        Scratch.Return(ref sharp); Scratch.Return(ref across);
     }
 
     void DrawStill(in Matrix4x4 from, Engine.Color back)
@@ -313,9 +319,13 @@ sealed unsafe class SceneView
     /// <summary>Marks change with each tap of the player; the ground below them is kept, so that only they are drawn again.</summary>
     void DrawFloor(bool again)
     {
+        // Until there is a mark, the layer itself is that ground.
+        var isBare = !again || !hasMarks;
+        if (isBare && floor.Count == 0) { hasMarks = false; return; }
         Fit(ref barePage, stillPage.Texture.Width, stillPage.Texture.Height, false);
-        Copy(again ? barePage : stillPage, again ? stillPage : barePage);
-        if (floor.Count == 0) return;
+        Copy(isBare ? stillPage : barePage, isBare ? barePage : stillPage);
+        hasMarks = floor.Count > 0;
+        if (!hasMarks) return;
         Raylib.BeginTextureMode(stillPage);
         Rlgl.DrawRenderBatchActive();
         Rlgl.EnableDepthTest();
@@ -354,8 +364,8 @@ sealed unsafe class SceneView
     /// <summary>The shade that moving things cast, and a soft spot below them.</summary>
     void CastMoving()
     {
-        Fit(ref cast, ShadeSize, ShadeSize, false);
-        Fit(ref shade, ShadeSize, ShadeSize, false);
+        var cast = Scratch.Take(ShadeSize, ShadeSize);
+        shade = Scratch.Take(ShadeSize, ShadeSize);
         Raylib.BeginTextureMode(cast);
         Raylib.ClearBackground(Raylib_cs.Color.Black);
         Rlgl.DrawRenderBatchActive();
@@ -370,6 +380,7 @@ sealed unsafe class SceneView
         Blending.Usual();
         Raylib.EndTextureMode();
         Screens.Pass(SceneShaders.Soften, cast.Texture, shade, "uStep", new Vector2(1.2f / ShadeSize));
+        Scratch.Return(ref cast);
         Spots();
     }
 

@@ -117,11 +117,14 @@ sealed partial class WindowHost(Painter painter) : Host
         if (OperatingSystem.IsLinux()) try { TrimHeap(0); } catch (EntryPointNotFoundException) { }
     }
 
-    /// <summary>Textures and buffers go back to the system as soon as they are freed; otherwise it keeps more and more for later ones.</summary>
+    /// <summary>
+    /// Textures and buffers go back to the system as soon as they are freed; otherwise it keeps more and more for later ones. What the software renderer needs for each
+    /// call stays until <see cref="FreeMemory"/>: asking the system for it anew took a third of the time in which a large scene was drawn.
+    /// </summary>
     public static void KeepHeapSmall()
     {
-        const int mapFrom = -3, bytes = 80 << 10;
-        if (OperatingSystem.IsLinux()) try { SetHeap(mapFrom, bytes); } catch (EntryPointNotFoundException) { }
+        const int mapFrom = -3, bytes = 80 << 10, keep = -1, mostKept = 64 << 20, growBy = -2, step = 8 << 20;
+        if (OperatingSystem.IsLinux()) try { SetHeap(mapFrom, bytes); SetHeap(keep, mostKept); SetHeap(growBy, step); } catch (EntryPointNotFoundException) { }
     }
 
     [LibraryImport("libc", EntryPoint = "mallopt")] private static partial int SetHeap(int option, int value);
