@@ -12,10 +12,11 @@ public static class MadeUpWar
     private const string Friendly = "f", Enemy = "e";
 
     /// <summary>Guilds may go to war, and the season began some days ago.</summary>
+    /// <param name="isInGuild">A player without a guild joins one.</param>
     /// <param name="hoursToNext">Until the war or, before a preparation, that. Nothing comes any more where there are none.</param>
-    public static void BeginSeason(LocalPlayer player, GameContent content, GuildWarsStatus phase = GuildWarsStatus.None, double? hoursToNext = 20)
+    public static void BeginSeason(LocalPlayer player, GameContent content, GuildWarsStatus phase = GuildWarsStatus.None, double? hoursToNext = 20, bool isInGuild = true)
     {
-        if (!player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
+        if (isInGuild && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
         var rules = JsonConvert.DeserializeObject<GlobalConfigDto>(JsonConvert.SerializeObject(content.Global))!;
         rules.general.enableGuildWarAt = default;
         player.Progression.FeatureUnlocker.UpdateGlobalConfig(rules);
@@ -57,10 +58,11 @@ public static class MadeUpWar
     }
 
     /// <summary>Both guilds have fought for half a day.</summary>
-    public static GuildWarsEventModuleData Begin(LocalPlayer player, GameContent content)
+    /// <param name="isEnlisted">The player defends a zone and has attacked.</param>
+    public static GuildWarsEventModuleData Begin(LocalPlayer player, GameContent content, bool isEnlisted = true)
     {
         BeginSeason(player, content, GuildWarsStatus.War);
-        var (own, enemies) = (CreateOwnTeam(player, content, withPlayer: true), CreateTeam(
+        var (own, enemies) = (CreateOwnTeam(player, content, withPlayer: isEnlisted), CreateTeam(
             player, content, Enemy, "Dawn Company", "emblem_13", [.. content.Server.players.Take(18).Select((it, i) => new GuildMemberDto { userId = $"enemy{i}", displayName = it.name, avatarUnitId = it.avatar, role = "MEMBER", level = 9 })]));
         (own.currentScore, own.totalAttemptsLeft, enemies.currentScore, enemies.totalAttemptsLeft, enemies.timesWiped) = (12_400, 58, 9_750, 61, 0);
         var (front, second) = (enemies.defendingFrontline!.warZones![0], enemies.defendingFrontline.warZones[1]);
@@ -75,7 +77,7 @@ public static class MadeUpWar
         GuildWarsEventModuleData module = new()
         {
             uuid = new("war"), config = content.Server.guildWar.config, battlefieldLevel = Level, team1 = own, team2 = enemies,
-            personalState = new() { teamIndex = 1, participating = true, participated = true, attemptsLeft = 4 },
+            personalState = new() { teamIndex = 1, participating = isEnlisted, participated = isEnlisted, attemptsLeft = isEnlisted ? 4 : 0 },
         };
         module.activityLogs =
         [
@@ -86,6 +88,78 @@ public static class MadeUpWar
         ];
         Add(player, "war", module, -12, 27);
         return module;
+    }
+
+    /// <summary>The second war of a season is over, and its reward waits.</summary>
+    public static void EndWar(LocalPlayer player, GameContent content, bool hasWon)
+    {
+        BeginSeason(player, content);
+        var guild = player.Progression.guildProgression.GetCurrentGuildState()!;
+        player.Data.guildWar.AddEndOfWarReward(new()
+        {
+            season = Season, phase = 2, numWarsInSeason = 4, win = hasWon, participated = true, rewardId = $"{(hasWon ? content.Server.guildWar.config.warWinReward : content.Server.guildWar.config.warLossReward)}",
+            guildWarCurrency = hasWon ? 420 : 180, yourGuildName = guild.Name, yourGuildIcon = guild.EmblemId, opponentGuildName = "Dawn Company", opponentGuildIcon = "emblem_13", score = hasWon ? 21_350 : 8_150,
+            opponentScore = 15_900, scoreFactorPercent = 150, finalScore = hasWon ? 33_225 : 12_225, rank = hasWon ? 4 : 11, previousRank = 7, currentSeasonEndRewardId = hasWon ? "chestRankHigh" : "chestRank",
+            scoreBreakdown = new() { defeatingUnits = 5_150, eliminatingLineup = 2_000, eliminatingWarZones = 1_000, winnerTotalCollectionPowerBonus = hasWon ? 1_200 : 0 },
+        });
+    }
+
+    public static void EndSeason(LocalPlayer player, GameContent content)
+    {
+        BeginSeason(player, content);
+        var guild = player.Progression.guildProgression.GetCurrentGuildState()!;
+        player.Data.guildWar.AddEndOfSeasonReward(new() { season = Season - 1, rank = 2, participated = true, rewardId = "chestRankHigh", guildName = guild.Name, guildIcon = guild.EmblemId });
+    }
+
+    // What only the server knows
+
+    public static GuildWarLeaderboardDto CreateLeaderboard(LocalPlayer player, GameContent content)
+    {
+        const int OwnPlace = 27;
+        var guild = player.Progression.guildProgression.GetCurrentGuildState()!;
+        var others = content.Server.guilds.Where(other => other.id != guild.Id).ToList();
+        return new() { season = Season, guildPosition = OwnPlace, top = [.. Enumerable.Range(0, 15).Select(Entry)], local = [.. Enumerable.Range(OwnPlace - 2, 5).Select(Entry)] };
+
+        GuildWarLeaderboardEntryDto Entry(int place)
+        {
+            var other = others[place % others.Count];
+            return new()
+            {
+                position = place, score = 96_000 - place * 1_730,
+                guildDetails = place == OwnPlace ? new() { guildId = guild.Id, name = guild.Name, icon = guild.EmblemId } : new() { guildId = $"{other.id}{place / others.Count}", name = other.name, icon = other.emblem },
+            };
+        }
+    }
+
+    public static GuildWarStatus CreateStatus(LocalPlayer player) => new()
+    {
+        MaxAttemptsPerPlayer = 5, FriendlyTeamPowerRatio = new() { current = 412_000, total = 500_000 }, EnemyTeamPowerRatio = new() { current = 301_000, total = 480_000 },
+        Members = [.. player.Progression.guildProgression.GetCurrentGuildState()!.Members.Select((member, i) => new GuildWarMemberStatus
+        {
+            UserId = member.UserId, IsMe = member.IsMe, DisplayName = member.NullSafePlayerName(), AvatarData = member.avatar, Role = member.role, HasOptedIn = i % 7 != 6, HasLeftWar = i == 4,
+            ClaimedPowerLevel = 12 - i % 5, LastActivity = TimeSpan.FromMinutes(i * i * 7), TotalAttemptsLeft = i % 6, TotalUnits = 24 - i % 5, ExhaustedUnits = 12 - i % 9, NonExhaustedUnits = 12 - i % 5 + i % 9,
+            Score = (19 - i) * 410,
+        })],
+    };
+
+    /// <summary>What the war that goes on tells, and a battle that a defender lost.</summary>
+    public static GetGuildWarActivityLogsResponseDto CreateLog(LocalPlayer player)
+    {
+        var guild = player.Progression.guildProgression.GetCurrentGuildState()!;
+        var heroes = player.Progression.UnitProgression.GetUnlockedUnits();
+        return new()
+        {
+            activityLogs =
+            [
+                .. player.Progression.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.GetLatestActivityLogs() ?? [],
+                Log<BattleFinishedGuildWarActivityLogEntryDto>(player, 1, it => (it.zone, it.score, it.defender) = (new() { visualId = "trenches" }, 650, new()
+                {
+                    units = [.. heroes.Take(5).Select((hero, i) => new BattleFinishedGuildWarParticipantUnitActivityLogEntryDto { unitId = hero.Id, remainingHPBefore = 90, remainingHPAfter = i == 2 ? 40 : 0 })],
+                })),
+            ],
+            playerData = guild.Members.ConvertAll(member => new GuildWarActivityLogPlayerDataDto { userId = member.UserId, displayName = member.NullSafePlayerName(), avatarUnitId = member.avatar.AvatarId, avatarFrameId = member.avatar.FrameId }),
+            guildData = [new() { guildId = guild.Id, teamIndex = 1, name = guild.Name, icon = guild.EmblemId }],
+        };
     }
 
     private static DateTime Now(LocalPlayer player) => player.Progression.TimeSource.GetServerTimeUtcAsDateTime();

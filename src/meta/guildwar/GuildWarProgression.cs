@@ -10,7 +10,7 @@ public sealed class GuildWarProgression(
     /// <summary>Nobody reaches it: without the server's word there are no wars.</summary>
     const int MinPowerLevelWhileUnknown = 99;
 
-    bool _fetchingSeasonLeaderboard;
+    readonly Dictionary<(string Guild, int Season), List<Action<FetchResult<GetGuildWarLeaderboardResponseDataDto>>>> _waitingForLeaderboard = [];
 
     public int? CurrentLeaderboardPosition { get; private set; }
 
@@ -145,22 +145,28 @@ public sealed class GuildWarProgression(
 
     public void FetchSeasonLeaderboard(int season, Action<FetchResult<GetGuildWarLeaderboardResponseDataDto>> onFinish)
     {
-        if (_fetchingSeasonLeaderboard || guildProgression.GetCurrentGuildId() is not { } guildId)
+        if (guildProgression.GetCurrentGuildId() is not { } guildId)
         {
             onFinish(default);
             return;
         }
-        _fetchingSeasonLeaderboard = true;
+        // All who ask in the meantime get the same answer.
+        if (_waitingForLeaderboard.TryGetValue((guildId, season), out var waiting))
+        {
+            waiting.Add(onFinish);
+            return;
+        }
+        _waitingForLeaderboard[(guildId, season)] = [onFinish];
         services.PlayerServer.GetGuildWarLeaderboard(guildId, season, (response, error) =>
         {
-            _fetchingSeasonLeaderboard = false;
+            _waitingForLeaderboard.Remove((guildId, season), out var all);
             var leaderboard = error == null ? response?.leaderboard : null;
             if (leaderboard != null)
             {
                 CurrentLeaderboardPosition = leaderboard.guildPosition;
                 CacheGuilds(leaderboard);
             }
-            onFinish(new(leaderboard != null ? response : null, error));
+            foreach (var answer in all ?? []) answer(new(leaderboard != null ? response : null, error));
         });
     }
 
