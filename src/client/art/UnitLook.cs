@@ -57,6 +57,9 @@ static class UnitLooks
                 look = look with { Crest = (look.Crest + 1) % UnitLook.Crests };
             looks[unit.Id] = look;
         }
+        // Somebody under another name, such as a hero who is only lent.
+        foreach (var unit in all)
+            if (!string.IsNullOrEmpty(unit.VisualId) && looks.TryGetValue(unit.VisualId, out var same)) looks[unit.Id] = same;
         return looks;
     }
 

@@ -24,6 +24,13 @@ sealed class ModeEndPage : EndScreenPage
             BattleObjective safe = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 50 }, ranged = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 40 };
             it.Show(default, Results(4, 1).Heroes, Loot(large: false), 2, true, false, 5, new(new() { ScoreForEachStar = 20, ScoreForLightningVictory = 30 }, [safe, ranged],
                 new() { ScoreForStars = 40, TotalScore = 90, ScoreForBattleObjectives = [safe] }, 60, 180), Nothing, Nothing, null); }),
+        ("Legendary event", menus => { var it = Create<LegendaryEventBattleEndScreen>(menus); it.Init(null, null, null, null, null);
+            BattleObjective ace = new() { ObjectiveType = BattleObjectiveType.Acing, Score = 5 }, alone = new() { ObjectiveType = BattleObjectiveType.UseNoSummons, Score = 5 };
+            it.Show([new() { Objective = ace, IsCompleted = true }, new() { Objective = alone, WasJustCompleted = true }], new()
+                {
+                    maxKillPoints = 20, maxHighscorePoints = 20, currentKillPoints = 4, newKillPoints = 9, killPointsEarned = 9, currentHighscorePoints = 9, highscorePointsEarned = 5, objectivesPointsEarned = 5,
+                    scorePointsEarned = 19, remainingScorePoints = 18, maxScorePoints = 50, currentScorePoints = 32,
+                }, BattleEndReason.PlayerWon, Results(5, 2).Heroes, [.. Enumerable.Range(0, 3).Select(i => new WaveState(i, i * 2 + 1, null, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 1, 1)]))], Nothing, null); }),
         ("Treasure beach", menus => { var it = Create<TreasureBeachBattleEndScreen>(menus); it.Init(Tokens, null, null, null, null);
             it.Show(new() { fullProgress = 900, progressAtStartOfBattle = 700, progressAfterBattle = 240, TierIndex = 1, Rewards = Loot().Rewards }, Results(5, 1).Heroes, Nothing, Nothing, null); }),
         ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);

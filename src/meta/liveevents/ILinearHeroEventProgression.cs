@@ -53,6 +53,8 @@ public interface ILinearHeroEventProgression : ILiveEventBasedProgression<Linear
 
     string[]? GetEnemyIds(LinearHeroEventEncounterId encounterId);
     int GetAccumulatedPowerOfEnemyUnits(LinearHeroEventEncounterId encounterId);
+    /// <summary>The event's hero always fights.</summary>
+    int GetAccumulatedPowerOfStrongestPlayerUnitsIncludingEventHero(LinearHeroEventEncounterId encounterId, int amountOfUnits);
     int GetDifficultyIndexForEncounter(LinearHeroEventEncounterId encounterId, int maxAmountOfPlayerUnitsToBring);
     bool HasAnyEnemyInAnyPlayableBattleMatchingFilter(IUnitFilter enemyFilter);
 

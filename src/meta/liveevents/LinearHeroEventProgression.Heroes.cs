@@ -47,8 +47,7 @@ public sealed partial class LinearHeroEventProgression
         return units;
     }
 
-    /// <summary>He always fights.</summary>
-    int GetAccumulatedPowerOfStrongestPlayerUnitsIncludingEventHero(LinearHeroEventEncounterId encounterId, int amountOfUnits)
+    public int GetAccumulatedPowerOfStrongestPlayerUnitsIncludingEventHero(LinearHeroEventEncounterId encounterId, int amountOfUnits)
     {
         List<IUnitModel> units = GetAllUnitsUsableInEncounter(encounterId);
         string? hero = GetEventHeroIdDependingOnIfUnitIsUnlocked(encounterId);

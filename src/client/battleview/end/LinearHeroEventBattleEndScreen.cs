@@ -135,18 +135,10 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         scores.ExpandWidth = true;
         (ScoreYours, ScoreHigh, ScoreMax) = (Figure("Yours", "gold"), Figure("High", "text"), Figure("Max", "text"));
         ProgressBarScore = ProgressBarScore.Create<LinearHeroEventProgressBarWithDamageCounterVisuals>(section, Inner);
-        var objectives = Shape.New<HorizontalLayout>("Objectives", "", section).Size(Inner, 124);
-        (objectives.Spacing, objectives.ChildAlignment) = (14, Align.MiddleCenter);
-        (ObjectiveLightningVictoryContainer, ObjectiveLightningVictory, ObjectiveLightningVictoryCheckmark, _) = Objective("energy", HandleOnObjectiveLightningVictoryTapped);
-        (ObjectiveStarsContainer, ObjectiveStars, ObjectiveStarsCheckmark, _) = Objective("star", HandleOnObjectiveStarRatingTapped);
-        for (var i = 0; i < Objectives; i++)
-        {
-            BattleObjectiveWidget widget = null;
-            var (group, points, check, icon) = Objective("target", _ => widget!.OnTapped());
-            widget = group.SceneObject.Add<BattleObjectiveWidget>();
-            (widget.Container, widget.TooltipAnchor, widget.CheckMark, widget.ScoreText, widget.Icon, widget.TransparencyGroup) = (group.SceneObject, group.SceneObject, check, points, icon, group);
-            SpecialObjectiveElements.Add(widget);
-        }
+        var objectives = ObjectiveTiles.Row(section, Inner);
+        (ObjectiveLightningVictoryContainer, ObjectiveLightningVictory, ObjectiveLightningVictoryCheckmark, _) = ObjectiveTiles.Tile("energy", objectives, HandleOnObjectiveLightningVictoryTapped);
+        (ObjectiveStarsContainer, ObjectiveStars, ObjectiveStarsCheckmark, _) = ObjectiveTiles.Tile("star", objectives, HandleOnObjectiveStarRatingTapped);
+        for (var i = 0; i < Objectives; i++) SpecialObjectiveElements.Add(ObjectiveTiles.Special(objectives));
 
         TextLabel Figure(string name, string color)
         {
@@ -155,16 +147,6 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
             var text = Text("", "heading.center", place, Align.LowerCenter, 0, 0, 300, 52, Align.MiddleCenter);
             text.Color = Theme.Color(color);
             return text;
-        }
-
-        (CanvasGroup Group, Localize Points, SceneObject Check, Image Icon) Objective(string sign, Action<SceneObject> onTap)
-        {
-            var tile = Shape.New<Image>(sign, "row", objectives).Size(180, 120);
-            tile.RaycastTarget = true;
-            tile.SceneObject.Add<Button>().Clicked.Add(() => onTap(tile.SceneObject));
-            var icon = Sign(sign, "gold", tile, Align.UpperCenter, 0, -10, 58);
-            var points = LabelExtensions.Term("Points", "caption.center", tile, Align.LowerCenter, 0, 8, 170, 36);
-            return (tile.SceneObject.Add<CanvasGroup>(), points, Sign("check", "green", tile, Align.UpperRight, -8, -8, 42).SceneObject, icon);
         }
     }
 

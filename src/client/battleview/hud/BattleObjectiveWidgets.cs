@@ -51,6 +51,39 @@ public sealed class BattleObjectiveWidget : Behaviour
     public void OnTapped() => ObjectiveTooltips.Show(_tooltipManager, _currentObjective, _isLegendary, _isLegendary ? SceneObject : TooltipAnchor, TooltipArrowPosition);
 }
 
+/// <summary>What a battle gives points for, as a row of tiles. Each is a sign with its points, and a mark for what was reached.</summary>
+internal static class ObjectiveTiles
+{
+    private const float Width = 180, Height = 120;
+
+    public static HorizontalLayout Row(EngineObject parent, float width)
+    {
+        var row = Shape.New<HorizontalLayout>("Objectives", "", parent).Size(width, Height + 4);
+        (row.Spacing, row.ChildAlignment) = (14, Align.MiddleCenter);
+        return row;
+    }
+
+    public static (CanvasGroup Group, Localize Points, SceneObject Check, Image Icon) Tile(string sign, EngineObject row, Action<SceneObject> onTap)
+    {
+        var tile = Shape.New<Image>(sign, "row", row).Size(Width, Height);
+        tile.RaycastTarget = true;
+        tile.SceneObject.Add<Button>().Clicked.Add(() => onTap(tile.SceneObject));
+        var icon = Pieces.Sign(sign, "gold", tile, Align.UpperCenter, 0, -10, 58);
+        var points = LabelExtensions.Term("Points", "caption.center", tile, Align.LowerCenter, 0, 8, Width - 10, 36);
+        return (tile.SceneObject.Add<CanvasGroup>(), points, Pieces.Sign("check", "green", tile, Align.UpperRight, -8, -8, 42).SceneObject, icon);
+    }
+
+    /// <summary>For an objective that is different in each battle.</summary>
+    public static BattleObjectiveWidget Special(EngineObject row)
+    {
+        BattleObjectiveWidget widget = null;
+        var (group, points, check, icon) = Tile("target", row, _ => widget!.OnTapped());
+        widget = group.SceneObject.Add<BattleObjectiveWidget>();
+        (widget.Container, widget.TooltipAnchor, widget.CheckMark, widget.ScoreText, widget.Icon, widget.TransparencyGroup) = (group.SceneObject, group.SceneObject, check, points, icon, group);
+        return widget;
+    }
+}
+
 /// <summary>An objective that the player can use to see which units fit.</summary>
 public sealed class DeploymentBattleObjectiveWidget : Behaviour
 {
@@ -153,24 +186,12 @@ internal static class ObjectiveTooltips
     public static void Show(ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow)
     {
         if (objective == null) return;
-        var type = objective.ObjectiveType;
-        if (!isLegendary)
-            tooltips.ShowDescription(anchor, arrow, text => Fill(text, "UI/LinearHeroEvent_BPP_InfoTooltip_" + (type == BattleObjectiveType.NoDamageTakenByAnyHero ? "Perfect_Run" : type)));
+        if (!isLegendary) tooltips.ShowDescription(anchor, arrow, text => KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_BattleObjective(text, objective));
         else
             tooltips.ShowTitleDescription(anchor, arrow, (title, text) =>
             {
-                Fill(title, "UI/LegendaryEvent_Objective_Name_" + type);
-                Fill(text, "UI/LegendaryEvent_Objective_Description_" + type);
+                KalnLocalization.LegendaryEvent.BattleObjective_Name(title, objective, showAsterisk: false);
+                KalnLocalization.LegendaryEvent.BattleObjective_Description(text, objective);
             });
-
-        void Fill(Localize label, string term) => label.Show(term, ("AMOUNT", objective.Score), ("ASTERISK", ""), Target(objective));
     }
-
-    private static (string, object) Target(BattleObjective objective) => objective.ObjectiveType switch
-    {
-        BattleObjectiveType.Faction or BattleObjectiveType.NotFaction => ("FACTION_NAME", "UnitDetails/Faction_" + objective.ObjectiveTarget),
-        BattleObjectiveType.Trait or BattleObjectiveType.NotTrait => ("TRAIT_NAME", $"Traits/{objective.ObjectiveTarget}_Name"),
-        BattleObjectiveType.DamageType or BattleObjectiveType.NotDamageType => ("DAMAGE_TYPE", $"UnitDetails/DamageProfile_{objective.ObjectiveTarget}_Name"),
-        _ => ("HITS", objective.ObjectiveTarget),
-    };
 }

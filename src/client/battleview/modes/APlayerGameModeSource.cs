@@ -38,6 +38,13 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     protected bool IsBattleFinished { get; private protected set; }
 
     public override GameModeOptions Options => new() { FindReplayBugs = Player.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.FindReplayBugs) };
+
+    /// <summary>For a battle of which the player sees each turn.</summary>
+    protected GameModeOptions OptionsOfTurns => new()
+    {
+        ShowTurnChange = true, PauseGameWhenOpeningPauseMenu = true, AddInputInterceptorToRunner = true, ShowDefaultDraftSpawnpointColor = true,
+        FindReplayBugs = Player.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.FindReplayBugs),
+    };
     public override bool ShouldRecordSimulationRequests => true;
     public override bool PausesWhenEnteringBackground => true;
     public override bool HasUnlockedMachinesOfWar => Player.FeatureUnlocker.HasUnlockedMachinesOfWar();
@@ -93,6 +100,12 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         ListPool<IEntity>.Release(enemies);
         // Without a start there is nothing else to tell.
         return new(battle.ToEnd(Battle ?? new(), calculateXp ? GameModeSourceTool.GetXpGained(results.Heroes) : []), results, modifiers);
+    }
+
+    /// <summary>Those who came for the fallen fought as well.</summary>
+    protected void AddHeroesWhoCameLater(WavesBattleState waves)
+    {
+        if (Battle?.Units is { } heroes) heroes.AddRange(waves.Heroes.Where(hero => !heroes.Exists(it => it.heroId == hero.UnitId)).Select(hero => new HeroDetailDto(hero.UnitId, Units.GetPowerForUnit(hero.UnitId))));
     }
 
     /// <summary>For a battle that the server does not let begin.</summary>

@@ -17,11 +17,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
     protected abstract List<WaveConfigDto> Waves { get; }
     private IMenu<KalnGameHud> BattleHud => Services.Menus!.kalnGameHud;
 
-    public override GameModeOptions Options => new()
-    {
-        ShowTurnChange = true, PauseGameWhenOpeningPauseMenu = true, AddInputInterceptorToRunner = true, ShowDefaultDraftSpawnpointColor = true,
-        FindReplayBugs = Player.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.FindReplayBugs),
-    };
+    public override GameModeOptions Options => OptionsOfTurns;
 
     public override bool ShouldRecordSimulationRequests => false;
     public override bool IsRetryFromPauseMenuEnabled => false;

@@ -27,15 +27,7 @@ public sealed class TreasureBeachBattleQuery
     public TreasureBeachBattleState GetTreasureBeachBattleState() => _battleState;
 
     /// <returns>What the unit drops, often nothing.</returns>
-    public List<Reward> AddDyingUnit(IEntity unitDead)
-    {
-        var rewards = GetDeadEntityCollectibleLoot(unitDead, _state, _units, _loot, _random, _breadcrumbs) ?? [];
-        if (rewards.Count == 0) return rewards;
-        _battleState.GeneratedNpcLootRewards.Add(unitDead.GetComponent<EntityComponent>().Id);
-        _battleState.NpcLootRewards.AddRange(rewards);
-        _battleState.GroupedNpcLootRewards.AddRewardsGroupedByType(rewards);
-        return rewards;
-    }
+    public List<Reward> AddDyingUnit(IEntity unitDead) => Keep(_battleState, unitDead, GetDeadEntityCollectibleLoot(unitDead, _state, _units, _loot, _random, _breadcrumbs));
 
     /// <summary>Each roll, for a server that repeats them.</summary>
     public string GetLootBreadcrumbs() => _breadcrumbs.GetAllBreadcrumbs();
@@ -43,6 +35,16 @@ public sealed class TreasureBeachBattleQuery
     /// <summary>None after the last one.</summary>
     public ITreasureBeachWaveModel? GetNextWave() =>
         _state.GetPlayer(PlayerType.AI) is { } enemy ? _currentBattle.Waves.ElementAtOrDefault(_state.GetMatchTurn().GetAmountOfTurnsEndedByPlayer(enemy.Id)) : null;
+
+    /// <summary>Puts what a unit drops to the loot of its battle.</summary>
+    public static List<Reward> Keep(ILootBattleState battleState, IEntity unitDead, List<Reward>? rewards)
+    {
+        if (rewards is not { Count: > 0 }) return [];
+        battleState.GeneratedNpcLootRewards.Add(unitDead.GetComponent<EntityComponent>().Id);
+        battleState.NpcLootRewards.AddRange(rewards);
+        battleState.GroupedNpcLootRewards.AddRewardsGroupedByType(rewards);
+        return rewards;
+    }
 
     /// <summary>Only enemies whom the player's side has killed drop something.</summary>
     public static List<Reward>? GetDeadEntityCollectibleLoot(IEntity unitDead, IMatchState state, IUnitProgression units, ILootProgression loot, IRandomGenerator random, IBreadcrumbLogger? breadcrumbs)

@@ -75,6 +75,19 @@ public sealed partial class WavesBattleQuery
         return result;
     }
 
+    /// <param name="battleWaveStates">None before the battle.</param>
+    /// <param name="pointsPerUnitOverride">Otherwise each enemy is worth a point.</param>
+    public static List<WaveState> GetUiWaveState(
+        BattleSetConfigDto config, IUnitProgression unitProgression, List<KalnBattle.WaveState>? battleWaveStates = null, PointsPerUnit? pointsPerUnitOverride = null) =>
+    [
+        .. config.waves.Select((wave, i) => new WaveState(
+            i, wave.round, null,
+            Group(
+                (wave.army ?? []).Where(id => !string.IsNullOrEmpty(id)).Select(id => (id, unitProgression.GetNpcUnit(id))), battleWaveStates?.ElementAtOrDefault(i)?.UnitsKilled,
+                pointsPerUnitOverride == null ? null : (id, enemy) => pointsPerUnitOverride(i, wave, id, enemy)),
+            RarityUpgradeOnCompletion: wave.rarityUpgradeOnCompletion, ArmyAfterCompletion: wave.armyAfterCompletion!)),
+    ];
+
     /// <summary>Equal enemies stand there once, in the order in which they are first named.</summary>
     /// <param name="killed">None before the wave was fought.</param>
     public static List<WaveUnitState> Group(IEnumerable<(string Id, IUnitModel Model)> enemies, IReadOnlyList<string>? killed, Func<string, IUnitModel, int>? points = null) =>

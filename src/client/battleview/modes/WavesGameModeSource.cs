@@ -71,25 +71,16 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
 
     public override void HandleStartTurn(bool isHuman, int turns)
     {
-        if (!isHuman) Hud.HandleNewEnemyTurnStarted(_currentEnemyTurn = turns);
-        else
-        {
-            Hud.HandleNewPlayerTurnStarted(turns);
-            if (State.GetAllEnemyUnitsOfPlayer(State.GetCurrentPlayerEntityId(), onlyHeroes: false).Count == 0) ViewCommandExecutor.HighlightEntTurnButton();
-        }
+        if (!isHuman) _currentEnemyTurn = turns;
+        Hud.HandleStartTurn(isHuman, turns, State, ViewCommandExecutor);
     }
 
-    public override void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback)
-    {
-        Hud.HandleEnemyWaveStartedSpawning();
-        SoundPlayer.Instance?.OnOnslaughtNewWave();
-        continueCallback();
-    }
+    public override void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => Hud.HandleStartSpawning(continueCallback);
 
     public override void HandleDeadUnit(EntityId unitId)
     {
         base.HandleDeadUnit(unitId);
-        if (WavesQuery.GetWaveIndexOfUnit(unitId) is { } wave && wave < Waves.Count && WavesQuery.AreAllRequiredUnitsOfWaveVisuallyDead(wave)) Hud.CompleteWave(Waves[wave].round);
+        Hud.HandleDeadUnit(unitId, WavesQuery, Waves);
     }
 
     protected override void SetHudVisible(bool isVisible) => HudMenu.Try(hud => hud.SceneObject.SetActive(isVisible));
@@ -111,8 +102,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
     private void Finish(BattleEndReason reason, FinishedBattle battle)
     {
         var waves = WavesQuery.GetWavesBattleState(isCheatedVictory: reason == BattleEndReason.PlayerWon && battle.IsCheat);
-        // Those who came for the fallen fought as well.
-        if (Battle?.Units is { } heroes) heroes.AddRange(waves.Heroes.Where(hero => !heroes.Exists(it => it.heroId == hero.UnitId)).Select(hero => new HeroDetailDto(hero.UnitId, Units.GetPowerForUnit(hero.UnitId))));
+        AddHeroesWhoCameLater(waves);
         var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
         var outcome = reason switch { BattleEndReason.PlayerWon => BattleOutcome.Win, BattleEndReason.EnemyWon => BattleOutcome.Fail, _ => BattleOutcome.Retreat };
         var loot = Progression.CompleteLocation(results.End, TrackIndex, TierIndex, BattleIndex, outcome, waves);

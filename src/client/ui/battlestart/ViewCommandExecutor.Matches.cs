@@ -20,6 +20,14 @@ public sealed partial class ViewCommandExecutor
         Loader.LoadBattle();
     }
 
+    /// <summary>However the battle ends, the page of its mode shows what it has changed.</summary>
+    /// <param name="battleScreen">As the battle tab remembers it, such as <see cref="KalnNavigation.KALN_BATTLE_SCREEN_PVP"/>.</param>
+    private void StartMatchOf(string battleScreen, IGameModeSource gameModeSource)
+    {
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, battleScreen, false);
+        StartMatch(gameModeSource, checkIfAlreadyRunning: true);
+    }
+
     public void StartCampaignMatch(string campaignId, int locationIndex, CampaignType campaignType, bool? enemyIsAiControlled)
     {
         if (menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId) is { } campaign)

@@ -105,13 +105,7 @@ public abstract class ARankedEventScreen : PageScreen, IOpensAt<RankingPlace>
             _hero.Say(KalnLocalization.Units.UnitShortNameTerm(state.Hero));
         }
         _points.Text = Numbers.Write((int)Math.Min(state.Points, int.MaxValue));
-        DateTime? until = isActive ? liveEvent.activeTimeSlot.end : phase == LiveEventState.Grace ? liveEvent.visibleUntil : null;
-        _time.Transform.Parent!.SceneObject.SetActive(until != null);
-        _time.Show(until, time, (label, first, second) =>
-        {
-            if (isActive) KalnLocalization.HomeScreenEvents.Time(label, false, first, second);
-            else label.Show("UI/LiveEvent_TimeToCollect", ("TIME", TimeStringUtil.OneLineFormat(first, second)));
-        }, Refresh);
+        _time.Show(liveEvent, time, Refresh);
         _progress.SetActive(_tabs.Chosen == 0);
         _leaderboard.SceneObject.SetActive(_tabs.Chosen == 1);
         _tabs.Count(0, state.Claimable);

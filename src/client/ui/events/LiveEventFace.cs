@@ -63,6 +63,23 @@ public sealed record LiveEventFace(
     public static string NameOf(string? unitId) => unitId is { Length: > 0 } ? HudTexts.Get(KalnLocalization.Units.UnitShortNameTerm(unitId)) : "";
 }
 
+public static class LiveEventTime
+{
+    /// <summary>How long an event runs, and then how long its rewards wait. The sign beside the words goes with them.</summary>
+    public static void Show(this Countdown it, LiveEventProgressionData liveEvent, ITimeSource time, Action onOver)
+    {
+        var phase = liveEvent.GetState(time);
+        var isActive = phase == LiveEventState.Active;
+        DateTime? until = isActive ? liveEvent.activeTimeSlot.end : phase == LiveEventState.Grace ? liveEvent.visibleUntil : null;
+        it.Transform.Parent!.SceneObject.SetActive(until != null);
+        it.Show(until, time, (label, first, second) =>
+        {
+            if (isActive) KalnLocalization.HomeScreenEvents.Time(label, false, first, second);
+            else label.Show("UI/LiveEvent_TimeToCollect", ("TIME", TimeStringUtil.OneLineFormat(first, second)));
+        }, onOver);
+    }
+}
+
 /// <summary>A live event on the battle tab: it is announced there, can be played as long as it runs, and what it has brought can be collected for a while afterwards.</summary>
 public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevelGameModeButton
 {

@@ -50,15 +50,19 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     private Image _nextChest = null!, _finalChest = null!;
     private SceneObject _finalRewardCheckmark = null!;
 
-    public static PvpTierProgressBar Create(EngineObject parent)
+    /// <summary>It fills before the player's eyes.</summary>
+    public bool IsMoving => _stop != null;
+
+    /// <param name="title">What is counted.</param>
+    public static PvpTierProgressBar Create(EngineObject parent, string title = "UI/PVP_Screen_Victories")
     {
         var row = Row(parent, 18, "line");
         row.Padding = new(24, 18, 10, 10);
         var it = row.SceneObject.Add<PvpTierProgressBar>();
         var words = Stack(row, 8).Grow();
-        var title = Row(words);
-        Text("UI/PVP_Screen_Victories", "body", title).Grow();
-        it._tooltipText = Text("", "number", title).In("gold").SceneObject.Add<Localize>();
+        var head = Row(words);
+        Text(title, "body", head).Grow();
+        it._tooltipText = Text("", "number", head).In("gold").SceneObject.Add<Localize>();
         it._progressBar = SegmentedProgressBar.Create(words, Align.MiddleCenter, 0, 0, 120, 30, "bar.fill.gold").Flow().Grow();
         it._nextChest = Picture(null, row, Align.MiddleCenter, 0, 0, ChestSize, ChestSize).Flow().Tap(it.HandleOnNextTierRewardTapped);
         Sign("right", "muted", row, 34);

@@ -25,12 +25,8 @@ public sealed partial class ViewCommandExecutor
         return answer.Task;
     }
 
-    public void StartPvpMatch(PvpEncounter pvpEncounter)
-    {
-        // However the battle ends, the arena shows what it has changed.
-        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_PVP, false);
-        StartMatch(new PvpGameModeSource(menus.CreateGameModeServices(), pvpEncounter), checkIfAlreadyRunning: true);
-    }
+    public void StartPvpMatch(PvpEncounter pvpEncounter) =>
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_PVP, new PvpGameModeSource(menus.CreateGameModeServices(), pvpEncounter));
 
     public void ShowPvpBattleEnd(
         bool didWin, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, BattleEndScreen.PvpBattleEndResult battleEndResult, Action onScreenClosed,

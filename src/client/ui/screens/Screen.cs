@@ -117,7 +117,7 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
 }
 
 /// <summary>What a command calls when it is done. Once the screen that asked has gone, it calls nobody.</summary>
-public sealed class ScreenLifecycleManagedCallback
+public sealed class ScreenLifecycleManagedCallback : IScreenLifecycleManagedCallback
 {
     private Action _callback;
 

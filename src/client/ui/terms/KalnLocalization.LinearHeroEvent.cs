@@ -40,8 +40,8 @@ public static partial class KalnLocalization
             label.Show("UI/LinearHeroEvent_BPP_NotEnoughUnits_Description", ("AVAILABLE_AMOUNT", availableAmount), ("MIN_AMOUNT", minAmount));
         public static void LinearHeroEvent_BPP_InfoTooltip_StarRating(Localize label, int amount) =>
             label.Show("UI/LinearHeroEvent_BPP_InfoTooltip_StarRating", ("AMOUNT", amount));
-        public static void LinearHeroEvent_Deployment_HeroMissing(Localize label, int heroIdNeeded) =>
-            label.Show("UI/LinearHeroEvent_Deployment_HeroMissing_Flyout", ("EVENT_HERO", Units.UnitShortNameTerm($"{heroIdNeeded}")));
+        public static void LinearHeroEvent_Deployment_HeroMissing(Localize label, string heroIdNeeded) =>
+            label.Show("UI/LinearHeroEvent_Deployment_HeroMissing_Flyout", ("EVENT_HERO", Units.UnitShortNameTerm(heroIdNeeded)));
         public static void BattleUnitDeploymentHud_LinearHeroEvent(Localize label, string unitId, Rarity rarity) =>
             label.Show("UI/LinearHeroEvent_Deployment_Header", ("RARITY", Ui.ColouredRarityNameTerm(rarity)), ("EVENT_HERO", Units.UnitShortNameTerm(unitId)));
         public static void LinearHeroEvent_MilestoneTooltip(Localize label, int currentVictories, int requiredVictories) =>

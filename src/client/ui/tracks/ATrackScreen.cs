@@ -10,7 +10,11 @@ namespace KalnClient;
 /// <summary>A part of a track. What has been beaten is only a line.</summary>
 /// <param name="Title">A term, as <paramref name="Note"/>.</param>
 /// <param name="TeaserHeroId">Whom the end of the tier gives.</param>
-public sealed record TrackTier(string Title, (string Term, (string, object?)[] Parameters) Note, RoadState State, string? TeaserHeroId, List<TrackBattle> Battles);
+public sealed record TrackTier(string Title, (string Term, (string, object?)[] Parameters) Note, RoadState State, string? TeaserHeroId, List<TrackBattle> Battles)
+{
+    /// <summary>Tells whoever taps a locked one.</summary>
+    public string LockedTerm { get; init; } = "UI/TreasureBeach_Tooltip_LockedTier";
+}
 
 /// <param name="Health">What all attempts together have to break; 0 where a battle is won at once or not at all.</param>
 /// <param name="Rewards">Of which each comes once.</param>
@@ -142,13 +146,18 @@ public sealed class TrackTierWidget : PoolableWidget
     private TextLabel _title = null!, _note = null!;
     private Image _sign = null!, _hero = null!;
     private string? _heroId;
+    private static readonly Edges _inside = new(18, 24, 8, 8);
     private RoadState _state;
+    private string _lockedTerm = "";
 
     public void Show(TrackTier tier)
     {
-        (_state, _heroId) = (tier.State, tier.TeaserHeroId);
+        (_state, _heroId, _lockedTerm) = (tier.State, tier.TeaserHeroId, tier.LockedTerm);
         var isOpen = tier.State == RoadState.Ready;
         this.Style(isOpen ? "well" : "line.off");
+        // The style has one of its own.
+        var row = Get<HorizontalLayout>()!;
+        (row.Padding, row.Spacing) = (_inside, 24);
         _sign.Sprite = Theme.Icon(tier.State switch { RoadState.Done => "check", RoadState.Ready => "sword", _ => "lock" });
         _title.Say(tier.Title).In(isOpen ? "gold+30" : "muted");
         _note.Say(tier.Note.Term, tier.Note.Parameters).In(isOpen ? "text" : "muted");
@@ -158,7 +167,7 @@ public sealed class TrackTierWidget : PoolableWidget
 
     protected override void Build()
     {
-        this.AsRow(24, "line.off").Padding = new(18, 24, 8, 8);
+        this.AsRow(24, "line.off");
         var plate = Panel("plate.dark", this, Align.MiddleLeft, 0, 0, 66, 58).Flow();
         _sign = Sign("lock", "text", plate, Align.MiddleCenter, 0, 0, 36);
         _title = Text("", "heading", this).Grow();
@@ -173,7 +182,7 @@ public sealed class TrackTierWidget : PoolableWidget
         });
         this.Tap(() =>
         {
-            if (_state is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage("UI/TreasureBeach_Tooltip_LockedTier", SceneObject);
+            if (_state is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage(_lockedTerm, SceneObject);
         });
     }
 }

@@ -15,8 +15,8 @@ public sealed partial class MenuSystems
     public IMenu<TreasureBeachLootBagPopup> treasureBeachLootBag => field ??= Create<TreasureBeachLootBagPopup>();
 }
 
-/// <summary>What the previews of both modes share: who may fight, the tokens, and the start.</summary>
-public abstract class ATrackBattlePreviewPopup : PanelPopup
+/// <summary>What the previews of modes with battle tokens share: who may fight, the tokens, and the start.</summary>
+public abstract class ATokenBattlePreviewPopup : PanelPopup
 {
     protected const float Inner = 952;
 
@@ -51,9 +51,12 @@ public abstract class ATrackBattlePreviewPopup : PanelPopup
     protected void ShowStart(bool isThere, bool isOnlineOnly = false)
     {
         _battle.SceneObject.SetActive(isThere);
-        _battle.Show(new Cost("ticket", "enemy+30", 1, Tokens.CanSpendDefaultAmount()));
+        ShowCost();
         _start.Show(isOnlineOnly);
     }
+
+    /// <summary>Red for those who have no token.</summary>
+    protected void ShowCost() => _battle.Show(new Cost("ticket", "enemy+30", 1, Tokens.CanSpendDefaultAmount()));
 
     protected void Tell(string flyout) => FlyoutManager?.ShowGenericMessage(flyout, _battle.SceneObject);
 
@@ -69,7 +72,7 @@ public abstract class ATrackBattlePreviewPopup : PanelPopup
 }
 
 /// <summary>The waves of a battle one by one, before it and while it goes on.</summary>
-public sealed class WavesBattlePreviewPopup : ATrackBattlePreviewPopup
+public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
 {
     public enum OnStartBattlePressedResult { StartBattle = 0, OutOfBattleTokens = 1, NotEnoughUnitsWithMinPowerLevel = 2 }
     public enum Usage { BattlePreviewPopup = 0, Ingame = 1 }
@@ -151,9 +154,13 @@ public sealed class WavesInfoContainer : PoolableWidget
     private TextLabel _title, _when;
     private WidgetList<WavesUnitContainer> _enemies;
     private WidgetList<RewardWidget> _rewards;
+    private WaveState _wave;
+    private Func<WaveState, DynamicTooltipDefinition> _explain;
 
-    public void Show(WaveState wave)
+    /// <param name="explain">More about the wave; none where there is nothing else to tell.</param>
+    public void Show(WaveState wave, Func<WaveState, DynamicTooltipDefinition> explain = null)
     {
+        (_wave, _explain) = (wave, explain);
         _title.Say("UI/Tracks_Wave", ("NUMBER", wave.Index + 1));
         const string Terms = "UI/WavesGameMode_BattlePreviewPopup_RoundInfo";
         if (wave.CurrentRound is not { } round) _when.Say(Terms, ("ROUND", wave.Round));
@@ -172,6 +179,10 @@ public sealed class WavesInfoContainer : PoolableWidget
         _title = Text("", "heading", left);
         _when = Text("", "caption", left).In("gold+30");
         left.SceneObject.Add<LayoutElement>().MinWidth = 190;
+        left.Tap(() =>
+        {
+            if (_explain != null) TooltipManager?.ShowDynamicTooltip(left.SceneObject, ArrowPosition.Down, _explain(_wave), replaceExistingTooltip: true);
+        });
         _enemies = new(this, Grid(Stack(this).Grow(), FaceSize, 12), FaceSize, FaceSize + 22);
         _rewards = new(this, Row(this, 8), FaceSize, FaceSize);
     }
@@ -203,7 +214,7 @@ public sealed class WavesUnitContainer : PoolableWidget
 }
 
 /// <summary>A chest of the treasure beach: how much is left to break, and who keeps it.</summary>
-public sealed class TreasureBeachBattlePreviewPopup : ATrackBattlePreviewPopup
+public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
 {
     private const float FaceSize = 132;
 

@@ -11,10 +11,10 @@ public sealed partial class ViewCommandExecutor
     private ITreasureBeachProgression Beach => menus.Player.TreasureBeachProgression;
 
     public void StartWavesMatch(int trackIndex, int tierIndex, int battleIndex) =>
-        StartMatch(new WavesGameModeSource(menus.CreateGameModeServices(), trackIndex, tierIndex, battleIndex), checkIfAlreadyRunning: true);
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_WAVES, new WavesGameModeSource(menus.CreateGameModeServices(), trackIndex, tierIndex, battleIndex));
 
     public void StartTreasureBeachMatch(int trackIndex, int tierIndex, int battleIndex) =>
-        StartMatch(new TreasureBeachGameModeSource(menus.CreateGameModeServices(), trackIndex, tierIndex, battleIndex), checkIfAlreadyRunning: true);
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_TREASURE_BEACH, new TreasureBeachGameModeSource(menus.CreateGameModeServices(), trackIndex, tierIndex, battleIndex));
 
     public void ShowWavesBattlePreviewPopup(int trackIndex, int tierIndex, int battleIndex)
     {

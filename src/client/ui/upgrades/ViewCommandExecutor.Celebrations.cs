@@ -125,8 +125,8 @@ public sealed partial class ViewCommandExecutor
 
     private KalnUnlockUnitScreen? OpenUnlockScreen(IUnitModel unit)
     {
-        // Somebody may have been told twice.
-        if (!unit.IsPendingUnlock()) return null;
+        // Somebody may have been told twice. Whatever pays for the hero counts, also shards of an event.
+        if (!menus.Player.UnitProgression.IsPendingUnlock(unit.Id)) return null;
         var screen = menus.unlockUnit.Get()!;
         screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
         screen.Show(unit);

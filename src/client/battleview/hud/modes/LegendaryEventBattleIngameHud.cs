@@ -52,9 +52,7 @@ public sealed class LegendaryEventWaveProgressHudWidget : PoolableWidget
     public void ShowKillPoints(int? killPoints, int? maxKillPoints)
     {
         Killpoints.SceneObject.SetActive(killPoints != null);
-        if (killPoints is not { } points) return;
-        if (maxKillPoints is { } most) Killpoints.Show("UI/LegendaryEvent_Killscore_Amount", ("AMOUNT", points), ("MAX_AMOUNT", most));
-        else Killpoints.Show("UI/LegendaryEvent_Killpoints", ("AMOUNT", points));
+        if (killPoints is { } points) KalnLocalization.LegendaryEvent.Killpoints(Killpoints, points, maxKillPoints);
     }
 
     public void HandleOnTapped() => OnTappedCallback?.Invoke(TooltipAnchor);

@@ -1,0 +1,191 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<LegendaryEventBattleIngameHud> legendaryEventBattleIngameHud => field ??= new Menu<LegendaryEventBattleIngameHud>(InitScreen);
+}
+
+/// <summary>A battle of a legendary event: waves come on set turns, and each enemy that falls is a point, also when the battle is lost.</summary>
+public sealed class LegendaryEventGameModeSource(GameModeServices services, ILegendaryEventEncounterModel legendaryEventEncounterModel) : AGameModeSource(services), IGameModeHud
+{
+    /// <summary>Where a lane has no line-up yet, that of the campaign is a good one to begin with.</summary>
+    private const string UsualLineup = "5";
+
+    /// <param name="CurrentScore">Of this battle.</param>
+    public readonly record struct LegendaryEventScoreData(int CurrentScore, int CurrentHighScore, int MaxHighScore);
+
+    private readonly ObjectivesBattleQuery _battleQuery = CreateQuery(services.Player, legendaryEventEncounterModel.LaneIndex);
+    private ILegendaryEventEncounterModel _encounter = legendaryEventEncounterModel;
+    private WavesBattleQuery _wavesBattleQuery;
+    private IBattleStatisticQuery _battleStatisticQuery;
+    private IMatchState _state;
+    private IStateMachineActions _stateMachineActions;
+    private List<WaveConfigDto> _waves;
+
+    private ILegendaryEventProgression Progression => Player.LegendaryEventProgression;
+    private IMenu<LegendaryEventBattleIngameHud> HudMenu => Services.Menus!.legendaryEventBattleIngameHud;
+    private LegendaryEventBattleIngameHud Hud => HudMenu.Get()!;
+
+    public override string Name => "LegendaryEvent";
+    public override GameMode BattleGameMode => GameMode.LegendaryEvent;
+    public override GameModeOptions Options => OptionsOfTurns;
+    public override float? DelayAfterSpawningUnitsOfTurn => 0.3f;
+    public override bool ShouldRecordSimulationRequests => false;
+    public override bool IsRetryFromPauseMenuEnabled => false;
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => false;
+    public override string GetBoardId() => _encounter.GetBattleConfig().boardId;
+    public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = $"alliance: {_encounter.LaneIndex}, battleNr: {_encounter.BattleNr}" };
+    public override void NextBattle() => _encounter = Progression.GetNextEncounter(_encounter) ?? _encounter;
+    public override void PreviousBattle() => _encounter = Progression.GetPreviousEncounter(_encounter) ?? _encounter;
+
+    // Who fights
+    public override List<string> GetUnlockedUnits() => [.. _battleQuery.PlayerUnlockedHeroes.Keys];
+    public override int AmountOfUnlockedUnits => _battleQuery.PlayerUnlockedHeroes.Count;
+    public string[] GetAllEligibleUnits() => [.. _encounter.GetUnitIdsOfHeroesAllowedForEncounter()];
+
+    public override string[] GetBattleLineup(int lineupIndex)
+    {
+        var saved = Units.GetBattleLineup(Progression.GetLineupKey(_encounter.LaneIndex)) is { Length: > 0 } last ? last : Units.GetBattleLineup(UsualLineup) ?? [];
+        var eligible = GetAllEligibleUnits();
+        // Of somebody who is named twice the later place counts.
+        var lineup = saved.Where(eligible.Contains).Reverse().Distinct().Reverse().ToList();
+        return [.. lineup, .. eligible.Except(lineup).Take(MinUnitsNeededToStartBattle - lineup.Count)];
+    }
+
+    protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal() => new()
+    {
+        legendaryEvent = new()
+        {
+            AllowedUnitIds = Progression.GetUnitIdsOfHeroesAllowedOnLane(_encounter.LaneIndex), UnitsOfWrongFaction = Progression.GetUnitIdsOfHeroesNotAllowedOnLane(_encounter.LaneIndex),
+            BattleObjectives = Progression.GetObjectivesForBattle(_encounter.LaneIndex, _encounter.BattleNr).ConvertAll(it => new GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo(it.Objective, it.IsCompleted)),
+        },
+    };
+
+    private static ObjectivesBattleQuery CreateQuery(UserProgression player, int laneIndex) =>
+        new(player.LegendaryEventProgression.GetUnitIdsOfHeroesAllowedOnLane(laneIndex).ConvertAll(player.UnitProgression.GetUnit), null, player.UnitProgression);
+
+    // Its course
+
+    protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetLegendaryEventConfig(_encounter.GetBattleConfig(), GetEnvironmentAbilities(), null);
+    protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish) =>
+        Progression.LoadBattle(_encounter.LaneIndex, _encounter.TierIndex, _encounter.BattleNr, onFinish);
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId) =>
+        Progression.StartLegendaryEventBattle(Battle, unitIds, _encounter.LaneIndex, _encounter.TierIndex, _encounter.BattleNr);
+
+    protected override void InitInternal(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
+    {
+        (_state, _battleStatisticQuery) = (state, battleStatisticQuery);
+        _waves = _encounter.GetBattleConfig().waves.ConvertAll(wave => new WaveConfigDto { round = wave.round, enemies = new() { [""] = wave.army ?? [] } });
+        _wavesBattleQuery = new(state, _waves, runner.BattleQuery);
+    }
+
+    private LegendaryEventScoreData GetScore(WavesBattleState waves, bool isCheat = false)
+    {
+        var most = _encounter.GetMaxPossibleHighScore();
+        return isCheat ? new(most, most, most) : new(_encounter.GetKillPointsForState(waves), _encounter.GetCurrentHighScore(), most);
+    }
+
+    private LegendaryEventScoreData GetLiveScore() => GetScore(_wavesBattleQuery.GetWavesBattleState());
+
+    /// <summary>With those that the battle has reached until now.</summary>
+    private List<LegendaryEventObjective> GetUpdatedObjectives()
+    {
+        var outcome = _battleQuery.GetBattleOutcome(_battleStatisticQuery);
+        return _encounter.GetObjectives().ConvertAll(it => new LegendaryEventObjective
+        {
+            IsCompleted = it.IsCompleted, Objective = it.Objective, WasJustCompleted = ObjectivesBattleQuery.IsBattleObjectiveReached(it.Objective, outcome),
+        });
+    }
+
+    // What the player sees of it
+
+    public override void SetupHud(IStateMachineActions stateMachineActions)
+    {
+        _stateMachineActions = stateMachineActions;
+        var score = GetLiveScore();
+        Hud.Show(
+            _waves.ConvertAll(wave => wave.round), (_, wave) => _stateMachineActions.SpotlightUnits(_wavesBattleQuery.GetUnitsInWaveNotMarkedAsDeadYet(wave)),
+            (anchor, wave) => Services.Menus!.TooltipManager.ShowWaveInfo(anchor, ArrowPosition.Up, GetUiWaves(_wavesBattleQuery.GetWavesBattleState())[wave]), ShowDetails);
+        Hud.Show(score.CurrentHighScore, score.MaxHighScore);
+        Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
+    }
+
+    public override void CloseHud()
+    {
+        HudMenu.Hide();
+        Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        HudMenu.Try(hud => hud.Dispose());
+    }
+
+    public void HandleStartTurn(bool isHuman, int turns) => Hud.HandleStartTurn(isHuman, turns, _state, ViewCommandExecutor);
+    public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => Hud.HandleStartSpawning(continueCallback);
+    public void HandleDyingUnit(EntityId unitId) { }
+
+    public void HandleDeadUnit(EntityId unitId)
+    {
+        if (_wavesBattleQuery.GetTeamIdOfDeadUnit(unitId) != TeamId.Team2_DefaultEnemy || _wavesBattleQuery.GetWaveIndexOfUnit(unitId) == null) return;
+        _wavesBattleQuery.AddDeadUnit(unitId);
+        Hud.HandleDeadUnit(unitId, _wavesBattleQuery, _waves);
+        Hud.UpdateCurrentScore(GetLiveScore().CurrentScore);
+    }
+
+    // Whoever reads about a unit or a tile needs the room.
+    public void HandleShowTileInfoHud() => HudMenu.Try(hud => hud.TemporarilyHide());
+    public void HandleShowDamageInfoHud() => HudMenu.Try(hud => hud.TemporarilyHide());
+    public void HandleShowUnitInfoBar() => HudMenu.Try(hud => hud.TemporarilyHide());
+    public void HandleShowAbilityInfoBar() => HudMenu.Try(hud => hud.TemporarilyHide());
+    public void HandleHideKalnInfoBarHud() => HudMenu.Try(hud => hud.ShowAfterTemporarilyHidden());
+
+    private List<WaveState> GetUiWaves(WavesBattleState waves) => WavesBattleQuery.GetUiWaveState(_encounter.GetBattleConfig(), Units, waves.Waves);
+
+    private void ShowDetails()
+    {
+        var score = GetLiveScore();
+        ViewCommandExecutor.ShowDetailedLegendaryEventWaveInfoPopup(
+            _encounter.BattleNr, _state.TurnsStartedByCurrentPlayer(), score.CurrentScore, score.CurrentHighScore, _encounter, _wavesBattleQuery, GetUpdatedObjectives());
+    }
+
+    // Its end
+
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
+
+    /// <summary>Who has fallen until then counts.</summary>
+    public override void HandleBattleSurrender(FinishedBattle battle)
+    {
+        if (battle.State.IsMatchRunning())
+        {
+            Finish(BattleEndReason.Surrender, battle with { LootMultiplier = 0, IsCheat = false });
+            return;
+        }
+        Player.BattleReconciliationProgression.AbortCurrentBattle();
+        battle.View.EndBattleAndGoToMeta();
+    }
+
+    private void Finish(BattleEndReason reason, FinishedBattle battle)
+    {
+        var isWon = reason == BattleEndReason.PlayerWon;
+        var waves = _wavesBattleQuery.GetWavesBattleState(isCheatedVictory: isWon && battle.IsCheat);
+        AddHeroesWhoCameLater(waves);
+        var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
+        var objectives = isWon ? GetUpdatedObjectives() : _encounter.GetObjectives();
+        var outcome = reason switch { BattleEndReason.PlayerWon => BattleOutcome.Win, BattleEndReason.EnemyWon => BattleOutcome.Fail, _ => BattleOutcome.Retreat };
+        var breakdown = Progression.CompleteLocation(
+            results.End, _encounter, outcome, GetScore(waves, battle.IsCheat).CurrentScore, [.. objectives.Where(it => it.WasJustCompleted).Select(it => it.Objective)], _encounter.LaneIndex,
+            _encounter.TierIndex, _encounter.BattleNr, waves);
+        Battle = null;
+        results.ShowXpAfter(Units);
+        ViewCommandExecutor.ShowLegendaryEventBattleEnd(
+            _encounter, reason, GetUiWaves(waves), breakdown, results.Units.Heroes, objectives, LootResult.Empty(), battle.View.EndBattleAndGoToMeta, results.Modifiers);
+    }
+}

@@ -1,0 +1,200 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<LinearHeroEventHud> linearHeroEventHud => field ??= new Menu<LinearHeroEventHud>(hud =>
+    {
+        InitScreen(hud);
+        hud.Init(viewCommandExecutor, null, FlyoutManager);
+    });
+}
+
+/// <summary>A battle on the road of a hero's event. That hero has to fight, lent to those who do not have him, and the score counts stars, haste, objectives and health.</summary>
+public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILinearHeroEventEncounterModel encounter) : APlayerGameModeSource(services), IGameModeHud
+{
+    private readonly ObjectivesBattleQuery _battleQuery =
+        new(services.Player.LinearHeroEventProgression.GetAllUnitsUsableInEncounter(encounter.GetEncounterId()), services.Player.LootProgression, services.Player.UnitProgression);
+    private readonly string _eventHeroId = services.Player.LinearHeroEventProgression.GetEventHeroIdDependingOnIfUnitIsUnlocked(encounter.GetEncounterId());
+    private ILinearHeroEventEncounterModel _encounter = encounter;
+    private IMatchState _state;
+    private IBattleStatisticQuery _battleStatisticQuery;
+    private IStateMachineActions _stateMachineActions;
+    private OrderedDictionary<string, int> _mainUnitsHealthAtBeginningOfBattle = [];
+
+    private ILinearHeroEventProgression Progression => Player.LinearHeroEventProgression;
+    private IMenu<LinearHeroEventHud> HudMenu => Services.Menus!.linearHeroEventHud;
+    private LinearHeroEventEncounterId Id => _encounter.GetEncounterId();
+    private int? TurnsNeeded => _encounter.GetTurnsForLightningVictory();
+
+    public override string Name => "LinearHeroEvent";
+    public override GameMode BattleGameMode => GameMode.LinearHeroEvent;
+    public override GameModeOptions Options
+    {
+        get
+        {
+            var options = OptionsOfTurns;
+            options.FindReplayBugs = false;
+            return options;
+        }
+    }
+
+    public override bool IsRetryFromPauseMenuEnabled => false;
+    public override string GetBoardId() => _encounter.GetBoardId();
+    public override int GetSpawnPointSetIndex() => _encounter.GetSpawnPointSetIndex();
+    public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = $"encounterId: {Id}" };
+    public override void NextBattle() => _encounter = Progression.GetNextEncounter(_encounter).Value ?? _encounter;
+    public override void PreviousBattle() => _encounter = Progression.GetPreviousEncounter(_encounter).Value ?? _encounter;
+    public override bool HasLightningVictory => TurnsNeeded != null;
+    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => TurnsNeeded - Math.Max(0, currentTurn - 1);
+
+    // Who fights
+
+    public override int AmountOfUnlockedUnits => _battleQuery.PlayerUnlockedHeroes.Count;
+    public override List<string> GetUnlockedUnits() => [.. _battleQuery.PlayerUnlockedHeroes.Keys];
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
+        _battleQuery.PlayerUnlockedHeroes.TryGetValue(unitId, out var hero) ? hero : Units.GetUnitOfAnyKind(unitId, true);
+
+    /// <summary>The last one, as long as all of them may still fight and the event's hero is among them.</summary>
+    public override string[] GetBattleLineup(int lineupIndex)
+    {
+        var heroes = _battleQuery.PlayerUnlockedHeroes;
+        var lent = _encounter.GetHeroAsNpcId() is { } id ? UnitNamingConventions.GetUnitIdWithoutLevel(id) : null;
+        var isOwned = heroes.ContainsKey(_encounter.GetHeroId() ?? "");
+        // Who was lent then may have joined the player since.
+        string[] lineup = [.. (Units.GetBattleLineup($"lhe{lineupIndex}") ?? []).Select(unit => isOwned && unit == lent && !heroes.ContainsKey(unit) ? _eventHeroId : unit)];
+        return lineup.Contains(_eventHeroId) && Array.TrueForAll(lineup, heroes.ContainsKey) ? lineup : [_eventHeroId];
+    }
+
+    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    {
+        reasonNotToStartMatch = units.Contains(_eventHeroId) ? null : new() { linearHeroEvent = new() { HeroIdNeeded = _eventHeroId } };
+        return reasonNotToStartMatch != null;
+    }
+
+    public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions()
+    {
+        var restrictions = Progression.GetDeploymentRestrictions(Id);
+        return new()
+        {
+            linearHeroEvent = new()
+            {
+                HeroId = _eventHeroId, MaxRarity = _encounter.GetTierRarity(), UnitsOfWrongFaction = [.. restrictions.IneligibleUnitIds ?? []],
+                AllowedUnitIds = [.. (restrictions.EligibleUnitIds ?? []).Append(restrictions.EventHeroId).Where(id => !string.IsNullOrEmpty(id)).Distinct()],
+                BattleObjectives = [.. (_encounter.GetBattleObjectives() ?? []).Select(it => new GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo(it, false))],
+            },
+            enemyPower = (_encounter.GetEnemyIds() ?? []).Where(id => !string.IsNullOrEmpty(id)).Sum(id => Units.GetPowerForNpcUnit(id)), isOnlineOnly = Progression.LoadBattleIsOnlineOnly(),
+        };
+    }
+
+    // Its course
+
+    protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetLinearHeroEventConfig(
+        Id, GetBoardId(), GetSpawnPointSetIndex(), GetUnlockedUnits(), [.. _encounter.GetEnemyIds() ?? []], id => GetUnitModel(id, false), GetEnvironmentAbilities(), null);
+
+    public override void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
+    {
+        base.Init(runner, state, matchView, battleStatisticQuery, visualBattleQuery, mainView);
+        (_state, _battleStatisticQuery) = (state, battleStatisticQuery);
+        _battleQuery.InitBattle(state);
+    }
+
+    public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
+    {
+        var (lineupIndex, unitIds, _) = continueMatchStart();
+        Battle = Progression.StartLocation(Id, lineupIndex, unitIds, success =>
+        {
+            if (!success) LeaveAfterRefusedStart();
+        });
+        _mainUnitsHealthAtBeginningOfBattle = _battleStatisticQuery.GetMainUnitsHealth();
+    }
+
+    public override void SetupHud(IStateMachineActions stateMachineActions)
+    {
+        _stateMachineActions = stateMachineActions;
+        Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
+        HudMenu.Get()!.Show(_battleQuery.GetBattleState());
+    }
+
+    public override void CloseHud()
+    {
+        HudMenu.Hide();
+        Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+    }
+
+    public void HandleDyingUnit(EntityId unitId)
+    {
+        if (_state.Get(unitId) is not { } unit || _battleQuery.AddDyingUnit(unit) is not { Count: > 0 } rewards) return;
+        var at = MainView.GameCamera.MainCamera!.WorldToScreen(_stateMachineActions.WorldPositionOfEntity(unit));
+        foreach (var reward in rewards) HudMenu.Get()!.ShowFlyingRewards(reward, at);
+    }
+
+    public void HandleDeadUnit(EntityId unitId) { }
+    public void HandleStartTurn(bool isHuman, int turns) { }
+    public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
+
+    // Whoever reads about a unit or a tile needs the room.
+    public void HandleShowTileInfoHud() => SetHudHidden(true);
+    public void HandleShowDamageInfoHud() => SetHudHidden(true);
+    public void HandleShowUnitInfoBar() => SetHudHidden(true);
+    public void HandleShowAbilityInfoBar() => SetHudHidden(true);
+    public void HandleHideKalnInfoBarHud() => SetHudHidden(false);
+    private void SetHudHidden(bool hidden) => HudMenu.Try(hud => hud.SetTemporaryVisibility(hidden));
+
+    // Its end
+
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    {
+        if (playerEndReason == BattleEndReason.Surrender) battle.View.EndBattleAndGoToMeta();
+        else Finish(battle, playerEndReason == BattleEndReason.PlayerWon);
+    }
+
+    public override void HandleBattleSurrender(FinishedBattle battle)
+    {
+        if (battle.State.IsMatchRunning()) Progression.FailLocation(Describe(battle, calculateXp: false).End, Id, isSurrender: true);
+        Battle = null;
+        battle.View.EndBattleAndGoToMeta();
+    }
+
+    private void Finish(FinishedBattle battle, bool isWon)
+    {
+        var results = Describe(battle, calculateXp: true);
+        var objectives = _encounter.GetBattleObjectives();
+        var stars = isWon ? CampaignGameModeSource.GetStarsOfBattle(battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer()) : 0;
+        var isLightningVictory = isWon && GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()) > 0;
+        var breakdown = Progression.GetLinearHeroEventScoreBreakdown(
+            Id, stars, isWon ? _battleQuery.GetReachedBattleObjectives(objectives, battle.Statistics) : null, isLightningVictory,
+            isWon ? CalculateAverageUnitHealthPercentagesLeftAtEndOfBattle(battle.Statistics) : 0);
+        LinearHeroEventBattleEndScore score = new(
+            Progression.GetLinearHeroEventScoreConfig(), [.. objectives ?? []], breakdown, _encounter.GetCurrentHighScore(), _encounter.GetMaxPossibleHighScore());
+        var loot = LootResult.Empty();
+        if (isWon) loot = Progression.CompleteLocation(results.End, Id, _battleQuery.GetBattleState(), stars, isLightningVictory, breakdown.TotalScore);
+        else Progression.FailLocation(results.End, Id, isSurrender: false);
+        Battle = null;
+        Progression.SetBattleSourceForNextBattle(isWon ? StartBattleSource.RetryAfterVictory : StartBattleSource.RetryAfterDefeat);
+        results.ShowXpAfter(Units);
+        ViewCommandExecutor.ShowLinearHeroEventBattleEnd(
+            Id, results.Units.Heroes, loot, stars, isWon, isLightningVictory, TurnsNeeded, score, battle.View.EndBattleAndGoToMeta,
+            isWon ? battle.View.OnBattleRetryAfterVictory : battle.View.OnBattleRetryAfterDefeat, results.Modifiers);
+    }
+
+    /// <summary>From 0 to 1. Whoever is gone counts as dead.</summary>
+    private float CalculateAverageUnitHealthPercentagesLeftAtEndOfBattle(IBattleStatisticQuery statistics)
+    {
+        var now = statistics.GetMainUnitsHealth();
+        return _mainUnitsHealthAtBeginningOfBattle.Select(unit => LeftOf(unit.Key, unit.Value)).DefaultIfEmpty(0).Average();
+
+        float LeftOf(string unitId, int before)
+        {
+            if (now.TryGetValue(unitId, out var health)) return before <= 0 ? 0 : Math.Clamp((float)health / before, 0, 1);
+            Services.Logger.Log(
+                $"Finished a battle but couldn't find a unit that the battle started with. Score might be affected. UnitId: {unitId}", LogTopic.LinearHeroEvent, LogLevel.Warning);
+            return 0;
+        }
+    }
+}

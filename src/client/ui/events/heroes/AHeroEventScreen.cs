@@ -1,0 +1,186 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The page of an event with battles of its own for one hero, who stands above them.</summary>
+public abstract class AHeroEventScreen : PageScreen
+{
+    private const float ListHeight = 1020;
+
+    /// <summary>The hero has the right half.</summary>
+    protected const float WordsWidth = 520;
+
+    private PageStage _stage = null!;
+    private Countdown _time = null!;
+    private RectTransform _scroll = null!;
+
+    protected UserProgression Player => Menus.Player;
+    protected override string? Title => "";
+
+    /// <summary>Words before the stage, from above to below. The first is the event's name.</summary>
+    protected VerticalLayout Words { get; private set; } = null!;
+    protected TextLabel Name { get; private set; } = null!;
+
+    /// <summary>Beside the time that is left.</summary>
+    protected HorizontalLayout Facts { get; private set; } = null!;
+    protected VerticalLayout List { get; private set; } = null!;
+    protected ScrollRect Scrolling => _scroll.Get<ScrollRect>()!;
+
+    /// <summary>Nothing lies over the page, so that rewards can come.</summary>
+    protected bool IsOnTop => !Menus.IsPopupOpen && BackButtonManager?.IsTopMostElement(this) != false;
+
+    /// <summary>Of what stands between the stage and the list.</summary>
+    protected abstract float HeightAboveList { get; }
+    protected abstract void BuildWords();
+    protected abstract void BuildAboveList();
+    protected abstract void BuildList();
+
+    protected sealed override PageStage BuildStage() => _stage = PageStage.Hall(Head);
+
+    protected sealed override void Build()
+    {
+        Words = At(Stack(Head, 10), Align.LowerLeft, 0, 24, WordsWidth, 0);
+        Words.SceneObject.Add<FitContent>().Height = true;
+        Words.ExpandWidth = false;
+        Facts = Row(Words, 12);
+        var time = Row(Facts, 10, "pill");
+        time.Padding = new(14, 18, 6, 6);
+        Sign("clock", "gold", time, 34);
+        _time = Countdown.On(Text("", "body", time));
+        Name = Text("", "display", Words).Rim(5);
+        (Name.Wrap, Name.Alignment) = (true, Align.LowerLeft);
+        BuildWords();
+        // The ground reaches beyond the edges of the window.
+        var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
+        (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
+        BuildAboveList();
+        var list = Scroll(Body);
+        _scroll = (RectTransform)list.RectTransform.Parent!;
+        List = Stack(list, 12);
+        BuildList();
+    }
+
+    protected void ShowEvent(LiveEventProgressionData liveEvent, string? heroId)
+    {
+        if (heroId != null) _stage.Show(heroId);
+        _time.Show(liveEvent, Player.TimeSource, Refresh);
+    }
+
+    protected override void OnLateFrame()
+    {
+        // Upright the hero has the upper part; beside the hero there is room for all.
+        var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight) - HeightAboveList;
+        if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
+        base.OnLateFrame();
+        if (PageLayout.IsWide) _stage.Look(new(-0.2f, 3.3f, -17), new(-0.2f, 1.4f, 0), 24, 0.8f);
+        else _stage.Look(new(-1.5f, 3, -14), new(-1.5f, 1.65f, 0), 20, 1.4f);
+    }
+}
+
+/// <summary>A battle of a hero's event.</summary>
+/// <param name="State">Ready is the one to fight next; done ones can be fought again.</param>
+/// <param name="Points">What was reached until now.</param>
+/// <param name="Before">What the last battle began with; none where nothing has changed.</param>
+/// <param name="Stars">None where there are no stars to win.</param>
+public sealed record HeroEventBattle(
+    int Number, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Points, int MostPoints, bool CanFight, Action<SceneObject> OnFight, int? Before = null, int? Stars = null,
+    int StarsBefore = 0, List<LegendaryEventObjective>? Objectives = null, string LockedTerm = "UI/LinearHeroEvent_BattleContainer_LockedSubtitle");
+
+/// <summary>One battle in the list. The next one is gold, and what the last one has brought is counted before the player's eyes.</summary>
+public sealed class HeroEventBattleWidget : PoolableWidget
+{
+    private const float Delay = 0.25f, ObjectiveSize = 54;
+
+    private readonly Image[] _stars = new Image[BattleEndScreen.MaxStars];
+    private Image _plate = null!, _lock = null!;
+    private TextLabel _number = null!, _title = null!, _below = null!;
+    private SceneObject _starRow = null!;
+    private RectProgressBar _points = null!;
+    private WidgetList<LegendaryEventObjectiveWidget> _objectives = null!;
+    private CostButton _fight = null!;
+    private Button _again = null!;
+    private HeroEventBattle _battle = null!;
+
+    /// <summary>From here points fly.</summary>
+    public Transform Emitter => _fight.SceneObject.ActiveSelf ? _fight.Transform : _again.Transform;
+
+    /// <param name="onCounted">When the last battle was counted; at once for all others.</param>
+    public void Show(HeroEventBattle battle, Action? onCounted = null)
+    {
+        _battle = battle;
+        var (isNext, isLocked) = (battle.State == RoadState.Ready, battle.State is RoadState.Locked or RoadState.Ahead);
+        this.Style(isNext ? "line.gold" : isLocked ? "line.off" : "line");
+        _plate.Style(isNext ? "plate.next" : isLocked ? "plate.dark" : "plate.won");
+        _lock.SceneObject.SetActive(isLocked);
+        _number.SceneObject.SetActive(!isLocked);
+        _number.Text = Numbers.Write(battle.Number);
+        _number.In(isNext ? "goldText" : "text");
+        _title.Say("UI/LinearHeroEvent_BattleContainer_Title", ("INDEX", battle.Number)).In(isLocked ? "muted" : "text");
+        _below.Say(battle.Below.Term, battle.Below.Parameters).In(isNext ? "gold+30" : "muted");
+        _starRow.SetActive(battle.Stars != null && !isLocked);
+        _points.SceneObject.SetActive(!isLocked);
+        _fight.SceneObject.SetActive(isNext);
+        _fight.ShowReady(battle.CanFight);
+        _fight.Show(new Cost("ticket", "enemy+30", 1));
+        _again.SceneObject.SetActive(!isNext && !isLocked);
+        foreach (var objective in isLocked ? [] : battle.Objectives ?? [])
+        {
+            var widget = _objectives.Add();
+            widget.Init(TooltipManager!);
+            widget.Setup(objective, isInBattle: false);
+        }
+        _points.Init(Math.Max(1, battle.MostPoints), updateText: true);
+        _points.ImmediatelySetValue(battle.Before ?? battle.Points);
+        ShowStars(battle.Before == null ? battle.Stars ?? 0 : battle.StarsBefore, 0);
+        if (battle.Before == null) onCounted?.Invoke();
+        else
+            _points.AnimateToValue(battle.Points, () =>
+            {
+                ShowStars(battle.Stars ?? 0, battle.StarsBefore);
+                onCounted?.Invoke();
+            }, delay: Delay);
+    }
+
+    private void ShowStars(int won, int old)
+    {
+        for (var i = 0; i < _stars.Length; i++)
+        {
+            _stars[i].Color = Theme.Color(i < won ? "gold" : "panelHigh+10");
+            if (old > 0 && i >= old && i < won) _stars[i].Pop(0.1f * (i - old), 1.6f);
+        }
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(20, "line");
+        _plate = Panel("plate.dark", this, Align.MiddleLeft, 0, 0, 100, 88).Flow();
+        _lock = Sign("lock", "muted", _plate, Align.MiddleCenter, 0, 0, 44);
+        _number = Text("", "title.center", _plate, Align.MiddleCenter, 0, 2, 90, 66, Align.MiddleCenter);
+        var middle = Stack(this, 6).Grow();
+        var head = Row(middle, 10);
+        _title = Text("", "heading", head).Grow();
+        _objectives = new(this, Row(head, 12), ObjectiveSize, ObjectiveSize);
+        var stars = Row(head, 2);
+        _starRow = stars.SceneObject;
+        for (var i = 0; i < _stars.Length; i++) _stars[i] = Sign("star", "gold", stars, 44);
+        _below = Text("", "caption", middle);
+        _points = Progress(middle, "bar.fill.gold", 34);
+        _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, Fight, width: 250, height: 120);
+        _again = Act("", "button.icon", this, Fight, "sword");
+        this.Tap(() =>
+        {
+            if (_battle.State is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage(_battle.LockedTerm, SceneObject);
+        });
+    }
+
+    /// <summary>When the event is over, its battles only tell so.</summary>
+    private void Fight()
+    {
+        if (_battle.CanFight) _battle.OnFight(SceneObject);
+        else FlyoutManager?.ShowGenericMessage("UI/SyncPvp_BES_EventOver", SceneObject);
+    }
+}

@@ -1,0 +1,218 @@
+#nullable disable annotations // a battle is shown between Show and the next one
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<LinearHeroEventBattlePreviewPopup> linearHeroEventPreview => field ??= Create<LinearHeroEventBattlePreviewPopup>();
+    public IMenu<LegendaryEventBattlePreviewPopup> legendaryEventPreview => field ??= Create<LegendaryEventBattlePreviewPopup>();
+}
+
+/// <summary>A battle on a hero's road: whether one can win, against whom, for what, and where its points come from.</summary>
+public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
+{
+    /// <param name="EventHeroId">Must fight.</param>
+    /// <param name="AllowedFactions">None allows all.</param>
+    /// <param name="EligibleUnitIds">Of the player, and the event's hero.</param>
+    public readonly record struct LHEDeploymentRestrictions(
+        string EventHeroId, IReadOnlyCollection<string> AllowedFactions, IReadOnlyCollection<string> EligibleUnitIds, IReadOnlyCollection<string> IneligibleUnitIds)
+    {
+        public static LHEDeploymentRestrictions Of(DeploymentRestrictions restrictions, string heroId) => new(
+            heroId, restrictions.AllowedFactions, [.. (restrictions.EligibleUnitIds ?? []).Append(restrictions.EventHeroId ?? heroId).Distinct()], restrictions.IneligibleUnitIds);
+    }
+
+    private const int Objectives = 3;
+    private const float FaceSize = 132, RewardWidth = 150, RewardHeight = 156;
+
+    private PowerBalance _balance;
+    private WidgetList<EnemyWidget> _enemies;
+    private WidgetList<RewardWidget> _rewards;
+    private ProgressBarScore _score;
+    private Localize _lightningVictory, _stars;
+    private readonly List<BattleObjectiveWidget> _special = [];
+    private CostButton _refill;
+    private Action _onPlayClicked;
+    private LinearHeroEventScoreConfig _scoreConfig;
+    private LHEDeploymentRestrictions _restrictions;
+
+    protected override IAbstractStaminaProgression Tokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
+
+    /// <param name="playerPower">Of as many heroes as may come.</param>
+    /// <param name="encounterIndex">In its tier, from 0.</param>
+    public void Show(
+        List<IUnitModel> enemies, List<PossibleReward> possibleRewards, LinearHeroEventScoreConfig scoreConfig, List<BattleObjective> battleObjectives, int maxScore, int scoreLeft,
+        int difficultyIndex, int enemyUnitsAccumulatedPower, int playerPower, Rarity rarity, int encounterIndex, LHEDeploymentRestrictions deploymentRestrictions, Action onPlayClicked,
+        bool isOnlineOnly)
+    {
+        (_onPlayClicked, _scoreConfig, _restrictions) = (onPlayClicked, scoreConfig, deploymentRestrictions);
+        ReturnAllTrackedInstancesToPool();
+        Head.Say("UI/LinearHeroEvent_RarityWithEncounter_Title", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity)), ("INDEX", encounterIndex + 1));
+        Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", deploymentRestrictions.EligibleUnitIds.Count));
+        _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex);
+        foreach (var enemy in enemies) _enemies.Add().Show(enemy, isAlly: false);
+        foreach (var reward in possibleRewards) _rewards.Add().Show(reward, default);
+        _score.Show(maxScore, maxScore - scoreLeft, maxScore - scoreLeft, animated: false);
+        _lightningVictory.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", scoreConfig.ScoreForLightningVictory));
+        _stars.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", BattleEndScreen.MaxStars * scoreConfig.ScoreForEachStar));
+        foreach (var (i, widget) in _special.Index())
+            if (battleObjectives?.ElementAtOrDefault(i) is { } objective) widget.Show(objective, "", isLegendary: false);
+            else widget.Hide();
+        LiveEvents.Show(GameMode.LinearHeroEvent, true, RelevantLiveEventsWidget.Context.BattleScreen);
+        ShowStart(isThere: true, isOnlineOnly);
+        ShowRefill();
+        AnimateShow();
+    }
+
+    public override void HandleOnStartBattleTapped(bool success)
+    {
+        if (!success) return;
+        if (Tokens.CanSpendDefaultAmount()) _onPlayClicked?.Invoke();
+        else Tell("UI/LinearHeroEvent_OutOfBattleTokens_Flyout");
+    }
+
+    public override void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) => ShowRestrictions(TooltipManager, Player.UnitProgression, anchor, _restrictions, ArrowPosition.Down);
+
+    /// <summary>Where all may fight, only the event's hero is special.</summary>
+    internal static void ShowRestrictions(ITooltipManager tooltips, IUnitProgression units, SceneObject anchor, LHEDeploymentRestrictions restrictions, ArrowPosition arrow) =>
+        tooltips.ShowCharacterRestrictionLinearHeroEvent(anchor, units, restrictions.EventHeroId, [.. restrictions.AllowedFactions ?? units.GetIdsOfUnlockableFactions()], arrow);
+
+    protected override void Build()
+    {
+        BuildHead();
+        _balance = PowerBalance.Create(Body, it => Explain(it, (title, text) => KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower(title, text)));
+        _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 20), FaceSize, FaceSize + 26);
+        _rewards = new(this, Grid(Section("UI/BattlePreviewPopup_Rewards", Body), RewardWidth, 18), RewardWidth, RewardHeight);
+        var points = Section("UI/LinearHeroEvent_Points", Body);
+        _score = ProgressBarScore.Create<LinearHeroEventProgressBarWithDamageCounterVisuals>(points, Inner);
+        _score.Init(TooltipManager);
+        var tiles = ObjectiveTiles.Row(points, Inner);
+        (_, _lightningVictory, var lightningCheck, _) = ObjectiveTiles.Tile("energy", tiles, it => ExplainPoints(it, KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_LightningVictory, _scoreConfig.ScoreForLightningVictory));
+        (_, _stars, var starsCheck, _) = ObjectiveTiles.Tile("star", tiles, it => ExplainPoints(it, KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_StarRating, _scoreConfig.ScoreForEachStar));
+        lightningCheck.SetActive(false);
+        starsCheck.SetActive(false);
+        for (var i = 0; i < Objectives; i++)
+        {
+            _special.Add(ObjectiveTiles.Special(tiles));
+            _special[i].Init(TooltipManager);
+        }
+        _refill = CostButton.Create("UI/LinearHeroEvent_Refill", "button.info", Body, () => ViewCommandExecutor.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(ShowRefill), height: 112);
+        BuildStart();
+    }
+
+    /// <summary>Only for those who have no token left.</summary>
+    private void ShowRefill()
+    {
+        var tokens = Player.LinearHeroEventProgression.GetBattleTokenProgression();
+        _refill.SceneObject.SetActive(!tokens.CanSpendDefaultAmount());
+        _refill.Show(new Cost("gem", "cyan", tokens.ResourceCostToRefillAllTokens(), tokens.CanAffordTokenRefillWithResource()));
+        ShowCost();
+    }
+
+    private void Explain(SceneObject anchor, ShowTitleDescriptionCallback write) => TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Up, write);
+    private void ExplainPoints(SceneObject anchor, Action<Localize, int> write, int points) => TooltipManager.ShowDescription(anchor, ArrowPosition.Up, text => write(text, points));
+}
+
+/// <summary>A battle of a legendary event, before it and while it goes on: its waves, its objectives, and the points that it still has.</summary>
+public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
+{
+    public enum OnStartBattlePressedResult { StartBattle = 0, OutOfBattleTokens = 1, NotEnoughUnits = 2 }
+    public enum Usage { BattlePreviewPopup = 0, Ingame = 1 }
+
+    private const float ObjectiveSize = 96;
+
+    private WidgetList<WavesInfoContainer> _waves;
+    private WidgetList<LegendaryEventObjectiveWidget> _objectives;
+    private ProgressBarScore _highScoreProgressBar;
+    private Fact _highScore, _remainingScorePoints;
+    private Func<OnStartBattlePressedResult> _onStartBattlePressed;
+    private ILegendaryEventEncounterModel _encounter;
+    private Usage _usage;
+
+    private ILegendaryEventProgression Event => Player.LegendaryEventProgression;
+    protected override IAbstractStaminaProgression Tokens => Event.GetStaminaProgression();
+
+    /// <param name="onStartBattlePressed">Tells what keeps the battle from starting.</param>
+    public void ShowBattlePreviewPopup(ILegendaryEventEncounterModel encounter, List<WaveState> waveStates, Func<OnStartBattlePressedResult> onStartBattlePressed)
+    {
+        (_usage, _encounter, _onStartBattlePressed) = (Usage.BattlePreviewPopup, encounter, onStartBattlePressed);
+        Fill(encounter.BattleNr, waveStates, encounter.GetObjectives(), encounter.GetCurrentHighScore(), encounter.GetMaxPossibleHighScore());
+        Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", encounter.GetUnitIdsOfHeroesAllowedForEncounter().Count));
+        _remainingScorePoints.Say(false, "UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", ("SCORE", encounter.GetRemainingScorePoints()));
+        var kills = encounter.GetCurrentProgress();
+        _highScoreProgressBar.Show(encounter.GetMaxPossibleHighScore(), kills, kills, animated: false);
+        LiveEvents.Show(GameMode.LegendaryEvent, true, RelevantLiveEventsWidget.Context.BattleScreen);
+        ShowStart(isThere: true, Event.LoadBattleIsOnlineOnly());
+        AnimateShow();
+    }
+
+    public void ShowInGame(int battleIndex, int currentScore, int highScore, List<LegendaryEventObjective> objectives, List<WaveState> waveStates)
+    {
+        (_usage, _encounter, _onStartBattlePressed) = (Usage.Ingame, null, null);
+        Fill(battleIndex, waveStates, objectives, currentScore, highScore);
+        ShowStart(isThere: false);
+        AnimateShow();
+    }
+
+    public override void HandleOnStartBattleTapped(bool success)
+    {
+        if (success && _onStartBattlePressed?.Invoke() == OnStartBattlePressedResult.OutOfBattleTokens) Tell("UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout");
+    }
+
+    public override void HandleOnRemainingUnitsAmountTapped(SceneObject anchor)
+    {
+        if (_usage == Usage.BattlePreviewPopup) ShowLaneRestrictions(TooltipManager, Event, anchor, _encounter.LaneIndex, ArrowPosition.Down);
+    }
+
+    /// <summary>Who of the player's heroes may fight in a lane.</summary>
+    internal static void ShowLaneRestrictions(ITooltipManager tooltips, ILegendaryEventProgression progression, SceneObject anchor, int laneIndex, ArrowPosition arrow) => tooltips.ShowToolTipWithDisallowedFactions(
+        anchor, progression.GetUnitIdsOfHeroesAllowedOnLane(laneIndex).ConvertAll(id => new DynamicTooltipUnitGrid.UnitData(id)), progression.GetDisallowedFactionsForLane(laneIndex), arrow);
+
+    protected override void Build()
+    {
+        BuildHead();
+        var facts = Row(Body, 16);
+        facts.ChildAlignment = Align.MiddleCenter;
+        _highScore = Fact.Create("trophy", "gold", facts, it => TooltipManager.ShowTitleDescription(it, ArrowPosition.Down, KalnLocalization.LegendaryEvent.HighscoreTooltip));
+        _remainingScorePoints = Fact.Create("star", "gold", facts, HandleOnRemainingPointsTapped);
+        _highScoreProgressBar = ProgressBarScore.Create<LegendaryEventKillsVisuals>(Body, Inner);
+        _highScoreProgressBar.Init(TooltipManager);
+        _objectives = new(this, Row(Section("UI/LegendaryEvent_Tooltip_Objectives_Title", Body), 20), ObjectiveSize, ObjectiveSize);
+        _waves = new(this, Stack(Body, 12));
+        BuildStart();
+    }
+
+    private void Fill(int battleNr, List<WaveState> waveStates, List<LegendaryEventObjective> objectives, int score, int most)
+    {
+        ReturnAllTrackedInstancesToPool();
+        var isInBattle = _usage == Usage.Ingame;
+        Head.Say("UI/LootLocation_Standard_Battle_Title", ("INDEX", battleNr));
+        foreach (var it in (ReadOnlySpan<SceneObject>)[Heroes.SceneObject, _remainingScorePoints.SceneObject, _highScoreProgressBar.SceneObject]) it.SetActive(!isInBattle);
+        _highScore.Say(false, isInBattle ? "UI/LegendaryEvent_ScoreAndBest" : "UI/LegendaryEvent_BestOf", ("SCORE", score), ("MAX", most));
+        foreach (var wave in waveStates) _waves.Add().Show(wave, KalnLocalization.Tooltips.LegendaryEventWaveBreakdown);
+        foreach (var objective in objectives)
+        {
+            var widget = _objectives.Add();
+            widget.Init(TooltipManager);
+            widget.Setup(objective, isInBattle);
+        }
+        if (isInBattle) LiveEvents.Hide();
+    }
+
+    private void HandleOnRemainingPointsTapped(SceneObject anchor)
+    {
+        var (most, remaining) = (_encounter.GetMaxScorePoints(), _encounter.GetRemainingScorePoints());
+        TooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.LegendaryEventRemainingScorePoints(most - remaining, most, remaining), replaceExistingTooltip: true);
+    }
+}
+
+/// <summary>The kills of all attempts together.</summary>
+public sealed class LegendaryEventKillsVisuals : DefaultProgressBarWithDamageCounterVisuals
+{
+    public override void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) => _tooltipManager?.ShowDescription(tooltipAnchor, ArrowPosition.Down, text => text.Show("UI/LegendaryEvent_KillsOpenNextBattle"));
+    public override void UpdateHealthText(Localize label, bool showFullHealth, int currentHealth, int maxHealth) => label.Show("UI/LegendaryEvent_Kills", ("AMOUNT", currentHealth), ("MAX", maxHealth));
+}

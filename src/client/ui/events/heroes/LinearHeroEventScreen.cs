@@ -1,0 +1,172 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<LinearHeroEventScreen> linearHeroEventScreen => field ??= Create<LinearHeroEventScreen>();
+}
+
+/// <summary>One hero leads through a road of battles. The best scores of all of them open chests, one after the other.</summary>
+[Route(ScreenType.LinearHeroEvent)]
+public sealed class LinearHeroEventScreen : AHeroEventScreen
+{
+    private const string Offers = "lheSpecialOfferShop";
+
+    private TextLabel _slogan = null!;
+    private HeroShardsProgressBar _shards = null!;
+    private PvpTierProgressBar _milestones = null!;
+    private StaminaTokensWidget _tokens = null!;
+    private CostButton _refill = null!;
+    private Fact _heroes = null!;
+    private WidgetList<TrackTierWidget> _tiers = null!;
+    private WidgetList<HeroEventBattleWidget> _battles = null!;
+    private StandaloneShopContainer _offers = null!;
+
+    /// <summary>What the last battle has brought, until the player has seen it.</summary>
+    private BattleStats? _lastBattleStats;
+    private LinearHeroEventBattlePreviewPopup.LHEDeploymentRestrictions _deploymentRestrictions;
+    private bool _isChestDue, _isOpening;
+
+    /// <summary>One that could not be claimed waits for the next visit.</summary>
+    private ChestProgress _tried;
+
+    private readonly record struct ChestProgress(int Claimed, bool IsThere = true);
+
+    private ILinearHeroEventProgression Event => Player.LinearHeroEventProgression;
+    private ILinearHeroEventBattleTokenProgression Tokens => Event.GetBattleTokenProgression();
+    protected override float HeightAboveList => 250 + (_refill.SceneObject.ActiveSelf ? 128 : 0);
+
+    public override void Show()
+    {
+        Event.StartCurrentLiveEventIfNecessary();
+        // Chests that wait come before what is new.
+        _lastBattleStats = Event.GetMilestoneProgress().HasClaimableChest ? null : Event.GetLastBattleStats();
+        Event.ClearLastBattleStats();
+        (_tried, _isOpening) = (default, true);
+        base.Show();
+        _isOpening = false;
+        if (Event.GetTutorialId() is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
+    }
+
+    protected override void BuildWords()
+    {
+        _slogan = Text("", "body", Words).Rim().In("gold+30");
+        _shards = HeroShardsProgressBar.Create(Words, Player, ViewCommandExecutor).Size(WordsWidth, 120);
+    }
+
+    protected override void BuildAboveList()
+    {
+        _milestones = PvpTierProgressBar.Create(Body, "UI/LinearHeroEvent_Points");
+        _milestones.Init(GuiId, ViewCommandExecutor, TooltipManager, WidgetPool);
+        var facts = Row(Body, 16);
+        _tokens = StaminaTokensWidget.Create(facts, 640, new LinearHeroEventTokenWidgetVisuals());
+        _tokens.Init(Tokens, Player.FeatureUnlocker, TooltipManager!);
+        _heroes = Fact.Create("people", "text", facts, anchor =>
+            LinearHeroEventBattlePreviewPopup.ShowRestrictions(TooltipManager!, Player.UnitProgression, anchor, _deploymentRestrictions, ArrowPosition.Up));
+        _refill = CostButton.Create("UI/LinearHeroEvent_Refill", "button.info", Body, () => ViewCommandExecutor.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(Refresh), height: 112);
+    }
+
+    protected override void BuildList()
+    {
+        (_tiers, _battles) = (new(this, List), new(this, List));
+        _offers = new(this, List, Menus);
+    }
+
+    protected override void Fill()
+    {
+        if (!Event.GetVisibleLiveEvent(out var liveEvent, out _)) return;
+        ShowEvent(liveEvent, Event.GetHeroId());
+        if (Event.GetHeroId() is { } heroId)
+        {
+            var hero = Player.UnitProgression.GetUnit(heroId);
+            Name.Say(KalnLocalization.Units.UnitShortNameTerm(heroId));
+            _shards.SceneObject.SetActive(hero.IsLocked());
+            if (hero.IsLocked()) _shards.Show(hero);
+        }
+        _slogan.Say(
+            "UI/LinearHeroEvent_Slogan", ("AMOUNT", Event.GetTiers().Sum(tier => tier.GetEncounters().Count)), ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetHeroFactionId() ?? "")));
+        _deploymentRestrictions = LinearHeroEventBattlePreviewPopup.LHEDeploymentRestrictions.Of(Event.GetDeploymentRestrictionsOfLatestUnlockedEncounter(), Event.GetHeroId());
+        _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", _deploymentRestrictions.EligibleUnitIds.Count));
+        ShowBattleTokens();
+        ShowMilestones();
+        ShowBattles();
+        _offers.Show(Offers);
+        _lastBattleStats = null;
+    }
+
+    private void ShowBattleTokens()
+    {
+        _tokens.Show();
+        _refill.SceneObject.SetActive(Event.IsCurrentEventActive() && !Tokens.CanSpendDefaultAmount());
+        _refill.Show(new Cost("gem", "cyan", Tokens.ResourceCostToRefillAllTokens(), Tokens.CanAffordTokenRefillWithResource()));
+    }
+
+    /// <summary>From before the last battle to now.</summary>
+    private void ShowMilestones()
+    {
+        var now = Event.GetMilestoneProgress();
+        var before = _lastBattleStats?.MilestoneProgress ?? now;
+        if (now.RatingDeltas.Count == 0) return;
+        _milestones.Setup(ChestOf(before.NextChestToClaim), ChestOf(before.FinalChestId), before.RatingDeltas, before.CurrentProgression, (label, current, required) =>
+            label.Show("UI/HeroReleaseScreen_ScorePointProgressBar_Text", ("CURRENT", current), ("MAX", required)), checkForFinalReward: true);
+        _milestones.AnimateProgress(now.CurrentProgression, null, null, null);
+        _isChestDue = now.HasClaimableChest && _tried != new ChestProgress(CountClaimed());
+    }
+
+    private PvpTierProgressBar.ChestReward ChestOf(ChestId chest) => new(Player.productsProgression.GetChestType(chest), chest, Event.GetMilestoneChestTiers());
+    private int CountClaimed() => Event.GetMilestones().Count(it => it.IsClaimed());
+
+    private void ShowBattles()
+    {
+        var isActive = Event.IsCurrentEventActive();
+        var next = Event.GetLatestUnlockedEncounterId();
+        HeroEventBattleWidget? seen = null;
+        foreach (var tier in Event.GetTiers().Reverse())
+        {
+            var (encounters, rarity) = (tier.GetEncounters(), tier.GetRarity());
+            var isDone = encounters.All(it => it.GetStatus() == LinearHeroEventStatus.Completed);
+            _tiers.Add().Show(new(
+                KalnLocalization.Ui.ColouredRarityNameTerm(rarity), ("UI/LinearHeroEvent_Screen_Rarity", [("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity))]),
+                !tier.IsUnlocked() ? RoadState.Locked : isDone ? RoadState.Done : RoadState.Ready, null, []) { LockedTerm = "UI/LinearHeroEvent_Screen_LockedTier_Flyout" });
+            if (!tier.IsUnlocked()) continue;
+            foreach (var battle in encounters.Reverse())
+            {
+                var widget = _battles.Add();
+                widget.Show(Describe(tier.GetTierIndex(), battle, isNext: battle.GetEncounterId() == next, isActive));
+                if (battle.GetEncounterId() == (_lastBattleStats?.EncounterId ?? next)) seen = widget;
+            }
+        }
+        if (_isOpening && seen != null) Scrolling.ScrollVerticallyTo(seen.RectTransform);
+    }
+
+    private HeroEventBattle Describe(int tierIndex, ILinearHeroEventEncounterModel battle, bool isNext, bool isActive)
+    {
+        var (score, most, left) = (battle.GetCurrentHighScore(), battle.GetMaxPossibleHighScore(), battle.GetCurrentScoreLeft());
+        var last = _lastBattleStats?.EncounterId == battle.GetEncounterId() && _lastBattleStats.CurrentScore < _lastBattleStats.NewScore ? _lastBattleStats : null;
+        (string, (string, object?)[]) below = battle.GetStatus() switch
+        {
+            LinearHeroEventStatus.Locked => ("UI/LinearHeroEvent_BattleContainer_LockedSubtitle", []),
+            LinearHeroEventStatus.Completed => ("UI/LinearHeroEvent_AllWon", [("MAX", most)]),
+            _ => ("UI/LinearHeroEvent_StillWorth", [("AMOUNT", left)]),
+        };
+        return new(
+            battle.GetBattleIndex() + 1, below, battle.GetStatus() == LinearHeroEventStatus.Locked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, score, most, isActive,
+            _ => ViewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(tierIndex, battle), last?.CurrentScore, battle.GetCurrentStars(), last?.CurrentStars ?? 0);
+    }
+
+    /// <summary>Chests come when the bar has reached them, and nothing else lies over the page.</summary>
+    protected override void OnFrame()
+    {
+        if (!_isChestDue || _milestones.IsMoving || !IsOnTop) return;
+        (_isChestDue, _tried) = (false, new(CountClaimed()));
+        ViewCommandExecutor.ClaimNextLinearHeroEventMilestone(() =>
+        {
+            if (!IsHidden()) Menus.Refresh();
+        });
+    }
+}
