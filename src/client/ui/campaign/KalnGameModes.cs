@@ -77,7 +77,8 @@ public sealed class KalnGameModes : PageScreen
     protected override void Fill()
     {
         if (_campaign != null) ShowCampaign(_campaign.Next);
-        foreach (var old in _events.Transform.ToArray()) Destroy(old.SceneObject);
+        // Modes stay; what else stands among them is made anew.
+        foreach (var old in _events.Transform.Where(it => it.Get<AGameModeButton>() == null).ToArray()) Destroy(old.SceneObject);
         foreach (var it in new PointsOfInterest(_player, ViewCommandExecutor, Menus.navigation.Has).GetExtraRewards())
             it.Show(_events, 490, EventHeight).Flow();
         foreach (var button in _buttons)
