@@ -100,10 +100,11 @@ public class GuildWarProgressionTests
         List<string?> answers = [];
         void Ask() => _wars.GetEndOfSeasonRewardAtCurrentPosition((type, id) => answers.Add(id == null ? type : $"{type} {id.Value.GetStringValue()}"));
         Ask();
-        // Whoever asks meanwhile does not wait for ever.
+        // Whoever asks meanwhile gets the same answer.
         Ask();
         _leaderboardAnswer!(new() { leaderboard = new() { guildPosition = position, local = [new() { guildDetails = new() { guildId = "g" } }] } }, null);
-        Assert.Equal([null, chest == null ? null : $"type {chest} {chest}"], answers);
+        string? answer = chest == null ? null : $"type {chest} {chest}";
+        Assert.Equal([answer, answer], answers);
         Assert.Equal(position, _wars.CurrentLeaderboardPosition);
         Assert.True(((DisplayableGuild)_guilds.Calls.Single(call => call.Operation == nameof(IGuildWarDelegate.CacheGuild)).Arguments[0]!).IsMyGuild);
         _guild = null;
