@@ -42,7 +42,7 @@ public sealed partial class ServerTests : IDisposable
     public void DamagedFilesOfTheConnectionCostNothing(params string[] files)
     {
         Game game = new(_folder, null);
-        var product = game.Products[0];
+        var product = game.Products.First(it => it.costType == ResourceType.gold);
         game.Player.Progression.resourceProgression.AddResourceLocally(ResourceType.gold, 100_000);
         game.Player.Progression.resourceProgression.AddResourceLocally(ResourceType.gems, 100_000);
         while (game.Products.Find(it => it.productId == product.productId) is { purchasesLeft: > 0 })

@@ -30,7 +30,10 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     public RectTransform? Find(string displayLocation) => _instantiatedObjects.GetValueOrDefault(displayLocation)?.Transform as RectTransform;
 
     /// <inheritdoc cref="Find(string)"/>
-    public RectTransform? Find(ShopProduct product) => _instantiatedObjects.FirstOrDefault(it => it.Key.StartsWith($"{product.TryGetProductId()}@", StringComparison.Ordinal)).Value?.Transform as RectTransform;
+    public RectTransform? Find(ShopProduct product) => FindProduct($"{product.TryGetProductId()}");
+
+    /// <inheritdoc cref="Find(string)"/>
+    public RectTransform? FindProduct(string productId) => _instantiatedObjects.FirstOrDefault(it => it.Key.StartsWith($"{productId}@", StringComparison.Ordinal)).Value?.Transform as RectTransform;
 
     /// <summary>From here flies what was bought.</summary>
     public Transform? FindRewardAnimationAnchor(ShopProduct product)

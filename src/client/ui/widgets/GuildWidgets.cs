@@ -22,8 +22,9 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
     /// <param name="guildLevel">None shows no level.</param>
     public void Show(string emblemId, bool isSelected = false, bool isLocked = false, Action<string> onPressed = null, bool isTappable = false, int? guildLevel = null)
     {
-        (_emblemId, _onPressed, _button.Interactable) = (emblemId, onPressed, isTappable);
-        _shield.RaycastTarget = isTappable;
+        (_emblemId, _onPressed) = (emblemId, onPressed);
+        // A button that cannot be pressed would darken it.
+        _button.Enabled = _shield.RaycastTarget = isTappable;
         var (color, mark) = LookOf(emblemId);
         _shield.Sprite = ThingArt.Get("shield", color, RectTransform.SizeDelta.X > 200 ? 512 : 256);
         foreach (var image in (ReadOnlySpan<Image>)[_mark, _rim])

@@ -30,7 +30,7 @@ public sealed class DeepLinkTests : IDisposable
     [InlineData("Onslaught", ScreenType.Waves)]
     [InlineData("SalvageRun", ScreenType.TreasureBeach)]
     [InlineData("ElderShop.elderShopMerchant", ScreenType.HeroCollection)]
-    [InlineData("GuildShop", ScreenType.Shop)]
+    [InlineData("GuildShop", ScreenType.Guilds)]
     [InlineData("GuildBoss", ScreenType.Shop)]
     [InlineData("LegendaryEventScreen", ScreenType.BattleGameModes)]
     [InlineData("SeasonalEvent", ScreenType.BattleGameModes)]

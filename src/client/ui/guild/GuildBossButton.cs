@@ -1,0 +1,117 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A large way from the guild's page to what the guild fights for.</summary>
+internal static class GuildWay
+{
+    internal const float Height = 380, Edge = 24, BarHeight = 38;
+
+    /// <summary>A card with its title in the lower part.</summary>
+    internal static RectTransform Create(EngineObject parent, string style, string title, Action onTap)
+    {
+        var card = Shape.New<Image>(title, style, parent);
+        card.SceneObject.Get<LayoutGroup>()?.Enabled = false;
+        card.Size(0, Height).Get<LayoutElement>()!.FlexibleWidth = 1;
+        card.Tap(onTap);
+        return card.RectTransform;
+    }
+}
+
+/// <summary>The boss that the guild fights now, with the health that is left.</summary>
+public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
+{
+    private MenuSystems _menus = null!;
+    private Image _portrait = null!;
+    private SceneObject _inBetweenSeasonsPortrait = null!;
+    private RectProgressBar _progressBar = null!;
+    private Localize _progressBarText = null!;
+    private TextLabel _below = null!;
+    private ImprovementWidget _improvements = null!;
+    private GuildBossEncounterModel? _encounter;
+    private bool _isListening;
+
+    private IGuildBossProgression Boss => _menus.Player.guildBossProgression;
+
+    internal static GuildBossButton Create(MenuSystems menus, EngineObject parent)
+    {
+        GuildBossButton it = null!;
+        var card = GuildWay.Create(parent, "tile.epic", "UI/GameMode_Screen_GuildBoss_Title", () => it.HandleOnButtonClicked());
+        it = card.SceneObject.Add<GuildBossButton>();
+        it._menus = menus;
+        Light("epic/60", card, Align.UpperRight, 20, 20, 480, 480);
+        it._portrait = Picture(null, card, Align.UpperRight, -6, -4, 330, 330);
+        it._inBetweenSeasonsPortrait = Thing("trophy", "epic", card, Align.UpperRight, -30, -30, 240).SceneObject;
+        Shade("down", "ink/90", card, 5, 5, 5, GuildWay.Height * 0.36f);
+        Text("UI/GameMode_Screen_GuildBoss_Title", "heading", card, Align.LowerLeft, GuildWay.Edge, 116, 460, 52).Rim();
+        it._below = Text("", "body", card, Align.LowerLeft, GuildWay.Edge, 76, 460, 40).Rim().In("epic+45");
+        var bar = it._progressBar = RectProgressBar.Create(card, Align.LowerLeft, 0, 0, 100, GuildWay.BarHeight, "bar.fill.enemy");
+        bar.Stretch(GuildWay.Edge, 26, GuildWay.Edge, GuildWay.Height - 26 - GuildWay.BarHeight);
+        it._progressBarText = Text("", "number.center", card, Align.LowerCenter, 0, 24, 460, 42, Align.MiddleCenter).Rim().SceneObject.Add<Localize>();
+        it._improvements = ImprovementWidget.SetUp(card, menus.Player.ImprovementCalculator.GetForGuildBossGameModeButton, x: 4, y: 4);
+        return it;
+    }
+
+    public void Show(bool isVisible)
+    {
+        SceneObject.SetActive(isVisible);
+        if (!_isListening) Boss.AddGuildBossStateChangeListener(this);
+        _isListening = true;
+        _improvements.UpdateState();
+        UpdateUI(animate: false);
+    }
+
+    public void UpdateUI(bool animate)
+    {
+        var encounter = Boss.GetCurrentBossEncounter();
+        var isBetween = encounter == null || Boss.GetCurrentState() is GuildBossLogicState.Unknown or GuildBossLogicState.NoGuild or GuildBossLogicState.InitialLoading
+            or GuildBossLogicState.SeasonRewardPending or GuildBossLogicState.LoadingAfterClaimingSeasonReward or GuildBossLogicState.NextSeasonDidNotStartYet;
+        _inBetweenSeasonsPortrait.SetActive(isBetween);
+        _portrait.SceneObject.SetActive(!isBetween);
+        _progressBar.SceneObject.SetActive(!isBetween);
+        _below.SceneObject.SetActive(!isBetween);
+        if (isBetween || encounter == null) _progressBarText.Show("UI/GuildsScreen_GuildBossButton_SeasonEnded");
+        else
+        {
+            _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounter.BossUnitId) with { IsBoss = true }, 512, clear: true);
+            _below.Say(KalnLocalization.Units.UnitNameTerm(encounter.BossUnitId));
+            _progressBar.Stop();
+            if (animate && encounter == _encounter) _progressBar.AnimateToValue(encounter.RemainingHP, null, (_, now) => ShowHealth((int)now, encounter.MaxHP));
+            else
+            {
+                _progressBar.Init(Math.Max(1, encounter.MaxHP), hideText: true);
+                _progressBar.ImmediatelySetValue(encounter.RemainingHP);
+                ShowHealth(encounter.RemainingHP, encounter.MaxHP);
+            }
+        }
+        _encounter = encounter;
+    }
+
+    public void HandleOnButtonClicked() => _menus.viewCommandExecutor.ToGuildBoss(isPlayerAction: true, forceShowLeaderboardTab: false);
+
+    public void Deactivate()
+    {
+        if (_isListening) Boss.RemoveGuildBossStateChangeListener(this);
+        _isListening = false;
+    }
+
+    public void HandleOnGuildBossStateChanged() => UpdateUI(animate: true);
+    public void HandleOnGuildBossHealthUpdated() => UpdateUI(animate: true);
+    public void HandleOnEncountersChanged() => UpdateUI(animate: false);
+    public void HandleOnGuildBossEncounterStarted() { }
+    public void HandleOnGuildBossEncounterCompleted() { }
+    public void HandleOnGuildBossEncounterKilled() { }
+
+    protected override void OnDestroyed()
+    {
+        if (!Globals.ApplicationQuit && _menus != null) Deactivate();
+    }
+
+    private void ShowHealth(int now, int max) =>
+        _progressBarText.Show("UI/GuildsScreen_GuildBossButton_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(now)), ("MAX_HEALTH", Numbers.Write(max)));
+}

@@ -1,0 +1,94 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A member of a guild, or somebody who wants to be one.</summary>
+public sealed class GuildDetailsMemberElementWidget : PoolableWidget
+{
+    private const float FaceSize = 92;
+
+    private RectTransform _avatarContainer = null!;
+    private TextLabel _playerNameLabel = null!, _timeLabel = null!;
+    private Localize _playerRoleLabel = null!;
+    private Image _roleSign = null!;
+    private SceneObject _guildRequestContainer = null!;
+    private Button _editButton = null!, _accept = null!;
+    private PlayerAvatarWidget? _avatar;
+    private GuildMember? _guildMember;
+    private JoinGuildRequestUser? _guildJoinRequestUser;
+    private Action<SocialUser>? _onPressed;
+    private Action<string>? _onEdit, _onAccepted, _onRejected;
+
+    /// <param name="isEditable">It is a member of the player's own guild.</param>
+    public void Show(GuildMember guildMember, bool isEditable, Action<SocialUser>? onMemberPressedCallback, Action<string>? onEditButtonPressedCallback)
+    {
+        (_guildMember, _guildJoinRequestUser, _onPressed, _onEdit, _onAccepted, _onRejected) = (guildMember, null, onMemberPressedCallback, onEditButtonPressedCallback, null, null);
+        ShowUser(guildMember.user, guildMember.NullSafePlayerName());
+        KalnLocalization.Guilds.GuildMemberRole(_playerRoleLabel, guildMember.role);
+        var sign = guildMember.role switch { GuildMemberRole.Leader => "crown", GuildMemberRole.CoLeader => "star", GuildMemberRole.Officer => "medal", _ => "" };
+        _roleSign.SceneObject.SetActive(sign != "");
+        if (sign != "") _roleSign.Sprite = Theme.Icon(sign);
+        _playerRoleLabel.SceneObject.SetActive(true);
+        _playerRoleLabel.Label.In(sign == "" ? "muted+20" : "gold+30");
+        _timeLabel.Say(() => HudTexts.Get("UI/GuildsScreen_DetailsPopup_MemberElement_LastActive", ("TIME", Since(guildMember.lastActivityOn))));
+        _editButton.SceneObject.SetActive(isEditable);
+        _guildRequestContainer.SetActive(false);
+        this.Style(guildMember.IsMe ? "line.own" : "line");
+    }
+
+    /// <param name="guildIsFull">There is no room; a tap still tells so.</param>
+    public void Show(JoinGuildRequestUser joinGuildRequestUser, Action<SocialUser>? onPressed, Action<string>? onAccepted, Action<string>? onRejected, bool guildIsFull)
+    {
+        (_guildMember, _guildJoinRequestUser, _onPressed, _onEdit, _onAccepted, _onRejected) = (null, joinGuildRequestUser, onPressed, null, onAccepted, onRejected);
+        ShowUser(joinGuildRequestUser.user, joinGuildRequestUser.user.displayName);
+        _roleSign.SceneObject.SetActive(false);
+        _playerRoleLabel.SceneObject.SetActive(false);
+        _timeLabel.Say(() => KalnLocalization.Guilds.Chat.ChatMsgTimeDiff(Since(joinGuildRequestUser.appliedOn)));
+        _editButton.SceneObject.SetActive(false);
+        _guildRequestContainer.SetActive(true);
+        _accept.Style(guildIsFull ? "button.off" : "button.green");
+        this.Style("line");
+    }
+
+    public override void ReturnToPool()
+    {
+        base.ReturnToPool();
+        _avatar = null;
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(18, "line").Padding = new(20, 16, 12, 12);
+        _avatarContainer = Shape.New<RectTransform>("Avatar", "", this).Size(FaceSize, FaceSize);
+        var words = Stack(this, 4).Grow();
+        _playerNameLabel = Text("", "heading", words);
+        var facts = Row(words, 10);
+        _roleSign = Sign("crown", "gold", facts, 34);
+        _playerRoleLabel = Text("", "body", facts).SceneObject.Add<Localize>();
+        _timeLabel = Text("", "caption", facts);
+        _editButton = Act("", "button.clear", this, () => _onEdit?.Invoke(_guildMember!.UserId), "list");
+        _editButton.SceneObject.Name = "UI/GuildsScreen_EditMember";
+        var answer = Row(this, 10);
+        _accept = Act("", "button.green", answer, () => _onAccepted?.Invoke(_guildJoinRequestUser!.user.userId), "check");
+        _accept.SceneObject.Name = "UI/GuildRequest_Accept";
+        Act("", "button.danger", answer, () => _onRejected?.Invoke(_guildJoinRequestUser!.user.userId), "close").SceneObject.Name = "UI/GuildRequest_Reject";
+        _guildRequestContainer = answer.SceneObject;
+        this.Tap(() =>
+        {
+            if ((_guildMember?.user ?? _guildJoinRequestUser?.user) is { } user) _onPressed?.Invoke(user);
+        });
+    }
+
+    private static string Since(DateTime time) => KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(TimeManager.ServerTimeUtc() - time);
+
+    private void ShowUser(SocialUser user, string? name)
+    {
+        _playerNameLabel.Text = PlayerText.Of(name);
+        if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(FaceSize, FaceSize), _avatarContainer);
+        _avatar.Show(user.avatar, heroLevel: user.heroLevel);
+    }
+}

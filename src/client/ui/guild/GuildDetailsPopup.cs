@@ -1,0 +1,498 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildDetailsPopup> guildDetails => field ??= Create<GuildDetailsPopup>(it => it.Init(Player));
+}
+
+/// <summary>A guild with its members, and the way in or out. Those who may do so answer requests here, and change what the guild says about itself.</summary>
+public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListener
+{
+    private const int MEMBERS_TAB_INDEX = 0, REQUESTS_TAB_INDEX = 1, Sorting = 838;
+    private const float EmblemSize = 250, LoadingSize = 400, FlagWidth = 72;
+
+    private readonly Dictionary<string, GuildDetailsMemberElementWidget> _memberElements = [];
+
+    /// <summary>Of each tab: what is being loaded for it.</summary>
+    private readonly string?[] _currentlyLoadingGuildId = new string?[2];
+    private UserProgression _player = null!;
+    private PageLayout _layout = null!;
+    private TextLabel _title = null!, _guildNameLabel = null!, _guildDescriptionLabel = null!, _guildTagLabel = null!, _guildJoinCriteriaLabel = null!, _guildMinPowerLevelLabel = null!;
+    private TextLabel _guildMemberAmountLabel = null!, _guildWarPosition = null!, _totalPlayerPower = null!, _guildBossSeasonPosition = null!, _guildLevel = null!;
+    private GuildEmblemWidget _guildEmblemWidget = null!;
+    private SelectableFlagElement _flagElement = null!;
+    private Localize _guildXp = null!;
+    private RectProgressBar _guildXpProgressBar = null!;
+    private SceneObject _guildLevelContainer = null!, _details = null!, _editGuildContainer = null!, _emptyRequestsContainer = null!;
+    private TabRow _uiTabs = null!;
+    private WidgetList<GuildDetailsMemberElementWidget> _members = null!;
+    private LoadingViewManager _loading = null!;
+    private Button _editGuildButton = null!, _joinButton = null!, _leaveButton = null!, _joinCooldownButton = null!;
+    private Countdown _joinCooldownTimer = null!;
+    private EditGuildWidget? _editGuildInstance;
+    private DisplayableGuild _displayableGuild = new();
+    private GuildState? _currentlyLoadedGuildState;
+    private bool _meetsMinLevelCriteria, _isListening;
+
+    public bool ShowsMyGuild { get; private set; }
+
+    private IGuildProgression Guild => _player.guildProgression;
+    private string GuildId => _displayableGuild.Id ?? "";
+    private bool IsFull => _displayableGuild.IsFull();
+
+    public void Init(UserProgression player) => _player = player;
+
+    public void Show(DisplayableGuild displayableGuild)
+    {
+        ClearView();
+        _currentlyLoadedGuildState = null;
+        ShowsMyGuild = displayableGuild.IsMyGuild;
+        Listen(true);
+        ShowPanel(isEditing: false, isForward: null);
+        UpdateUi(displayableGuild);
+        AnimateShow();
+        if (_uiTabs.Chosen == MEMBERS_TAB_INDEX) ShowMembersTab();
+        else _uiTabs.Choose(MEMBERS_TAB_INDEX);
+    }
+
+    public void Refresh()
+    {
+        if (_uiTabs.Chosen == REQUESTS_TAB_INDEX) LoadRequests();
+        UpdateUi(_displayableGuild);
+    }
+
+    public void SelectTab(int tabIndex, bool forceSelectTap)
+    {
+        if (tabIndex != _uiTabs.Chosen) _uiTabs.Choose(tabIndex);
+        else if (forceSelectTap) HandleOnTabChosen(tabIndex);
+    }
+
+    public void Close() => AnimateHide();
+
+    public void RemoveGuildMemberFromList(string memberId)
+    {
+        if (_memberElements.Remove(memberId, out var element)) element.ReturnToPool();
+    }
+
+    public void UpdateGuildMemberInternally(string memberId)
+    {
+        if (_memberElements.TryGetValue(memberId, out var element) && Guild.GetCurrentGuildState()?.GetGuildMember(memberId) is { } member) ShowMember(element, member);
+    }
+
+    public void SetNameErrorMessage(KalnLocalization.LocalizeCallback localizeCallback)
+    {
+        if (_editGuildInstance != null) _editGuildInstance.SetNameErrorMessage(localizeCallback);
+    }
+
+    public void HideEditGuildPanel() => ShowPanel(isEditing: false, isForward: false);
+
+    public void HandleOnGuildStateChanged(bool gotKickedOut)
+    {
+        if (IsHidden()) return;
+        if (Guild.GetCurrentGuildState() is not { } guild) Close();
+        else if (ShowsMyGuild || guild.Id == _displayableGuild.Id)
+        {
+            ShowsMyGuild = true;
+            UpdateUiWithFullGuildState(guild);
+        }
+        else UpdateUi(_displayableGuild);
+    }
+
+    public override void HandleOnBackButtonPressed()
+    {
+        if (_editGuildContainer.ActiveSelf) HideEditGuildPanel();
+        else base.HandleOnBackButtonPressed();
+    }
+
+    internal override void Make()
+    {
+        BuildCanvas(Sorting);
+        Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
+        ScreenVisibility.OverlayType = OverlayType.Opaque;
+        Shape.New<HitArea>("Blocker", "", this).Stretch().RaycastTarget = true;
+        Shape.New<Image>("Ground", "ground", this).Stretch().Sprite = Sprite.White;
+        Light("own/26", this, Align.UpperCenter, 0, 500, 2200, 1700);
+        _layout = PageLayout.Create(this);
+        (_layout.HasBars, _layout.HasTop) = (false, true);
+        Act("", "button.icon", _layout.Top, HandleOnBackButtonPressed, "left");
+        _title = Text("UI/GuildsScreen_Details_Title", "title", _layout.Top).Rim();
+        BuildHead(_layout.Head);
+        BuildDetails(_layout.Body);
+        _editGuildContainer = Scroll(_layout.Body).GetInParents<ScrollRect>(true)!.SceneObject;
+    }
+
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        Listen(false);
+    }
+
+    protected override void ReturnAllTrackedInstancesToPool()
+    {
+        base.ReturnAllTrackedInstancesToPool();
+        _memberElements.Clear();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!Globals.ApplicationQuit && _player != null) Listen(false);
+        base.OnDestroyed();
+    }
+
+    private void Listen(bool isOn)
+    {
+        if (isOn == _isListening) return;
+        _isListening = isOn;
+        if (isOn)
+        {
+            Guild.AddGuildStateChangeListener(this);
+            Guild.OnGuildJoinRequestsUpdated += HandleOnJoinRequestsUpdated;
+            Guild.OnGuildJoinedOrLeaved += HandleOnJoinedOrLeaved;
+            return;
+        }
+        Guild.RemoveGuildStateChangeListener(this);
+        Guild.OnGuildJoinRequestsUpdated -= HandleOnJoinRequestsUpdated;
+        Guild.OnGuildJoinedOrLeaved -= HandleOnJoinedOrLeaved;
+    }
+
+    private void HandleOnJoinedOrLeaved(JoinOrLeave change) => HandleOnGuildStateChanged(false);
+
+    private void HandleOnJoinRequestsUpdated()
+    {
+        if (_currentlyLoadedGuildState != null) UpdateUiWithFullGuildState(_currentlyLoadedGuildState);
+        if (_uiTabs.Chosen == REQUESTS_TAB_INDEX) LoadRequests();
+    }
+
+    // What the guild is
+
+    private void BuildHead(RectTransform head)
+    {
+        var row = Row(head, 24);
+        var emblem = Shape.New<RectTransform>("Emblem", "", row).Size(EmblemSize, EmblemSize);
+        Light("own/60", emblem, Align.MiddleCenter, 0, 0, 600, 600);
+        _guildEmblemWidget = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), emblem);
+        At(_guildEmblemWidget, Align.MiddleCenter, 0, 0, EmblemSize, EmblemSize);
+        var words = Stack(row, 10).Grow();
+        _guildNameLabel = Text("", "display", words).Rim(4);
+        (_guildNameLabel.MinSize, _guildNameLabel.MaxSize, _guildNameLabel.Wrap, _guildNameLabel.Alignment) = (44, 92, false, Align.MiddleLeft);
+        _guildDescriptionLabel = Text("", "body", words).In("muted+30");
+        var level = Row(words, 14);
+        _guildLevel = Text("", "body", level).In("gold");
+        _guildXpProgressBar = Progress(level, "bar.fill.gold", 32);
+        _guildXp = Text("", "caption.center", _guildXpProgressBar, Align.MiddleCenter, 0, 0, 400, 34, Align.MiddleCenter).In("text").Rim().SceneObject.Add<Localize>();
+        level.Tap(ViewCommandExecutor.ShowGuildLevelInspectPopup);
+        _guildLevelContainer = level.SceneObject;
+        var ranks = Row(words, 28);
+        _totalPlayerPower = Rank("energy", "gold", "UI/GuildsScreen_Details_Power");
+        _guildWarPosition = Rank("flag", "own+35", "UI/GuildsScreen_Details_War");
+        _guildBossSeasonPosition = Rank("devil", "epic+30", "UI/GuildsScreen_Details_Boss");
+
+        var facts = Row(head, 12);
+        facts.ChildAlignment = Align.MiddleCenter;
+        var flag = Shape.New<RectTransform>("Flag", "", facts).Size(FlagWidth, FlagWidth * 2 / 3);
+        _flagElement = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<SelectableFlagElement>(FlagWidth, FlagWidth * 2 / 3), flag);
+        _flagElement.Stretch();
+        _guildTagLabel = Fact("link", "muted+30");
+        _guildTagLabel.Transform.Parent!.Get<HorizontalLayout>()!.Tap(() =>
+        {
+            ViewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Natively, _displayableGuild.Tag ?? "");
+            FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", _guildTagLabel.SceneObject);
+        });
+        _guildMemberAmountLabel = Fact("people", "text");
+        _guildJoinCriteriaLabel = Fact("open", "green");
+        _guildMinPowerLevelLabel = Fact("grow", "cyan");
+
+        TextLabel Rank(string sign, string color, string name)
+        {
+            var rank = Row(ranks, 10);
+            Sign(sign, color, rank, 46);
+            var stack = Stack(rank, 0);
+            var value = Text("", "heading", stack);
+            Text(name, "caption", stack);
+            return value;
+        }
+
+        TextLabel Fact(string sign, string color)
+        {
+            var fact = Row(facts, 8, "pill");
+            fact.Padding = new(12, 16, 6, 6);
+            Sign(sign, color, fact, 32);
+            return Text("", "body", fact);
+        }
+    }
+
+    private void UpdateUi(DisplayableGuild guild)
+    {
+        _displayableGuild = guild;
+        var (me, isSuspended) = (Guild.GetMyGuildMember(), Guild.IsGuildSuspended());
+        _meetsMinLevelCriteria = _player.playerProgression.GetPowerLevel().GetValue() >= guild.MinLevelCriteria;
+        _guildEmblemWidget.Show(guild.EmblemId, guildLevel: ShowsMyGuild ? null : guild.Level.GetValue());
+        UpdateGuildControlButtons();
+        ShowLevel(guild);
+        ShowRank(_guildBossSeasonPosition, guild.GuildBossSeasonRank);
+        ShowRank(_guildWarPosition, guild.LastGuildWarRank);
+        if (guild.TotalPlayerPower < 0) _totalPlayerPower.Say("UI/GuildWars_Team_Unknown");
+        else _totalPlayerPower.Say(() => KalnLocalization.Resources.Thousands_Format(guild.TotalPlayerPower / 1000, formatAsNumber: true));
+        _editGuildButton.SceneObject.SetActive(ShowsMyGuild && me?.AllowedToEditGuild() == true && !isSuspended);
+        var hasRequests = ShowsMyGuild && me?.AllowedToHandleGuildJoinRequests() == true && !isSuspended && _player.FeatureUnlocker.HasUnlockedGuildJoinRequests()
+            && guild.GuildJoinType == GuildJoinType.REQUEST_TO_JOIN;
+        if (!hasRequests) SelectTab(MEMBERS_TAB_INDEX, forceSelectTap: false);
+        _uiTabs.SceneObject.SetActive(hasRequests);
+        _flagElement.Show(guild.CountryCode, isClickable: false, isSelected: false, null);
+        _guildNameLabel.Text = PlayerText.Of(guild.Name);
+        _guildDescriptionLabel.Text = PlayerText.Of(guild.Description);
+        _guildTagLabel.Text = PlayerText.Of(guild.Tag);
+        _guildTagLabel.Transform.Parent!.SceneObject.SetActive(!string.IsNullOrEmpty(guild.Tag));
+        _guildJoinCriteriaLabel.Say(guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT ? "UI/Guilds_JoinCriteria_Open" : "UI/GuildRequest_JoinCriteria_Request");
+        _guildMinPowerLevelLabel.Text = Numbers.Write(guild.MinLevelCriteria);
+        _guildMemberAmountLabel.Text = $"{guild.MembersAmount}/{guild.MaxMembersAmount}";
+    }
+
+    /// <param name="rank">Counted from 0, less than that without one, and none where it was not asked for.</param>
+    private static void ShowRank(TextLabel label, int? rank)
+    {
+        if (rank is null) label.Text = "-";
+        else if (rank < 0) label.Say("UI/PvP_Screen_YourPosition_Unranked");
+        else label.Text = Numbers.Write(rank.Value + 1);
+    }
+
+    private void ShowLevel(DisplayableGuild guild)
+    {
+        _guildLevelContainer.SetActive(ShowsMyGuild && guild.Xp != null);
+        if (guild.Xp is not { } xp) return;
+        _guildLevel.Say("UI/GuildLevelInspectPopup_Level_Title_Amount", ("LEVEL", guild.Level.GetValue()));
+        var (isHighest, next) = (Guild.IsMaxGuildLevel(guild.Level), Guild.GetGuildXpForNextLevel(guild.Level));
+        _guildXpProgressBar.Init(isHighest ? 1 : Math.Max(1, next), hideText: true);
+        _guildXpProgressBar.ImmediatelySetValue(isHighest ? 1 : xp);
+        if (isHighest) KalnLocalization.Guilds.MaxLevelReached(_guildXp);
+        else _guildXp.Show("UI/ProgressBarProgress", ("CURRENT", Numbers.Write(xp)), ("MAX", Numbers.Write(next)));
+    }
+
+    // Who belongs to it
+
+    private void BuildDetails(RectTransform body)
+    {
+        var details = Stack(body);
+        _details = details.SceneObject;
+        _uiTabs = TabRow.Create(details, HandleOnTabChosen, "UI/GuildRequest_Tab_Members", "UI/GuildRequest_Tab_Requests");
+        _uiTabs.Follow(REQUESTS_TAB_INDEX, _player.ImprovementCalculator.GetForPendingGuildJoinRequests);
+        _emptyRequestsContainer = Text("UI/GuildRequest_NoRequests", "body.center", details).SceneObject;
+        var list = Scroll(details);
+        _members = new(this, list);
+        _loading = LoadingViewManager.Create(list.GetInParents<ScrollRect>(true)!, LoadingSize);
+        _loading.Init(GuiId, WidgetPool, null);
+        var buttons = Row(details);
+        _leaveButton = Act("UI/Guilds_LeaveGuildPopup_ConfirmButtonTitle", "button", buttons, ViewCommandExecutor.ShowLeaveGuildPopup).Main();
+        _editGuildButton = Act("UI/GuildsScreen_Details_Edit", "button.info", buttons, EditGuild, "edit").Main().Grow();
+        _joinButton = Act("UI/GuildsScreen_DetailsPopup_JoinButton_Title", "button.primary", buttons, HandleOnJoinGuildButtonPressed).Main().Grow();
+        _joinCooldownButton = Act("", "button.off", buttons, () => TellCooldown(_joinCooldownButton.SceneObject), "clock").Main().Grow();
+        _joinCooldownTimer = Countdown.On(_joinCooldownButton.GetInChildren<TextLabel>(inactive: true)[0]);
+    }
+
+    private void HandleOnTabChosen(int tab)
+    {
+        if (tab == REQUESTS_TAB_INDEX) LoadRequests();
+        else ShowMembersTab();
+    }
+
+    private void ShowMembersTab()
+    {
+        ClearView();
+        if (_currentlyLoadedGuildState != null) UpdateUiWithFullGuildState(_currentlyLoadedGuildState);
+        else LoadMembers();
+    }
+
+    private void LoadMembers()
+    {
+        if (!BeginToLoad(MEMBERS_TAB_INDEX)) return;
+        ViewCommandExecutor.ViewGuild(GuildId, (guild, guildId, error) =>
+        {
+            if (!EndLoading(MEMBERS_TAB_INDEX, guildId)) return;
+            var isShown = _uiTabs.Chosen == MEMBERS_TAB_INDEX;
+            if (isShown) _loading.SetLoadingState(false);
+            if (guild != null && error == null) UpdateUiWithFullGuildState(guild);
+            else if (isShown && _currentlyLoadedGuildState == null)
+            {
+                ClearView();
+                _loading.ShowTextOnly(KalnLocalization.Guilds.GuildDetailsPopup.LoadingMembersErrorTerm);
+            }
+        });
+    }
+
+    private void LoadRequests()
+    {
+        ClearView();
+        if (!BeginToLoad(REQUESTS_TAB_INDEX)) return;
+        ViewCommandExecutor.GetJoinGuildRequests(GuildId, (users, guildId, error) =>
+        {
+            if (!EndLoading(REQUESTS_TAB_INDEX, guildId) || _uiTabs.Chosen != REQUESTS_TAB_INDEX) return;
+            _loading.SetLoadingState(false);
+            if (error != null || users == null) _loading.ShowTextOnly(KalnLocalization.Guilds.GuildDetailsPopup.LoadingMembersErrorTerm);
+            else ShowGuildRequests(users);
+        });
+    }
+
+    /// <returns>False when the answer is on its way already.</returns>
+    private bool BeginToLoad(int tab)
+    {
+        _loading.SetLoadingState(true);
+        if (_currentlyLoadingGuildId[tab] == GuildId) return false;
+        _currentlyLoadingGuildId[tab] = GuildId;
+        return true;
+    }
+
+    /// <returns>False for the answer about another guild.</returns>
+    private bool EndLoading(int tab, string? guildId)
+    {
+        if (this == null || _currentlyLoadingGuildId[tab] != guildId) return false;
+        _currentlyLoadingGuildId[tab] = null;
+        return !IsHidden() && guildId == GuildId;
+    }
+
+    private void UpdateUiWithFullGuildState(GuildState state)
+    {
+        _currentlyLoadedGuildState = state;
+        UpdateUi(new(state));
+        if (_uiTabs.Chosen == MEMBERS_TAB_INDEX) AddGuildMembersToContainer(state.Members);
+    }
+
+    private void AddGuildMembersToContainer(List<GuildMember> members)
+    {
+        _loading.SetLoadingState(false);
+        var gone = _memberElements.Keys.ToHashSet();
+        foreach (var member in members.OrderByDescending(member => member.role).ToList())
+        {
+            gone.Remove(member.UserId);
+            if (!_memberElements.TryGetValue(member.UserId, out var element)) element = _memberElements[member.UserId] = _members.Add();
+            ShowMember(element, member);
+        }
+        foreach (var memberId in gone) RemoveGuildMemberFromList(memberId);
+    }
+
+    private void ShowMember(GuildDetailsMemberElementWidget element, GuildMember member) =>
+        element.Show(member, isEditable: ShowsMyGuild && GuildId == Guild.GetCurrentGuildId() && !member.IsMe, ShowProfile, ViewCommandExecutor.ShowGuildMemberEditPopup);
+
+    private void ShowProfile(SocialUser user)
+    {
+        if (user.me) ViewCommandExecutor.ShowCurrentPlayerProfilePopup(null!);
+        else ViewCommandExecutor.ShowPlayerProfilePopup(user.userId, user.displayName ?? "", user.avatar);
+    }
+
+    private void ShowGuildRequests(List<JoinGuildRequestUser> users)
+    {
+        ClearView();
+        foreach (var request in users)
+        {
+            var element = _memberElements[request.user.userId] = _members.Add();
+            element.Show(request, ShowProfile, userId =>
+            {
+                if (ViewCommandExecutor.AcceptJoinGuildRequestCommand(userId)) Remove(userId);
+            }, userId =>
+            {
+                ViewCommandExecutor.RejectJoinGuildRequest(userId);
+                Remove(userId);
+            }, _currentlyLoadedGuildState?.IsFull() == true);
+        }
+        _emptyRequestsContainer.SetActive(users.Count == 0);
+
+        void Remove(string userId)
+        {
+            RemoveGuildMemberFromList(userId);
+            _emptyRequestsContainer.SetActive(_memberElements.Count == 0);
+        }
+    }
+
+    private void ClearView()
+    {
+        ReturnAllTrackedInstancesToPool();
+        _loading.SetLoadingState(false);
+        _emptyRequestsContainer.SetActive(false);
+    }
+
+    // The way in
+
+    private void UpdateGuildControlButtons()
+    {
+        _leaveButton.SceneObject.SetActive(ShowsMyGuild && Guild.GetCurrentGuildId() != null);
+        var cooldown = ShowsMyGuild ? null : Guild.GetJoinCooldown();
+        _joinCooldownButton.SceneObject.SetActive(cooldown != null);
+        _joinCooldownTimer.Show(
+            cooldown is { } left ? _player.TimeSource.GetServerTimeUtcAsDateTime() + left : null, _player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)),
+            UpdateGuildControlButtons);
+        _joinButton.SceneObject.SetActive(!ShowsMyGuild && cooldown == null);
+        var (term, request) = ("UI/GuildsScreen_DetailsPopup_JoinButton_Title", GuildJoinRequestResult.CanRequestJoin);
+        if (_displayableGuild.GuildJoinType == GuildJoinType.REQUEST_TO_JOIN && !ShowsMyGuild)
+        {
+            request = Guild.CanSendRequestToJoinGuild(GuildId);
+            term = request switch
+            {
+                GuildJoinRequestResult.PendingRequest => "UI/GuildRequest_JoinButton_RequestPending", GuildJoinRequestResult.CooldownAfterRejection => "UI/GuildRequest_JoinButton_RequestRejected",
+                _ => "UI/GuildRequest_JoinButton_Request",
+            };
+        }
+        _joinButton.GetInChildren<TextLabel>(inactive: true)[0].Say(term);
+        var style = request == GuildJoinRequestResult.PendingRequest ? "button.danger" : CanJoin(request) ? "button.primary" : "button.off";
+        _joinButton.Style(style).Main().Grow();
+        _joinButton.GetInChildren<TextLabel>(inactive: true)[0].In(style == "button.primary" ? "goldText" : "text");
+    }
+
+    private bool CanJoin(GuildJoinRequestResult request) =>
+        request == GuildJoinRequestResult.CanRequestJoin && !IsFull && _meetsMinLevelCriteria && !Guild.IsInGuild() && _player.FeatureUnlocker.HasUnlockedGuilds() && Guild.GetJoinCooldown() == null;
+
+    private void HandleOnJoinGuildButtonPressed()
+    {
+        var isOnRequest = _displayableGuild.GuildJoinType == GuildJoinType.REQUEST_TO_JOIN;
+        var request = isOnRequest ? Guild.CanSendRequestToJoinGuild(GuildId) : GuildJoinRequestResult.CanRequestJoin;
+        if (request == GuildJoinRequestResult.PendingRequest) ViewCommandExecutor.CancelJoinGuildRequest(GuildId);
+        else if (!CanJoin(request)) TellWhyNot(request);
+        else if (isOnRequest) ViewCommandExecutor.RequestToJoinGuild(GuildId);
+        else ViewCommandExecutor.JoinGuild(GuildId);
+    }
+
+    private void TellWhyNot(GuildJoinRequestResult request)
+    {
+        var (source, unlocker) = (_joinButton.SceneObject, _player.FeatureUnlocker);
+        if (request == GuildJoinRequestResult.CooldownAfterRejection)
+            FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Guilds.GuildRequest_JoinButton_RequestRejected_Flyout(label, Guild.GetTimeToWaitToRequestGuildJoinAgain(GuildId)), source);
+        else if (request == GuildJoinRequestResult.MaxPendingRequestsReached) FlyoutManager?.ShowGenericMessage("UI/GuildRequest_JoinButton_RequestRejected_TooManyRequests", source);
+        else if (!unlocker.HasUnlockedGuilds())
+            FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Guilds.GuildDetailsPopup.CantJoinPowerLevel(label, unlocker.PowerLevelNeededToUnlockGuilds.GetValue()), source);
+        else if (!_meetsMinLevelCriteria) FlyoutManager?.ShowGenericMessage("UI/GuildsScreen_DetailsPopup_JoinButton_NotMeetMinLevelCriteria_Message", source);
+        else if (Guild.IsInGuild()) FlyoutManager?.ShowGenericMessage("UI/GuildsScreen_DetailsPopup_JoinButton_YouAreInAGuildMessage", source);
+        else if (Guild.GetJoinCooldown() != null) TellCooldown(source);
+        else FlyoutManager?.ShowGenericMessage("UI/GuildsScreen_DetailsPopup_JoinButton_IsFull_Message", source);
+    }
+
+    private void TellCooldown(SceneObject source) =>
+        FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Guilds.GuildDetailsPopup.JoinButton_Cooldown_Message(label, Guild.GetJoinCooldown() ?? TimeSpan.Zero), source);
+
+    // Changing it
+
+    internal void EditGuild()
+    {
+        if (Guild.GetCurrentGuildState() is not { } guild) return;
+        if (_editGuildInstance == null)
+            _editGuildInstance = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<EditGuildWidget>(), _editGuildContainer.Get<ScrollRect>()!.Content);
+        _editGuildInstance.ShowToEdit(guild, Guild.GetNamesChangesLeft(), ViewCommandExecutor.EditGuild);
+        ShowPanel(isEditing: true, isForward: true);
+    }
+
+    /// <param name="isForward">None changes the view at once.</param>
+    private void ShowPanel(bool isEditing, bool? isForward)
+    {
+        var isOther = _editGuildContainer.ActiveSelf != isEditing;
+        _title.Say(isEditing ? "UI/GuildsScreen_Details_Edit" : "UI/GuildsScreen_Details_Title");
+        _editGuildContainer.SetActive(isEditing);
+        _details.SetActive(!isEditing);
+        // The form shows the same.
+        _layout.Head.SceneObject.SetActive(!isEditing || PageLayout.IsWide);
+        if (isOther && isForward is { } forward) (isEditing ? _editGuildContainer : _details).Transform.Turn(forward);
+    }
+}

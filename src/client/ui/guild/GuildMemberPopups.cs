@@ -1,0 +1,152 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildDetailsMemberEditPopup> guildMemberEdit => field ??= Create<GuildDetailsMemberEditPopup>(it => it.Init(Player.guildProgression));
+    public IMenu<GuildDePromoteConfirmationPopup> guildRoleConfirmation => field ??= Create<GuildDePromoteConfirmationPopup>();
+    public IMenu<GuildGiftsReceivedPopup> guildGiftsReceived => field ??= Create<GuildGiftsReceivedPopup>();
+}
+
+/// <summary>What the player may do with a member. What is not allowed tells why when it is tapped.</summary>
+public sealed class GuildDetailsMemberEditPopup : PanelPopup
+{
+    public enum ActionNotPossibleReason { NoPermissions = 0, Yourself = 1 }
+
+    private IGuildProgression _guildProgression = null!;
+    private WidgetList<GuildDetailsMemberElementWidget> _member = null!;
+    private Button _promote = null!, _demote = null!, _kickOut = null!;
+    private string _otherMemberId = "";
+    private ActionNotPossibleReason? _promotionNotAllowedReason, _demotionNotAllowedReason, _kickoutNotAllowedReason;
+
+    protected override string Title => "UI/GuildsScreen_EditMember_Title";
+
+    public void Init(IGuildProgression guildProgression) => _guildProgression = guildProgression;
+
+    public void Show(GuildMember member)
+    {
+        _otherMemberId = member.UserId;
+        ReturnAllTrackedInstancesToPool();
+        _member.Add().Show(member, isEditable: false, null, null);
+        var me = _guildProgression.GetMyGuildMember();
+        var (promotion, demotion) = member.IsMe ? default : (me?.CanPromoteOtherGuildMemberTo(member), me?.CanDemoteOtherGuildMemberTo(member));
+        _promotionNotAllowedReason = WhyNot(promotion != null);
+        _demotionNotAllowedReason = WhyNot(demotion != null);
+        _kickoutNotAllowedReason = WhyNot(me?.AllowedToKickoutAnotherGuildMember(member) == true);
+        Paint(
+            _promote, "button.green", promotion != null, promotion is { } higher ? label => KalnLocalization.Guilds.DetailsMemberEditPopupPromoteButtonTitle(label, higher)
+                : KalnLocalization.Guilds.DetailsMemberEditPopupPromoteButtonNoRoleTitle);
+        Paint(
+            _demote, "button.info", demotion != null, demotion is { } lower ? label => KalnLocalization.Guilds.DetailsMemberEditPopupDemoteButtonTitle(label, lower)
+                : KalnLocalization.Guilds.DetailsMemberEditPopupDemoteButtonNoRoleTitle);
+        Paint(_kickOut, "button.danger", _kickoutNotAllowedReason == null, KalnLocalization.Guilds.KickOutMemberPopup.ConfirmButtonTitle);
+        if (IsHidden()) AnimateShow();
+
+        ActionNotPossibleReason? WhyNot(bool isAllowed) => member.IsMe ? ActionNotPossibleReason.Yourself : isAllowed ? null : ActionNotPossibleReason.NoPermissions;
+    }
+
+    protected override void Build()
+    {
+        _member = new(this, Stack(Body, 0));
+        _promote = Act("UI/GuildsScreen_EditMember_Promote", "button.green", Body, () => Do(
+            _promotionNotAllowedReason, KalnLocalization.Guilds.PromoteActionYourselfFlyout, _promote, () => ViewCommandExecutor.ShowGuildMemberPromotionConfirmationPopup(_otherMemberId)), "up");
+        _demote = Act("UI/GuildsScreen_EditMember_Demote", "button.info", Body, () => Do(
+            _demotionNotAllowedReason, KalnLocalization.Guilds.DemoteActionYourselfFlyout, _demote, () => ViewCommandExecutor.ShowGuildMemberDemotionConfirmationPopup(_otherMemberId)), "down");
+        _kickOut = Act("UI/GuildsScreen_EditMember_KickOut", "button.danger", Body, () => Do(
+            _kickoutNotAllowedReason, KalnLocalization.Guilds.KickoutActionYourselfFlyout, _kickOut, () => ViewCommandExecutor.ShowGuildMemberKickOutConfirmationPopup(_otherMemberId, AnimateHide)), "close");
+    }
+
+    private void Do(ActionNotPossibleReason? reason, string yourself, Button button, Action action)
+    {
+        if (reason == null) action();
+        else FlyoutManager?.ShowGenericMessage(reason == ActionNotPossibleReason.Yourself ? yourself : KalnLocalization.Guilds.MemberActionNoPermissionTooltip, button.SceneObject);
+    }
+
+    private static void Paint(Button button, string style, bool isPossible, KalnLocalization.LocalizeCallback title)
+    {
+        button.Style(isPossible ? style : "button.off");
+        var label = button.GetInChildren<TextLabel>(inactive: true)[0];
+        title(label.Get<Localize>() ?? label.SceneObject.Add<Localize>());
+    }
+}
+
+/// <summary>Tells what another role allows before somebody gets it. Whoever asked closes it: it stays while the server may still refuse.</summary>
+public sealed class GuildDePromoteConfirmationPopup : PanelPopup
+{
+    private Localize _titleLabel = null!, _areYouSureLabel = null!, _aRoleCanLabel = null!, _rolePermissionsLabel = null!, _warningLabel = null!;
+    private Button _confirm = null!;
+    private Action? _onCancel, _onConfirm;
+
+    protected override int Order => 880;
+
+    /// <param name="warningLoca">None has no warning.</param>
+    public void Show(
+        KalnLocalization.LocalizeCallback titleLoca, KalnLocalization.LocalizeCallback areYouSureLoca, KalnLocalization.LocalizeCallback aRoleCanLoca,
+        KalnLocalization.LocalizeCallback rolePermissionsLoca, KalnLocalization.LocalizeCallback? warningLoca, KalnLocalization.LocalizeCallback confirmButtonLoca, Action? onCancelAction,
+        Action? onConfirmAction)
+    {
+        titleLoca(_titleLabel);
+        areYouSureLoca(_areYouSureLabel);
+        aRoleCanLoca(_aRoleCanLabel);
+        rolePermissionsLoca(_rolePermissionsLabel);
+        _warningLabel.SceneObject.SetActive(warningLoca != null);
+        warningLoca?.Invoke(_warningLabel);
+        confirmButtonLoca(_confirm.GetInChildren<Localize>(inactive: true)[0]);
+        (_onCancel, _onConfirm) = (onCancelAction, onConfirmAction);
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        _titleLabel = Label("title.center");
+        _areYouSureLabel = Label("heading.center");
+        var role = Stack(Body, 8, "pill.low");
+        role.Padding = new(24, 24, 16, 18);
+        _aRoleCanLabel = Text("", "caption", role).SceneObject.Add<Localize>();
+        _rolePermissionsLabel = Text("", "body", role).SceneObject.Add<Localize>();
+        _warningLabel = Label("body.center");
+        _warningLabel.Label.In("enemy+35");
+        var buttons = Row(Body, 24);
+        buttons.ExpandWidth = true;
+        Act("UI/Button_Cancel", "button", buttons, () => _onCancel?.Invoke()).Main();
+        _confirm = Act("UI/Guilds_PromoteMemberPopup_ConfirmButtonTitle", "button.primary", buttons, () => _onConfirm?.Invoke()).Main();
+
+        Localize Label(string style) => Text("", style, Body).SceneObject.Add<Localize>();
+    }
+}
+
+/// <summary>What members gave the player, and who did.</summary>
+public sealed class GuildGiftsReceivedPopup : PanelPopup
+{
+    private const float UpgradeSize = 200;
+
+    private Localize _upgradesReceivedLabel = null!;
+    private TextLabel _donorsLabel = null!;
+    private WidgetList<UpgradeWidget> _upgrade = null!;
+
+    protected override string Title => "UI/GuildsScreen_GiftsReceivedPopup_Title";
+
+    /// <param name="donorsText">A line for each.</param>
+    public void Show(KalnLocalization.LocalizeCallback upgradesReceivedLoca, Func<string> donorsText, IUpgradeModel upgradeModel)
+    {
+        ReturnAllTrackedInstancesToPool();
+        upgradesReceivedLoca(_upgradesReceivedLabel);
+        _donorsLabel.Say(donorsText);
+        _upgrade.Add().Show(upgradeModel, null, UpgradeWidget.Options.HideAmount | UpgradeWidget.Options.HideGreenDot);
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        var place = Row(Body);
+        place.ChildAlignment = Align.MiddleCenter;
+        _upgrade = new(this, place, UpgradeSize, UpgradeSize);
+        _upgradesReceivedLabel = Text("", "heading.center", Body).In("gold").SceneObject.Add<Localize>();
+        _donorsLabel = Text("", "body.center", Body);
+        Act("UI/Button_OK", "button.primary", Body, HandleOnCloseTapped).Main();
+    }
+}

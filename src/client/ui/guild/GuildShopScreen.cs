@@ -1,0 +1,107 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What guild coins buy, and what purchases of members brought to all.</summary>
+public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, IMerchantRefreshStateListener
+{
+    private const string Placement = "guild_shop_main", Merchant = "guildMerchant";
+
+    private MenuSystems _menus = null!;
+    private ScrollRect _scrollRect = null!;
+    private StandaloneShopContainer _shop = null!;
+    private Localize _communityRewardAmountLabel = null!, _shipmentDayText = null!;
+    private Button _claimButton = null!;
+    private bool _isShown, _needsRefresh;
+
+    public IWidgetPool WidgetPool => _menus.WidgetPool;
+    public GuiId GuiId { get; private set; }
+    public ITooltipManager? TooltipManager => _menus.TooltipManager;
+
+    /// <param name="parent">A stack in which the shop takes the height that is left over.</param>
+    public static GuildShopScreen Create(MenuSystems menus, GuiId guiId, EngineObject parent)
+    {
+        var place = Stack(parent);
+        var it = place.SceneObject.Add<GuildShopScreen>();
+        (it._menus, it.GuiId) = (menus, guiId);
+        var rewards = Row(place, 18, "line");
+        rewards.Padding = new(20, 16, 10, 10);
+        Thing("chest", "rare", rewards, Align.MiddleCenter, 0, 0, 92).Flow();
+        var words = Stack(rewards, 2).Grow();
+        Text("UI/GuildCommunityRewardsPopup_Title", "heading", words);
+        it._shipmentDayText = Text("", "caption", words).In("gold").SceneObject.Add<Localize>();
+        words.Tap(menus.viewCommandExecutor.ShowGuildCommunityRewardsPopup);
+        Sign("flag", "own+35", rewards, 40);
+        it._communityRewardAmountLabel = Text("", "number", rewards).SceneObject.Add<Localize>();
+        it._claimButton = Act("UI/QuestScreen_Claim", "button.green", rewards, it.HandleOnClaimRewardsTapped);
+        ImprovementWidget.SetUp(it._claimButton, menus.Player.ImprovementCalculator.GetForUnclaimedGuildOfferRewards, showNumber: false);
+        var goods = Scroll(place);
+        it._scrollRect = goods.GetInParents<ScrollRect>(true)!;
+        it._shop = new(it, goods, menus);
+        return it;
+    }
+
+    public void Populate() => Show();
+    public void Activate() => Show();
+    public void UpdateUi() => Show();
+
+    /// <summary>There are new goods.</summary>
+    public void OnMerchantProductStateChanged(string merchantId, ShopCategoryState state) => _needsRefresh = true;
+
+    public void Deactivate()
+    {
+        if (!_isShown) return;
+        WidgetPool.ReturnAllTrackedInstances(this);
+        Products.RemoveMerchantStateChangesListener(this);
+        _isShown = false;
+    }
+
+    public void ResetScreen() => Deactivate();
+
+    /// <param name="displayLocation">None for the merchant.</param>
+    public void ScrollShopToOffers(string? productId, string? displayLocation)
+    {
+        var place = string.IsNullOrEmpty(productId) ? _shop.Find(displayLocation ?? Merchant) : _shop.FindProduct(productId);
+        if (place != null) _scrollRect.ScrollVerticallyTo(place);
+    }
+
+    public void HandleOnClaimRewardsTapped() => _menus.viewCommandExecutor.ClaimGuildCommunityRewards(_claimButton.Transform);
+
+    protected override void OnFrame()
+    {
+        if (_isShown && _needsRefresh) Show();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (_isShown && !Globals.ApplicationQuit) Products.RemoveMerchantStateChangesListener(this);
+    }
+
+    private IProductProgression Products => _menus.Player.productsProgression;
+
+    private void Show()
+    {
+        Deactivate();
+        (_isShown, _needsRefresh) = (true, false);
+        Products.FetchMerchantProductsIfNeeded();
+        Products.AddMerchantStateChangesListener(this);
+        _menus.Player.FeatureUnlocker.TryMark(Seen.GuildShop);
+        _shop.Show(Placement);
+        UpdateCommunityRewardsUI();
+    }
+
+    private void UpdateCommunityRewardsUI()
+    {
+        var guild = _menus.Player.guildProgression;
+        var amount = guild.GetClaimableCommunityRewardResourceAmount(ResourceType.guildCredits);
+        KalnLocalization.Guilds.GuildCommunityRewardsPopup.RewardAmount(_communityRewardAmountLabel, amount);
+        _claimButton.Style(amount > 0 ? "button.green" : "button.off");
+        var shipment = guild.GetNewestCurrentPlayerGuildSubscriptionClaimableInboxItem();
+        _shipmentDayText.SceneObject.SetActive(shipment != null);
+        if (shipment != null) KalnLocalization.Guilds.GuildCommunityRewardsPopup.SubscriptionReward(_shipmentDayText, shipment.latestScheduleInterval, shipment.intervalCount);
+    }
+}

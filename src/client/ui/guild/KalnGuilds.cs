@@ -1,0 +1,151 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<KalnGuilds> guilds => field ??= Create<KalnGuilds>();
+
+    /// <summary>Outlives the pages, which go with each battle.</summary>
+    internal GuildNews GuildNews { get; } = new();
+}
+
+/// <summary>What the player has been told in this run of the game.</summary>
+internal sealed class GuildNews
+{
+    public bool GiftReceivedPopupShown, GotKickedPopupShown;
+}
+
+/// <summary>The player's guild, or the way to one.</summary>
+[Route(ScreenType.Guilds)]
+public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensAt<GuildPlace>
+{
+    private const float LoadingSize = 500;
+
+    private InGuildScreen _inGuild = null!;
+    private FindGuildScreen _findGuild = null!;
+    private SceneObject _locked = null!;
+    private TextLabel _lockedText = null!;
+    private LoadingViewManager _loading = null!;
+    private GuildPlace? _opening;
+    private bool _isOpening, _showFindMyGuild;
+
+    protected override string? Title => null;
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => PageLayout.IsWide
+        ? [ResourceBarContentType.Gold, ResourceBarContentType.GuildCredits, ResourceBarContentType.Stamina, ResourceBarContentType.Gems]
+        : [ResourceBarContentType.GuildCredits, ResourceBarContentType.Gems];
+
+    private IGuildProgression Guild => Menus.Player.guildProgression;
+
+    public void OpenAt(GuildPlace place) => _opening = place;
+
+    public override void Show()
+    {
+        Guild.LoadInitialGuildState();
+        Guild.AddGuildStateChangeListener(this);
+        (_isOpening, _showFindMyGuild) = (true, false);
+        if (_opening is { } place) _inGuild.SelectTab(place.Tab);
+        base.Show();
+        _isOpening = false;
+        if (_opening is { Tab: GuildScreenTabType.Shop } offer) _inGuild.FocusOnOfferOrDisplayLocation(offer.ProductId, offer.DisplayLocation);
+        _opening = null;
+        ShowGiftsReceived();
+    }
+
+    public void HandleOnGuildStateChanged(bool gotKickedOut)
+    {
+        if (!IsHidden()) Refresh();
+    }
+
+    /// <summary>Also members may look for another guild.</summary>
+    public void HandleOnFindGuildClicked() => ShowFindGuild(true);
+
+    public override void HandleOnBackButtonPressed()
+    {
+        if (_showFindMyGuild) ShowFindGuild(false);
+        else base.HandleOnBackButtonPressed();
+    }
+
+    /// <summary>The keys write there.</summary>
+    public bool IsChatInputFieldFocused() => _inGuild.IsChatInputFieldFocused();
+
+    protected override void Build()
+    {
+        _inGuild = InGuildScreen.Create(Menus, GuiId, Head, Body, HandleOnFindGuildClicked);
+        _findGuild = FindGuildScreen.Create(Menus, this, Head, Body, () => ShowFindGuild(false));
+        var locked = Stack(Body, 24);
+        locked.ChildAlignment = Align.MiddleCenter;
+        locked.ExpandWidth = false;
+        locked.SceneObject.Add<LayoutElement>().FlexibleHeight = 1;
+        var picture = Shape.New<RectTransform>("Picture", "", locked).Size(420, 420);
+        Light("own/45", picture, Align.MiddleCenter, 0, 0, 900, 900);
+        Thing("shield", "rare", picture, Align.MiddleCenter, 0, 0, 420);
+        _lockedText = Text("", "title.center", locked);
+        Text("UI/Guilds_Info", "body.center", locked).In("muted+20");
+        _locked = locked.SceneObject;
+        _loading = LoadingViewManager.Create(Body, LoadingSize);
+        _loading.Init(GuiId, WidgetPool, null);
+    }
+
+    protected override void Fill()
+    {
+        var unlocker = Menus.Player.FeatureUnlocker;
+        var (isUnlocked, isInGuild, isLoading) = (unlocker.HasUnlockedGuilds(), Guild.IsInGuild(), Guild.IsLoadingInitialGuildState());
+        var (isJoining, isLeaving, isCreating) = (Guild.IsJoiningGuild(), Guild.IsLeavingGuild(), Guild.IsCreatingGuild());
+        var isBusy = isJoining || isLeaving || isCreating;
+        if (!isInGuild) _showFindMyGuild = false;
+        var showsGuild = isUnlocked && isInGuild && !isLoading && !isBusy && !_showFindMyGuild;
+        var showsSearch = isUnlocked && !isBusy && (!isInGuild || _showFindMyGuild);
+
+        _locked.SetActive(!isUnlocked);
+        KalnLocalization.Guilds.LockedText(_lockedText.Get<Localize>() ?? _lockedText.SceneObject.Add<Localize>(), unlocker.PowerLevelNeededToUnlockGuilds);
+        if (isUnlocked && isBusy)
+            _loading.SetLoadingState(
+                true, isJoining ? KalnLocalization.Guilds.GuildDetailsPopup.JoiningLoadingTerm : isLeaving ? KalnLocalization.Guilds.GuildDetailsPopup.LeavingLoadingTerm
+                    : KalnLocalization.Guilds.CreatePopup.CreatingLoadingTerm, immediately: true);
+        else _loading.SetLoadingState(isUnlocked && isInGuild && isLoading && !_showFindMyGuild);
+        Head.SceneObject.SetActive(showsGuild || showsSearch);
+
+        if (showsGuild || showsSearch) Guild.SetHasOpenedGuildTab();
+        if (showsGuild) _inGuild.Show(!_isOpening);
+        else _inGuild.ResetScreen();
+        _findGuild.SetVisible(showsSearch);
+        if (showsSearch) _findGuild.Show(isInGuild, forceLoad: _isOpening);
+
+        if (isInGuild || isJoining || isCreating) Menus.GuildNews.GotKickedPopupShown = false;
+        if (!Guild.WasKicked() || Menus.GuildNews.GotKickedPopupShown) return;
+        Menus.GuildNews.GotKickedPopupShown = true;
+        ViewCommandExecutor.ShowGotKickedOutPopup();
+    }
+
+    protected override void HideInternal()
+    {
+        Guild.RemoveGuildStateChangeListener(this);
+        _inGuild.Deactivate();
+        base.HideInternal();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!Globals.ApplicationQuit && Menus?.Player != null) Guild.RemoveGuildStateChangeListener(this);
+        base.OnDestroyed();
+    }
+
+    private void ShowFindGuild(bool isShown)
+    {
+        _showFindMyGuild = isShown;
+        Refresh();
+    }
+
+    /// <summary>What members gave since the last run of the game.</summary>
+    private void ShowGiftsReceived()
+    {
+        if (Menus.GuildNews.GiftReceivedPopupShown || !Guild.HasGuildState()) return;
+        Menus.GuildNews.GiftReceivedPopupShown = true;
+        if (Guild.GetNewGuildDonationsToMe() is { Donors.Count: > 0 } gifts) ViewCommandExecutor.ShowGuildGiftsReceivedPopup(gifts.Donors, gifts.Upgrade, gifts.Amount);
+    }
+}

@@ -1,0 +1,188 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// The player's guild, and others. What speaks against something is told at once; the server's answer comes later.
+public sealed partial class ViewCommandExecutor
+{
+    private const float GuildAnswerSeconds = 20;
+
+    private IGuildProgression Guild => menus.Player.guildProgression;
+
+    public void ShowGuildCreatePopup() => menus.guildCreate.Get()!.Show();
+
+    public void CreateGuild(GuildStateUpdate guildUpdate)
+    {
+        var result = Guild.CreateGuild(guildUpdate, error =>
+        {
+            menus.Refresh();
+            if (error != null) ShowGuildError("Guild creation error", error, KalnLocalization.Guilds.CreatePopup.CreatingServerErrorTerm);
+        });
+        switch (result)
+        {
+            case CanCreateOrEditGuild.Yes:
+                menus.guildCreate.Try(it => it.Close());
+                menus.Refresh();
+                break;
+            case CanCreateOrEditGuild.GuildNameTooShort or CanCreateOrEditGuild.GuildNameTooLong:
+                menus.guildCreate.Try(it => it.SetNameErrorMessage(TellNameLength));
+                break;
+            case CanCreateOrEditGuild.NotEnoughResources:
+                Self.ShowNotEnoughResourcesPopup(ResourceType.gold, () => menus.guildCreate.Try(it => it.AnimateHide()));
+                break;
+        }
+    }
+
+    public void EditGuild(GuildStateUpdate guildUpdate)
+    {
+        var answer = AwaitGuild(
+            "Guild edit error", KalnLocalization.Guilds.GuildDetailsPopup.EditingLoadingTerm, KalnLocalization.Guilds.GuildDetailsPopup.EditingServerErrorTerm,
+            () => menus.guildDetails.Try(it => it.HideEditGuildPanel()));
+        var result = Guild.EditGuild(guildUpdate, answer.End);
+        if (result == CanCreateOrEditGuild.Yes) answer.Begin();
+        else if (result is CanCreateOrEditGuild.GuildNameTooShort or CanCreateOrEditGuild.GuildNameTooLong) menus.guildDetails.Try(it => it.SetNameErrorMessage(TellNameLength));
+    }
+
+    public void JoinGuild(string guildId)
+    {
+        Guild.JoinGuild(guildId, error =>
+        {
+            if (error != null) ShowGuildError("Guild joining error", error, KalnLocalization.Guilds.GuildDetailsPopup.JoiningServerErrorTerm);
+            menus.Refresh();
+        });
+        menus.Refresh();
+        menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
+    }
+
+    // Guilds that choose whom they take
+
+    public void RequestToJoinGuild(string guildId)
+    {
+        Guild.RequestToJoinGuild(guildId, error => HandleRequestError("Request join guild error", error));
+        RefreshGuildDetails();
+    }
+
+    public void CancelJoinGuildRequest(string guildId)
+    {
+        Guild.CancelJoinGuildRequest(guildId, error => HandleRequestError("Cancel join guild request error", error));
+        RefreshGuildDetails();
+    }
+
+    public bool AcceptJoinGuildRequestCommand(string userId) => Guild.AcceptJoinGuildRequest(userId, error => HandleRequestError("Accept join guild request error", error));
+    public void RejectJoinGuildRequest(string userId) => Guild.RejectJoinGuildRequest(userId, error => HandleRequestError("Reject join guild request error", error));
+    public void GetJoinGuildRequests(string guildId, Action<List<JoinGuildRequestUser>?, string, Error?> callback) => Guild.GetJoinGuildRequests(guildId, callback);
+
+    private void HandleRequestError(string what, Error? error)
+    {
+        if (error == null) return;
+        LogGuildError(what, error);
+        RefreshGuildDetails();
+    }
+
+    private void RefreshGuildDetails() => menus.guildDetails.Try(it => it.Refresh());
+
+    // The way out
+
+    public void LeaveGuild()
+    {
+        var result = Guild.LeaveGuild(error =>
+        {
+            menus.Refresh();
+            if (error != null) ShowGuildError("Guild leaving error", error, KalnLocalization.Guilds.GuildDetailsPopup.LeavingServerErrorTerm);
+        });
+        if (result == LeaveGuildResult.Ok)
+        {
+            menus.guildDetails.Try(it => it.Close());
+            menus.Refresh();
+        }
+        else
+        {
+            ShowSimpleMessagePopup(
+                result == LeaveGuildResult.ErrorLeaderNotLastMember ? KalnLocalization.Guilds.GuildDetailsPopup.LeavingLeaderNotLastErrorTerm
+                    : KalnLocalization.Guilds.GuildDetailsPopup.LeavingServerErrorTerm, null);
+        }
+    }
+
+    public void KickGuildMember(string guildId, string memberId, Action? onKickout)
+    {
+        var answer = AwaitGuild(
+            "Guild member kicking error", KalnLocalization.Guilds.GuildDetailsPopup.KickingLoadingTerm, KalnLocalization.Guilds.GuildDetailsPopup.KickingServerErrorTerm, () =>
+            {
+                menus.guildDetails.Try(it => it.RemoveGuildMemberFromList(memberId));
+                onKickout?.Invoke();
+            });
+        answer.Begin();
+        Guild.KickMemberFromGuild(guildId, memberId, answer.End);
+    }
+
+    // Looking at guilds
+
+    public void ListGuilds(Action<List<DisplayableGuild>> callback, string? countryCode, string? nameOrTag, int? maxRequiredHeroLevel)
+    {
+        if (countryCode != null || nameOrTag != null) Guild.ListGuilds(maxRequiredHeroLevel, showFull: false, random: false, countryCode, callback, nameOrTag);
+        else Guild.ListGuilds(maxRequiredHeroLevel, showFull: true, random: false, Guild.GetDefaultCountryCode(), callback);
+    }
+
+    public void ViewGuild(string guildId, Action<GuildState?, string?, Error?> callback) =>
+        Guild.ViewGuild(guildId, guildTag: null, answer => callback(answer.State, answer.GuildId, answer.Error));
+
+    public void ShowGuildDetailsPopup(string guildId)
+    {
+        menus.playerProfile.Try(it =>
+        {
+            if (!it.IsHidden()) it.ImmediatelyHide();
+        });
+        if (guildId == Guild.GetCurrentGuildId() && Guild.GetCurrentGuildState() is { } own) menus.guildDetails.Get()!.Show(new(own));
+        else if (Guild.GetCachedGuild(guildId) is { } known) menus.guildDetails.Get()!.Show(known);
+        else
+        {
+            var isWaiting = true;
+            ShowLoadingPopupWithTimeout(KalnLocalization.Guilds.LoadingGuildTitle, GuildAnswerSeconds, End);
+            ViewGuild(guildId, (guild, _, _) =>
+            {
+                // Whoever has waited in vain does something else by now.
+                if (!isWaiting) return;
+                End();
+                if (guild != null) menus.guildDetails.Get()!.Show(new(guild));
+            });
+
+            void End()
+            {
+                isWaiting = false;
+                HideLoadingPopup();
+            }
+        }
+    }
+
+    private void TellNameLength(Localize label) =>
+        KalnLocalization.Guilds.CreatePopup.NameTooShortOrLongInfo(label, Guild.GetMinGuildNameCharacters(), Guild.GetMaxGuildNameCharacters());
+
+    /// <summary>Keeps the player waiting for the server's answer to one request. Its first end counts, be it that nothing comes.</summary>
+    private (Action Begin, Action<Error?> End) AwaitGuild(string what, string loadingTerm, string errorTerm, Action onSuccess)
+    {
+        var isOver = false;
+        return (() =>
+        {
+            if (!isOver) ShowLoadingPopupWithTimeout(loadingTerm, GuildAnswerSeconds, () => End(new() { errorCode = "TIMEOUT" }));
+        }, End);
+
+        void End(Error? error)
+        {
+            if (isOver) return;
+            isOver = true;
+            HideLoadingPopup();
+            if (error != null) ShowGuildError(what, error, errorTerm);
+            else onSuccess();
+        }
+    }
+
+    private void ShowGuildError(string what, Error error, string term)
+    {
+        LogGuildError(what, error);
+        ShowSimpleMessagePopup(term, null);
+    }
+
+    private static void LogGuildError(string what, Error error) => KalnViewLogger.Log($"{what}: {error.GetErrorMessage()}", LogTopic.Guild, LogLevel.Error);
+}

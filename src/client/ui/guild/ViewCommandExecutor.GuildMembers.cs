@@ -1,0 +1,116 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// What members may do with each other, and the questions before what cannot be undone
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowGuildMemberEditPopup(string memberUserId)
+    {
+        if (FindMember(memberUserId) is { } member) menus.guildMemberEdit.Get()!.Show(member);
+    }
+
+    public void PromoteGuildMember(string memberId, Action? onPromote) => SetGuildMemberRole(
+        memberId, member => member.GetPossiblePromotion(), KalnLocalization.Guilds.GuildDetailsPopup.PromotingLoadingTerm, KalnLocalization.Guilds.GuildDetailsPopup.PromotingServerErrorTerm, onPromote);
+
+    public void DemoteGuildMember(string memberId, Action? onDemote) => SetGuildMemberRole(
+        memberId, member => member.GetPossibleDemotion(), KalnLocalization.Guilds.GuildDetailsPopup.DemotingLoadingTerm, KalnLocalization.Guilds.GuildDetailsPopup.DemotingServerErrorTerm, onDemote);
+
+    private void SetGuildMemberRole(string memberId, Func<GuildMember, GuildMemberRole?> getNewRole, string loadingTerm, string errorTerm, Action? onDone)
+    {
+        if (FindMember(memberId) is not { } member) return;
+        var answer = AwaitGuild("Guild member role set error", loadingTerm, errorTerm, () =>
+        {
+            // The guild may have been fetched anew meanwhile.
+            ShowGuildMemberEditPopup(memberId);
+            menus.guildDetails.Try(it => it.UpdateGuildMemberInternally(memberId));
+            onDone?.Invoke();
+        });
+        if (getNewRole(member) is { } role && Guild.SetGuildMemberRole(memberId, role, answer.End)) answer.Begin();
+        else menus.guildMemberEdit.Get()!.Show(member);
+    }
+
+    public void ShowGuildMemberPromotionConfirmationPopup(string memberId)
+    {
+        if (FindMember(memberId) is not { } member || member.GetPossiblePromotion() is not { } role) return;
+        menus.guildRoleConfirmation.Get()!.Show(
+            KalnLocalization.Guilds.PromoteMemberPopup.Title, label => KalnLocalization.Guilds.PromoteMemberPopup.AreYouSure(label, PlayerText.Of(member.NullSafePlayerName()), role),
+            label => KalnLocalization.Guilds.PromoteMemberPopup.ARoleCan(label, role), label => KalnLocalization.Guilds.PromoteMemberPopup.Permissions(label, role),
+            role == GuildMemberRole.Leader ? KalnLocalization.Guilds.PromoteMemberPopup.CoLeaderWarning : null, KalnLocalization.Guilds.PromoteMemberPopup.ConfirmButtonTitle,
+            HideRoleConfirmation, () => PromoteGuildMember(memberId, HideRoleConfirmation));
+    }
+
+    public void ShowGuildMemberDemotionConfirmationPopup(string memberId)
+    {
+        if (FindMember(memberId) is not { } member || member.GetPossibleDemotion() is not { } role) return;
+        menus.guildRoleConfirmation.Get()!.Show(
+            KalnLocalization.Guilds.DemoteMemberPopup.Title, label => KalnLocalization.Guilds.DemoteMemberPopup.AreYouSure(label, PlayerText.Of(member.NullSafePlayerName()), role),
+            label => KalnLocalization.Guilds.DemoteMemberPopup.ARoleCan(label, role), label => KalnLocalization.Guilds.DemoteMemberPopup.Permissions(label, role),
+            null, KalnLocalization.Guilds.DemoteMemberPopup.ConfirmButtonTitle, HideRoleConfirmation, () => DemoteGuildMember(memberId, HideRoleConfirmation));
+    }
+
+    public void ShowGuildMemberKickOutConfirmationPopup(string memberId, Action? onKickout)
+    {
+        if (Guild.GetCurrentGuildState() is not { Id: { } guildId } guild || guild.GetGuildMember(memberId) is not { } member) return;
+        AskInGuild(
+            KalnLocalization.Guilds.KickOutMemberPopup.Title,
+            label => KalnLocalization.Guilds.KickOutMemberPopup.Description(label, PlayerText.Of(member.NullSafePlayerName()), PlayerText.Of(guild.Name)), null,
+            KalnLocalization.Guilds.KickOutMemberPopup.CancelButtonTitle, KalnLocalization.Guilds.KickOutMemberPopup.ConfirmButtonTitle, ButtonStyle.Normal,
+            () => KickGuildMember(guildId, memberId, () =>
+            {
+                onKickout?.Invoke();
+                CloseGenericMessagePopup();
+            }));
+    }
+
+    public void ShowLeaveGuildPopup()
+    {
+        if (Guild.GetCurrentGuildState() is not { } guild || guild.Me() is not { } me) return;
+        var name = PlayerText.Of(guild.Name);
+        var (isLast, isLeader, hasCooldown) = (guild.Members.Count == 1, me.role == GuildMemberRole.Leader, Guild.GetJoinCooldown() != null);
+        AskInGuild(
+            KalnLocalization.Guilds.LeaveGuildPopup.Title,
+            !isLast && !isLeader && hasCooldown ? null : label => KalnLocalization.Guilds.LeaveGuildPopup.Description(label, name),
+            isLast ? KalnLocalization.Guilds.LeaveGuildPopup.Description2ForLast
+                : isLeader ? KalnLocalization.Guilds.LeaveGuildPopup.Description2ForLeader
+                : hasCooldown ? label => KalnLocalization.Guilds.LeaveGuildPopup.Description2ForJoinCooldown(label, Guild.GetJoinCooldown() ?? TimeSpan.Zero, name) : null,
+            KalnLocalization.Guilds.LeaveGuildPopup.CancelButtonTitle, KalnLocalization.Guilds.LeaveGuildPopup.ConfirmButtonTitle,
+            isLeader && !isLast ? ButtonStyle.GreyedOutButStillTappable : ButtonStyle.Normal, () =>
+            {
+                CloseGenericMessagePopup();
+                menus.guildDetails.Try(it => it.AnimateHide());
+                // It may answer with a message of its own.
+                LeaveGuild();
+            });
+    }
+
+    public void ShowGotKickedOutPopup()
+    {
+        menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
+        ShowGenericMessagePopup(
+            KalnLocalization.Guilds.GotKickedOutPopup.Title, KalnLocalization.Guilds.GotKickedOutPopup.Description, null,
+            GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Guilds.GotKickedOutPopup.ButtonTitle, () =>
+            {
+                CloseGenericMessagePopup();
+                ToGuildTab(false, GuildScreenTabType.Chat, null, null);
+            }), null, null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+    }
+
+    private GuildMember? FindMember(string userId) => Guild.GetCurrentGuildState()?.GetGuildMember(userId);
+    private void HideRoleConfirmation() => menus.guildRoleConfirmation.Try(it => it.AnimateHide());
+
+    /// <summary>The way back is green, the step that cannot be undone red, as is what speaks against it.</summary>
+    private void AskInGuild(
+        KalnLocalization.LocalizeCallback title, KalnLocalization.LocalizeCallback? text, KalnLocalization.LocalizeCallback? warning, KalnLocalization.LocalizeCallback cancel,
+        KalnLocalization.LocalizeCallback confirm, ButtonStyle style, Action onConfirmed)
+    {
+        var step = GenericMessagePopup.ButtonConfig.TappableRedButton(null, confirm, onConfirmed);
+        step.ButtonStyle = style;
+        ShowGenericMessagePopup(
+            title, text, warning, GenericMessagePopup.ButtonConfig.TappableGreenButton(null, cancel, CloseGenericMessagePopup), step, null, null, Theme.Color("enemy+35"), null,
+            showCloseButtons: true, usePlainTextComponent: true, canCloseSelf: true);
+    }
+}

@@ -1,0 +1,238 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Something in the chat of the guild, with its age.</summary>
+public abstract class ChatMessageWidget : PoolableWidget
+{
+    protected const float FaceSize = 84, TimeWidth = 112;
+
+    /// <param name="Role">None for somebody outside the guild.</param>
+    public record ChatMessageWidgetData(string PlayerName, AvatarData Avatar, GuildMemberRole Role, DateTime Time);
+
+    private PlayerAvatarWidget? _playerAvatarWidget;
+
+    /// <summary>None where the age does not matter.</summary>
+    protected TextLabel? TimeAgoText;
+
+    public abstract DateTime GetTime();
+
+    public void UpdateTime()
+    {
+        if (TimeAgoText != null) TimeAgoText.Say(() => KalnLocalization.Guilds.Chat.ChatMsgTimeDiff(
+            KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(TimeManager.ServerTimeUtc() - GetTime())));
+    }
+
+    /// <summary>Plain members have no need of it.</summary>
+    public static bool ShouldShowRoleWithName(GuildMemberRole role) => role > GuildMemberRole.Member;
+
+    public override void ReturnToPool()
+    {
+        base.ReturnToPool();
+        _playerAvatarWidget = null;
+    }
+
+    protected static void ShowName(TextLabel label, string playerName, GuildMemberRole role) => label.Say(
+        () => ShouldShowRoleWithName(role) ? KalnLocalization.Guilds.Chat.ChatPlayerNameAndRole(PlayerText.Of(playerName), role) : PlayerText.Of(playerName));
+
+    protected void ShowAvatar(RectTransform place, AvatarData avatar)
+    {
+        if (_playerAvatarWidget == null) _playerAvatarWidget = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(FaceSize, FaceSize), place);
+        _playerAvatarWidget.Show(new(avatar.AvatarId, avatar.FrameId));
+    }
+
+    /// <summary>A face, what it says in a bubble as wide as that needs, and the age.</summary>
+    protected (RectTransform Face, VerticalLayout Bubble) BuildBubble()
+    {
+        this.AsRow(14);
+        var face = Shape.New<RectTransform>("Face", "", this).Size(FaceSize, FaceSize);
+        var bubble = Stack(this, 4, "bubble");
+        (bubble.Padding, bubble.ExpandWidth) = (new(26, 26, 12, 16), false);
+        TimeAgoText = Text("", "caption", this);
+        TimeAgoText.SceneObject.Add<LayoutElement>().MinWidth = TimeWidth;
+        return (face, bubble);
+    }
+}
+
+/// <summary>What a member has written. The player's own words stand at the right, without a face.</summary>
+public sealed class ChatPlayerMessageWidget : ChatMessageWidget
+{
+    private const float SENT_ALPHA = 1, SENDING_ALPHA = 0.5f;
+
+    private RectTransform _face = null!;
+    private VerticalLayout _bubble = null!;
+    private TextLabel _messageText = null!, _messagePlayerName = null!;
+    private CanvasGroup _canvasGroup = null!;
+    private DateTime _time;
+
+    public override DateTime GetTime() => _time;
+
+    /// <param name="isSent">The server has it.</param>
+    public void Show(DateTime time, string text, string playerName, AvatarData avatar, GuildMemberRole role, bool isMine, bool isSent)
+    {
+        _time = time;
+        UpdateTime();
+        _messageText.Text = PlayerText.Of(text);
+        _face.SceneObject.SetActive(!isMine);
+        _messagePlayerName.SceneObject.SetActive(!isMine);
+        _bubble.Get<Image>()!.Style(isMine ? "bubble.own" : "bubble");
+        Get<HorizontalLayout>()!.ChildAlignment = isMine ? Align.MiddleRight : Align.MiddleLeft;
+        TimeAgoText!.Alignment = isMine ? Align.MiddleRight : Align.MiddleLeft;
+        (isMine ? TimeAgoText!.Transform : _bubble.Transform).SiblingIndex = 1;
+        if (!isMine)
+        {
+            ShowName(_messagePlayerName, playerName, role);
+            ShowAvatar(_face, avatar);
+        }
+        SetOpacity(isSent ? SENT_ALPHA : SENDING_ALPHA);
+    }
+
+    public void SetSent() => SetOpacity(SENT_ALPHA);
+    public void SetOpacity(float opacity) => _canvasGroup.Alpha = opacity;
+
+    protected override void Build()
+    {
+        (_face, _bubble) = BuildBubble();
+        _messagePlayerName = Text("", "body", _bubble).In("own+50");
+        _messageText = Text("", "body", _bubble);
+        _canvasGroup = SceneObject.Add<CanvasGroup>();
+    }
+}
+
+/// <summary>The game tells something: who came and went, or that a message was lost.</summary>
+public sealed class ChatSystemMessageWidget : ChatMessageWidget
+{
+    private TextLabel _messageText = null!;
+    private DateTime _time;
+
+    public override DateTime GetTime() => _time;
+
+    /// <param name="messageText">Put together anew in every language.</param>
+    /// <param name="isWarning">It is meant for the player alone, and seriously.</param>
+    public void Show(DateTime time, Func<string> messageText, bool isWarning = false)
+    {
+        _time = time;
+        UpdateTime();
+        _messageText.Say(messageText).In(isWarning ? "enemy+35" : "muted+20");
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(14).ChildAlignment = Align.MiddleCenter;
+        _messageText = Text("", "body.center", this);
+        TimeAgoText = Text("", "caption", this);
+        TimeAgoText.SceneObject.Add<LayoutElement>().MinWidth = TimeWidth;
+    }
+}
+
+/// <summary>The guild says something new about itself.</summary>
+public sealed class ChatDescriptionEditedWidget : ChatMessageWidget
+{
+    private Localize _titleText = null!, _descriptionText = null!;
+    private DateTime _time;
+
+    public override DateTime GetTime() => _time;
+
+    public void Show(DateTime time, string playerName, GuildMemberRole role, string description)
+    {
+        _time = time;
+        UpdateTime();
+        KalnLocalization.Guilds.Chat.ChatDescriptionEditedWidget.Title(_titleText, PlayerText.Of(playerName), role);
+        KalnLocalization.Guilds.Chat.ChatDescriptionEditedWidget.Description(_descriptionText, PlayerText.Of(description));
+    }
+
+    protected override void Build()
+    {
+        var stack = this.AsStack(4, "pill");
+        stack.Padding = new(26, 26, 12, 14);
+        var head = Row(stack);
+        _titleText = Text("", "caption", head).Grow().SceneObject.Add<Localize>();
+        TimeAgoText = Text("", "caption", head);
+        _descriptionText = Text("", "body", stack).SceneObject.Add<Localize>();
+    }
+}
+
+/// <summary>An event of the guild that is worth a picture.</summary>
+public abstract class AChatGuildEventWidget : ChatMessageWidget
+{
+    private const float SignSize = 60;
+
+    private RectTransform _playerAvatarWidgetContainer = null!;
+    private Image _icon = null!;
+    private Localize _messageText = null!;
+    private DateTime _time;
+
+    public override DateTime GetTime() => _time;
+
+    /// <param name="avatar">Of whoever did it; none for the guild as a whole.</param>
+    protected void Show(DateTime time, string sign, string color, AvatarData? avatar, KalnLocalization.LocalizeCallback message)
+    {
+        _time = time;
+        UpdateTime();
+        message(_messageText);
+        (_icon.Sprite, _icon.Color) = (Theme.Icon(sign), Theme.Color(color));
+        _playerAvatarWidgetContainer.SceneObject.SetActive(avatar != null);
+        if (avatar is { } face) ShowAvatar(_playerAvatarWidgetContainer, face);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(18, "pill").Padding = new(20, 20, 10, 10);
+        _playerAvatarWidgetContainer = Shape.New<RectTransform>("Face", "", this).Size(FaceSize, FaceSize);
+        _icon = Sign("star", "gold", this, SignSize);
+        _messageText = Text("", "body", this).Grow().SceneObject.Add<Localize>();
+        TimeAgoText = Text("", "caption", this);
+    }
+}
+
+public sealed class ChatGuildLevelUpMessageWidget : AChatGuildEventWidget
+{
+    public void Show(Level newGuildLevel, DateTime time) => Show(time, "grow", "gold", null, label => KalnLocalization.Guilds.Chat.GuildSystemChatMsgGuildLevelUp(label, newGuildLevel));
+}
+
+/// <summary>A boss of the guild has fallen, or one of those who help it.</summary>
+public sealed class ChatGuildBossMessageWidget : AChatGuildEventWidget
+{
+    public void Show(
+        string senderName, AvatarData avatar, GuildBossEncounterType encounterType, string bossUnitId, Rarity rarity, DateTime time, EncounterIndex encounterIndex, string bossType) =>
+        Show(time, encounterType == GuildBossEncounterType.Boss ? "devil" : "diamond", "epic+30", avatar, label => KalnLocalization.Guilds.Chat.GuildSystemChatMsgGuildBoss(
+            label, encounterType, PlayerText.Of(senderName), bossUnitId, rarity, encounterIndex, bossType));
+}
+
+public sealed class ChatGuildWarMessageWidget : AChatGuildEventWidget
+{
+    public enum MessageType { TargetZoneSet = 0, TargetZoneDestroyed = 1 }
+
+    /// <param name="zoneName">A term.</param>
+    public void Show(string senderName, AvatarData avatar, DateTime time, MessageType messageType, string zoneName) => Show(
+        time, messageType == MessageType.TargetZoneSet ? "target" : "fire", "enemy+35", avatar, label => label.Show(
+            messageType == MessageType.TargetZoneSet ? "UI/GuildWars_PriorityTarget_GuildMessage_Set" : "UI/GuildWars_PriorityTarget_GuildMessage_Destroyed",
+            ("PLAYER_NAME", PlayerText.Of(senderName)), ("ZONE_NAME", zoneName)));
+}
+
+/// <summary>What follows is new to the player.</summary>
+public sealed class ChatNewMessagesSeparator : ChatMessageWidget
+{
+    private DateTime _time;
+
+    public override DateTime GetTime() => _time;
+
+    public void Show(DateTime time)
+    {
+        _time = time;
+        UpdateTime();
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(18).ChildAlignment = Align.MiddleCenter;
+        Shape.New<Image>("Left", "divider", this).Grow();
+        Text("UI/GuildsScreen_Chat_NewMessages", "caption", this).In("gold");
+        Shape.New<Image>("Right", "divider", this).Grow();
+    }
+}

@@ -1,0 +1,374 @@
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What the guild says and does, the oldest above. Many messages are drawn one after the other, so that nothing jerks.</summary>
+public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGuildChatConnectionStatusListener, IGuildScreenTab
+{
+    private const int AMOUNT_OF_FRAMES_TO_WAIT_BETWEEN_MESSAGE_UPDATE = 2, AMOUNT_OF_MESSAGES_TO_UPDATE_IN_FIRST_FRAME = 15;
+    private const int MAX_AMOUNT_OF_LOADED_MESSAGES = 100, MAX_MESSAGE_LENGTH = 1000;
+    private const float REFRESH_CHAT_MSG_TIME_EVERY_S = 60, LoadingSize = 300;
+
+    private readonly GuildChatMessageWidgetStore _messageWidgetStore = new(MAX_AMOUNT_OF_LOADED_MESSAGES);
+    private readonly IntervalScheduler _times = new(REFRESH_CHAT_MSG_TIME_EVERY_S);
+
+    /// <summary>The player's own messages as the server tells them, until all answers are there.</summary>
+    private List<IGuildChatMessage> _myIncomingMessagesBacklog = [];
+    private int _myOutgoingUnconfirmedMessagesAmount;
+
+    /// <summary>Numbers of the server are positive.</summary>
+    private int _lastLocalId;
+    private MenuSystems _menus = null!;
+    private GuiId _guiId;
+    private ScrollRect _messagesScrollRect = null!;
+    private RectTransform _messagesContainer = null!, _guildChatEndOfChatMessage = null!;
+    private InputField _chatInputField = null!;
+    private LoadingViewManager _chatConnectionStatus = null!;
+    private GuildChatMessage? _unreadChatMessageSeparator;
+    private Routine? _incomingMessageHandlerCoroutine;
+    private bool _hasLoadedInitialMessages, _active, _scrollsToBottom;
+
+    private IGuildProgression Guild => _menus.Player.guildProgression;
+
+    /// <param name="parent">A stack in which the chat takes the height that is left over.</param>
+    public static GuildChatScreen Create(MenuSystems menus, GuiId guiId, EngineObject parent)
+    {
+        var place = Stack(parent);
+        (place.Get<LayoutElement>() ?? place.SceneObject.Add<LayoutElement>()).FlexibleHeight = 1;
+        var it = place.SceneObject.Add<GuildChatScreen>();
+        (it._menus, it._guiId) = (menus, guiId);
+        var scroll = it._messagesScrollRect = Shape.New<ScrollRect>("Scroll", "", place);
+        (scroll.Get<LayoutElement>() ?? scroll.SceneObject.Add<LayoutElement>()).FlexibleHeight = 1;
+        it._messagesContainer = Column(scroll, 16);
+        it._guildChatEndOfChatMessage = Text("UI/GuildsScreen_Chat_Beginning", "caption.center", it._messagesContainer).RectTransform;
+        it._chatConnectionStatus = LoadingViewManager.Create(scroll, LoadingSize);
+        it._chatConnectionStatus.Init(guiId, menus.WidgetPool, null);
+
+        var write = Row(place);
+        write.Padding = new(0, 0, 0, 24);
+        it._chatInputField = Shape.New<InputField>("UI/GuildsScreen_Chat_Write", "input", write).Grow();
+        it._chatInputField.Limit = MAX_MESSAGE_LENGTH;
+        it._chatInputField.Placeholder.Say("UI/GuildsScreen_Chat_Write");
+        it._chatInputField.Submitted.Add(it.HandleOnConfirmedInputFieldText);
+        Act("", "button.info", write, it.OnSendButtonPressed, "right").SceneObject.Name = "UI/GuildsScreen_Chat_Send";
+        return it;
+    }
+
+    // What the guild tells
+
+    public bool HandleOnGuildChatMessageReceived(IGuildChatMessage message)
+    {
+        switch (message)
+        {
+            case GuildGiftingRequestChatMessage request:
+                _messageWidgetStore.AddGiftingRequestMessageWidget(request, null, needsUpdate: true);
+                break;
+            case GuildChatMessage { EventType: GuildEventType.Chat or GuildEventType.GuildBossKilled } chat when !chat.HasValidContent(): break;
+            case GuildChatMessage { EventType: GuildEventType.Chat, SourceUser.IsMe: true } when _myOutgoingUnconfirmedMessagesAmount > 0:
+                _myIncomingMessagesBacklog.Add(message);
+                break;
+            case GuildChatMessage chat:
+                _messageWidgetStore.AddChatMessageWidget<ChatMessageWidget>(chat, null, needsUpdate: true);
+                break;
+        }
+        BeginToDraw();
+        return _active;
+    }
+
+    public void RemoveGuildGiftingMessagesFrom(string userId) => _messageWidgetStore.RemoveGuildGiftingMessagesFrom(userId);
+    public void RemoveGuildGiftingMessage(GuildGiftingRequestChatMessage message) => _messageWidgetStore.RemoveChatMessage(message);
+
+    public void HandleOnGuildChatConnectionStatusChanged(ConnectionStatus status)
+    {
+        switch (status)
+        {
+            case ConnectionStatus.Offline:
+                _chatConnectionStatus.ShowTextOnly(KalnLocalization.Guilds.Chat.Offline);
+                break;
+            case ConnectionStatus.Connected:
+                _chatConnectionStatus.Hide();
+                if (!_hasLoadedInitialMessages)
+                {
+                    _hasLoadedInitialMessages = true;
+                    foreach (var request in _messageWidgetStore.GetAllGiftingRequestMessages()) _messageWidgetStore.AddGiftingRequestMessageWidget(request, null, needsUpdate: true);
+                }
+                BeginToDraw();
+                break;
+            case ConnectionStatus.NotConnectedInitially or ConnectionStatus.NotConnected or ConnectionStatus.Connecting:
+                _chatConnectionStatus.ShowImageOnly();
+                break;
+        }
+    }
+
+    // What the player does
+
+    public void ScrollToBottom() => _scrollsToBottom = true;
+    public bool HasInputFocus() => _chatInputField.Focused;
+
+    public void OnSendButtonPressed()
+    {
+        SendChatMessage(_chatInputField.Text);
+        _chatInputField.SetSilently("");
+    }
+
+    public void HandleOnConfirmedInputFieldText(string text)
+    {
+        SendChatMessage(text);
+        _chatInputField.SetSilently("");
+    }
+
+    private void SendChatMessage(string text)
+    {
+        // Some keyboards write them curled, which only some fonts have.
+        text = text.Trim().Replace('\u2019', '\'').Replace('\u2018', '\'');
+        if (text == "" || !Guild.IsInGuild() || Guild.GetMyGuildMember() is not { } me) return;
+        var now = _menus.Player.TimeSource.GetServerTimeUtcAsDateTime();
+        GuildChatMessage message = new(Random.Shared.Next(), GuildEventType.Chat, now, GuildChatUser.FromGuildMember(me), null, text);
+        var widget = DrawPlayerMessage(message, isSent: false);
+        ScrollToBottom();
+        if (widget == null) return;
+        _myOutgoingUnconfirmedMessagesAmount++;
+        _menus.viewCommandExecutor.SendGuildChatMessage(text, (eventId, error) =>
+        {
+            // The chat may have gone with its scene.
+            if (this != null) HandleSent(message, eventId, error);
+        });
+    }
+
+    private void HandleSent(GuildChatMessage message, long? eventId, Error? error)
+    {
+        _myOutgoingUnconfirmedMessagesAmount = Math.Max(0, _myOutgoingUnconfirmedMessagesAmount - 1);
+        if (error == null && eventId is { } id)
+        {
+            _messageWidgetStore.GetWidget<ChatPlayerMessageWidget>(message)?.SetSent();
+            _messageWidgetStore.UpdateChatMessageEventId(message, id);
+        }
+        else
+        {
+            _messageWidgetStore.RemoveChatMessage(message);
+            Draw(new GuildChatMessage(--_lastLocalId, GuildEventType.FailedChatMessage, TimeManager.ServerTimeUtc(), null, null, null));
+        }
+        if (_myOutgoingUnconfirmedMessagesAmount > 0) return;
+        var backlog = _myIncomingMessagesBacklog;
+        _myIncomingMessagesBacklog = [];
+        foreach (var waiting in backlog) HandleOnGuildChatMessageReceived(waiting);
+    }
+
+    // The view of the page
+
+    public void Populate()
+    {
+        // Before it is active: otherwise all would count as read before anybody saw where the new ones begin.
+        Guild.SetGuildChatMessageListener(this);
+        Guild.AddGuildChatConnectionStatusListener(this);
+        Activate();
+        ScrollToBottom();
+    }
+
+    public void Activate()
+    {
+        if (_active || !SceneObject.ActiveInHierarchy) return;
+        _active = true;
+        var unread = Guild.GetFirstUnconsumedChatMessage();
+        Guild.SetAllMessagesConsumed();
+        BeginToDraw();
+        _guildChatEndOfChatMessage.SiblingIndex = 0;
+        if (_unreadChatMessageSeparator != null) _messageWidgetStore.RemoveChatMessage(_unreadChatMessageSeparator);
+        _unreadChatMessageSeparator = null;
+        if (unread == null) return;
+        GuildChatMessage separator = new(--_lastLocalId, GuildEventType.Ignore, unread.Time.AddSeconds(-1), null, null, null);
+        if (GetOrCreate<ChatNewMessagesSeparator>(separator) is not { } line) return;
+        _unreadChatMessageSeparator = separator;
+        line.Show(separator.Time);
+        Run(ShowSeparator(line));
+
+        IEnumerator ShowSeparator(ChatNewMessagesSeparator line)
+        {
+            yield return null;
+            if (line == null || !_active) yield break;
+            _scrollsToBottom = false;
+            _messagesScrollRect.ScrollVerticallyTo(line.RectTransform, toMiddle: true);
+        }
+    }
+
+    public void UpdateUi() { }
+
+    public void Deactivate()
+    {
+        _active = false;
+        Stop(_incomingMessageHandlerCoroutine);
+        _incomingMessageHandlerCoroutine = null;
+    }
+
+    public void ResetScreen()
+    {
+        Deactivate();
+        _messageWidgetStore.Reset();
+        (_myOutgoingUnconfirmedMessagesAmount, _myIncomingMessagesBacklog, _hasLoadedInitialMessages) = (0, [], false);
+        _chatInputField.Deactivate();
+        Guild.RemoveGuildChatMessageListener(this);
+        Guild.RemoveGuildChatConnectionStatusListener(this);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (Globals.ApplicationQuit || _menus == null) return;
+        Guild.RemoveGuildChatMessageListener(this);
+        Guild.RemoveGuildChatConnectionStatusListener(this);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!_active) return;
+        if (_times.IsScheduled())
+            foreach (var widget in _messageWidgetStore.GetAllNonNull()) widget.UpdateTime();
+        if (!_scrollsToBottom) return;
+        // As long as messages come in, the end moves away.
+        Canvas.LayoutAll();
+        _messagesScrollRect.NormalizedPosition = default;
+        _scrollsToBottom = _incomingMessageHandlerCoroutine != null;
+    }
+
+    // Drawing
+
+    private void BeginToDraw()
+    {
+        if (_active && _incomingMessageHandlerCoroutine == null) _incomingMessageHandlerCoroutine = Run(UpdateMessageWidgetsCoroutine());
+    }
+
+    private IEnumerator UpdateMessageWidgetsCoroutine()
+    {
+        // It may end before anybody knows it.
+        yield return null;
+        var isAtEnd = _messagesScrollRect.NormalizedPosition.Y < 0.01f;
+        for (var drawn = 0; _messageWidgetStore.GetNextNeedsUpdateMessage() is { } message;)
+        {
+            Draw(message);
+            if (++drawn <= AMOUNT_OF_MESSAGES_TO_UPDATE_IN_FIRST_FRAME) continue;
+            for (var i = 0; i < AMOUNT_OF_FRAMES_TO_WAIT_BETWEEN_MESSAGE_UPDATE; i++) yield return null;
+        }
+        foreach (var request in _messageWidgetStore.GetAllGiftingRequestMessages()) _messageWidgetStore.GetWidget<ChatGiftingRequestWidget>(request)?.RefreshOwnedAmount();
+        // Whoever reads the newest messages wants to see the next ones, too.
+        if (isAtEnd) ScrollToBottom();
+        _incomingMessageHandlerCoroutine = null;
+    }
+
+    private void Draw(IGuildChatMessage message)
+    {
+        if (message is GuildGiftingRequestChatMessage request) DrawRequest(request);
+        else if (message is GuildChatMessage chat) Draw(chat);
+    }
+
+    private void DrawRequest(GuildGiftingRequestChatMessage request)
+    {
+        if (_messageWidgetStore.GetWidget<ChatGiftingRequestWidget>(request) is not { } widget)
+        {
+            _messageWidgetStore.AddGiftingRequestMessageWidget(request, widget = Take<ChatGiftingRequestWidget>(), needsUpdate: false);
+            if (_messageWidgetStore.GetWidget<ChatGiftingRequestWidget>(request) != widget) return;
+        }
+        widget.SceneObject.SetActive(_hasLoadedInitialMessages);
+        widget.Show(request, NameOf(request.SourceUser));
+        MoveToPlace(request, widget);
+    }
+
+    private void Draw(GuildChatMessage message)
+    {
+        var (time, user) = (message.Time, message.SourceUser);
+        var avatar = user?.Avatar ?? AvatarData.CreateDefault();
+        switch (message.EventType)
+        {
+            case GuildEventType.Chat:
+                DrawPlayerMessage(message, isSent: true);
+                break;
+            case GuildEventType.Replay when message.GetContent<ReplayEventDto>() is { } replay:
+                DrawReplay(message, replay, avatar);
+                break;
+            case GuildEventType.GuildUpdated:
+                GetOrCreate<ChatDescriptionEditedWidget>(message)?.Show(time, user?.Name ?? "", user?.SafeRole() ?? GuildMemberRole.None, message.Content ?? "");
+                break;
+            case GuildEventType.GuildBossKilled when message.GetContent<BossEncounterKilledGuildEventDto>() is { } killed:
+                var boss = _menus.Player.guildBossProgression;
+                var season = killed.seasonConfigId.GetStringValue();
+                var unitId = string.IsNullOrEmpty(killed.unitBossId)
+                    ? boss.GetGuildBossUnitId(killed.tierIndex, killed.setIndex, season, killed.encounterId) : UnitNamingConventions.GetUnitIdWithoutLevel(killed.unitBossId);
+                GetOrCreate<ChatGuildBossMessageWidget>(message)?.Show(
+                    NameOf(user), avatar, killed.guildBossEncounterType, unitId ?? "", (Rarity)killed.tierIndex.GetIntValue(), time, killed.encounterId,
+                    boss.GetGuildBossType(killed.tierIndex, killed.setIndex, season, killed.encounterId) ?? "");
+                break;
+            case GuildEventType.GuildLevelUp when message.GetContent<GuildLevelUpGuildEventDto>() is { } levelUp:
+                GetOrCreate<ChatGuildLevelUpMessageWidget>(message)?.Show(levelUp.level, time);
+                break;
+            case GuildEventType.GuildCheatWarning when message.GetContent<CheatWarningGuildEventDto>() is { } warning:
+                GetOrCreate<ChatSystemMessageWidget>(message)?.Show(time, () => KalnLocalization.GetCompositeText(warning.message), isWarning: true);
+                break;
+            case GuildEventType.GuildWarTargetZoneSet when message.GetContent<GuildWarTargetZoneSetEventDto>() is { } target:
+                GetOrCreate<ChatGuildWarMessageWidget>(message)?.Show(NameOf(user), avatar, time, ChatGuildWarMessageWidget.MessageType.TargetZoneSet, $"UI/GuildWars_WarZone_{target.visualId}");
+                break;
+            case GuildEventType.GuildWarTargetZoneDestroyed when message.GetContent<GuildWarTargetZoneDestroyedDto>() is { } target:
+                GetOrCreate<ChatGuildWarMessageWidget>(message)?.Show(NameOf(user), avatar, time, ChatGuildWarMessageWidget.MessageType.TargetZoneDestroyed, $"UI/GuildWars_WarZone_{target.visualId}");
+                break;
+            // What cannot be read is left out.
+            case GuildEventType.Replay or GuildEventType.GuildBossKilled or GuildEventType.GuildLevelUp or GuildEventType.GuildCheatWarning or GuildEventType.GuildWarTargetZoneSet
+                or GuildEventType.GuildWarTargetZoneDestroyed: break;
+            default:
+                GetOrCreate<ChatSystemMessageWidget>(message)?.Show(
+                    time, () => KalnLocalization.Guilds.Chat.GuildSystemChatMsgLocaString(message.EventType, PlayerText.Of(NameOf(user)), PlayerText.Of(NameOf(message.TargetUser))));
+                break;
+        }
+    }
+
+    private ChatPlayerMessageWidget? DrawPlayerMessage(GuildChatMessage message, bool isSent)
+    {
+        if (message.SourceUser is not { } user || GetOrCreate<ChatPlayerMessageWidget>(message) is not { } widget) return null;
+        widget.Show(message.Time, message.Content ?? "", NameOf(user), user.Avatar, user.SafeRole(), user.IsMe, isSent);
+        return widget;
+    }
+
+    private void DrawReplay(GuildChatMessage message, ReplayEventDto replay, AvatarData avatar)
+    {
+        var (name, role) = (NameOf(message.SourceUser), message.SourceUser?.SafeRole() ?? GuildMemberRole.None);
+        if (_menus.Player.ReplayProgression.ReplayCanBePlayed(replay.battleVersion, out var isOlder))
+            GetOrCreate<ChatReplayWidget>(message)?.Show(new(name, avatar, role, message.Time, replay.replayId ?? "", replay.gameMode, ReadMetaData(replay)));
+        else GetOrCreate<ChatLockedReplayWidget>(message)?.Show(new(name, avatar, role, message.Time, replay.gameMode, isOlder));
+    }
+
+    private static GuildBossReplayMetaDataDto? ReadMetaData(ReplayEventDto replay)
+    {
+        if (replay.gameMode != GameMode.GuildBoss || string.IsNullOrEmpty(replay.metaData)) return null;
+        try { return JsonConvert.DeserializeObject<GuildBossReplayMetaDataDto>(replay.metaData); }
+        catch (JsonException) { return null; }
+    }
+
+    private static string NameOf(GuildChatUser? user) => string.IsNullOrEmpty(user?.Name) ? KalnLocalization.Guilds.NotInGuildPlayerName() : user.Name;
+
+    /// <returns>None when the chat is full of newer messages.</returns>
+    private T? GetOrCreate<T>(GuildChatMessage message) where T : ChatMessageWidget
+    {
+        if (_messageWidgetStore.GetWidget<T>(message) is not { } widget)
+        {
+            _messageWidgetStore.AddChatMessageWidget(message, widget = Take<T>(), needsUpdate: false);
+            if (_messageWidgetStore.GetWidget<T>(message) != widget)
+            {
+                widget.ReturnToPool();
+                return null;
+            }
+        }
+        MoveToPlace(message, widget);
+        return widget;
+    }
+
+    private T Take<T>() where T : ChatMessageWidget => _menus.WidgetPool.GetTrackedInstance(this, _guiId, _menus.WidgetPool.GetTemplate<T>(), _messagesContainer);
+
+    /// <summary>The beginning of the chat comes first.</summary>
+    private void MoveToPlace(IGuildChatMessage message, ChatMessageWidget widget)
+    {
+        if (_messageWidgetStore.GetWidgetSortIndex(message) is { } place) widget.Transform.SiblingIndex = place + 1;
+    }
+}

@@ -1,0 +1,109 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What a quest of the guild is about, and what it brings: experience to the guild, and coins to whoever takes part.</summary>
+public sealed class GuildQuestHeader : PoolableWidget
+{
+    private const float SignSize = 64;
+
+    private Image _icon = null!;
+    private Localize _title = null!, _guildXpRewardText = null!, _playerRewardText = null!;
+    private SceneObject _guildXpRewardCollected = null!, _playerParticipationLocked = null!, _playerReward = null!;
+    private TextLabel _playerParticipationPosition = null!;
+    private Countdown _questTimedComponent = null!;
+    private IGuildQuestModel? _quest;
+
+    /// <param name="onTimerFinished">The quest's time is up.</param>
+    public void Show(IGuildQuestModel quest, Action? onTimerFinished)
+    {
+        _quest = quest;
+        var tasks = quest.Tasks();
+        var isDone = quest.Status() != QuestStatus.Running;
+        (_icon.Sprite, _icon.Color) = (Theme.Icon(IconArt.SignOf(tasks is [var first, ..] ? $"{first.TaskType()}" : "")), Theme.Color(isDone ? "gold" : "violet+30"));
+        KalnLocalization.Ui.QuestScreen_QuestLocalization(_title, quest);
+        _questTimedComponent.Show(quest.GetValidUntil(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_TimedQuestTimer, onTimerFinished);
+        UpdateContent(quest);
+    }
+
+    public void UpdateContent(IGuildQuestModel quest)
+    {
+        ShowRewards(quest);
+        var (isLocked, position) = (quest.IsParticipationLocked(), quest.HasClaimDate() ? quest.GetParticipationPosition() : null);
+        _playerParticipationPosition.SceneObject.SetActive(position != null);
+        if (position is { } place) _playerParticipationPosition.Say("UI/Home_Place", ("PLACE", place + 1));
+        _playerParticipationLocked.SetActive(isLocked);
+        (_playerReward.Get<CanvasGroup>() ?? _playerReward.Add<CanvasGroup>()).Alpha = isLocked ? 0.45f : 1;
+    }
+
+    public void HandleOnGuildRewardTapped(DynamicTooltipDefinition rows)
+    {
+        rows.AddInfo("UI/GuildMissions_Widget_Tooltip_Guild_Reward").AddSeparator();
+        Describe(rows, ResourceType.guildXp);
+    }
+
+    public void HandleOnPersonalRewardTapped(DynamicTooltipDefinition rows)
+    {
+        if (_quest == null) return;
+        if (_quest.IsParticipationLocked())
+        {
+            rows.AddTitle(label => label.Show("UI/GuildMissions_Widget_Tooltip_Personal_Reward_Locked")).AddSeparator()
+                .AddDescription(label => label.Show("UI/GuildMissions_Widget_Tooltip_Personal_Reward_Locked_Description"));
+            return;
+        }
+        rows.AddInfo("UI/GuildMissions_Widget_Tooltip_Personal_Reward").AddSeparator();
+        Describe(rows, ResourceType.guildCredits);
+        rows.AddSeparator().AddInfo("UI/GuildMissions_Widget_Tooltip_Personal_Reward_Based_On_Contribution");
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(18);
+        _icon = Sign("quest", "violet+30", this, SignSize);
+        var words = Stack(this, 6).Grow();
+        _title = Text("", "heading", words).SceneObject.Add<Localize>();
+        _questTimedComponent = Countdown.On(Text("", "caption", words).In("muted+20"));
+        var rewards = Row(words, 14);
+        var guild = Amount(rewards, "grow", "gold", out _guildXpRewardText);
+        _guildXpRewardCollected = Sign("check", "green+20", guild, 30).SceneObject;
+        guild.Explain(HandleOnGuildRewardTapped);
+        var own = Amount(rewards, "flag", "own+35", out _playerRewardText);
+        _playerParticipationLocked = Sign("lock", "muted+20", own, 30).SceneObject;
+        own.Explain(HandleOnPersonalRewardTapped);
+        _playerReward = own.SceneObject;
+        _playerParticipationPosition = Text("", "body", rewards).In("gold");
+
+        static HorizontalLayout Amount(EngineObject parent, string sign, string color, out Localize text)
+        {
+            var row = Row(parent, 8, "pill");
+            row.Padding = new(12, 16, 4, 4);
+            Sign(sign, color, row, 34);
+            text = Text("", "number", row).SceneObject.Add<Localize>();
+            return row;
+        }
+    }
+
+    private void ShowRewards(IGuildQuestModel quest)
+    {
+        var claimed = quest.HasClaimDate() ? quest.Rewards().Select(reward => reward.Reward).FirstOrDefault(reward => reward?.IsGuildCreditReward() == true) : null;
+        if (quest.IsParticipationLocked()) KalnLocalization.Guilds.GuildCreditsReward(_playerRewardText, 0, null);
+        else if (claimed != null) KalnLocalization.Guilds.GuildCreditsReward(_playerRewardText, claimed.Amount, null);
+        else
+        {
+            var tiers = quest.GetRewardTierTemplate();
+            KalnLocalization.Guilds.GuildCreditsReward(_playerRewardText, CreditsOf(tiers?.LastOrDefault()), CreditsOf(tiers?.FirstOrDefault()));
+        }
+        _guildXpRewardCollected.SetActive(quest.HasClaimDate());
+        KalnLocalization.Guilds.GuildXpReward(_guildXpRewardText, quest.GetXpRewardAmount());
+    }
+
+    private static int CreditsOf(RewardTierConfigDto? tier) => tier?.rewards?.Where(reward => reward.id == $"{ResourceType.guildCredits}").Sum(reward => reward.amount) ?? 0;
+
+    private static void Describe(DynamicTooltipDefinition rows, ResourceType resource) =>
+        rows.AddTitle(label => KalnLocalization.Resources.ResourceTitle(label, ResourceCategory.Global, $"{resource}", 100, null))
+            .AddDescription(label => KalnLocalization.Resources.ResourceDescription(label, resource, null));
+}

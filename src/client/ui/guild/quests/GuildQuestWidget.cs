@@ -1,0 +1,107 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A quest that the guild pursues together.</summary>
+public sealed class GuildQuestWidget : PoolableWidget
+{
+    private const float ActWidth = 260;
+
+    private readonly List<QuestTaskWidget> _taskWidgets = [];
+    private GuildQuestHeader? _header;
+    private RectTransform _headerPlace = null!;
+    private WidgetList<QuestTaskWidget> _tasks = null!;
+    private TextLabel _type = null!;
+    private Button _claimButton = null!;
+    private Action? _onTimerFinished;
+    private IGuildQuestModel? _quest;
+
+    /// <param name="onTimerFinished">The quest's time is up.</param>
+    public void Show(IGuildQuestModel quest, Action? onTimerFinished)
+    {
+        (_quest, _onTimerFinished) = (quest, onTimerFinished);
+        SceneObject.SetActive(quest.Status() is QuestStatus.Running or QuestStatus.FinishedButNotClaimed);
+        if (!SceneObject.ActiveSelf) return;
+        ReturnWidgets();
+        _type.SceneObject.SetActive(quest.GetQuestType() != QuestType.Standard);
+        KalnLocalization.Ui.QuestType(_type.Get<Localize>()!, quest.GetQuestType());
+        _header = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildQuestHeader>(), _headerPlace);
+        _header.Show(quest, onTimerFinished);
+        foreach (var task in quest.Tasks())
+        {
+            var widget = _tasks.Add();
+            widget.Show(task, () => ViewCommandExecutor.ShowQuestQuickLinkPopup(quest, task));
+            _taskWidgets.Add(widget);
+        }
+        UpdateClaimButton(quest);
+    }
+
+    public void UpdateProgress(IGuildQuestModel quest)
+    {
+        var tasks = quest.Tasks();
+        if (tasks.Count != _taskWidgets.Count || _header == null)
+        {
+            Show(quest, _onTimerFinished);
+            return;
+        }
+        _quest = quest;
+        foreach (var (i, task) in tasks.Index()) _taskWidgets[i].UpdateProgress(task);
+        UpdateClaimButton(quest);
+        _header.UpdateContent(quest);
+    }
+
+    public override void ReturnToPool()
+    {
+        base.ReturnToPool();
+        (_header, _quest) = (null, null);
+        _taskWidgets.Clear();
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(18, "line");
+        var middle = Stack(this, 10).Grow();
+        _type = Text("", "caption", middle).In("gold");
+        _type.SceneObject.Add<Localize>();
+        _headerPlace = Stack(middle, 0).RectTransform;
+        _tasks = new(this, Stack(middle, 8));
+        var buttons = Stack(this, 10);
+        var size = buttons.SceneObject.Add<LayoutElement>();
+        (size.MinWidth, size.PreferredWidth, size.FlexibleWidth) = (ActWidth, ActWidth, 0);
+        _claimButton = Act("", "button", buttons, HandleOnClaimTapped);
+        Act("UI/GuildMissions_Participants", "button.clear", buttons, HandleOnParticipationTapped, "people");
+    }
+
+    private void ReturnWidgets()
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _taskWidgets.Clear();
+    }
+
+    private void UpdateClaimButton(IGuildQuestModel quest)
+    {
+        var isDone = quest.Tasks().TrueForAll(task => task.IsCompleted());
+        var canGo = !isDone && Player.FeatureUnlocker.HasUnlockedQuestQuickLinks();
+        this.Style(isDone ? "line.gold" : "line");
+        _claimButton.Style(isDone ? "button.green" : canGo ? "button.info" : "button.off").Breathe(isDone ? 0.02f : 0);
+        _claimButton.GetInChildren<TextLabel>(inactive: true)[0].Say(canGo ? "UI/QuestScreen_GoTo" : "UI/QuestScreen_Claim");
+        _claimButton.SceneObject.Name = canGo ? "UI/QuestScreen_GoTo" : "UI/QuestScreen_Claim";
+    }
+
+    private void HandleOnClaimTapped()
+    {
+        if (_quest is not { } quest) return;
+        var type = quest.GetQuestType();
+        if (quest.Status() == QuestStatus.FinishedButNotClaimed) ViewCommandExecutor.ClaimGuildQuest(quest, _claimButton.Transform);
+        else if (type == QuestType.Premium && quest.IsLocked()) FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Ui.QuestTypeLockedFlyout(label, type), _claimButton.SceneObject);
+        else ViewCommandExecutor.GoToFirstValidQuestTaskQuickLinkOrShowFlyout(quest, _claimButton.Transform);
+    }
+
+    private void HandleOnParticipationTapped()
+    {
+        if (_quest != null) ViewCommandExecutor.ShowGuildMissionInfoPopup(_quest, _onTimerFinished);
+    }
+}

@@ -1,0 +1,88 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What the guild pursues together. What others do for it shows at once.</summary>
+public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
+{
+    private readonly Dictionary<QuestId, GuildQuestWidget> _shown = [];
+    private MenuSystems _menus = null!;
+    private IGuildQuestProgression _quests = null!;
+    private SceneObject _noActiveQuestsGroup = null!;
+    private WidgetList<GuildQuestWidget> _widgets = null!;
+    private bool _isShown;
+
+    public IWidgetPool WidgetPool => _menus.WidgetPool;
+    public GuiId GuiId { get; private set; }
+    public ITooltipManager? TooltipManager => _menus.TooltipManager;
+
+    /// <param name="parent">A stack in which the quests take the height that is left over.</param>
+    public static GuildQuestsScreen Create(MenuSystems menus, GuiId guiId, EngineObject parent)
+    {
+        var place = Stack(parent);
+        var it = place.SceneObject.Add<GuildQuestsScreen>();
+        (it._menus, it.GuiId, it._quests) = (menus, guiId, menus.Player.guildQuestProgression);
+        it._noActiveQuestsGroup = Nothing("scroll", "rare", "UI/GuildsScreen_NoQuests_Title", "UI/GuildsScreen_NoQuests", place, Align.UpperCenter, 0, -60).SceneObject;
+        it._widgets = new(it, Scroll(place));
+        it._quests.OnGuildQuestAdded += it.HandleOnAdded;
+        it._quests.OnGuildQuestUpdated += it.HandleOnUpdated;
+        it._quests.OnGuildQuestClaimedByGuild += it.HandleOnClaimedByGuild;
+        return it;
+    }
+
+    public void Populate() => Show();
+    public void Activate() => Show();
+    public void UpdateUi() => Show();
+
+    public void Deactivate()
+    {
+        if (_isShown) WidgetPool.ReturnAllTrackedInstances(this);
+        _shown.Clear();
+        _isShown = false;
+    }
+
+    public void ResetScreen() => Deactivate();
+
+    protected override void OnDestroyed()
+    {
+        if (_quests == null) return;
+        _quests.OnGuildQuestAdded -= HandleOnAdded;
+        _quests.OnGuildQuestUpdated -= HandleOnUpdated;
+        _quests.OnGuildQuestClaimedByGuild -= HandleOnClaimedByGuild;
+    }
+
+    private void Show()
+    {
+        Deactivate();
+        _isShown = true;
+        _menus.Player.FeatureUnlocker.TryMark(Seen.GuildQuests);
+        var quests = _quests.GetQuestModels().OrderByDescending(quest => quest.Status()).ToList();
+        foreach (var quest in quests)
+        {
+            var widget = _shown[quest.Id] = _widgets.Add();
+            widget.Show(quest, Show);
+        }
+        _noActiveQuestsGroup.SetActive(quests.Count == 0);
+    }
+
+    private void HandleOnAdded(QuestId questId)
+    {
+        if (_isShown) Show();
+    }
+
+    private void HandleOnUpdated(QuestId questId)
+    {
+        if (_shown.TryGetValue(questId, out var widget) && _quests.GetQuestModels().Find(quest => quest.Id == questId) is { } model) widget.UpdateProgress(model);
+    }
+
+    private void HandleOnClaimedByGuild(QuestId questId)
+    {
+        // Whoever came too late has nothing to claim.
+        if (_quests.IsParticipationLocked(questId) && _shown.Remove(questId, out var widget)) widget.ReturnToPool();
+        else HandleOnUpdated(questId);
+    }
+}

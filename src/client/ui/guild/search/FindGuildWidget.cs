@@ -1,0 +1,192 @@
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Guilds that would take the player, or all whose name or tag somebody looks for.</summary>
+public sealed class FindGuildWidget : Behaviour, IWidgetOwner
+{
+    private const float LoadingSize = 400, FlagWidth = 126, AnswerSeconds = 15;
+
+    private MenuSystems _menus = null!;
+    private TextLabel _joinRecommendedGuildsText = null!;
+    private ScrollRect _scrollArea = null!;
+    private LoadingViewManager _loading = null!;
+    private InputField _searchField = null!;
+    private SelectableFlagElement _loadedFlagElement = null!;
+    private WidgetList<GuildElementWidget> _guilds = null!;
+    private Action<DisplayableGuild?> _onBestFound = null!;
+    private bool _guildsLoaded;
+
+    /// <summary>Empty for any country, none while a name is searched.</summary>
+    private string? _currentCountryCode;
+
+    /// <summary>None while guilds are suggested.</summary>
+    private string? _currentSearchText;
+
+    /// <summary>Answers to earlier questions no longer count.</summary>
+    private int _question;
+
+    public IWidgetPool WidgetPool => _menus.WidgetPool;
+    public GuiId GuiId { get; private set; }
+    public ITooltipManager? TooltipManager => _menus.TooltipManager;
+
+    /// <param name="parent">A stack in which the list takes the height that is left over.</param>
+    /// <param name="onBestFound">Gets the first suggestion, or none.</param>
+    public static FindGuildWidget Create(MenuSystems menus, GuiId guiId, EngineObject parent, Action<DisplayableGuild?> onBestFound)
+    {
+        var place = Stack(parent);
+        var it = place.SceneObject.Add<FindGuildWidget>();
+        (it._menus, it.GuiId, it._onBestFound) = (menus, guiId, onBestFound);
+        var search = Row(place, 12);
+        it._searchField = Shape.New<InputField>("UI/Guilds_Search_Name", "input", search).Grow();
+        it._searchField.Limit = 40;
+        it._searchField.Placeholder.Say("UI/Guilds_Search_Name");
+        it._searchField.Submitted.Add(_ => it.OnSearchButtonPressed());
+        Act("", "button.info", search, it.OnSearchButtonPressed, "search").SceneObject.Name = "UI/Guilds_Search";
+        var flag = Shape.New<RectTransform>("Country", "", search).Size(FlagWidth, FlagWidth * 2 / 3);
+        it._loadedFlagElement = menus.WidgetPool.GetInstance(guiId, menus.WidgetPool.GetTemplate<SelectableFlagElement>(FlagWidth, FlagWidth * 2 / 3), flag);
+        it._loadedFlagElement.Stretch();
+        it._joinRecommendedGuildsText = Text("", "heading", place);
+        var list = Scroll(place);
+        it._scrollArea = list.GetInParents<ScrollRect>(true)!;
+        it._guilds = new(it, list);
+        it._loading = LoadingViewManager.Create(it._scrollArea, LoadingSize);
+        it._loading.Init(guiId, menus.WidgetPool, it.LoadSuggestedGuilds);
+        return it;
+    }
+
+    /// <param name="forceLoad">Otherwise a list that is there stays.</param>
+    public void Show(bool forceLoad)
+    {
+        if (!forceLoad && _guildsLoaded) return;
+        SayWhatIsListed();
+        (_currentCountryCode, _currentSearchText) = ("", null);
+        _searchField.SetSilently("");
+        UpdateFlagButton(null);
+        LoadSuggestedGuilds();
+    }
+
+    public void Deactivate()
+    {
+        _question++;
+        if (_guildsLoaded) WidgetPool.ReturnAllTrackedInstances(this);
+        _guildsLoaded = false;
+    }
+
+    /// <summary>Looks for a name in all countries and at all levels. Without one it is back at the suggestions.</summary>
+    public void OnSearchButtonPressed()
+    {
+        var text = _searchField.Text.Trim();
+        if (text == "") _searchField.SetSilently("");
+        (_currentSearchText, _currentCountryCode) = (text == "" ? null : text, null);
+        UpdateFlagButton(_menus.Player.guildProgression.GetDefaultCountryCode());
+        LoadSuggestedGuilds();
+    }
+
+    private void OnCountryChanged(string code)
+    {
+        (_currentCountryCode, _currentSearchText) = (code, null);
+        UpdateFlagButton(null);
+        _searchField.SetSilently("");
+        LoadSuggestedGuilds();
+    }
+
+    /// <param name="countryCode">None for the one that is chosen.</param>
+    private void UpdateFlagButton(string? countryCode) => _loadedFlagElement.Show(
+        countryCode ?? _currentCountryCode, isClickable: true, isSelected: !string.IsNullOrEmpty(_currentCountryCode),
+        () => _menus.viewCommandExecutor.ShowCountryPickerScreen(_currentCountryCode ?? "", OnCountryChanged));
+
+    private void LoadSuggestedGuilds()
+    {
+        var question = ++_question;
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _joinRecommendedGuildsText.SceneObject.SetActive(false);
+        _loading.SetLoadingState(true);
+        var level = _currentSearchText == null ? _menus.Player.playerProgression.GetPowerLevel().GetValue() - 1 : (int?)null;
+        _menus.viewCommandExecutor.ListGuilds(guilds =>
+        {
+            if (question == _question) HandleOnGuildsLoaded(guilds);
+        }, _currentCountryCode, _currentSearchText, level);
+        // No answer comes when something fails.
+        if (question == _question && _loading.IsLoading) Run(OfferRetry(question));
+    }
+
+    private IEnumerator OfferRetry(int question)
+    {
+        yield return new WaitSeconds(AnswerSeconds);
+        if (question == _question && _loading.IsLoading) _loading.SetLoadingState(false, "UI/Guilds_Search_Error", showRetryButton: true);
+    }
+
+    private void HandleOnGuildsLoaded(List<DisplayableGuild> guilds)
+    {
+        _guildsLoaded = true;
+        _loading.SetLoadingState(false);
+        if (_currentSearchText == null)
+        {
+            var level = _menus.Player.playerProgression.GetPowerLevel().GetValue();
+            guilds.RemoveAll(guild => guild.IsFull() || !guild.IsOpen() || guild.MinLevelCriteria > level
+                || !string.IsNullOrEmpty(_currentCountryCode) && !string.Equals(guild.CountryCode, _currentCountryCode, StringComparison.OrdinalIgnoreCase));
+        }
+        var best = _currentSearchText == null ? guilds.Find(guild => !guild.IsMyGuild) : null;
+        _onBestFound(best);
+        foreach (var guild in guilds)
+            if (guild != best || _menus.Player.guildProgression.IsInGuild()) _guilds.Add().Show(guild, _menus.viewCommandExecutor.ShowGuildDetailsPopup);
+        _joinRecommendedGuildsText.SceneObject.SetActive(true);
+        if (guilds.Count > 0) SayWhatIsListed();
+        else if (_currentSearchText is { } text) _joinRecommendedGuildsText.Say("UI/Guilds_Search_TagNotFound", ("TAG", PlayerText.Of(text)));
+        else _joinRecommendedGuildsText.Say("UI/Guilds_Search_CountryNotFound");
+    }
+
+    private void SayWhatIsListed() =>
+        _joinRecommendedGuildsText.Say(_menus.Player.guildProgression.HasGuildState() ? "UI/Guilds_Search_Recommended_Text" : "UI/Guilds_Search_JoinRecommended_Text");
+}
+
+/// <summary>A guild of a list. A tap tells more about it.</summary>
+public sealed class GuildElementWidget : PoolableWidget
+{
+    private const float EmblemSize = 96, FlagWidth = 72;
+
+    private RectTransform _emblemContainer = null!, _flagContainer = null!;
+    private TextLabel _guildName = null!, _level = null!, _joinCriteria = null!, _memberAmount = null!, _minPowerLevel = null!;
+    private Action<string>? _onPressed;
+    private string _guildId = "";
+
+    public void Show(DisplayableGuild guild, Action<string> onPressed)
+    {
+        (_onPressed, _guildId) = (onPressed, guild.Id ?? "");
+        WidgetPool.ReturnAllTrackedInstances(this);
+        WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), _emblemContainer).Show(guild.EmblemId);
+        var flag = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<SelectableFlagElement>(FlagWidth, FlagWidth * 2 / 3), _flagContainer);
+        flag.Show(guild.CountryCode, isClickable: false, isSelected: false, null);
+        _guildName.Text = PlayerText.Of(guild.Name);
+        _level.Say("UI/GuildLevelInspectPopup_Level_Title_Amount", ("LEVEL", guild.Level.GetValue()));
+        _joinCriteria.Say(guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT ? "UI/Guilds_JoinCriteria_Open" : "UI/GuildRequest_JoinCriteria_Request");
+        _memberAmount.Text = $"{guild.MembersAmount}/{guild.MaxMembersAmount}";
+        _memberAmount.In(guild.IsFull() ? "enemy+35" : "text");
+        _minPowerLevel.Text = Numbers.Write(guild.MinLevelCriteria);
+        this.Style(guild.IsFull() ? "line.off" : "line");
+    }
+
+    public void HandleOnPressed() => _onPressed?.Invoke(_guildId);
+
+    protected override void Build()
+    {
+        this.AsRow(16, "line");
+        _emblemContainer = Shape.New<RectTransform>("Emblem", "", this).Size(EmblemSize, EmblemSize);
+        var words = Stack(this, 4).Grow();
+        _guildName = Text("", "heading", words);
+        var facts = Row(words, 14);
+        _level = Text("", "caption", facts).In("gold");
+        _joinCriteria = Text("", "caption", facts);
+        _flagContainer = Shape.New<RectTransform>("Flag", "", this).Size(FlagWidth, FlagWidth * 2 / 3);
+        Sign("energy", "gold", this, 34);
+        _minPowerLevel = Text("", "number", this);
+        Sign("people", "muted", this, 38);
+        _memberAmount = Text("", "number", this);
+        this.Tap(HandleOnPressed);
+    }
+}

@@ -1,0 +1,92 @@
+using Engine;
+using KalnMeta;
+using Xunit;
+
+namespace KalnClient.Tests;
+
+public sealed class GuildScreenTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    (GuildsPage Page, MenuSystems Menus, IGuildProgression Guild) Begin(string state)
+    {
+        GuildsPage page = new();
+        var menus = page.Begin(state);
+        _world.Wait();
+        return (page, menus, menus.Player.guildProgression);
+    }
+
+    void Settle(GuildsPage page)
+    {
+        for (var i = 0; i < 3; i++) page.Player.Services.Update();
+        page.Player.Services.Settle();
+        _world.Wait(2);
+    }
+
+    static IEnumerable<string> Words() => SceneObject.FindAll<TextLabel>().Where(label => label.ActiveAndEnabled).Select(label => label.Text.Replace("\r", ""));
+
+    [Fact]
+    public void Who_joins_talks_with_the_guild_and_can_leave_again()
+    {
+        var (page, menus, guild) = Begin(GuildsPage.Search);
+        _world.Tap("UI/GuildsScreen_JoinBest");
+        Settle(page);
+        Assert.True(guild.IsInGuild());
+
+        var chat = SceneObject.FindAll<GuildChatScreen>()[0];
+        chat.GetInChildren<InputField>()[0].Text = "  It\u2019s me  ";
+        _world.Tap("UI/GuildsScreen_Chat_Send");
+        Settle(page);
+        // The server's copy of it is the same message.
+        Assert.Single(Words(), "It's me");
+        Assert.Equal(0, guild.GetUnconsumedChatMessageCount());
+
+        _world.Tap("UI/GuildsScreen_Details");
+        Settle(page);
+        Assert.Equal(guild.GetCurrentGuildState()!.Members.Count, menus.guildDetails.Get()!.GetInChildren<GuildDetailsMemberElementWidget>().Count());
+        _world.Tap("UI/Guilds_LeaveGuildPopup_ConfirmButtonTitle");
+        _world.TapLastAnswer();
+        Settle(page);
+        Assert.False(guild.IsInGuild());
+        Assert.True(menus.guildDetails.Get()!.IsHidden());
+        Assert.NotEmpty(Taps.Buttons("UI/Guilds_FoundOwn"));
+    }
+
+    [Fact]
+    public void A_founder_pays_once_the_name_fits_and_leads_the_guild()
+    {
+        var (page, menus, guild) = Begin(GuildsPage.Found);
+        var gold = menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold);
+        var name = menus.guildCreate.Get()!.GetInChildren<InputField>()[0];
+        name.Text = "Us";
+        _world.Tap("UI/GuildsScreen_Create_Found");
+        Assert.False(menus.guildCreate.Get()!.IsHidden());
+        Assert.Equal(gold, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold));
+
+        name.Text = "Silver Ford";
+        _world.Tap("UI/GuildsScreen_Create_Found");
+        Settle(page);
+        Assert.True(menus.guildCreate.Get()!.IsHidden());
+        Assert.Equal(("Silver Ford", GuildMemberRole.Leader), (guild.GetCurrentGuildState()!.Name, guild.GetMyGuildMember()!.role));
+        Assert.Equal(gold - guild.GetCreateGuildCost(), menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold));
+    }
+
+    [Fact]
+    public void Only_who_may_do_so_changes_roles()
+    {
+        var (_, menus, guild) = Begin(GuildsPage.Member);
+        _world.Tap("UI/GuildsScreen_EditMember_Promote");
+        Assert.False(menus.guildRoleConfirmation.Get()!.IsHidden());
+        menus.guildRoleConfirmation.Get()!.ImmediatelyHide();
+
+        guild.GetMyGuildMember()!.role = GuildMemberRole.Officer;
+        menus.guildMemberEdit.Get()!.Show(guild.GetCurrentGuildState()!.Members.Find(member => member is { IsMe: false, role: GuildMemberRole.Member })!);
+        _world.Tap("UI/GuildsScreen_EditMember_Promote");
+        Assert.True(menus.guildRoleConfirmation.Get()!.IsHidden());
+        // They may still send somebody away.
+        _world.Tap("UI/GuildsScreen_EditMember_KickOut");
+        Assert.False(menus.genericMessagePopup.Get()!.IsHidden());
+    }
+}
