@@ -1,6 +1,5 @@
 using System.Reflection;
 using System.Text;
-using Newtonsoft.Json;
 
 namespace Kaln;
 
@@ -25,8 +24,6 @@ public static class CommandLine
         }
         catch (UsageException e) { errors.WriteLine($"play: {e.Message}"); return Refused; }
         catch (Exception e) when (e is CommandException or IOException or UnauthorizedAccessException or InvalidDataException) { errors.WriteLine($"play: {e.Message}"); return 1; }
-        // ./play content tells more.
-        catch (Exception e) when ((e is AggregateException several ? several.InnerException : e) is JsonException fault) { errors.WriteLine($"play: the game's content is damaged: {fault.Message}"); return 1; }
     }
 
     /// <summary>The commands of an assembly by name, the nameless one first.</summary>

@@ -60,6 +60,8 @@ public sealed class ContentTests
                 ("game/shop.json", "\"chestId\": \"chestHero\"", "\"chestId\": \"chestHeros\"", "shop.products.buyHero.chestId: there is no chest 'chestHeros'"),
                 ("game/shop.json", "[\"gold:1000\"]", "[\"gold:1000\", \"gems:1\"]", "shop.products.gold1: a product has one reward, or is a chest"),
                 ("game/shop.json", "[\"raid5\", \"books\"]", "[\"raid5\", \"book\"]", "shop.segments[2].productSets[0].products[1]: there is no product 'book'"),
+                ("server/events/machines.json", "vharrNpc1Vrikkel:7", "vharrNpc1Vrikel:7", "liveEvents.machines.modules[0].$maps.belvoraOrdnanceBattery[0].battles[0].enemies[0]: there is no unit 'vharrNpc1Vrikel:7'"),
+                ("server/events/season.json", "\"chestRankFirst\"", "\"chestRankFist\"", "liveEvents.season.leaderboard."),
                 ("server/merchants.json", "\"merchant1\"", "\"merchant2\"", "merchants.merchant2: there is no merchant 'merchant2'"),
                 ("boards/C1_01.txt", "..s....", "..q....", "2/6: there is no tile for 'q'"),
                 ("boards/spawns.json", "\"Team2Player1\": \"Top 1/7", "\"Team3Player2\": \"Top 1/7", ""),
@@ -106,6 +108,10 @@ public sealed class ContentTests
             File.Delete(config);
             using (new FileStream(config + AtomicFile.TemporaryEnding, FileMode.Create, FileAccess.Write, FileShare.None)) GameContent.Load(folder);
             Assert.True(File.Exists(config));
+
+            // Whoever writes a value in another form is told so.
+            File.WriteAllText(path, File.ReadAllText(path).Replace("\"gold\":7000", "\"gold\":[1]", StringComparison.Ordinal));
+            Assert.Contains("damaged", Assert.Throws<InvalidDataException>(() => GameContent.Load(folder)).Message, StringComparison.Ordinal);
         }
         finally { Directory.Delete(root, recursive: true); }
     }

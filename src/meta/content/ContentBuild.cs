@@ -40,11 +40,16 @@ public static class ContentBuild
     {
         var folder = Prepare(content);
         try { return read(folder); }
-        catch (Exception e) when ((e is AggregateException several ? several.InnerException : e) is JsonException or FileNotFoundException or DirectoryNotFoundException)
+        catch (Exception e) when (FaultOf(e) is JsonException or FileNotFoundException or DirectoryNotFoundException)
         {
             lock (_writing) Invalidate(folder);
-            return read(Prepare(content));
+            folder = Prepare(content);
         }
+        try { return read(folder); }
+        // What is written has the wrong form. ./play content tells more.
+        catch (Exception e) when (FaultOf(e) is JsonException fault) { throw new InvalidDataException($"the game's content is damaged: {fault.Message}", e); }
+
+        static Exception? FaultOf(Exception e) => e is AggregateException several ? several.InnerException : e;
     }
 
     static string Prepare(string content, string folder)

@@ -68,7 +68,7 @@ public static class ContentUniverse
             unitId = UnitNamingConventions.GetUnitIdForUniverse(unit.Id), isReady = true, IsMachineOfWar = isMachine, Prefab = new() { guid = "unit:" + unit.Id },
             Sprite = new() { guid = "portrait:" + unit.Id }, RoundPortrait = new() { guid = "portrait:" + unit.Id },
             MovementType = flies ? UnitMovementType.Levitating : isBig ? UnitMovementType.Heavy : isTiny ? UnitMovementType.Light : UnitMovementType.Medium,
-            ShowCameraShakeAfterMove = isBig && !flies, ElevateInBushes = isTiny && !flies,
+            ShowCameraShakeAfterMove = isBig && !flies, SoundAfterMove = isBig && !flies ? AbilityArt.Sound("impact") : null, ElevateInBushes = isTiny && !flies,
             // What has taken root does not turn to whoever strikes it.
             NoRotationOnHit = Has(UnitTrait.Object),
         };

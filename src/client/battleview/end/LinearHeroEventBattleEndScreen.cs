@@ -38,6 +38,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     private ILinearHeroEventBattleTokenProgression _tokenProgression;
     private ILinearHeroEventProgression _linearHeroEventProgression;
     private LinearHeroEventBattleEndScore _score;
+    private IAdsProgression _ads;
     private int _starsEarned;
     private int? _turnsNeededForLightningVictory;
 
@@ -49,7 +50,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ProgressBarScore.Init(TooltipManager);
         foreach (var widget in SpecialObjectiveElements) widget.Init(TooltipManager);
         StaminaTokensWidget.Init(tokenProgression, featureUnlocker, TooltipManager);
-        AdsButton.SceneObject.SetActive(ads != null);
+        _ads = ads;
         InitMode(GuiId.LinearHeroReleaseBattleEnd, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 
@@ -191,6 +192,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ButtonContainerWithTokens.SetActive(isActive && tokens > 0);
         ButtonContainerWithoutTokens.SetActive(isActive && tokens < 1);
         if (tokens < 1) RefillButtonGemCostText.Text = $"{_tokenProgression.ResourceCostToRefillAllTokens()}";
+        AdsButton.SceneObject.SetActive(_ads?.IsAdAvailable() == true);
         StaminaTokensWidget.Show();
     }
 

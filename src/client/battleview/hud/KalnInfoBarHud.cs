@@ -254,7 +254,8 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         }
         if (unit.CanBlock) stats.Add(("castle", unit.GetCurrentStatAmount(StatType.BlockChance) + "%", Changed(unit.GetCurrentStatAmount(StatType.BlockChance) - unit.BlockChance), UnitTooltips.Block));
         if (unit.CanDealCriticalDamage) stats.Add(("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
-        return stats;
+        // Whoever is caged can do nothing with all that.
+        return unit.HasEnemyShield ? stats.ConvertAll(stat => stat.Item1 == "shield" ? stat : stat with { Item3 = "muted" }) : stats;
 
         static string Changed(int by) => by > 0 ? "green" : by < 0 ? "enemy+35" : "text";
 

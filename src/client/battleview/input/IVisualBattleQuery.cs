@@ -128,6 +128,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity unitTile);
     int GetFixedArmorScaleValue();
     bool IsInCampaignIntroLevel();
+    void SetIsInCampaignIntroLevel(bool value);
     int GetBoardMinElevation();
     bool AreAdjacent(IBoardElementView view1, IBoardElementView view2);
     OrderedSet<IEntity> GetAdjacentTiles(IEntity unitOrTile);

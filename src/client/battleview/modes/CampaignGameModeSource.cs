@@ -71,6 +71,13 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
 
     // Its course
 
+    public override void Init(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
+    {
+        base.Init(runner, state, matchView, battleStatisticQuery, visualBattleQuery, mainView);
+        visualBattleQuery.SetIsInCampaignIntroLevel(!IsPastCampaignTutorial);
+    }
+
     public override void HandleLoadBattle() => campaign.SetBattleSourceForNextBattle(StartBattleSource.PreBattle);
     public override void StartBattle() => campaign.MarkAllPendingLocationsAsReached();
 
