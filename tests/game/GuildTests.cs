@@ -20,6 +20,8 @@ public sealed class GuildTests : IDisposable
         _content.Config.globalValues.questsUnlockRequirements = new() { ["PowerLevel"] = 1 };
         _content.Config.globalValues.guildsUnlockRequirements = new() { ["PowerLevel"] = 1 };
         Start();
+        // Guilds are for those who have come as far as this.
+        _player.EndBattle(17, 3, false, [], _victory);
     }
 
     public void Dispose()
@@ -46,7 +48,7 @@ public sealed class GuildTests : IDisposable
     {
         _player = new(_content, _folder);
         _player.Data.debug.SetTimeTravel(0, _now);
-        _player.Progression.FeatureUnlocker.ForceDownloadDLC();
+        _ = _player.Progression;
         Guilds.LoadInitialGuildState();
         Settle();
     }
@@ -240,6 +242,107 @@ public sealed class GuildTests : IDisposable
             int left = Boss.GetCurrentBossEncounter()!.RemainingHP - damage;
             Assert.NotEmpty(Boss.CompleteLocation(new(battle, _victory, [], [], []), damage, left, left > 0 ? BattleOutcome.Fail : BattleOutcome.Win, 6, 0, true).Rewards);
             Settle();
+        }
+    }
+
+    /// <summary>Six days of a week, and what they bring.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WarsArePreparedFoughtAndPaid(bool isKilled)
+    {
+        Join();
+        Pass(TimeSpan.FromMinutes(2));
+        var (preparation, war) = (_player.Progression.GuildWarPreparationPhaseProgression, _player.Progression.GuildWarPhaseProgression);
+        Assert.True(preparation.IsPreparationPhaseActive());
+        Assert.True(_player.Progression.FeatureUnlocker.CanAccessGuildWar());
+        var own = preparation.GetTeamData(FrontLineAffiliation.Friendly)!;
+        var free = own.defendingFrontline.GetAllWarZones().First(zone => !zone.zonePart2!.IsOccupied());
+        ClaimWarZoneResult? taken = null;
+        preparation.ClaimWarZone(free.zoneId!, 1, result => taken = result);
+        Settle();
+        Assert.Equal(ClaimWarZoneResult.Success, taken);
+        var hero = _player.Progression.UnitProgression.GetUnlockedUnits()[0];
+        preparation.SetDefensiveLineUps([[preparation.GetGuildWarUnit(hero, isNpc: false, free.zoneId)]], []);
+        int places = Count(own);
+        _player.Keep();
+        GoOn(TimeSpan.FromDays(2));
+        Assert.True(Count(preparation.GetTeamData(FrontLineAffiliation.Friendly)!) > places);
+
+        GoOn(TimeSpan.FromHours(13));
+        Assert.True(war.IsGuildWarActive());
+        Assert.Equal(free.zoneId, war.GetMyWarZone()!.Value.WarZone.zoneId);
+        Assert.Contains(hero.Id, war.GetMyWarZone()!.Value.WarZone.zonePart2!.warZoneSlots![0].defendingUnits!.Select(unit => unit.unitInfo.id));
+        for (int day = 0; day < 2; day++)
+        {
+            Attack();
+            _player.Keep();
+            var scores = Scores();
+            GoOn(TimeSpan.FromDays(1));
+            Assert.True(Scores().Own > scores.Own && Scores().Enemy > scores.Enemy);
+            // Nobody is hurt twice: what is shown is what a new look at it shows.
+            scores = Scores();
+            if (!isKilled) _player.Keep();
+            GoOn(TimeSpan.Zero, TimeSpan.Zero);
+            Assert.Equal(scores, Scores());
+        }
+        Assert.True(war.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones().Count(zone => zone.revealed) > 3);
+        GuildWarStatus? status = null;
+        war.FetchGuildWarStatus(found => status = found);
+        GetGuildWarActivityLogsResponseDto? log = null;
+        _player.Progression.GuildWarProgression.FetchActivityLogs(false, found => log = found);
+        Settle();
+        Assert.Equal(Guild.Members.Count, status!.Members.Count);
+        Assert.True(log!.activityLogs!.Count > 10);
+
+        GoOn(TimeSpan.FromDays(2));
+        Assert.False(war.IsGuildWarActive());
+        var wars = _player.Progression.GuildWarProgression;
+        var end = wars.GetNextClaimableEndOfWarReward()!;
+        Assert.True(end is { participated: true, score: > 0, opponentScore: > 0 });
+        int before = Coins();
+        Assert.NotEmpty(wars.ClaimEndOfWarReward(end.season, end.phase)!.Rewards);
+        Assert.Equal(before + end.guildWarCurrency, Coins());
+        Settle();
+        _player.Keep();
+        Start();
+        Assert.Null(_player.Progression.GuildWarProgression.GetNextClaimableEndOfWarReward());
+
+        // The season is over after four weeks.
+        GoOn(TimeSpan.FromDays(28));
+        var season = _player.Progression.GuildWarProgression.GetNextClaimableEndOfSeasonReward()!;
+        Assert.NotEmpty(_player.Progression.GuildWarProgression.ClaimEndOfSeasonReward(season.season)!.Rewards);
+
+        int Coins() => _player.Progression.resourceProgression.GetResourceAmount(ResourceType.guildWarCurrency);
+        static int Count(GuildWarTeamDto team) => team.defendingFrontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Count(part => part.IsOccupied());
+        (int Own, int Enemy, int Health) Scores()
+        {
+            var (own, enemy) = (war.GetTeamData(FrontLineAffiliation.Friendly)!, war.GetTeamData(FrontLineAffiliation.Enemy)!);
+            var units = new[] { own, enemy }.SelectMany(team => team.defendingFrontline.GetAllWarZones()).SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots!).SelectMany(slot => slot.defendingUnits!);
+            return (own.currentScore, enemy.currentScore, units.Sum(unit => unit.remainingHp));
+        }
+
+        void GoOn(TimeSpan time, TimeSpan? step = null)
+        {
+            _now += time;
+            Start();
+            (preparation, war) = (_player.Progression.GuildWarPreparationPhaseProgression, _player.Progression.GuildWarPhaseProgression);
+            // A day's deeds come a few at a time.
+            for (int i = 0; i < 60; i++) Pass(step ?? TimeSpan.FromSeconds(1));
+        }
+
+        void Attack()
+        {
+            var (zone, part, slot) = war.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones().Where(zone => zone.revealed)
+                .SelectMany(zone => new[] { 0, 1 }.SelectMany(part => zone.GetWarZonePart(part)!.warZoneSlots!.Select((_, slot) => (zone, part, slot))))
+                .First(place => place.zone.GetWarZoneSlot(place.part, place.slot)!.IsAlive() && war.CanStartGuildWarsBattle(place.zone.zoneId, place.part, place.slot) is YesCanStartGuildWarsBattle);
+            IStartBattleResult? started = null;
+            war.LoadBattle(zone.zoneId!, part, slot, war.GetGuildWarId()!, [], (result, _) => started = result);
+            Settle();
+            var battle = Assert.IsType<StartBattleSuccessResult>(started).Data;
+            war.StartBattle(zone.zoneId!, part, slot, war.GetGuildWarId()!, [war.GetUsableAndExhaustedUnits(false).Usable[0].Id], battle, null);
+            List<BattleEndHealthDto> dead = zone.GetWarZoneSlot(part, slot)!.defendingUnits!.ConvertAll(unit => new BattleEndHealthDto { unitId = unit.unitInfo.id, startHP = unit.remainingHp });
+            var answer = war.CompleteBattle(zone.zoneId!, part, slot, war.GetGuildWarId()!, new(battle, _victory, [], dead, []), Rarity.Common).Answer;
+            Settle();
+            Assert.True(answer.Result is { Success: true, ScoreBreakdown.scoreGained: > 0, CurrencyBreakdown.amount: > 0 });
         }
     }
 

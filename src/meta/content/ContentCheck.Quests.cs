@@ -80,6 +80,8 @@ public sealed partial class ContentCheck
         {
             if (_content.Global.guild.quests!.rewardTierTemplate?.ContainsKey((string)template!) != true) _files.Report(template, $"there is no template '{template}'");
         }
+        foreach (JToken chest in _files.Server.SelectTokens("guildWar.endOfSeasonRewards[*].chestId").Concat(_files.Server.SelectTokens("guildWar.config['warWinReward','warLossReward']"))
+            .Concat(_files.Global.SelectTokens("guildBoss.guildBossSeasonDataConfigsGDTO..chestId"))) CheckChest(chest, new((string?)chest));
         var talk = _content.Server.guildTalk;
         foreach (var (name, lines) in talk.chats.ToDictionary(chat => chat.Key, chat => chat.Value.lines).Concat(talk.remarks)) _terms.UnionWith(Enumerable.Range(0, lines).Select(line => $"GuildTalk/{name}_{line}"));
         foreach (var name in talk.answers.Keys.Where(name => !talk.remarks.ContainsKey(name))) _files.Report(_files.Server["guildTalk"]!, $"nobody says '{name}'");

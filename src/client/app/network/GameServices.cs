@@ -117,8 +117,11 @@ public sealed class GameServices : IGameServices
     public ISignInService? VellIdService => null;
 
     /// <summary>To be called when the player's progressions are there.</summary>
-    public void Init(UserProgression player) =>
+    public void Init(UserProgression player)
+    {
+        if (localBackend != null) localBackend.Player = player;
         (_sender.rewardsProvider, _synchronizer.serverActivityInterestee, _featureUnlocker) = (player.LootProgression, player.staminaProgression, player.FeatureUnlocker);
+    }
 
     public LoginUser GetLoginUser() => clientApi.GetLoginUser();
     public string GetUserId() => GetLoginUser().userId;

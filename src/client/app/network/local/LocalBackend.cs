@@ -73,6 +73,9 @@ public sealed class LocalBackend : IServerTransport
         _state.Write();
     }
 
+    /// <inheritdoc cref="LocalContext.Player"/>
+    internal UserProgression? Player { private get; set; }
+
     internal void TakeContent(GameContent content) => _content = content;
 
     /// <summary>Whether it may change anything here. All other events only ask, or tell what the client has done already.</summary>
@@ -155,7 +158,7 @@ public sealed class LocalBackend : IServerTransport
         return new() { results = results, player = player };
     }
 
-    private LocalContext NewContext(Dictionary<Type, object> shared, bool isFromEarlierStart = false) => new(_state.Values, _content, _save, _time) { Shared = shared, UserId = _userId, IsFromEarlierStart = isFromEarlierStart };
+    private LocalContext NewContext(Dictionary<Type, object> shared, bool isFromEarlierStart = false) => new(_state.Values, _content, _save, _time) { Shared = shared, UserId = _userId, Player = Player, IsFromEarlierStart = isFromEarlierStart };
 
     private GameEventResult AnswerEvent(string type, JObject data, LocalContext context)
     {

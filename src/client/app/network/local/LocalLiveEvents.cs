@@ -98,6 +98,7 @@ public sealed class LocalLiveEvents : ILocalFeature
             foreach (var quest in quests) given[quest.id.GetStringValue()!] = false;
             events.Add(run.ToState(quests, context.Now));
         }
+        events.AddRange(LocalGuildWar.GetEvents(context));
         // Of events that are over nobody asks again.
         var running = events.Select(it => $"{it.liveEventId.GetStringValue()}/").ToList();
         context.Set(QuestsKey, given.Where(quest => running.Exists(quest.Key.StartsWith)).ToDictionary());

@@ -27,8 +27,8 @@ internal sealed record LocalNeighbour(string Id, string Name, string Avatar, int
         id?.Split(Mark) is [var group, var place, var size] && int.TryParse(place, out var i) && int.TryParse(size, out var count) && count is > 0 and <= 1000
             ? GetGroup(context, group, count).ElementAtOrDefault(i) : null;
 
-    /// <summary>Five heroes, about as far as the player's own five best.</summary>
-    public UnitsDto GetUnits(LocalContext context)
+    /// <summary>Heroes about as far as the player's own five best.</summary>
+    public UnitsDto GetUnits(LocalContext context, int count = Heroes)
     {
         var random = LocalContext.GetRandom($"{context.Seed}/{Id}");
         var config = context.Config.units;
@@ -36,7 +36,7 @@ internal sealed record LocalNeighbour(string Id, string Name, string Avatar, int
         var heroes = config.lineup.Keys.Where(id => !UnitConfigUtil.IsMachineOfWar(config, id)).Order(StringComparer.Ordinal).ToArray();
         random.Shuffle(heroes);
         Dictionary<string, UnitPlayerStateDto> units = [];
-        for (var i = 0; i < Heroes; i++) units[heroes[i]] = Grow(own.ElementAtOrDefault(i % Math.Max(1, own.Count)), config, heroes[i]);
+        for (var i = 0; i < count && i < heroes.Length; i++) units[heroes[i]] = Grow(own.ElementAtOrDefault(i % Math.Max(1, own.Count)), config, heroes[i]);
         var lineup = units.Keys.ToList();
         return new() { units = units, lineup = new() { [UnitsDto.PVP_LINEUP_KEY] = lineup, [UnitsDto.PUBLIC_PROFILE_LINEUP_KEY] = lineup }, mowLineup = [] };
     }

@@ -1,0 +1,137 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>The wars of the player's guild. Where everybody stands and how they are is in the player's own progress; here is only what nobody else remembers. Times are milliseconds since 1970.</summary>
+internal sealed class WarMemory
+{
+    private const string Key = "war";
+
+    public string guildId = "";
+    /// <summary>Counted since <see cref="LiveEventRun.FirstDay"/>. Each has one war.</summary>
+    public int week = -1;
+    /// <summary>None for the one that suits the guild.</summary>
+    public int? battlefieldLevel;
+    /// <summary>The event that the player's game was told to ask for.</summary>
+    public string toldEvent = "";
+    public int score, enemyScore, wipes, attacks;
+    public long nextAttackAt;
+    public bool hasFirstLineup, hasParticipated, isOver;
+    public GuildWarEndOfWarRewardScoreBreakdownDto gained = new();
+    public List<AGuildWarActivityLogEntryDto> log = [], previousLog = [];
+    /// <summary>What the player has chosen for the defence, so that the war finds it there.</summary>
+    public string? zone;
+    public int part;
+    public List<List<string?>> lineups = [];
+    public List<string?> machines = [];
+
+    public int season;
+    public long seasonScore;
+    public bool hasParticipatedInSeason;
+    /// <summary>Not claimed by the player.</summary>
+    public List<GuildWarEndOfWarRewardDto> rewards = [];
+    public List<GuildWarEndOfSeasonRewardDto> seasonRewards = [];
+
+    public static WarMemory Read(LocalContext context) => context.Get<WarMemory>(Key) ?? new();
+    public void Keep(LocalContext context) => context.Set(Key, this);
+}
+
+/// <summary>Guild wars without a server: three days to take one's places, three days to fight, against another guild that does the same.</summary>
+public sealed class LocalGuildWar : ILocalFeature
+{
+    private const string Occupied = "GUILD_WAR_PREP_PART_OCCUPIED";
+
+    public IReadOnlyList<string> Events =>
+    [
+        "GET_GUILD_WAR_STATUS", "GET_GUILD_WAR_ACTIVITY_LOGS", "FETCH_GUILD_WAR_PREPARATION_DATA", "FETCH_GUILD_WAR_BATTLEFIELD_LEVEL_GUILD_DISTRIBUTION", "GET_GUILD_WAR_LEADERBOARD", "PICK_GUILD_WAR_BATTLEFIELD_LEVEL",
+        "SET_GUILD_WAR_DEFENSIVE_LINEUPS", "MOVE_GUILD_WAR_MEMBER", "OCCUPY_GUILD_WAR_ZONE_PART", "LEAVE_GUILD_WAR_ZONE_PART", "LOAD_GUILD_WAR_LOCATION", "COMPLETE_GUILD_WAR_LOCATION",
+        "CLAIM_GUILD_WAR_END_OF_WAR_REWARD", "CLAIM_GUILD_WAR_END_OF_SEASON_REWARD",
+    ];
+
+    public object? Answer(string type, JObject data, LocalContext context)
+    {
+        var memory = WarMemory.Read(context);
+        var (season, phase) = ((int?)data["season"], (int?)data["phase"]);
+        // What was won stays the player's, whatever guild it was. The game may have ended before the player had it.
+        if (type == "CLAIM_GUILD_WAR_END_OF_WAR_REWARD")
+        {
+            if (!(context.IsFromEarlierStart && context.Save.guildWar.GetClaimableEndOfWarReward(season ?? 0, phase ?? 0) != null)) memory.rewards.RemoveAll(reward => reward.season == season && reward.phase == phase);
+            memory.Keep(context);
+            return null;
+        }
+        if (type == "CLAIM_GUILD_WAR_END_OF_SEASON_REWARD")
+        {
+            if (!(context.IsFromEarlierStart && context.Save.guildWar.GetClaimableEndOfSeasonReward(season ?? 0) != null)) memory.seasonRewards.RemoveAll(reward => reward.season == season);
+            memory.Keep(context);
+            return null;
+        }
+        if (LocalGuild.GetOwn(context) is not { } guild) throw new LocalRefusal(LocalGuilds.NotMember);
+        if (context.Player == null) throw new LocalRefusal("not_available");
+        GuildWar war = new(context, guild, memory);
+        war.GoOn();
+        object? answer = null;
+        switch (type)
+        {
+            case "GET_GUILD_WAR_STATUS": answer = new GetGuildWarStatusResponseDto { guildWarStatus = war.GetStatus() }; break;
+            case "GET_GUILD_WAR_ACTIVITY_LOGS": answer = war.GetLogs((bool?)data["previousWar"] == true); break;
+            case "FETCH_GUILD_WAR_PREPARATION_DATA": answer = war.GetPreparation(); break;
+            case "FETCH_GUILD_WAR_BATTLEFIELD_LEVEL_GUILD_DISTRIBUTION": answer = war.GetDistribution(); break;
+            case "GET_GUILD_WAR_LEADERBOARD": answer = new GetGuildWarLeaderboardResponseDataDto { leaderboard = war.GetLeaderboard(season ?? memory.season) }; break;
+            case "PICK_GUILD_WAR_BATTLEFIELD_LEVEL": war.PickLevel((int?)data["battlefieldLevel"] ?? 1); break;
+            case "SET_GUILD_WAR_DEFENSIVE_LINEUPS":
+                memory.lineups = data["lineups"]?.ToObject<List<List<string?>>>() ?? [];
+                memory.machines = data["machineOfWarLineups"]?.ToObject<List<string?>>() ?? [];
+                break;
+            case "MOVE_GUILD_WAR_MEMBER": war.Move((string?)data["zoneId1"], (int?)data["partIndex1"] ?? 0, (string?)data["zoneId2"], (int?)data["partIndex2"] ?? 0); break;
+            case "OCCUPY_GUILD_WAR_ZONE_PART":
+                if (war.IsOccupied((string?)data["zoneId"], (int?)data["partIndex"] ?? 0)) throw new LocalRefusal(Occupied);
+                (memory.zone, memory.part) = ((string?)data["zoneId"], (int?)data["partIndex"] ?? 0);
+                break;
+            case "LEAVE_GUILD_WAR_ZONE_PART": memory.zone = null; break;
+            case "LOAD_GUILD_WAR_LOCATION":
+                if (!war.IsFought) throw new LocalRefusal("no_war");
+                break;
+            case "COMPLETE_GUILD_WAR_LOCATION": answer = war.Complete(data); break;
+        }
+        memory.Keep(context);
+        return answer;
+    }
+
+    public void Start(LocalContext context)
+    {
+        var memory = WarMemory.Read(context);
+        // What the player had not claimed yet is still there, even if it is not known here any more.
+        if (memory.week < 0) (memory.rewards, memory.seasonRewards) = ([.. context.Save.guildWar.warRewards], [.. context.Save.guildWar.seasonRewards]);
+        // The event of the preparation goes as soon as it is over.
+        else if (LocalGuild.GetOwn(context) is { } guild) new GuildWar(context, guild, memory).RememberPlace();
+        memory.Keep(context);
+    }
+
+    public void AddTo(HeroPlayerStateDto state, LocalContext context)
+    {
+        var memory = WarMemory.Read(context);
+        state.progress ??= new();
+        state.progress.guildWarState = GuildWar.GetSchedule(context, memory);
+    }
+
+    public void CatchUp(LocalContext context)
+    {
+        if (context.Player == null || LocalGuild.GetOwn(context) is not { } guild) return;
+        var memory = WarMemory.Read(context);
+        if (new GuildWar(context, guild, memory).GoOn()) memory.Keep(context);
+    }
+
+    /// <summary>Those that the player's game does not have yet.</summary>
+    internal static IEnumerable<LiveEventPlayerStateDto> GetEvents(LocalContext context)
+    {
+        if (context.Player == null || LocalGuild.GetOwn(context) is not { } guild) return [];
+        var memory = WarMemory.Read(context);
+        GuildWar war = new(context, guild, memory);
+        war.GoOn();
+        memory.Keep(context);
+        return war.GetEvent() is { } phase ? [phase] : [];
+    }
+}

@@ -1,0 +1,532 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>
+/// One week of one guild. What others do is told to the player's game as any server tells it, a few deeds at a time: the next ones follow from what it has made of them. So nothing is
+/// lost or done twice, whenever the game ends.
+/// </summary>
+internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory memory)
+{
+    private const int WeeksOfSeason = 4, MostAtOnce = 6, MostLogged = 40, DefendersOfMember = 3;
+    private const string Friendly = "f", Enemy = "e";
+
+    /// <summary>Not everybody fights as often as they may.</summary>
+    private const double ShareOfAttempts = 0.7;
+    private static readonly TimeSpan _preparation = TimeSpan.FromDays(3), _war = TimeSpan.FromDays(6);
+
+    /// <summary>The player's game needs a moment for what it was told.</summary>
+    private static readonly TimeSpan _pause = TimeSpan.FromSeconds(0.25);
+
+    private GuildWarGroundDto Ground => context.Content.Server.guildWar;
+    private GuildWarConfigDto Rules => Ground.config;
+    private IUnitProgression Units => context.Player!.UnitProgression;
+    private static readonly NullLogger _silence = new();
+
+    private static int GetWeek(DateTime at) => (int)Math.Floor((at - LiveEventRun.FirstDay).TotalDays / 7);
+    private static DateTime GetStart(int week) => LiveEventRun.FirstDay.AddDays(7 * week);
+    private static long Ms(DateTime time) => time.ToMillisSince1970Long();
+    private static bool AreThereWars(LocalContext context) => context.Content.Server.guildWar.frontline.Count > 0 && context.Content.Global.general.enableGuildWarAt.ToLong() <= Ms(context.Now);
+
+    private DateTime Start => GetStart(memory.week);
+    private DateTime WarStart => Start + _preparation;
+    private DateTime WarEnd => Start + _war;
+    private string PreparationId => $"guildWarPrep-{memory.week}-{guild.Id}";
+    private string WarId => $"guildWar-{memory.week}-{guild.Id}";
+    public bool IsFought => context.Now >= WarStart && context.Now < WarEnd;
+    private bool IsPrepared => context.Now < WarStart;
+
+    /// <summary>As the player's game has it.</summary>
+    private T? Find<T>(string id) where T : GuildWarsEventSharedModuleData => context.Save.liveEvents.GetLiveEvent(new LiveEventId(id))?.GetComponent<T>();
+    private GuildWarsEventModuleData? War => Find<GuildWarsEventModuleData>(WarId);
+    private GuildWarsPreparationEventModuleData? Preparation => Find<GuildWarsPreparationEventModuleData>(PreparationId);
+
+    // The calendar
+
+    public static GuildWarPlayerStateDto? GetSchedule(LocalContext context, WarMemory memory)
+    {
+        if (!AreThereWars(context)) return null;
+        var first = GetWeek(context.Now) / WeeksOfSeason - 1;
+        return new()
+        {
+            guildWarEligibility = new() { minGuildLevel = 1, minPowerLevel = context.Config.globalValues.guildsUnlockRequirements.GetValueOrDefault("PowerLevel", 1) }, warRewards = memory.rewards, seasonRewards = memory.seasonRewards,
+            seasons = [.. Enumerable.Range(first, 3).Select(season => new GuildWarSeasonDto
+            {
+                season = season, seasonStartDate = Ms(GetStart(season * WeeksOfSeason)), seasonEndDate = Ms(GetSeasonEnd(season)), seasonResultExpectedOn = Ms(GetSeasonEnd(season).AddHours(12)),
+                leaderboardId = $"guildWar{season}", endOfSeasonRewards = context.Content.Server.guildWar.endOfSeasonRewards.ConvertAll(reward => new GuildWarSeasonEndRewardConfigDto { position = reward.position, chestId = reward.chestId }),
+            })],
+            warSchedule = [.. Enumerable.Range(first * WeeksOfSeason, 3 * WeeksOfSeason).SelectMany(week => new[] { (GuildWarsStatus.Preparation, TimeSpan.Zero, _preparation), (GuildWarsStatus.War, _preparation, _war) }.Select(phase => new GuildWarScheduleEntryDto
+            {
+                season = week / WeeksOfSeason, phase = week % WeeksOfSeason + 1, type = phase.Item1, startDate = Ms(GetStart(week) + phase.Item2), endDate = Ms(GetStart(week) + phase.Item3),
+            }))],
+        };
+    }
+
+    private static DateTime GetSeasonEnd(int season) => GetStart((season + 1) * WeeksOfSeason).AddDays(-1);
+
+    /// <returns>Whether anything has happened.</returns>
+    public bool GoOn()
+    {
+        if (!AreThereWars(context)) return false;
+        var (week, hasChanged) = (GetWeek(context.Now), false);
+        if (memory.guildId != guild.Id)
+        {
+            // Wars of another guild go on without the player.
+            (memory.guildId, memory.isOver, memory.season, memory.seasonScore, memory.hasParticipatedInSeason) = (guild.Id, true, week / WeeksOfSeason, 0, false);
+            Begin(week);
+            hasChanged = true;
+        }
+        if (!memory.isOver && context.Now >= WarEnd)
+        {
+            End();
+            hasChanged = true;
+        }
+        if (memory.season < week / WeeksOfSeason)
+        {
+            EndSeason();
+            (memory.season, memory.seasonScore, memory.hasParticipatedInSeason) = (week / WeeksOfSeason, 0, false);
+            hasChanged = true;
+        }
+        if (memory.week < week)
+        {
+            Begin(week);
+            hasChanged = true;
+        }
+        if (!memory.isOver) hasChanged |= IsPrepared ? LetOthersPrepare() : LetOthersAttack();
+        return hasChanged | TellOfPhase();
+    }
+
+    private void Begin(int week)
+    {
+        (memory.week, memory.score, memory.enemyScore, memory.wipes, memory.attacks, memory.hasFirstLineup, memory.hasParticipated, memory.isOver) = (week, 0, 0, 0, 0, false, false, false);
+        (memory.previousLog, memory.log, memory.gained, memory.battlefieldLevel) = (memory.log, [], new(), null);
+        memory.nextAttackAt = Ms(WarStart) + 1;
+        if (context.Now >= WarEnd) memory.isOver = true;
+    }
+
+    /// <summary>The player's game asks for the event that has begun.</summary>
+    private bool TellOfPhase()
+    {
+        var id = IsPrepared ? PreparationId : WarId;
+        if (memory.isOver || memory.toldEvent == id) return false;
+        memory.toldEvent = id;
+        if (context.Save.liveEvents.GetLiveEvent(new LiveEventId(id)) == null) context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));
+        return true;
+    }
+
+    public LiveEventPlayerStateDto? GetEvent()
+    {
+        if (!AreThereWars(context) || memory.isOver) return null;
+        var (id, start, end) = IsPrepared ? (PreparationId, Start, WarStart) : (WarId, WarStart, WarEnd);
+        if (context.Save.liveEvents.GetLiveEvent(new LiveEventId(id)) != null) return null;
+        GuildWarPersonalStateDto player = new()
+        {
+            teamIndex = 1, attemptsLeft = Rules.maxAttempts, participating = IsPrepared || guild.Memory!.joinedAt < Ms(WarStart), participated = memory.hasParticipated, previousLineups = memory.lineups, previousMachineOfWarLineups = memory.machines,
+        };
+        GuildWarsEventSharedModuleData module;
+        if (IsPrepared) module = new GuildWarsPreparationEventModuleData { type = LiveEventModuleType.GuildWarPrep, team = CreateOwnTeam(), lastGuildWarEventId = context.GetLastNumber(ChannelType.guildWarPrep) };
+        else
+        {
+            var enemies = CreateTeam(Opponent, Enemy, GetMembers(Opponent));
+            DefendingFrontlineResetter.ResetDefendingFrontline(enemies.defendingFrontline, FrontLineAffiliation.Enemy, Rules, _silence);
+            (enemies.currentScore, enemies.timesWiped) = (memory.enemyScore, memory.wipes);
+            module = new GuildWarsEventModuleData { type = LiveEventModuleType.GuildWarEvent, team1 = CreateOwnTeam(), team2 = enemies, lastGuildWarEventId = context.GetLastNumber(ChannelType.guildWar) };
+            ((GuildWarsEventModuleData)module).team1!.currentScore = memory.score;
+        }
+        (module.uuid, module.config, module.battlefieldLevel, module.personalState, module.activityLogs) = (new(id), Rules, Level, player, [.. memory.log.Take(5)]);
+        return new()
+        {
+            liveEventId = new(id), startsOn = $"{Ms(start)}", endsOn = $"{Ms(end)}", visibleUntil = $"{Ms(IsPrepared ? end.AddHours(1) : end)}",
+            modules = [new() { type = module.type.ToString(), module = new(ServerJson.ToText(module)) }],
+        };
+    }
+
+    // The ground
+
+    private int Level => memory.battlefieldLevel
+        ?? Rules.battlefieldConfig?.battlefieldLevels?.FindLast(level => level.battlefieldEligibility is not { } needed || needed.minGuildLevel <= guild.Level && needed.minOptedInPlayers <= guild.Count)?.battlefieldLevel ?? 1;
+
+    /// <summary>One that is about as far.</summary>
+    private LocalGuild Opponent
+    {
+        get
+        {
+            var near = LocalGuild.GetAll(context).Where(other => other.Id != guild.Id).OrderBy(other => Math.Abs(other.Level - guild.Level)).ThenBy(other => other.Id, StringComparer.Ordinal).Take(4).ToList();
+            return near[LocalContext.GetRandom($"{context.Seed}/{WarId}").Next(near.Count)];
+        }
+    }
+
+    private List<GuildMemberDto> GetMembers(LocalGuild of) => of.ToState().members!;
+
+    private GuildWarTeamDto CreateOwnTeam()
+    {
+        // Those who stand somewhere stay there.
+        var members = GetMembers(guild);
+        if (!IsPrepared && Preparation?.team is { defendingFrontline: not null } prepared)
+        {
+            var team = JObject.FromObject(prepared, ServerJson.Serializer).ToObject<GuildWarTeamDto>(ServerJson.Serializer)!;
+            (team.guildWarGuildData!.members, team.totalMaxAttempts, team.totalAttemptsLeft) = (members, members.Count * Rules.maxAttempts, members.Count * Rules.maxAttempts);
+            return team;
+        }
+        return CreateTeam(guild, Friendly, members);
+    }
+
+    private GuildWarTeamDto CreateTeam(LocalGuild of, string side, List<GuildMemberDto> members)
+    {
+        var frontline = Ground.CreateFrontline(side, Level, Units, _silence);
+        var own = of.Id == guild.Id ? frontline.GetWarZone(memory.zone)?.GetWarZonePart(memory.part) : null;
+        if (own != null) Occupy(own, context.UserId, GetZoneOf(frontline, own), (slot, place) => memory.lineups.ElementAtOrDefault(slot)?.ElementAtOrDefault(place) is { Length: > 0 } id ? Units.GetUnit(id) : null);
+        var free = frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Where(part => part != own).ToList();
+        foreach (var (i, member) in of.Members.Index())
+        {
+            // Before the war they come one by one.
+            if (i >= free.Count || of.Id == guild.Id && IsPrepared && GetArrival(i) > context.Now) continue;
+            var heroes = GetHeroes(member);
+            Occupy(free[i], member.Id, GetZoneOf(frontline, free[i]), (slot, place) => place < DefendersOfMember ? heroes[(slot * DefendersOfMember + place) % heroes.Count] : null);
+        }
+        DefendingFrontlineResetter.ReapplyAllBuffsAndSetFullHp(frontline, FrontLineAffiliation.Friendly, Rules, _silence);
+        return new()
+        {
+            guildWarGuildData = new() { guildId = of.Id, guildName = of.Name, icon = of.ToSearchResult().icon, members = members }, defendingFrontline = frontline, totalMaxAttempts = members.Count * Rules.maxAttempts,
+            totalAttemptsLeft = members.Count * Rules.maxAttempts, targets = [],
+        };
+    }
+
+    private static WarZoneDto GetZoneOf(DefendingFrontlineDto frontline, ZonePartDto part) => frontline.GetAllWarZones().First(zone => zone.GetParts().Contains(part));
+
+    private void Occupy(ZonePartDto part, string who, WarZoneDto zone, Func<int, int, IUnitModel?> choose)
+    {
+        part.occupiedByUserId = who;
+        var tier = Rules.battlefieldConfig.GetZoneConfig(zone.warZoneType ?? default, Level);
+        foreach (var (number, slot) in (part.warZoneSlots ?? []).Index())
+        {
+            for (var place = 0; place < slot.defendingUnits!.Count; place++)
+            {
+                if (choose(number, place) is not { } hero) continue;
+                UnitModelCappedAtProgressionIndex capped = new(Units, hero, tier?.GetRarityCap(number) ?? Rarity.Common);
+                slot.defendingUnits[place] = new UnitModelWithHealth(capped, capped.GetStats().Health, isNpc: false).ToDefendingUnitDto();
+            }
+        }
+    }
+
+    private List<IUnitModel> GetHeroes(LocalNeighbour member) =>
+        [.. member.GetUnits(context, 15).units!.Select(unit => new PvpUnitModel(PvpServerResponseTranslator.GetUnitInfo(unit.Key, unit.Value), [], Units, context.Player!.itemProgression, _silence))];
+
+    // The preparation
+
+    /// <summary>Most come on the first day.</summary>
+    private DateTime GetArrival(int member)
+    {
+        var dice = LocalContext.GetRandom($"{context.Seed}/{PreparationId}/{member}").NextDouble();
+        return Start + _preparation * (0.9 * dice * dice);
+    }
+
+    private bool LetOthersPrepare()
+    {
+        // Only somebody who looks on has to be told; for all others they stand there when they look.
+        if (Preparation is not { team.defendingFrontline: { } frontline } known || known.lastGuildWarEventId < context.GetLastNumber(ChannelType.guildWarPrep)) return false;
+        var hasChanged = false;
+        foreach (var (i, member) in guild.Members.Index())
+        {
+            if (GetArrival(i) > context.Now || frontline.GetWarZonePartByUserId(member.Id) != null) continue;
+            if (frontline.GetAllWarZones().SelectMany(zone => new[] { (Zone: zone, Part: 0), (Zone: zone, Part: 1) }).FirstOrDefault(place => place.Zone.GetWarZonePart(place.Part)?.IsOccupied() == false) is not { Zone: { } free } place) break;
+            ZonePartDto taken = new() { warZoneSlots = place.Zone.GetWarZonePart(place.Part)!.warZoneSlots!.ConvertAll(slot => new WarZoneSlotDto { defendingUnits = [.. slot.defendingUnits!] }) };
+            var heroes = GetHeroes(member);
+            Occupy(taken, member.Id, free, (slot, unit) => unit < DefendersOfMember ? heroes[(slot * DefendersOfMember + unit) % heroes.Count] : null);
+            context.Push(ChannelType.guildWarPrep, By(member, GetArrival(i), nameof(GuildWarsPreparationEventType.GuildWarPreparationWarZoneOccupied)), new GuildWarPreparationWarZoneOccupiedChannelEventDto
+            {
+                guildWarPrepId = PreparationId, warZoneId = free.zoneId, partIndex = place.Part, lineups = taken.warZoneSlots!.ConvertAll(slot => slot.defendingUnits!), machineOfWarlineups = [],
+            });
+            hasChanged = true;
+            // The next one looks where there is room then.
+            context.Wake(context.Now + _pause);
+            break;
+        }
+        return hasChanged;
+    }
+
+    /// <summary>Where the player stands, as the player's game has it.</summary>
+    public void RememberPlace()
+    {
+        if (Preparation is not { team.defendingFrontline: { } frontline } known) return;
+        var own = frontline.GetAllWarZones().SelectMany(zone => new[] { (zone.zoneId, Part: 0, zone.zonePart1), (zone.zoneId, Part: 1, zone.zonePart2) })
+            .FirstOrDefault(place => place.Item3?.occupiedByUserId is { } who && LocalNeighbour.Find(context, who) == null);
+        (memory.zone, memory.part) = (own.zoneId, own.Part);
+        if (known.personalState.previousLineups is { Count: > 0 } lineups) memory.lineups = lineups;
+    }
+
+    private static EventDto By(LocalNeighbour member, DateTime at, string type) => new() { type = type, sourceUser = LocalGuild.ToUser(member), timestamp = Ms(at), requestId = LocalContext.GetId($"{member.Id}/{type}/{at.Ticks}") };
+    private EventDto ByPlayer(string type) => new() { type = type, sourceUser = LocalGuild.GetPlayer(context), timestamp = Ms(context.Now), requestId = Guid.NewGuid().ToString() };
+
+    public bool IsOccupied(string? zone, int part) => Preparation?.team?.defendingFrontline.GetWarZone(zone)?.GetWarZonePart(part) is { occupiedByUserId: { } other } && other != context.UserId;
+
+    /// <summary>Two change places, or somebody goes where there is room.</summary>
+    public void Move(string? zone1, int part1, string? zone2, int part2)
+    {
+        var frontline = Preparation?.team?.defendingFrontline;
+        if (guild.Memory!.role < GuildMemberRole.Officer) throw new LocalRefusal("not_allowed");
+        if (frontline.GetWarZone(zone1)?.GetWarZonePart(part1) is not { } first || frontline.GetWarZone(zone2)?.GetWarZonePart(part2) is not { } second) throw new LocalRefusal("no_such_zone");
+        if (first.occupiedByUserId == context.UserId) (memory.zone, memory.part) = (zone2, part2);
+        else if (second.occupiedByUserId == context.UserId) (memory.zone, memory.part) = (zone1, part1);
+        context.Push(ChannelType.guildWarPrep, ByPlayer(nameof(GuildWarsPreparationEventType.GuildWarPreparationMemberMoved)), new GuildWarPreparationMemberMovedChannelEventDto
+        {
+            guildWarPrepId = PreparationId, warZoneId1 = zone1, partIndex1 = part1, part1 = second, warZoneId2 = zone2, partIndex2 = part2, part2 = first,
+        });
+    }
+
+    public void PickLevel(int level)
+    {
+        if (guild.Memory!.role < GuildMemberRole.Officer || !IsPrepared || Rules.battlefieldConfig.GetBattlefieldLevelConfig(level) == null) throw new LocalRefusal("not_allowed");
+        memory.battlefieldLevel = level;
+        context.Push(ChannelType.guildWarPrep, ByPlayer(nameof(GuildWarsPreparationEventType.GuildWarBattlefieldUpdated)), new GuildWarBattlefieldUpdatedEventDto { guildWarPrepId = PreparationId });
+    }
+
+    public FetchGuildWarPreparationDataResponseDto GetPreparation() => new() { team = CreateTeam(guild, Friendly, GetMembers(guild)), battlefieldLevel = Level, lastGuildWarEventId = context.GetLastNumber(ChannelType.guildWarPrep) };
+
+    // The war
+
+    private bool LetOthersAttack()
+    {
+        if (War is not { team1: { } own, team2: { } enemies } war) return false;
+        if (memory.nextAttackAt <= Ms(context.Now)) context.Wake(context.Now + _pause);
+        if (war.lastGuildWarEventId < context.GetLastNumber(ChannelType.guildWar)) return false;
+        // What happens in one place changes nothing in another, so several can be told at once.
+        HashSet<string?> touched = [];
+        var opponent = Opponent;
+        for (var i = 0; i < MostAtOnce && memory.nextAttackAt <= Ms(context.Now); i++)
+        {
+            var random = LocalContext.GetRandom($"{context.Seed}/{WarId}/{memory.attacks++}");
+            var at = memory.nextAttackAt.ToDateTimeUtcFromUnixMs();
+            memory.nextAttackAt = GetNextAttack(at, random, opponent);
+            var isOurs = random.Next(guild.Members.Count + opponent.Members.Count) < guild.Members.Count;
+            Attack(isOurs ? guild : opponent, isOurs, war, isOurs ? enemies : own, at, random, touched);
+        }
+        return touched.Count > 0;
+    }
+
+    private long GetNextAttack(DateTime after, Random random, LocalGuild opponent)
+    {
+        var attacks = Math.Max(1, (guild.Members.Count + opponent.Members.Count) * Rules.maxAttempts * ShareOfAttempts);
+        return Ms(after + (_war - _preparation) / attacks * (0.3 + random.NextDouble() * 1.4));
+    }
+
+    private void Attack(LocalGuild attackers, bool isOurs, GuildWarsEventModuleData war, GuildWarTeamDto defenders, DateTime at, Random random, HashSet<string?> touched)
+    {
+        var rows = defenders.defendingFrontline!.warZones!;
+        // Whoever comes from the front has to take the places before those behind.
+        var open = rows.SelectMany((row, y) => row.Where((zone, x) => zone.revealed && !zone.IsDefeated() && !touched.Contains(zone.zoneId) && (y == 0 || rows[y - 1].ElementAtOrDefault(x)?.IsDefeated() != false))).ToList();
+        if (open.Count == 0 || attackers.Members.Count == 0) return;
+        var marked = isOurs ? defenders.targets?.Select(target => open.Find(zone => zone.zoneId == target.zoneId)).FirstOrDefault(zone => zone != null) : null;
+        var zone = marked != null && random.Next(3) > 0 ? marked : open[random.Next(open.Count)];
+        var part = zone.zonePart1!.IsDefeated() ? 1 : 0;
+        var slots = zone.GetWarZonePart(part)!.warZoneSlots!;
+        var number = slots.FindIndex(slot => slot.IsAlive() && (slot.activeEncounter == null || slot.activeEncounter.createdOn + Rules.activeEncounterLockedMinutes * 60_000L < Ms(at)));
+        var attacker = attackers.Members[random.Next(attackers.Members.Count)];
+        if (number < 0) return;
+        touched.Add(zone.zoneId);
+
+        // Guards in front are easy, and the stronger one wins more often.
+        var (slot, luck) = (slots[number], random.NextDouble() + attacker.Strength * 0.15);
+        var left = slot.defendingUnits!.ConvertAll(unit => luck > 0.45 ? 0 : unit.remainingHp * Math.Min(1, random.NextDouble() * 1.5) is var rest && rest < unit.maxHp * 0.15 ? 0 : (int)rest);
+        List<BattleEndHealthDto> health = [.. slot.defendingUnits.Zip(left, (unit, rest) => new BattleEndHealthDto { unitId = unit.unitInfo.id, startHP = unit.remainingHp, remainingHP = rest })];
+        var isZoneDefeated = left.TrueForAll(rest => rest == 0) && zone.GetParts().SelectMany(it => it.warZoneSlots!).All(other => other == slot || other.IsDefeated());
+        var total = AddScore(GetScore(slot, health, isZoneDefeated ? zone.warZoneType : null, slot.attemptNumber + 1), isOurs);
+
+        GuildWarSlotIdentifierDto place = new() { warZoneId = zone.zoneId, partIndex = part, slotIndex = number };
+        var battle = memory.attacks;
+        var own = isOurs ? war.team1! : war.team2!;
+        Tell(GuildWarsEventType.GuildWarLocationLoaded, new GuildWarLocationLoadedChannelEventDto { guildWarId = WarId, slotIdentifier = place, battleId = battle, activeEncounterCreatedOn = Ms(at), totalTeamAttemptsLeft = Math.Max(0, own.totalAttemptsLeft - 1) });
+        Tell(GuildWarsEventType.GuildWarLocationStarted, new GuildWarLocationStartedChannelEventDto { guildWarId = WarId, slotIdentifier = place, attemptsForLocation = slot.attemptNumber + 1 });
+        Tell(GuildWarsEventType.GuildWarLocationCompleted, new GuildWarLocationCompletedChannelEventDto
+        {
+            guildWarId = WarId, slotIdentifier = place, battleId = battle, enemyHealth = health, currentScore = total, participatedBattle = true, revealedZones = isOurs && isZoneDefeated ? GetBehind(zone) : null,
+        });
+        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), defender = new(health) }, attacker.Id, isOurs, at);
+        if (isZoneDefeated) Log(new ZoneDestroyedGuildWarActivityLogEntryDto { zone = Describe(zone), totalAttempts = slots.Sum(it => it.attemptNumber) + 1 }, attacker.Id, isOurs, at);
+
+        void Tell(GuildWarsEventType type, GuildWarChannelEventDto news) => context.Push(ChannelType.guildWar, By(attacker, at, type.ToString()), news);
+    }
+
+    private GuildWarActivityLogZoneDto Describe(WarZoneDto zone) => new() { id = zone.zoneId, type = zone.warZoneType ?? default, visualId = Rules.zoneTypeConfigs?.GetValueOrDefault(zone.warZoneType ?? default)?.visualId };
+
+    private void Log(AGuildWarActivityLogEntryDto entry, string who, bool isOurs, DateTime at)
+    {
+        (entry.id, entry.userId, entry.teamIndex, entry.createdOn) = (LocalContext.GetId($"{WarId}/{memory.attacks}/{entry.GetType().Name}/{at.Ticks}"), who, isOurs ? 1 : 2, Ms(at));
+        entry.type = entry is ZoneDestroyedGuildWarActivityLogEntryDto ? nameof(GuildWarActivityLogEntryType.zoneDestroyed) : nameof(GuildWarActivityLogEntryType.battleFinished);
+        memory.log.Insert(0, entry);
+        if (memory.log.Count > MostLogged) memory.log.RemoveAt(MostLogged);
+    }
+
+    /// <summary>What the fall of a zone lets its attackers see.</summary>
+    private List<WarZoneDto> GetBehind(WarZoneDto zone)
+    {
+        // Enemy ids end in row and column.
+        var all = CreateTeam(Opponent, Enemy, []).defendingFrontline!.warZones!;
+        var row = all.FindIndex(it => it.Exists(other => other.zoneId == zone.zoneId));
+        return row < 0 || row + 1 >= all.Count ? [] : [all[row + 1][Math.Min(all[row].FindIndex(other => other.zoneId == zone.zoneId), all[row + 1].Count - 1)]];
+    }
+
+    // What it is worth
+
+    /// <param name="fallen">The kind of the zone, if nobody is left there.</param>
+    private GuildWarBattleScoreBreakdownDto GetScore(WarZoneSlotDto slot, List<BattleEndHealthDto> health, WarZoneType? fallen, int attempt)
+    {
+        var killed = health.Count(unit => unit.startHP > 0 && unit.remainingHP <= 0);
+        GuildWarBattleScoreBreakdownDto score = new();
+        if (killed > 0) score.enemyElimination = new() { enemiesKilled = killed, score = killed * Rules.scoreFromUnitKilled };
+        if (health.TrueForAll(unit => unit.remainingHP <= 0))
+        {
+            var worth = Rules.scoreForLineupEliminated?.Find(entry => entry.maxAttempts >= attempt && entry.maxUnitsLost >= slot.unitsLost)?.score ?? 0;
+            score.lineupElimination = new() { score = worth, attempt = attempt, unitsLost = slot.unitsLost };
+        }
+        if (fallen is { } type) score.warZoneElimination = new() { score = Rules.scorePerZoneType?.GetValueOrDefault(type) ?? 0 };
+        return score;
+    }
+
+    private int AddScore(GuildWarBattleScoreBreakdownDto score, bool isOurs)
+    {
+        if (isOurs && score.lineupElimination != null && !memory.hasFirstLineup)
+        {
+            memory.hasFirstLineup = true;
+            score.firstLineupElimination = new() { score = Rules.scoreForFirstLineupEliminated };
+        }
+        score.score = (score.enemyElimination?.score ?? 0) + (score.lineupElimination?.score ?? 0) + (score.warZoneElimination?.score ?? 0) + (score.firstLineupElimination?.score ?? 0);
+        if (!isOurs) return memory.enemyScore += score.score;
+        memory.gained.defeatingUnits += score.enemyElimination?.score ?? 0;
+        memory.gained.eliminatingLineup += score.lineupElimination?.score ?? 0;
+        memory.gained.eliminatingWarZones += score.warZoneElimination?.score ?? 0;
+        memory.gained.eliminatingFirstLineup += score.firstLineupElimination?.score ?? 0;
+        return score.totalTeamScore = memory.score += score.score;
+    }
+
+    /// <summary>The player has attacked. In the player's game all of that has happened already.</summary>
+    public CompleteGuildWarLocationResponseDto Complete(JObject data)
+    {
+        if (!IsFought || War is not { } war) throw new LocalRefusal("no_war");
+        var (id, part, number) = ((string?)data["zoneId"], (int?)data["partIndex"] ?? 0, (int?)data["slotIndex"] ?? 0);
+        if (war.team2?.defendingFrontline.GetWarZone(id) is not { } zone) throw new LocalRefusal("no_such_zone");
+        var health = data["opponentDetails"]?.ToObject<List<BattleEndHealthDto>>(ServerJson.Serializer) ?? [];
+        // With its last zone the whole line stands again.
+        var isWiped = war.team2.timesWiped > memory.wipes;
+        memory.wipes = war.team2.timesWiped;
+        var slot = zone.GetWarZoneSlot(part, number) ?? new();
+        var isZoneDefeated = isWiped || zone.IsDefeated();
+        var score = GetScore(slot, health, isZoneDefeated ? zone.warZoneType : null, Math.Max(1, slot.attemptNumber));
+        AddScore(score, isOurs: true);
+        memory.hasParticipated = memory.hasParticipatedInSeason = true;
+        if (isZoneDefeated && !isWiped)
+            context.Push(ChannelType.guildWar, ByPlayer(nameof(GuildWarsEventType.GuildWarLocationCompleted)), new GuildWarLocationCompletedChannelEventDto { guildWarId = WarId, currentScore = memory.score, revealedZones = GetBehind(zone) });
+        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), defender = new(health), score = score.score }, context.UserId, isOurs: true, context.Now);
+        var killed = score.enemyElimination?.enemiesKilled ?? 0;
+        return new()
+        {
+            scores = score, participated = true, participatedBattle = true,
+            currencyReward = new() { amount = killed * Rules.guildWarCurrencyPerUnitDefeat, enemyElimination = new() { amount = killed * Rules.guildWarCurrencyPerUnitDefeat, enemiesKilled = killed } },
+        };
+    }
+
+    // Ends
+
+    private void End()
+    {
+        // Whatever nobody has seen went as it mostly goes.
+        var (random, opponent) = (LocalContext.GetRandom($"{context.Seed}/{WarId}/end"), Opponent);
+        while (memory.nextAttackAt < Ms(WarEnd))
+        {
+            memory.nextAttackAt = GetNextAttack(memory.nextAttackAt.ToDateTimeUtcFromUnixMs(), random, opponent);
+            var score = (int)(GuildWarsScoreCalculator.CalculateAverageScorePerBattle(Rules) * random.NextDouble() * 1.2);
+            if (random.Next(guild.Members.Count + opponent.Members.Count) < guild.Members.Count) memory.score += score;
+            else memory.enemyScore += score;
+        }
+        memory.isOver = true;
+        var level = Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level);
+        var (factor, isWon, season) = (level?.scoreFactorPercent ?? 100, memory.score >= memory.enemyScore, memory.week / WeeksOfSeason);
+        var before = GetRank(season);
+        memory.seasonScore += (long)memory.score * factor / 100;
+        GuildWarEndOfWarRewardDto reward = new()
+        {
+            receivedOn = Ms(WarEnd), season = season, phase = memory.week % WeeksOfSeason + 1, numWarsInSeason = WeeksOfSeason, win = isWon, participated = memory.hasParticipated, score = memory.score, opponentScore = memory.enemyScore,
+            scoreFactorPercent = factor, finalScore = memory.score * factor / 100, previousRank = before, rank = GetRank(season), yourGuildName = guild.Name, yourGuildIcon = guild.ToSearchResult().icon, opponentGuildName = opponent.Name,
+            opponentGuildIcon = opponent.ToSearchResult().icon, scoreBreakdown = memory.gained,
+        };
+        if (memory.hasParticipated)
+        {
+            reward.rewardId = (isWon ? Rules.warWinReward : Rules.warLossReward).GetStringValue();
+            reward.guildWarCurrency = (level?.warWinGuildWarCurrency ?? 0) / (isWon ? 1 : 2);
+            reward.currentSeasonEndRewardId = Ground.endOfSeasonRewards.FindLast(it => it.position <= reward.rank)?.chestId.GetStringValue();
+        }
+        memory.rewards.Add(reward);
+        context.Push(ChannelType.user, nameof(UserEventType.GuildWarEndOfWarReward), new GuildWarEndOfWarRewardEventDto { warReward = reward });
+    }
+
+    private void EndSeason()
+    {
+        var rank = GetRank(memory.season);
+        if (!memory.hasParticipatedInSeason || Ground.endOfSeasonRewards.FindLast(it => it.position <= rank) is not { } tier) return;
+        GuildWarEndOfSeasonRewardDto reward = new() { season = memory.season, rank = rank, participated = true, rewardId = tier.chestId.GetStringValue(), guildName = guild.Name, guildIcon = guild.ToSearchResult().icon };
+        memory.seasonRewards.Add(reward);
+        context.Push(ChannelType.user, nameof(UserEventType.GuildWarEndOfSeasonReward), new GuildWarEndOfSeasonRewardEventDto { seasonReward = reward });
+    }
+
+    private int GetRank(int season) => GetRanks(season).FindIndex(rank => rank.Guild.Id == guild.Id);
+
+    private List<(LocalGuild Guild, long Score)> GetRanks(int season)
+    {
+        var wars = Math.Clamp((context.Now - GetStart(season * WeeksOfSeason) + _preparation) / TimeSpan.FromDays(7), 0, WeeksOfSeason);
+        return [.. LocalGuild.GetAll(context).Select(other => (other, other.Id == guild.Id && season == memory.season ? memory.seasonScore
+            : (long)(Math.Floor(wars) * (4000 + other.Level * 2200 + LocalContext.GetRandom($"{context.Seed}/{other.Id}/wars/{season}").Next(6000))))).OrderByDescending(rank => rank.Item2).ThenBy(rank => rank.other.Id, StringComparer.Ordinal)];
+    }
+
+    // What is asked
+
+    public GuildWarLeaderboardDto GetLeaderboard(int season)
+    {
+        List<GuildWarLeaderboardEntryDto> entries = [.. GetRanks(season).Select((rank, position) => new GuildWarLeaderboardEntryDto { guildDetails = rank.Guild.ToSearchResult(), position = position, score = rank.Score })];
+        return new() { season = season, guildPosition = entries.FindIndex(entry => entry.guildDetails!.guildId == guild.Id), top = entries, local = entries };
+    }
+
+    public FetchGuildWarBattlefieldLevelGuildDistributionResponseDto GetDistribution() => new()
+    {
+        levels = Rules.battlefieldConfig?.battlefieldLevels?.ConvertAll(level => new GuildDistributionDto
+        {
+            battlefieldLevel = level.battlefieldLevel, numGuilds = LocalGuild.GetAll(context).Count(other => Rules.battlefieldConfig.battlefieldLevels.FindLast(it => (it.battlefieldEligibility?.minGuildLevel ?? 0) <= other.Level) == level),
+        }),
+    };
+
+    public GuildWarStatusDto GetStatus()
+    {
+        var player = War?.personalState;
+        return new()
+        {
+            friendlyPowerRatio = War?.team1?.defendingFrontline.GetFrontlinePower(Units, countDeadUnits: false), enemyPowerRatio = War?.team2?.defendingFrontline.GetFrontlinePower(Units, countDeadUnits: false),
+            members = GetMembers(guild).ConvertAll(member =>
+            {
+                var isPlayer = member.userId == context.UserId;
+                // About as many as the war has lasted.
+                var passed = Math.Clamp((context.Now - WarStart) / (_war - _preparation), 0, 1);
+                var used = isPlayer ? Rules.maxAttempts - (player?.attemptsLeft ?? Rules.maxAttempts) : (int)(Rules.maxAttempts * passed * (0.4 + LocalContext.GetRandom($"{context.Seed}/{WarId}/{member.userId}").NextDouble() * 0.6));
+                var units = isPlayer ? context.Save.units.GetUnits().Count() : 20 + member.level;
+                return new GuildWarMemberStatusDto
+                {
+                    userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId, role = member.role, claimedPowerLevel = member.level, optedIn = true,
+                    lastActivityOn = long.Parse(member.lastActivityOn!, System.Globalization.CultureInfo.InvariantCulture), totalAttemptsLeft = Rules.maxAttempts - used, totalUnits = units,
+                    numExhaustedUnits = isPlayer ? player?.exhaustedUnits.Count ?? 0 : Math.Min(units, used * 5), score = memory.log.OfType<BattleFinishedGuildWarActivityLogEntryDto>().Where(entry => entry.userId == member.userId).Sum(entry => entry.score),
+                };
+            }),
+        };
+    }
+
+    public GetGuildWarActivityLogsResponseDto GetLogs(bool previousWar)
+    {
+        var opponent = Opponent;
+        return new()
+        {
+            activityLogs = previousWar ? memory.previousLog : memory.log,
+            playerData = [.. GetMembers(guild).Concat(GetMembers(opponent)).Select(member => new GuildWarActivityLogPlayerDataDto { userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId })],
+            guildData = [new() { guildId = guild.Id, teamIndex = 1, name = guild.Name, icon = guild.ToSearchResult().icon }, new() { guildId = opponent.Id, teamIndex = 2, name = opponent.Name, icon = opponent.ToSearchResult().icon }],
+        };
+    }
+}
