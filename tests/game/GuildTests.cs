@@ -19,6 +19,7 @@ public sealed class GuildTests : IDisposable
         Seeds.Repeat(1);
         _content.Config.globalValues.questsUnlockRequirements = new() { ["PowerLevel"] = 1 };
         _content.Config.globalValues.guildsUnlockRequirements = new() { ["PowerLevel"] = 1 };
+        _content.Global.general.enableGuildWarAt = default;
         Start();
         // Guilds are for those who have come as far as this.
         _player.EndBattle(17, 3, false, [], _victory);
