@@ -26,24 +26,42 @@ public static class TileArt
     public const float Radius = 2, Row = 3.4641016f;
 
     const float Inner = Radius - 0.045f;
-    static readonly ConcurrentDictionary<(string Theme, string Id, int Kind), Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)>> made = new();
 
-    static Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)> Model((string Theme, string Id, int Kind) key) => made.GetOrAdd(key, static k => new(() => Bake(k.Theme, k.Id, k.Kind)));
+    /// <summary>What lies around a country, as one of its models.</summary>
+    const string Around = "(around)";
 
-    /// <summary>Starts to make a model on another core; <see cref="Get"/> then waits only if it is not ready.</summary>
-    public static void Prepare(string theme, string tileId, int style, int variation) => Task.Run(() => Model(KeyOf(theme, tileId, style, variation)).Value);
+    /// <summary>Of a country that is seen from afar there are hundreds of tiles, with a quarter of the triangles.</summary>
+    const float FarDetail = 0.6f, FarOutline = 0.08f;
+    static readonly Vector2 countrySize = new(58, 64);
+
+    static readonly ConcurrentDictionary<(string Theme, string Id, int Kind, bool IsFar), Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)>> made = new();
+
+    static Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)> Model((string Theme, string Id, int Kind, bool IsFar) key) => made.GetOrAdd(key, static k => new(() => Bake(k.Theme, k.Id, k.Kind, k.IsFar)));
+
+    /// <summary>Makes the models of a country on other cores; <see cref="GetFar"/> then waits only for what is not ready.</summary>
+    internal static Task PrepareFar(string theme, IEnumerable<string> tileIds, int variations) => Task.WhenAll(
+        tileIds.SelectMany(id => Enumerable.Range(0, variations).Select(variation => KeyOf(theme, id, 0, variation, isFar: true))).Prepend(KeyOf(theme, Around, 0, 0, isFar: true))
+            .Select(key => Task.Run(() => Model(key).Value)));
 
     /// <summary>There is a model for every name; styles and variations of one tile differ in colour and in what grows there.</summary>
-    public static SceneObject Get(string theme, string tileId, int style, int variation)
+    public static SceneObject Get(string theme, string tileId, int style, int variation) =>
+        Get(KeyOf(theme, tileId, style, variation), $"Hex_S{style}_{tileId}_{variation + 1:D2}");
+
+    /// <summary>A tile of a country.</summary>
+    internal static SceneObject GetFar(string theme, string tileId, int variation) => Get(KeyOf(theme, tileId, 0, variation, isFar: true), tileId);
+
+    /// <summary>The land in which a country lies.</summary>
+    internal static SceneObject GetAround(string theme) => Get(KeyOf(theme, Around, 0, 0, isFar: true), "Vignette");
+
+    static SceneObject Get((string Theme, string Id, int Kind, bool IsFar) key, string name)
     {
-        var key = KeyOf(theme, tileId, style, variation);
         var mesh = Model(key);
         if (mesh.Value.Ground == null)
         {
             made.TryRemove(new(key, mesh));
-            return Get(theme, tileId, style, variation);
+            return Get(key, name);
         }
-        var tile = new SceneObject($"Hex_S{style}_{tileId}_{variation + 1:D2}");
+        var tile = new SceneObject(name);
         Part(tile, "Ground", mesh.Value.Ground, Materials.Ground);
         if (mesh.Value.Water is { } water) Part(tile, "Water", water, Materials.Water);
         if (mesh.Value.Standing is { } standing) Part(tile, "Standing", standing, Materials.Scenery);
@@ -53,13 +71,29 @@ public static class TileArt
     /// <summary>Tiles that lie somewhere keep their meshes; the next one has them made anew.</summary>
     internal static void Forget(string theme, string tileId, int style, int variation) => made.TryRemove(KeyOf(theme, tileId, style, variation), out _);
 
-    static (string, string, int) KeyOf(string theme, string tileId, int style, int variation) => (theme.ToLowerInvariant(), tileId, (style * 31 + variation) & 7);
+    static (string, string, int, bool) KeyOf(string theme, string tileId, int style, int variation, bool isFar = false) => (theme.ToLowerInvariant(), tileId, (style * 31 + variation) & 7, isFar);
 
     /// <summary>The land around a board, from its edge outwards, with the places of the two machines of war before and behind it.</summary>
     public static SceneObject Surroundings(string theme, Vector2 board, int variant)
     {
+        var (ground, standing) = BakeAround(theme, board, variant, 1);
+        var root = new SceneObject("Vignette");
+        Part(root, "Ground", ground, Materials.Ground);
+        Part(root, "Standing", standing, Materials.Scenery);
+        foreach (var (name, z) in new[] { ("Bottom", -board.Y / 2 - 3.5f), ("Top", board.Y / 2 + 3.5f) })
+        {
+            var marker = new SceneObject($"MachineOfWar_{name}").Transform;
+            marker.SetParent(root.Transform, false);
+            marker.SceneObject.Add<MachineOfWarPositioning>().position = Enum.Parse<MachineOfWarPosition>(name);
+            marker.LocalPosition = new(0, 0, z);
+        }
+        return root;
+    }
+
+    static (Mesh Ground, Mesh Standing) BakeAround(string theme, Vector2 board, int variant, float detail)
+    {
         var land = Land.Get(theme);
-        var (dice, ground, standing) = (new Random(Palette.Hash(theme) + variant), new Solid(), new Solid());
+        var (dice, ground, standing) = (new Random(Palette.Hash(theme) + variant), new Solid(), new Solid(detail));
         var half = board / 2;
         var floor = new Paint(land.Around.Dark(0.12f), 0);
         // Wide windows see far to both sides while the camera stands back.
@@ -75,17 +109,7 @@ public static class TileArt
                 default: for (var k = 0; k < 3; k++) Shrub(standing, land, at + new Vector3(dice.NextSingle() * 2.4f, 0, dice.NextSingle() * 2.4f), 0.4f + dice.NextSingle() * 0.45f, dice); break;
             }
         }
-        var root = new SceneObject("Vignette");
-        Part(root, "Ground", ground.Bake("Land", ownShade: _ => 1), Materials.Ground);
-        Part(root, "Standing", standing.Bake("Scenery", 1.6f), Materials.Scenery);
-        foreach (var (name, z) in new[] { ("Bottom", -half.Y - 3.5f), ("Top", half.Y + 3.5f) })
-        {
-            var marker = new SceneObject($"MachineOfWar_{name}").Transform;
-            marker.SetParent(root.Transform, false);
-            marker.SceneObject.Add<MachineOfWarPositioning>().position = Enum.Parse<MachineOfWarPosition>(name);
-            marker.LocalPosition = new(0, 0, z);
-        }
-        return root;
+        return (ground.Bake("Land", ownShade: _ => 1), standing.Bake("Scenery", 1.6f));
     }
 
     static void Part(SceneObject whole, string name, Mesh mesh, Material material)
@@ -96,16 +120,21 @@ public static class TileArt
         part.Get<MeshRenderer>()!.SharedMaterial = material;
     }
 
-    static (Mesh, Mesh?, Mesh?) Bake(string theme, string id, int kind)
+    static (Mesh, Mesh?, Mesh?) Bake(string theme, string id, int kind, bool isFar)
     {
+        if (id == Around)
+        {
+            var (floor, scenery) = BakeAround(theme, countrySize, 1, FarDetail);
+            return (floor, scenery, null);
+        }
         var land = Land.Get(theme);
         var dice = new Random(Palette.Hash($"{theme}/{id}") + kind);
-        Solid ground = new(), standing = new(), water = new();
+        Solid ground = new(), standing = new(isFar ? FarDetail : 1), water = new();
         // The eye looks along the depth axis: what is high stands behind, so that it hides no unit.
         using (ground.In(Matrix4x4.CreateScale(1, 1, -1)))
         using (standing.In(Matrix4x4.CreateScale(1, 1, -1)))
             Build(id, land, ground, standing, water, dice);
-        return (ground.Bake(id, ownShade: p => Math.Clamp(1 + p.Y * 1.1f, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f), water.Empty ? null : water.Bake(id, ownShade: Shore));
+        return (ground.Bake(id, ownShade: p => Math.Clamp(1 + p.Y * 1.1f, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty ? null : water.Bake(id, ownShade: Shore));
     }
 
     /// <summary>0 at the edge of a tile, 1 in its middle.</summary>

@@ -45,7 +45,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     public void OnLoaderFinishedFadingOut()
     {
         FpsStabilizer.GetSingleton().Enable();
-        if (Camera.CanRender && menus.Campaign?.Next is var (_, campaign, index)) PlaceArt.Prepare(ContentUniverse.GetTheme(campaign.battles[index].boardId ?? "").ToString());
+        if (Camera.CanRender && menus.Campaign?.Next is var (_, campaign, index)) _ = PlaceArt.Prepare(ContentUniverse.GetTheme(campaign.battles[index].boardId ?? "").ToString());
     }
 
     public void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession)

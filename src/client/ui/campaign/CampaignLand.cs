@@ -30,6 +30,12 @@ internal static class CampaignLand
     public static Color GetHaze(ICampaignProgression campaign, int part) =>
         Color.Rgb(GetTheme(campaign, part) switch { "temperate" => 0x697F91, "arctic" => 0x6D839E, "voyamere" => 0x687998, "mars" => 0x707991, _ => 0x778092 });
 
+    /// <summary>Makes what is needed for a part, beside the game.</summary>
+    public static Task Prepare(ICampaignProgression campaign, int part, string heroId) => PlaceArt.Prepare(GetTheme(campaign, part), GetWhoStandsThere(campaign, part, heroId));
+
+    private static List<UnitLook> GetWhoStandsThere(ICampaignProgression campaign, int part, string heroId) =>
+        campaign.GetBossId(part) is { } boss ? [UnitArt.Look(heroId), UnitArt.Look(boss) with { IsBoss = true }] : [UnitArt.Look(heroId)];
+
     /// <param name="reached">The road is open up to this battle of the part.</param>
     public static SceneObject Build(ICampaignProgression campaign, int part, int reached)
     {

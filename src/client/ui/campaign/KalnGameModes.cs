@@ -27,6 +27,7 @@ public sealed class KalnGameModes : PageScreen
     private PageStage _stage = null!;
     private SceneObject? _land;
     private (CampaignType Type, CampaignBattlesConfig Campaign, int Index) _next;
+    private (CampaignType, CampaignBattlesConfig, int)? _shown;
     private TextLabel _title = null!;
     private Fact _stars = null!;
     private CostButton _fight = null!;
@@ -118,13 +119,17 @@ public sealed class KalnGameModes : PageScreen
         _fight.Show(new Cost("energy", "green", next.Campaign.battles[next.Index].staminaCost, campaign.HasStaminaToPlayCampaignBattle(next.Index)));
         // Chests wait there.
         _mapImprovements.SetState(_player.ImprovementCalculator.GetForCampaignGameModeButton(next.Type, campaign.CampaignId));
-        if (_land != null && next == _next) return;
+        if (next == _shown) return;
         _next = next;
-        if (_land != null) Destroy(_land);
-        var part = next.Index / campaign.LevelsPerPart;
-        _land = CampaignLand.BuildNear(campaign, part, _player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())!.Id, PageLayout.IsWide);
-        _land.Transform.SetParent(_stage.Transform, false);
+        _shown = next;
+        var (part, heroId) = (next.Index / campaign.LevelsPerPart, _player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())!.Id);
         _stage.Camera.Background = CampaignLand.GetHaze(campaign, part);
+        _stage.Bring(CampaignLand.Prepare(campaign, part, heroId), () =>
+        {
+            if (_land != null) Destroy(_land);
+            _land = CampaignLand.BuildNear(campaign, part, heroId, PageLayout.IsWide);
+            _land.Transform.SetParent(_stage.Transform, false);
+        });
         if (PageLayout.IsWide) _stage.Look(new(2, 13, -14), new(3.2f, 2.4f, 9), 36, 0.95f);
         else _stage.Look(new(0, 12, -14), new(-0.6f, 3.4f, 9), 26, 1.5f);
     }

@@ -81,15 +81,21 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     private void BuildLand()
     {
         var key = (_campaign!, _part, _current, PageLayout.IsWide);
-        if (_land != null && key == _shown) return;
-        if (_land != null) EngineObject.Destroy(_land);
+        if (key == _shown) return;
         _shown = key;
-        _land = CampaignLand.Build(_campaign!, _part, _current);
-        _land.Transform.SetParent(_stage.Transform, false);
+        if (_land != null) EngineObject.Destroy(_land);
+        _land = null;
+        _stage.Bring(CampaignLand.Prepare(_campaign!, _part, _heroId), LayLand);
         _stage.Camera.Background = CampaignLand.GetHaze(_campaign!, _part);
         // Upright the road leads away from the eye, in a wide window from left to right.
         if (PageLayout.IsWide) _stage.Look(new(40, 32, 18), new(0, 0, 19), 42, 0.95f);
         else _stage.Look(new(0, 37, -29), new(0, 0, 20.6f), 43, 0.95f);
+    }
+
+    private void LayLand()
+    {
+        _land = CampaignLand.Build(_campaign!, _part, _current);
+        _land.Transform.SetParent(_stage.Transform, false);
         var turn = PageLayout.IsWide ? -90 : 0;
         // The one who goes and the one who waits are really there.
         if (_campaign!.GetBossId(_part) is { } boss) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), _land, At(_stops.Length - 1), 2.2f, 180 + turn);

@@ -76,9 +76,13 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     {
         _stage = PageStage.Open(Head, Mood.Day with { Haze = new(Haze.R, Haze.G, Haze.B) }, CampaignLand.Ambient);
         _stage.Camera.Background = Haze;
-        var land = PlaceArt.Country(Land, [((0, -1), (0, 2), true), ((0, 2), (0, 10), true)], 9);
-        land.Transform.SetParent(_stage.Transform, false);
-        CampaignLand.Stand(UnitArt.Model(UnitArt.Look(Keeper) with { IsBoss = true }), land, new(2.2f, 0, 3.4f), 2.2f, 200);
+        var keeper = UnitArt.Look(Keeper) with { IsBoss = true };
+        _stage.Bring(PlaceArt.Prepare(Land, keeper), () =>
+        {
+            var land = PlaceArt.Country(Land, [((0, -1), (0, 2), true), ((0, 2), (0, 10), true)], 9);
+            land.Transform.SetParent(_stage.Transform, false);
+            CampaignLand.Stand(UnitArt.Model(keeper), land, new(2.2f, 0, 3.4f), 2.2f, 200);
+        });
         return _stage;
     }
 
