@@ -51,6 +51,17 @@ public class Texture(int width, int height) : Asset
         }
     }
 
+    /// <summary>Red, green, blue and alpha of each pixel, until something is drawn or written here again.</summary>
+    public byte[] ReadBytes() => Bytes();
+
+    /// <inheritdoc cref="ReadBytes"/>
+    public void Write(ReadOnlySpan<byte> pixels)
+    {
+        if (pixels.Length != width * height * PixelBytes)
+            throw new ArgumentException($"{pixels.Length} bytes do not fill a picture of {width} x {height}.");
+        pixels.CopyTo(Own());
+    }
+
     internal void Fill(Color color)
     {
         var to = Own();
