@@ -7,11 +7,16 @@ namespace Draw;
 /// <summary>Draws each frame of a world onto a page of its own, which is then shown in the window and can be read again.</summary>
 sealed class Painter(World world) : IPainter
 {
+    const int MostLayers = 6;
+
     readonly CanvasPainter canvases = new();
     readonly Dictionary<Engine.Camera, SceneView> views = [];
     readonly bool slowCard = IsSlow();
     readonly RenderTexture2D[] glows = new RenderTexture2D[2];
     readonly HashSet<Engine.Camera> drawn = [];
+
+    /// <summary>Those drawn last, the latest at the end.</summary>
+    readonly List<SceneView> lately = [];
     RenderTexture2D page, scene, target;
     bool isKept;
 
@@ -73,7 +78,7 @@ sealed class Painter(World world) : IPainter
         {
             if (!OnScreen(camera)) continue;
             if (!camera.Calm) return false;
-            isKept |= !drawn.Contains(camera);
+            isKept |= !drawn.Contains(camera) || View(camera).IsDrawing;
             any = true;
         }
         return any;
@@ -89,7 +94,14 @@ sealed class Painter(World world) : IPainter
         // Menus without a scene stay on the page.
         if (cameras.Exists(static camera => OnScreen(camera))) Raylib.ClearBackground(Color.Black);
         foreach (var camera in cameras)
-            if (OnScreen(camera)) { View(camera).Draw(camera, At(camera, height), Resume, slowCard); drawn.Add(camera); }
+        {
+            if (!OnScreen(camera)) continue;
+            var view = View(camera);
+            view.Draw(camera, At(camera, height), Resume, slowCard);
+            drawn.Add(camera);
+            lately.Remove(view);
+            lately.Add(view);
+        }
         if (drawn.Count > 0) Glow(width, height);
         foreach (var camera in cameras)
             if (OnScreen(camera)) Finish(camera, graphics, height);
@@ -130,10 +142,16 @@ sealed class Painter(World world) : IPainter
 
     SceneView View(Engine.Camera camera) => views.TryGetValue(camera, out var view) ? view : views[camera] = new();
 
+    /// <summary>Each page of the menus has its own stage, and most are not opened again.</summary>
     void FreeViews()
     {
+        while (lately.Count > MostLayers)
+        {
+            lately[0].GiveLayer();
+            lately.RemoveAt(0);
+        }
         foreach (var (camera, view) in views)
-            if (camera == null) { view.Free(); views.Remove(camera!); }
+            if (camera == null) { view.Free(); views.Remove(camera!); lately.Remove(view); }
     }
 
     /// <summary>For cameras that the game draws by hand; not while a frame is drawn. With a replacement for all shaders it draws how far away things are: 0 near, 1 far.</summary>

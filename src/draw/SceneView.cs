@@ -17,6 +17,10 @@ sealed unsafe class SceneView
 
     /// <summary>Pixels by which standing things may be off before the layer is drawn anew.</summary>
     const float Slack = 2.5f;
+
+    /// <summary>What a menu's frame spends on a layer that is not yet whole.</summary>
+    static readonly TimeSpan share = TimeSpan.FromMilliseconds(12);
+
     const float WideLand = 26;
     const int ShadeSize = 512, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
 
@@ -48,7 +52,9 @@ sealed unsafe class SceneView
     Matrix4x4 view, stillView, lastView;
     Vector3 eye;
     int frame, rest, shadeOf, stillOf, shadeSize;
-    bool hasMarks;
+    bool hasMarks, isPatient;
+    (IEnumerator<bool> Steps, Matrix4x4 View)? drawing;
+    long began;
     Camera? camera;
 
     /// <summary>Draws into the page that is being drawn, at a place in pixels from its upper left corner.</summary>
@@ -63,23 +69,38 @@ sealed unsafe class SceneView
         var (margin, fresh) = (1 + 2 * Margin, false);
         // Without a graphics card each point counts, and what moves hides its edges better.
         var (sharp, smooth) = RenderSettings.Quality switch { 0 => (1, 1), 1 => (1.4f, 1.25f), _ => slowCard ? (1.75f, 1.5f) : (2, 2) };
-        if (Fit(ref stillPage, (int)(width * sharp * margin), (int)(height * sharp * margin), true)) fresh = true;
+        var (wide, high) = (Math.Max(1, (int)(width * sharp * margin)), Math.Max(1, (int)(height * sharp * margin)));
+        if (stillPage.Texture.Width != wide || stillPage.Texture.Height != high)
+        {
+            Scratch.Return(ref stillPage);
+            (stillPage, fresh) = (Scratch.Take(wide, high, depth: true), true);
+        }
         movingPage = Scratch.Take((int)(width * smooth), (int)(height * smooth), depth: true);
         // Nobody looks that closely at the ground of a menu.
         shadeSize = slowCard && camera.Calm ? CalmShadeSize : StillShadeSize;
         if (changed)
         {
             // A battle that begins anew puts the same things in the same places.
-            var now = Signature();
-            (changed, marked, stillOf) = (now != stillOf, true, now);
+            var signature = Signature();
+            (changed, marked, stillOf) = (signature != stillOf, true, signature);
         }
-        if (changed) CastStill();
         // On a slow card the layer follows the camera as well as it can, and is drawn anew when the camera rests or goes too far.
         var wanted = view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
-        if (changed || fresh || wanted != stillView && (!slowCard || !Covers() || rest == FramesOfRest && Error(to.Height) > Slack))
+        if (changed || fresh || wanted != (drawing?.View ?? stillView) && (!slowCard || !Covers() || rest == FramesOfRest && Error(to.Height) > Slack))
         {
-            DrawStill(wanted, camera.Background);
-            DrawFloor(again: false);
+            drawing?.Steps.Dispose();
+            isPatient = Pace.IsSpread && slowCard && camera.Calm;
+            drawing = (DrawStill(wanted, camera.Background, fresh), wanted);
+        }
+        if (drawing is { } now)
+        {
+            began = System.Diagnostics.Stopwatch.GetTimestamp();
+            if (!now.Steps.MoveNext())
+            {
+                now.Steps.Dispose();
+                drawing = null;
+                DrawFloor(again: false);
+            }
         }
         else if (marked) DrawFloor(again: true);
         CastMoving();
@@ -112,10 +133,24 @@ sealed unsafe class SceneView
         return true;
     }
 
+    /// <summary>The still layer is drawn in several frames, and not yet whole.</summary>
+    public bool IsDrawing => drawing is not null;
+
+    /// <summary>Nobody has looked for long: the layer goes to another view, and is drawn anew when somebody does.</summary>
+    public void GiveLayer()
+    {
+        drawing?.Steps.Dispose();
+        drawing = null;
+        Scratch.Return(ref stillPage);
+        Scratch.Return(ref barePage);
+        hasMarks = false;
+    }
+
     public void Free()
     {
-        foreach (var page in (ReadOnlySpan<RenderTexture2D>)[stillPage, barePage, stillShade]) if (page.Id != 0) Raylib.UnloadRenderTexture(page);
-        (stillPage, barePage, stillShade) = (default, default, default);
+        GiveLayer();
+        if (stillShade.Id != 0) Raylib.UnloadRenderTexture(stillShade);
+        stillShade = default;
         spots.Free();
         quads.Free();
     }
@@ -250,8 +285,11 @@ sealed unsafe class SceneView
         Rlgl.ActiveTextureSlot(0);
     }
 
-    /// <summary>The shade of all that stands still, on the ground that is there.</summary>
-    void CastStill()
+    /// <summary>Menus go on while a large layer is drawn: it takes as many frames as it needs.</summary>
+    bool IsFrameSpent() => isPatient && System.Diagnostics.Stopwatch.GetElapsedTime(began) > share;
+
+    /// <summary>The shade of all that stands still, on the ground that is there. Each step ends with a frame.</summary>
+    IEnumerator<bool> CastStill()
     {
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);
         foreach (var item in still)
@@ -260,60 +298,135 @@ sealed unsafe class SceneView
             var b = item.Source.Bounds;
             (min, max) = (Vector2.Min(min, new(b.Min.X, b.Min.Z)), Vector2.Max(max, new(b.Max.X, b.Max.Z)));
         }
-        if (min.X > max.X) return;
+        if (min.X > max.X) yield break;
         var (middle, size) = ((min + max) / 2, (max - min) / 2);
         area = new(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, WideLand));
         // A battle that begins anew, or ground that burns, leaves all that casts shade as it was.
         var casting = HashCode.Combine(area, RenderSettings.Mood.Key);
         foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place);
-        if (stillShade.Id != 0 && casting == shadeOf) return;
-        shadeOf = casting;
-        var sharp = Scratch.Take(shadeSize * 3 / 2, shadeSize * 3 / 2);
-        Raylib.BeginTextureMode(sharp);
-        Raylib.ClearBackground(Raylib_cs.Color.Black);
-        Rlgl.DrawRenderBatchActive();
-        Rlgl.DisableBackfaceCulling(); Rlgl.DisableDepthTest();
-        Blending.Largest();
-        Illuminate(SceneShaders.Shade, view); Shaders.Set(SceneShaders.Shade, "uArea", area);
-        for (var contact = 0; contact < 2; contact++)
+        if (stillShade.Id != 0 && casting == shadeOf) yield break;
+        var (sharp, across) = (Scratch.Take(shadeSize * 3 / 2, shadeSize * 3 / 2), Scratch.Take(shadeSize, shadeSize * 3 / 2));
+        try
         {
-            Shaders.Set(SceneShaders.Shade, "uContact", (float)contact);
-            // On wide land a single thing is only a few points of the shade.
-            foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) Put(SceneShaders.Shade, item, rough: area.Z >= WideLand);
+            Open(isNew: true);
+            for (var contact = 0; contact < 2; contact++)
+            {
+                Shaders.Set(SceneShaders.Shade, "uContact", (float)contact);
+                for (var i = 0; i < still.Count; i++)
+                {
+                    if (KindOf(still[i].Material) != Kind.Solid) continue;
+                    // On wide land a single thing is only a few points of the shade.
+                    Put(SceneShaders.Shade, still[i], rough: area.Z >= WideLand);
+                    if (!IsFrameSpent()) continue;
+                    Close();
+                    yield return true;
+                    Open(isNew: false);
+                    Shaders.Set(SceneShaders.Shade, "uContact", (float)contact);
+                }
+            }
+            Close();
+            Fit(ref stillShade, shadeSize, shadeSize, false);
+            Shaders.Set(SceneShaders.Blur, "uReach", new Vector2(0.13f, 0.75f));
+            var perUnit = 1 / (area.Z * 2);
+            Screens.Pass(SceneShaders.Blur, sharp.Texture, across, "uStep", new Vector2(perUnit, 0));
+            Screens.Pass(SceneShaders.Blur, across.Texture, stillShade, "uStep", new Vector2(0, perUnit));
+            shadeOf = casting;
         }
-        Rlgl.DisableShader();
-        Rlgl.EnableBackfaceCulling();
-        Blending.Usual();
-        Raylib.EndTextureMode();
-        var perUnit = 1 / (area.Z * 2);
-        var across = Scratch.Take(shadeSize, shadeSize * 3 / 2);
-        Fit(ref stillShade, shadeSize, shadeSize, false);
-        Shaders.Set(SceneShaders.Blur, "uReach", new Vector2(0.13f, 0.75f));
-        Screens.Pass(SceneShaders.Blur, sharp.Texture, across, "uStep", new Vector2(perUnit, 0));
-        Screens.Pass(SceneShaders.Blur, across.Texture, stillShade, "uStep", new Vector2(0, perUnit));
-        Scratch.Return(ref sharp); Scratch.Return(ref across);
+        finally
+        {
+            Scratch.Return(ref sharp);
+            Scratch.Return(ref across);
+        }
+
+        void Open(bool isNew)
+        {
+            Raylib.BeginTextureMode(sharp);
+            if (isNew) Raylib.ClearBackground(Raylib_cs.Color.Black);
+            Rlgl.DrawRenderBatchActive();
+            Rlgl.DisableBackfaceCulling(); Rlgl.DisableDepthTest();
+            Blending.Largest();
+            Illuminate(SceneShaders.Shade, view); Shaders.Set(SceneShaders.Shade, "uArea", area);
+        }
+
+        static void Close()
+        {
+            Rlgl.DisableShader();
+            Rlgl.EnableBackfaceCulling();
+            Blending.Usual();
+            Raylib.EndTextureMode();
+        }
     }
 
-    void DrawStill(in Matrix4x4 from, Engine.Color back)
+    /// <summary>Draws the layer anew. Each step ends with a frame; until the last one the layer shows what it did, or nothing when it is fresh.</summary>
+    IEnumerator<bool> DrawStill(Matrix4x4 from, Engine.Color back, bool isFresh)
     {
-        stillView = from;
-        Raylib.BeginTextureMode(stillPage);
+        var isApart = isPatient;
+        var page = isApart ? Scratch.Take(stillPage.Texture.Width, stillPage.Texture.Height, depth: true) : stillPage;
+        try
+        {
+            if (isFresh && isApart)
+            {
+                stillView = from;
+                Clear(stillPage, back);
+                End();
+            }
+            for (var cast = CastStill(); cast.MoveNext();) yield return true;
+            Clear(page, back);
+            SetStill(from);
+            for (var i = 0; i < still.Count; i++)
+            {
+                if (KindOf(still[i].Material) is not (< Kind.Flat and var kind) || IsOutside(still[i], from)) continue;
+                Shaders.Set(SceneShaders.Still, "uKind", (float)kind); Shaders.Set(SceneShaders.Still, "uColor", (Vector4)Value(still[i], tint, Engine.Color.White));
+                Put(SceneShaders.Still, still[i]);
+                if (!IsFrameSpent()) continue;
+                End();
+                yield return true;
+                Open(page);
+                SetStill(from);
+            }
+            for (var i = 0; i < still.Count; i++) if (KindOf(still[i].Material) is >= Kind.Flat and var kind) Flat(still[i], from, kind, hide: false, layer: false);
+            for (var i = 0; i < still.Count;)
+            {
+                i = Outlines(still, from, hide: false, 0, i);
+                if (i == still.Count) break;
+                End();
+                yield return true;
+                Open(page);
+            }
+            End();
+            if (isApart) (stillPage, page) = (page, stillPage);
+            stillView = from;
+        }
+        finally
+        {
+            if (isApart) Scratch.Return(ref page);
+        }
+    }
+
+    static void Clear(RenderTexture2D page, Engine.Color back)
+    {
+        Raylib.BeginTextureMode(page);
         Raylib.ClearBackground(new((byte)(back.R * 255), (byte)(back.G * 255), (byte)(back.B * 255), (byte)0));
+        Set();
+    }
+
+    static void Open(RenderTexture2D page)
+    {
+        Raylib.BeginTextureMode(page);
+        Set();
+    }
+
+    static void Set()
+    {
         Rlgl.DrawRenderBatchActive();
         Rlgl.EnableDepthTest(); Rlgl.EnableDepthMask(); Rlgl.DisableColorBlend(); Rlgl.EnableBackfaceCulling(); Rlgl.SetCullFace(0);
-        Shader s = SceneShaders.Still;
-        Illuminate(s, from);
-        Shaders.Set(s, "uHaze", RenderSettings.Mood.Haze); Shaders.Set(s, "uArea", area);
+    }
+
+    void SetStill(in Matrix4x4 from)
+    {
+        Illuminate(SceneShaders.Still, from);
+        Shaders.Set(SceneShaders.Still, "uHaze", RenderSettings.Mood.Haze); Shaders.Set(SceneShaders.Still, "uArea", area);
         Bind(0, stillShade.Id != 0 ? stillShade.Texture.Id : Rlgl.GetTextureIdDefault());
-        foreach (var item in still)
-        {
-            if (KindOf(item.Material) is not (< Kind.Flat and var kind) || IsOutside(item, from)) continue;
-            Shaders.Set(s, "uKind", (float)kind); Shaders.Set(s, "uColor", (Vector4)Value(item, tint, Engine.Color.White));
-            Put(s, item);
-        }
-        foreach (var item in still) if (KindOf(item.Material) is >= Kind.Flat and var kind) Flat(item, from, kind, hide: false, layer: false);
-        Outlines(still, from, hide: false, 0);
-        End();
     }
 
     /// <summary>Marks change with each tap of the player; the ground below them is kept, so that only they are drawn again.</summary>
@@ -344,21 +457,26 @@ sealed unsafe class SceneView
         Raylib.EndTextureMode();
     }
 
-    void Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid)
+    /// <summary>From one of them on; tells how far it got before the frame was spent.</summary>
+    int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid, int first = 0)
     {
         Shader s = SceneShaders.Outline;
         Illuminate(s, from); Shaders.Set(s, "uStill", stillView); Shaders.Set(s, "uHide", hide ? 1f : 0f);
         Rlgl.SetCullFace(1);
         // So wide on a picture of any height; the lens says how much of the world that is.
         var wide = 0.00494f / MathF.Sqrt(from.M12 * from.M12 + from.M22 * from.M22 + from.M32 * from.M32);
-        foreach (var item in items)
+        var i = first;
+        while (i < items.Count)
         {
+            var item = items[i++];
             if (KindOf(item.Material) != Kind.Solid || Value(item, outline, 0f) is not (> 0 and var multiple) || IsOutside(item, from)) continue;
             Shaders.Set(s, "uWidth", wide * multiple); Shaders.Set(s, "uInk", (Vector4)Value(item, ink, Engine.Color.Rgb(0x0A0F1E)));
             Shaders.Set(s, "uAlpha", solid * Value(item, alpha, 1f));
             Put(s, item);
+            if (items == still && IsFrameSpent()) break;
         }
         Rlgl.SetCullFace(0);
+        return i;
     }
 
     /// <summary>The shade that moving things cast, and a soft spot below them.</summary>

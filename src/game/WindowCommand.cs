@@ -33,7 +33,7 @@ public abstract class WindowCommand : Command
         if (Capture is not null && Measure is not null) throw new CommandException("--capture and --measure exclude each other");
         if (Every is not null && Capture is null) throw new CommandException("--every needs --capture");
         ReplayFiles.KeepsPlayedBattles = !Hidden;
-        Art.ArtPace.IsSpread = Capture is null;
+        Pace.IsSpread = Capture is null;
         // The window takes its time.
         var texts = Task.Run(() => ContentTexts.Read(Folders.Content));
         using var screen = Screen.Prepare(Hidden ? Size : null);

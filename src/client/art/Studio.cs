@@ -36,7 +36,7 @@ sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
         // Without a window nobody sees them.
         if (!Camera.CanRender) waiting.Clear();
         if (waiting.Count == 0) return;
-        if (!ArtPace.IsSpread || waiting.Exists(static order => order.Model.IsCompleted)) Open();
+        if (!Pace.IsSpread || waiting.Exists(static order => order.Model.IsCompleted)) Open();
         if (waiting.Count > 0) return;
         foreach (var order in taken) order.Clear();
         taken.Clear();
@@ -52,10 +52,10 @@ sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
         (camera.Mask, camera.FieldOfView, camera.Near, camera.Far, camera.Background) = (1 << layer, angle, 1, 100, Color.Clear);
         try
         {
-            for (int i = 0, count = 0; i < waiting.Count && (count < PerFrame || !ArtPace.IsSpread); i++)
+            for (int i = 0, count = 0; i < waiting.Count && (count < PerFrame || !Pace.IsSpread); i++)
             {
                 var order = waiting[i];
-                if (ArtPace.IsSpread && !order.Model.IsCompleted) continue;
+                if (Pace.IsSpread && !order.Model.IsCompleted) continue;
                 waiting.RemoveAt(i--);
                 taken.Add(order);
                 if (order.Texture == null) continue;

@@ -76,7 +76,7 @@ public static class TileArt
     /// <summary>The land around a board, from its edge outwards, with the places of the two machines of war before and behind it.</summary>
     public static SceneObject Surroundings(string theme, Vector2 board, int variant)
     {
-        var (ground, standing) = BakeAround(theme, board, variant, 1);
+        var (ground, standing) = BakeAround(theme, board, variant, isFar: false);
         var root = new SceneObject("Vignette");
         Part(root, "Ground", ground, Materials.Ground);
         Part(root, "Standing", standing, Materials.Scenery);
@@ -90,10 +90,10 @@ public static class TileArt
         return root;
     }
 
-    static (Mesh Ground, Mesh Standing) BakeAround(string theme, Vector2 board, int variant, float detail)
+    static (Mesh Ground, Mesh Standing) BakeAround(string theme, Vector2 board, int variant, bool isFar)
     {
         var land = Land.Get(theme);
-        var (dice, ground, standing) = (new Random(Palette.Hash(theme) + variant), new Solid(), new Solid(detail));
+        var (dice, ground, standing) = (new Random(Palette.Hash(theme) + variant), new Solid(), new Solid(isFar ? FarDetail : 1));
         var half = board / 2;
         var floor = new Paint(land.Around.Dark(0.12f), 0);
         // Wide windows see far to both sides while the camera stands back.
@@ -106,10 +106,10 @@ public static class TileArt
             {
                 case 0 or 1: Rock(standing, land, at, 0.9f + dice.NextSingle() * 1.2f, dice); Rock(standing, land, at + new Vector3(1.3f, 0, 0.5f), 0.6f, dice); break;
                 case 2: Ruin(standing, land, at, 2.2f + dice.NextSingle() * 2, dice); break;
-                default: for (var k = 0; k < 3; k++) Shrub(standing, land, at + new Vector3(dice.NextSingle() * 2.4f, 0, dice.NextSingle() * 2.4f), 0.4f + dice.NextSingle() * 0.45f, dice); break;
+                default: for (var k = 0; k < 3; k++) Shrub(standing, land, at + new Vector3(dice.NextSingle() * 2.4f, 0, dice.NextSingle() * 2.4f), 0.4f + dice.NextSingle() * 0.45f, dice, isFar); break;
             }
         }
-        return (ground.Bake("Land", ownShade: _ => 1), standing.Bake("Scenery", 1.6f));
+        return (ground.Bake("Land", ownShade: _ => 1), standing.Bake("Scenery", 1.6f, small: isFar ? FarOutline : null));
     }
 
     static void Part(SceneObject whole, string name, Mesh mesh, Material material)
@@ -124,7 +124,7 @@ public static class TileArt
     {
         if (id == Around)
         {
-            var (floor, scenery) = BakeAround(theme, countrySize, 1, FarDetail);
+            var (floor, scenery) = BakeAround(theme, countrySize, 1, isFar: true);
             return (floor, scenery, null);
         }
         var land = Land.Get(theme);
@@ -133,14 +133,14 @@ public static class TileArt
         // The eye looks along the depth axis: what is high stands behind, so that it hides no unit.
         using (ground.In(Matrix4x4.CreateScale(1, 1, -1)))
         using (standing.In(Matrix4x4.CreateScale(1, 1, -1)))
-            Build(id, land, ground, standing, water, dice);
+            Build(id, land, ground, standing, water, dice, isFar);
         return (ground.Bake(id, ownShade: p => Math.Clamp(1 + p.Y * 1.1f, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty ? null : water.Bake(id, ownShade: Shore));
     }
 
     /// <summary>0 at the edge of a tile, 1 in its middle.</summary>
     static float Shore(Vector3 p) => Math.Clamp(1.15f - new Vector2(p.X, p.Z).Length() / Radius, 0, 1);
 
-    static void Build(string id, Land land, Solid ground, Solid standing, Solid water, Random dice)
+    static void Build(string id, Land land, Solid ground, Solid standing, Solid water, Random dice, bool isFar)
     {
         var vary = dice.NextSingle() * 0.12f - 0.06f;
         var top = new Paint(vary > 0 ? land.Top.Light(vary) : land.Top.Mix(land.Side, -vary * 2.4f), 0);
@@ -197,8 +197,8 @@ public static class TileArt
         {
             var flip = dice.Next(2) * 2 - 1;                                   // high behind, low in front, never a closed ring
             foreach (var (x, z, size) in new[] { (-0.95f, -0.80f, 0.74f), (0.02f, -1.16f, 0.56f), (-1.34f, 0.10f, 0.46f), (1.12f, -0.42f, 0.42f), (1.02f, 0.78f, 0.50f), (0.52f, 1.18f, 0.30f) })
-                Shrub(standing, land, new(x * flip, 0, z), size, dice);
-            for (var i = 0; i < 12; i++) Tuft(ground, land, new(dice.NextSingle() * 2.4f - 1.2f, 0, dice.NextSingle() * 2.2f - 1.1f), 0.34f, dice);
+                Shrub(standing, land, new(x * flip, 0, z), size, dice, isFar);
+            for (var i = 0; i < (isFar ? 3 : 12); i++) Tuft(ground, land, new(dice.NextSingle() * 2.4f - 1.2f, 0, dice.NextSingle() * 2.2f - 1.1f), 0.34f, dice);
         }
         else if (Is("Rock", "Stone", "Mountain", "Block", "Wall"))
         {
@@ -306,7 +306,7 @@ public static class TileArt
         }
     }
 
-    static void Shrub(Solid s, Land land, Vector3 at, float size, Random dice)
+    static void Shrub(Solid s, Land land, Vector3 at, float size, Random dice, bool isFar = false)
     {
         using var place = s.At(at, yaw: dice.Next(360));
         for (var i = 0; i < 4; i++)
@@ -314,7 +314,10 @@ public static class TileArt
             var leaf = land.Leaf.Mix(dice.Next(2) == 0 ? land.Leaf.Mix(Color.Rgb(0xE0D060), 0.45f) : land.Leaf.Dark(0.25f), dice.NextSingle() * 0.6f);
             var (z, x) = MathF.SinCos(i * 2.1f);
             var r = size * (i == 3 ? 0.72f : 0.56f + dice.NextSingle() * 0.14f);
-            s.Ball(new(leaf, 0), i == 3 ? new(0, size * 0.62f, 0) : new(x * size * 0.52f, r * 0.5f, z * size * 0.52f), r, r * 0.9f, r, 9);
+            var middle = i == 3 ? new(0, size * 0.62f, 0) : new Vector3(x * size * 0.52f, r * 0.5f, z * size * 0.52f);
+            if (!isFar) s.Ball(new(leaf, 0), middle, r, r * 0.9f, r, 9);
+            else if (i > 0)
+                using (s.At(middle)) s.Loft(new(leaf, 0), 6, new(-r * 0.8f, r * 0.6f, r * 0.6f), new(r * 0.05f, r * 1.15f, r * 1.15f), new(r * 0.95f, r * 0.45f, r * 0.45f));
         }
     }
 
