@@ -20,6 +20,9 @@ public abstract class WindowCommand : Command
     /// <summary>Runs in fixed time steps, without a display.</summary>
     protected virtual bool Hidden => Capture is not null || Measure is not null;
 
+    /// <summary>Until there is something to see: frames pass faster then, and --every writes none.</summary>
+    protected bool IsWaiting { get; set; }
+
     /// <summary>Fills the world with what is shown, before the window opens.</summary>
     protected abstract void Open(World world);
 
@@ -47,8 +50,14 @@ public abstract class WindowCommand : Command
         }
         else if (Capture is not null) world.FrameEnded += () =>
         {
-            if (Every is { } step && Clock.Frame % step == 0 && Window.IsDrawn) File.WriteAllBytes($"{Path.ChangeExtension(Capture, null)}-{Clock.Frame:00000}.png", Display.Capture().Encode());
-            if (Clock.Frame < Frames) return;
+            if (Every is { } step && Clock.Frame % step == 0 && !IsWaiting) File.WriteAllBytes($"{Path.ChangeExtension(Capture, null)}-{Clock.Frame:00000}.png", Display.Capture().Encode());
+            if (Clock.Frame < Frames)
+            {
+                // Nobody sees the frames between.
+                var next = Clock.Frame + 1;
+                Window.IsDrawn = !IsWaiting && (Every is not { } every || next % every == 0 || next >= Frames);
+                return;
+            }
             picture = Display.Capture();
             world.Quit();
         };

@@ -85,6 +85,7 @@ public static class EffectArt
             case "motes": it.Circle(3.0f); it.Rise(18); break;
             case "sign": it.Circle(3.4f); it.Embers(14); break;
             case "aim": it.Close(4.5f); break;
+            case "threat": it.Threat(); break;
             case "pool": it.Pool(); it.Ground(); break;
             case "aura": it.Circle(3.4f); it.Embers(14); it.Halo(); break;
             case "dome": it.Dome(); it.Circle(3.6f); it.Rise(8); break;
@@ -162,6 +163,8 @@ public static class EffectArt
             p.Transform.LocalPosition = new(0, (flat ? up - 1.5f : up) * size, 0);
             p.SharedMaterial = EffectPictures.Get(spot, glows);
             (p.Burst, p.Rate, p.Duration, p.Max, p.Ahead) = (burst, default, 0.05f, 120, ahead * size);
+            // Ice would hide whom it strikes in white: it shines in blue.
+            if (glows && element == Element.Cold) color = color.Mix(Color.Rgb(0x2F8CFF), 0.6f).WithAlpha(color.A);
             // Light on light soon is all white: pale elements shine less.
             if (glows) color = color.WithAlpha(color.A * (1.12f - 0.62f * (color.R * 0.35f + color.G * 0.45f + color.B * 0.2f)));
             (p.Size, p.Life, p.Speed, p.Color) = ((wide.Item1 * size, wide.Item2 * size), (life.Item1 * time, life.Item2 * time), default, (color, color));
@@ -386,6 +389,13 @@ public static class EffectArt
                 var ring = Layer("Ring", spot, false, 1, (wide * scale, wide * scale), (0.9f, 0.9f), tone, 0.08f);
                 (ring.Flat, ring.SizeOverLife, ring.ColorOverLife) = (true, close, Fade(0, 0.15f, 0.75f));
             }
+        }
+
+        /// <summary>Something will strike here.</summary>
+        public void Threat()
+        {
+            if (!flat) MarkArt.Threat(hot).Transform.SetParent(root.Transform, false);
+            Embers(5);
         }
 
         /// <summary>Covers a tile, so that its colour tells what lies there.</summary>

@@ -44,6 +44,22 @@ public static class MarkArt
         return Make("Ground", body, null);
     }
 
+    /// <summary>A tile that will be struck: blocks of ink and colour around whoever stands there.</summary>
+    public static SceneObject Threat(Color color)
+    {
+        const int blocks = 4;
+        var (frame, up) = (new LightShape(), new Vector3(0, 0.06f, 0));
+        for (var i = 0; i < 6 * blocks; i++)
+        {
+            Vector3 a = Edge(i), b = Edge(i + 1);
+            var (outer, inner) = i % 2 == 0 ? (color.Light(0.3f), color) : (Palette.Ink, Palette.Ink.WithAlpha(0.8f));
+            frame.Band([up + a * 1.96f, up + b * 1.96f], [up + a * 1.52f, up + b * 1.52f], outer, inner, false);
+        }
+        return Make("Threat", frame, null);
+
+        static Vector3 Edge(int i) => Vector3.Lerp(Corner(i / blocks), Corner(i / blocks + 1), i % blocks / (float)blocks);
+    }
+
     /// <summary>Several tiles as one area: a quiet fill on each, and one bright line around all of them. Columns and rows are those of the board.</summary>
     public static SceneObject Range(IReadOnlyCollection<(int Column, int Row)> tiles, string meaning)
     {

@@ -3,8 +3,8 @@ using Engine.Views;
 
 namespace Art;
 
-/// <summary>How a thing moves: it flies with a shot, falls on its tip, cuts across, goes around once, springs up from below, closes from both sides, or only lies on the ground as a sign, for a moment or until somebody takes it away.</summary>
-public enum Gesture { Fly, Fall, Cut, Round, Spring, Close, Lie, Stay }
+/// <summary>How a thing moves: it flies with a shot, falls on its tip, cuts across, goes around once, springs up from below, closes from both sides, sinks into somebody from above, or only lies on the ground as a sign, for a moment or until somebody takes it away.</summary>
+public enum Gesture { Fly, Fall, Cut, Round, Spring, Close, Sink, Lie, Stay }
 
 /// <summary>
 /// The things that abilities strike with: a hammer, a rocket, a claw, in the colour of the element. By them a player knows an ability again whose name is hidden.
@@ -373,7 +373,10 @@ public static class PropArt
 /// <summary>Moves a thing once, and is gone; what flies belongs to its shot.</summary>
 public sealed class PropMotion : Behaviour
 {
-    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, SizeOfSign = 1.8f, BeforeFeet = 1.7f, Flat = 0.04f;
+    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, SizeOfSign = 1.8f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f;
+
+    /// <summary>How far a sign lies before whom it belongs to.</summary>
+    public const float BeforeFeet = 1.7f;
 
     /// <summary>Towards the eye, which looks down on the board.</summary>
     private const float Tilt = 36;
@@ -389,7 +392,7 @@ public sealed class PropMotion : Behaviour
     /// <summary>When it strikes, and when it is gone.</summary>
     public static (float Strikes, float Ends) TimesOf(Gesture gesture) => gesture switch
     {
-        Gesture.Fall => (0.3f, 0.6f), Gesture.Cut => (0.18f, 0.42f), Gesture.Round => (0.05f, 0.42f), Gesture.Spring => (0.12f, 0.5f), Gesture.Close => (0.18f, 0.45f), _ => (0.2f, 0.9f),
+        Gesture.Fall => (0.3f, 0.6f), Gesture.Cut => (0.18f, 0.42f), Gesture.Round => (0.05f, 0.42f), Gesture.Spring => (0.12f, 0.5f), Gesture.Close => (0.18f, 0.45f), Gesture.Sink => (0.7f, 0.8f), _ => (0.2f, 0.9f),
     };
 
     internal void Set(Gesture gesture, Transform body, Transform? other) => (_gesture, _body, _other) = (gesture, body, other);
@@ -457,6 +460,9 @@ public sealed class PropMotion : Behaviour
                 (body.LocalPosition, body.LocalRotation) = (new Vector3(0, 1.6f, -0.6f) - Vector3.Transform(new(0, open, 0), _towardsEye), _towardsEye);
                 if (_other is { } other)
                     (other.LocalPosition, other.LocalRotation, other.LocalScale) = (new Vector3(0, 1.6f, -0.6f) + Vector3.Transform(new(0, open, 0), _towardsEye), _towardsEye * Turn.About(Vector3.UnitZ, 180), body.LocalScale);
+                break;
+            case Gesture.Sink:
+                (body.LocalPosition, body.LocalRotation) = (new(0, AboveHead - Sinks * near * near, -0.6f), _towardsEye);
                 break;
             default:
                 (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 0.14f, -BeforeFeet), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * SizeOfSign));

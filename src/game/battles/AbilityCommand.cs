@@ -3,6 +3,7 @@ using Engine;
 using KalnBattle;
 using KalnBattle.AI;
 using KalnClient;
+using KalnCore;
 using KalnMeta;
 
 namespace Kaln;
@@ -10,62 +11,140 @@ namespace Kaln;
 /// <summary>One unit uses one ability, as soon as somebody is in reach: to look at how it is shown. A passive one shows itself when its time comes, with the computer at both sides.</summary>
 public sealed class AbilityCommand : WindowCommand
 {
-    const int HeroLevel = 1, Lasting = 45, MostBattles = 200, LongestWait = 12_000;
-    static readonly (int Column, int Row)[] _crowd = [(3, 5), (2, 5), (4, 5), (3, 6), (3, 4)];
+    const int HeroLevel = 1, Lasting = 45, MostBattles = 200, MostSeeds = 60, LongestWait = 12_000, GroundTurns = 3;
+    const string Anybody = "echoFighter", Friend = "mirelAmarielle";
+
+    static readonly (int Column, int Row)[] _crowd = [(3, 5), (2, 5), (4, 5), (3, 6), (3, 4), (2, 3)], _own = [(3, 2), (4, 3)],
+        _three = [(3, 2), (3, 3), (2, 2)], _seven = [(3, 2), (3, 3), (3, 1), (2, 1), (2, 2), (4, 1), (4, 2)];
 
     public override string Name => "ability";
     public override string Help => "shows one ability, active or passive, or an effect, from its first frame on";
-    [Argument("such as PlagueWind", "NAME")] public string Ability { get; set; } = "Heal";
+    [Argument("such as PlagueWind; several, with commas between, are shown one after the other", "NAME")] public string Ability { get; set; } = "Heal";
     [Option("who uses it", "UNIT")] public string? By { get; set; }
     [Option("the battle's place in the first campaign", "N")] public int Board { get; set; } = 1;
 
     [Option("the turn in which it is used", "N")] public int Turn { get; set; } = 1;
     [Option("how many times their usual health the units have; 1 lets them die", "N")] public int Health { get; set; } = 20;
 
-    [Option("the others stand close together, for what reaches many")] public bool Crowd { get; set; }
+    [Option("the others stand close together, and all are wounded: for what reaches many, and for what heals", "")] public bool Crowd { get; set; }
 
     [Option("from as far away as it can")] public bool Far { get; set; }
+    [Option("how many tiles whoever uses it covers: some abilities belong to those with 3 or 7", "N")] public int Tiles { get; set; } = 1;
+    [Option("what lies on the ground, such as Fire", "EFFECT")] public string? Ground { get; set; }
 
+    ContentBattleSource source = null!;
     ActiveAbilityType? active, prepared;
     TriggeredAbilityType passive;
-    BattleConfiguration battle = null!;
+
+    /// <summary>By which the unit has the ability, if not by itself: some weapons come with another ability.</summary>
+    TriggeredAbilityType? bringer;
+
+    /// <summary>Lies on the board, and does it when somebody steps there.</summary>
+    string? found;
 
     public override int Run()
     {
-        var source = new ContentBattleSource(HeroLevel);
-        // Who has what, among those who can stand on a board.
+        source = new(HeroLevel);
+        var (by, frames, capture, status) = (By, Frames, Capture, 0);
+        var names = Ability.Split(',');
+        foreach (var name in names)
+        {
+            (Ability, By, Frames, IsWaiting, active, prepared, passive, bringer, found) = (name, by, frames, false, null, null, default, null, null);
+            if (capture is not null && names.Length > 1) Capture = $"{Path.ChangeExtension(capture, null)}-{name}.png";
+            try
+            {
+                FindOwner();
+                status |= base.Run();
+                if (IsWaiting) throw new CommandException($"nobody has used '{name}' in {LongestWait} frames");
+            }
+            catch (CommandException e) when (names.Length > 1)
+            {
+                Console.WriteLine($"{name}: {e.Message}");
+                status = 1;
+            }
+        }
+        return status;
+    }
+
+    /// <summary>Who has what, among those who can stand on a board.</summary>
+    void FindOwner()
+    {
         var units = source.Content.Config.units;
-        Dictionary<string, string> owners = [];
-        foreach (var id in new ContentBattles(source.Content).Fighters)
-        {
-            var (actives, passives) = units.lineup.TryGetValue(id, out var hero) ? (hero.activeAbilities, hero.passiveAbilities) : units.npc.TryGetValue(id, out var enemy) ? (enemy.activeAbilities, enemy.passiveAbilities) : default;
-            foreach (var name in (actives ?? []).Concat(passives ?? [])) owners.TryAdd(name, id);
-        }
-        if (!Enum.TryParse(Ability, true, out ActiveAbilityType found) && !Enum.TryParse(Ability, true, out passive))
+        Dictionary<string, string> owners = [], others = [];
+        foreach (var id in new ContentBattles(source.Content).Fighters) AddTo(owners, id, units.lineup.TryGetValue(id, out var hero) ? hero : units.npc[id]);
+        foreach (var (id, unit) in units.npc) AddTo(others, id, unit);
+        if (!Enum.TryParse(Ability, true, out ActiveAbilityType known) && !Enum.TryParse(Ability, true, out passive))
             Ability = Enum.TryParse(Ability, true, out EffectType effect) ? FindCause(effect, owners) : throw new CommandException($"there is no ability or effect '{Ability}'");
-        if (Enum.TryParse(Ability, true, out found)) (active, Ability) = (found, found.ToString());
+        if (Enum.TryParse(Ability, true, out known)) (active, Ability) = (known, known.ToString());
         else Ability = (passive = Enum.Parse<TriggeredAbilityType>(Ability, true)).ToString();
-        // What goes off later comes from an ability whose name it begins with.
-        if (active is null && !owners.ContainsKey(Ability))
+        if (owners.TryGetValue(Ability, out var owner)) By ??= owner;
+        else if (active is { } weapon)
         {
-            var first = owners.Keys.Where(name => Ability.StartsWith(name, StringComparison.Ordinal) && Enum.TryParse(name, out ActiveAbilityType _)).MaxBy(name => name.Length);
-            if (first is not null) (prepared, By) = (Enum.Parse<ActiveAbilityType>(first), By ?? owners[first]);
+            foreach (var (name, unit) in owners)
+            {
+                if (!Enum.TryParse(name, out TriggeredAbilityType with) || StaticBattleRules.TriggeredAbility.GetCustomNormalAttack(with) != weapon) continue;
+                (bringer, By) = (with, By ?? unit);
+                break;
+            }
         }
-        By ??= owners.GetValueOrDefault(Ability) ?? throw new CommandException($"nobody has the ability '{Ability}'");
-        battle = source.Create(Board, [By, "mirelAmarielle"], ["ferrantDrevanus", "vethruCorruskar", "vethruMorbicant", "vethruSkelmoth", "mirelVindrel"], PlayerType.Human);
-        if (Crowd)
-            foreach (var set in battle.Board.SpawnPointSets)
-                if (set.SpawnPointGroups is [_, var others, ..])
-                    foreach (var ((column, row), point) in _crowd.Zip(others.SpawnPoints)) (point.Column, point.Row) = (column, row);
+        // What goes off later comes from an ability whose name it begins with.
+        else if (owners.Keys.Where(name => Ability.StartsWith(name, StringComparison.Ordinal) && Enum.TryParse(name, out ActiveAbilityType _)).MaxBy(name => name.Length) is { } first)
+            (prepared, By) = (Enum.Parse<ActiveAbilityType>(first), By ?? owners[first]);
+        else found = others.GetValueOrDefault(Ability);
+        By ??= Anybody;
+
+        static void AddTo(Dictionary<string, string> all, string id, BaseUnitConfigDto unit)
+        {
+            foreach (var name in (unit.activeAbilities ?? []).Concat(unit.passiveAbilities ?? [])) all.TryAdd(name, id);
+        }
+    }
+
+    BattleConfiguration CreateBattle(PlayerType player)
+    {
+        List<string> enemies = ["ferrantDrevanus", "vethruCorruskar", "vethruMorbicant", "vethruSkelmoth", "mirelVindrel"];
+        if (found is not null) enemies.Add(found);
+        ContentBattles battles = new(source.Content);
+        var battle = battles.CreateBattle(battles.Boards[(Board - 1) % battles.Boards.Count], [By!, Friend], enemies, player);
+        foreach (var set in battle.Board.SpawnPointSets)
+        {
+            if (set.SpawnPointGroups is not [var own, var others, ..]) continue;
+            if (found is not null && others.SpawnPoints.Count < enemies.Count) others.SpawnPoints.Add(new() { Column = _crowd[^1].Column, Row = _crowd[^1].Row });
+            if (!Crowd) continue;
+            foreach (var ((column, row), point) in _crowd.Zip(others.SpawnPoints).Concat(_own.Zip(own.SpawnPoints))) (point.Column, point.Row) = (column, row);
+        }
         foreach (var unit in battle.Units)
         {
+            var id = UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id);
+            if (id == found) continue;
             (unit.Health, unit.Movement) = (unit.Health * Math.Max(1, Health), 9);
-            var isBy = unit.Id == By || unit.Id.StartsWith(By + ":", StringComparison.Ordinal);
-            unit.ActiveAbilities = isBy && (active ?? prepared) is { } ability ? [ability] : [];
+            if (Crowd) unit.RemainingHealth = unit.Health * 2 / 3;
+            unit.ActiveAbilities = id == By && bringer is null && (active ?? prepared) is { } ability ? [ability] : [];
             // Nothing else is to be seen beside it.
-            if (active is null) unit.PassiveAbilities = isBy && prepared is null ? [passive] : [];
+            if (id == By) unit.PassiveAbilities = bringer is { } with ? [with] : active is null && prepared is null && found is null ? [passive] : [];
+            else if (active is null) unit.PassiveAbilities = [];
         }
-        return base.Run();
+        if (Tiles > 1) MakeBig(battle);
+        if (Ground is null) return battle;
+        var effect = Enum.TryParse(Ground, true, out EffectType known) ? known : throw new CommandException($"there is no effect '{Ground}'");
+        foreach (var set in battle.Board.SpawnPointSets)
+            for (var row = 2; row < 6; row++)
+                for (var column = 2; column < 5; column++) set.TileEffectSpawnPoints.Add(new() { Column = column, Row = row, EffectType = effect, Turns = GroundTurns });
+        return battle;
+    }
+
+    /// <summary>Only those who are placed as a boss cover several tiles.</summary>
+    void MakeBig(BattleConfiguration battle)
+    {
+        var own = battle.PredefinedUnits.Find(units => units.Units.Exists(IsBy))!;
+        var unit = own.Units.Find(IsBy)!;
+        own.Units.Remove(unit);
+        // The others take the places behind.
+        foreach (var set in battle.Board.SpawnPointSets) set.SpawnPointGroups[0].SpawnPoints.RemoveAt(0);
+        battle.BossUnit = new() { Id = own.Id, UnitId = unit.UnitId };
+        var tiles = Tiles == 3 ? _three : _seven;
+        battle.Board.BossPlatforms = [new() { Size = tiles.Length, InitialSpawnPosition = true, Direction = 0, Tiles = [.. tiles.Select(tile => new BattleConfigPosition { Column = tile.Column, Row = tile.Row })] }];
+
+        bool IsBy(PredefinedUnit unit) => UnitNamingConventions.GetUnitIdWithoutLevel(unit.UnitId) == By;
     }
 
     /// <summary>Looks for it in battles that the computer plays.</summary>
@@ -98,15 +177,57 @@ public sealed class AbilityCommand : WindowCommand
         public void FinishGroup() { }
     }
 
+    /// <summary>Battles in which it comes late, or never, are not worth the wait.</summary>
+    int FindSeed()
+    {
+        var (best, soonest) = (0, int.MaxValue);
+        for (var seed = 1; seed <= MostSeeds; seed++)
+        {
+            FirstTime first = new(IsOfAbility);
+            HeadlessBattle.Play(new Repeated(() => CreateBattle(PlayerType.AI)), seed, verify: false, listener: first);
+            if (first.Steps is { } steps && steps < soonest) (best, soonest) = (seed, steps);
+        }
+        return best > 0 ? best : throw new CommandException($"it never came in {MostSeeds} battles");
+    }
+
+    bool IsOfAbility(string? name) => name is not null && (name == Ability || name.StartsWith(Ability + "_", StringComparison.Ordinal));
+
+    sealed class Repeated(Func<BattleConfiguration> create) : IBattleSource
+    {
+        public BattleConfiguration Create(int seed) => create();
+    }
+
+    /// <summary>After how many steps of the battle the ability does something.</summary>
+    sealed class FirstTime(Func<string?, bool> isIt) : IStreamListener
+    {
+        readonly Stack<bool> open = [];
+        int count;
+
+        public int? Steps { get; private set; }
+
+        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) => open.Push(open.TryPeek(out var within) && within || isIt(sourceId));
+        public void FinishGroup() => open.Pop();
+
+        public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
+        {
+            count++;
+            if (open.TryPeek(out var within) && within) Steps ??= count;
+        }
+    }
+
     protected override void Open(World world)
     {
-        var view = BattleScene.Open(battle, 1, speed: 1, autoPlay: active is null);
         if (active is not { } ability)
         {
-            ShowWhenItHappens(world, view);
+            var isSteppedOn = found is not null && source.Content.Config.units.npc[found].traits?.Contains(UnitTrait.Steppable) == true;
+            var battle = BattleScene.Open(CreateBattle(isSteppedOn ? PlayerType.Human : PlayerType.AI), isSteppedOn ? 1 : FindSeed(), speed: 1, autoPlay: false);
+            ShowWhenItHappens(world, battle);
+            if (isSteppedOn) StepOn(world, battle);
             return;
         }
-        var (used, wait, turns) = (0, 0, 0);
+        var view = BattleScene.Open(CreateBattle(PlayerType.Human), 1, speed: 1, autoPlay: false);
+        var (used, wait, turns, shown) = (0, 0, 0, Frames);
+        if (Capture is not null) (IsWaiting, Frames) = (true, LongestWait);
         world.FrameEnded += () =>
         {
             if (view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning() || --wait > 0) return;
@@ -127,6 +248,7 @@ public sealed class AbilityCommand : WindowCommand
             if (uses.OrderByDescending(use => query.GetAdjacentUnits(use.target).Count).ThenByDescending(use => Far ? query.GetDistance(use.position.Tiles!, use.target.GetTiles(state)) : 0).Select(use => ((UnitPosition, IEntity)?)use).FirstOrDefault() is ({ } place, { } aim))
             {
                 Console.WriteLine($"frame {Clock.Frame}: {By} uses {ability}");
+                if (IsWaiting) (IsWaiting, Frames) = (false, Clock.Frame + shown);
                 foreach (var message in InputBuilder.GenerateInputMessagesFromUnitAction(new(place, aim, ability), caster, caster.GetUnitPosition(state), skipFlags: false)) runner.Apply(message);
                 used++;
                 return;
@@ -136,21 +258,38 @@ public sealed class AbilityCommand : WindowCommand
         };
     }
 
+    /// <summary>Whoever is there first goes to what lies on the board.</summary>
+    void StepOn(World world, KalnMainView view)
+    {
+        var isDone = false;
+        world.FrameEnded += () =>
+        {
+            if (isDone || view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning()) return;
+            var own = state.Get(state.GetPlayers().First().Id)!;
+            if (state.GetCurrentPlayerEntityId() != own.Id) return;
+            isDone = true;
+            var unit = state.Get(own.GetPlayerComponent()!.CurrentlyOwnedUnitIds).First();
+            var thing = state.GetPool(EntityPool.AliveUnits).First(other => UnitNamingConventions.GetUnitIdWithoutLevel(other.GetUnitId()) == found);
+            var place = thing.GetTiles(state)[0].GetCoordinates();
+            runner.Apply(new MoveUnitMessage(unit.Id, [new(place.Column, place.Row)], false));
+        };
+    }
+
     /// <summary>Tells when it is shown, which is often long after the simulation got there. Captures begin then: frames before it are not drawn.</summary>
     void ShowWhenItHappens(World world, KalnMainView view)
     {
         HashSet<AbilityVisualsBase> told = [];
         var shown = Frames;
-        if (Capture is not null) (Window.IsDrawn, Frames) = (false, LongestWait);
+        if (Capture is not null) (IsWaiting, Frames) = (true, LongestWait);
         world.FrameEnded += () =>
         {
             foreach (var unit in view.GameViews.GetAllUnitViews())
                 foreach (var visuals in unit.Transform.SceneObject.GetInChildren<AbilityVisualsBase>(inactive: true))
                     // Some change the attack of their unit, which has their name then.
-                    if (visuals.IsExecuting() && visuals.RootGroup.Source is { } source && (source == Ability || source.StartsWith(Ability + "_", StringComparison.Ordinal)) && told.Add(visuals))
+                    if (visuals.IsExecuting() && IsOfAbility(visuals.RootGroup.Source) && told.Add(visuals))
                     {
                         Console.WriteLine($"frame {Clock.Frame}: {unit.UnitId} uses {Ability}");
-                        if (!Window.IsDrawn) (Window.IsDrawn, Frames) = (true, Clock.Frame + shown);
+                        if (IsWaiting) (IsWaiting, Frames) = (false, Clock.Frame + shown);
                     }
         };
     }

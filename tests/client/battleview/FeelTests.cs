@@ -66,6 +66,8 @@ public sealed class FeelTests : IDisposable
     [InlineData(EffectType.BeaconOfRage_ExtraDamage, State.Raging)]
     [InlineData(EffectType.Doom_extraDmg, State.Cursed)]
     [InlineData(EffectType.FoulInfusion_ExtraHits, State.Stronger)]
+    [InlineData(EffectType.PinDown_BlockMovement, State.Bound)]
+    [InlineData(EffectType.FightingRetreatHitReduction, State.Weaker)]
     [InlineData(EffectType.NeedsMorePokka_PendingAttack, null)]
     public void Effects_are_shown_as_what_they_do(EffectType effect, State? state) => Assert.Equal(state, UnitStates.StateOf(effect));
 }

@@ -14,11 +14,24 @@ internal sealed class UnitStates
         ("Stun", State.Stunned), ("Incapacitated", State.Stunned), ("GlimbrassCage", State.Stunned), ("MindControl", State.Possessed), ("Possess", State.Possessed), ("Neuroparasite", State.Possessed), ("AutomaticUnit", State.Possessed),
         ("Taunt", State.Taunted), ("ForcedInMelee", State.Taunted), ("Curse", State.Cursed), ("Doom", State.Cursed), ("Fear", State.Cursed), ("Terror", State.Cursed), ("PsychicStalk", State.Cursed), ("Darkness", State.Cursed),
         ("Conceal", State.Hidden), ("Camo", State.Hidden), ("Hidden", State.Hidden), ("Infiltrate", State.Hidden), ("Shroud", State.Hidden), ("Bond", State.Bonded), ("Lifewards", State.Bonded), ("SwornProtector", State.Bonded),
-        ("Pinned", State.Bound), ("BlockMovement", State.Bound), ("SpiderWeb", State.Bound), ("Vines", State.Bound), ("Shackle", State.Bound), ("Rage", State.Raging), ("Fury", State.Raging), ("Thirst", State.Raging), ("Wrath", State.Raging),
+        ("MomentShackle", State.Shielded), ("Pinned", State.Bound), ("BlockMovement", State.Bound), ("SpiderWeb", State.Bound), ("Vines", State.Bound), ("Shackle", State.Bound), ("Rage", State.Raging), ("Fury", State.Raging), ("Thirst", State.Raging), ("Wrath", State.Raging),
         ("Immunity", State.Shielded), ("Guard", State.Shielded), ("Shelled", State.Shielded), ("Fire", State.Burning), ("Burn", State.Burning), ("Molten", State.Burning), ("Ice", State.Frozen), ("Frozen", State.Frozen), ("Cold", State.Frozen), ("Poison", State.Poisoned), ("Toxin", State.Poisoned),
         ("Contaminated", State.Poisoned), ("Flies", State.Poisoned), ("Bleeding", State.Bleeding), ("Shield", State.Shielded), ("ForceField", State.Shielded), ("Armor", State.Shielded), ("Reduc", State.Shielded), ("Bulwark", State.Shielded),
         ("Marked", State.Marked), ("Revealed", State.Marked), ("Target", State.Marked), ("KillOnSight", State.Marked), ("Lumivex", State.Marked), ("Heal", State.Mending), ("Revive", State.Mending), ("Resurrect", State.Mending),
     ];
+
+    /// <summary>These have no icon, but whoever does not see them is surprised by what happens next.</summary>
+    private static readonly Dictionary<EffectType, State> _withoutIcon = new()
+    {
+        [EffectType.Incapacitated] = State.Stunned, [EffectType.Taunted_OnlySpecificTargets] = State.Taunted, [EffectType.Duel_Taunt] = State.Taunted, [EffectType.HolyDuel_Taunt] = State.Taunted,
+        [EffectType.Cursed] = State.Cursed, [EffectType.Burrowers_Hidden] = State.Hidden, [EffectType.Kaln_Concealed] = State.Hidden, [EffectType.Untargetable] = State.Hidden,
+        [EffectType.IceElementalBond] = State.Bonded, [EffectType.PinDown_BlockMovement] = State.Bound, [EffectType.Vines_BlockMovement] = State.Bound,
+        [EffectType.Poisoned] = State.Poisoned, [EffectType.Bleeding] = State.Bleeding, [EffectType.ShelledUp] = State.Shielded,
+        [EffectType.Marked] = State.Marked, [EffectType.ValkyrieStrike_Effect] = State.Marked, [EffectType.SeekerMissileFrequencyLock_Target] = State.Marked, [EffectType.HeavyRailRifle_PendingTarget] = State.Marked,
+        [EffectType.HeroicRage_ExtraDmg] = State.Raging, [EffectType.FireRage_ExtraDmg] = State.Raging, [EffectType.BlackRage_ExtraDamage] = State.Raging,
+        [EffectType.MightOfHeroes_ExtraDamage] = State.Stronger, [EffectType.RoyalFanfare_ExtraDmg] = State.Stronger, [EffectType.HornOfDespair_ExtraDmg] = State.Stronger,
+        [EffectType.KillCommand_ExtraDmg] = State.Stronger, [EffectType.TakeThis_ExtraDmg] = State.Stronger, [EffectType.HornOfDespair_DmgReduction] = State.Weaker,
+    };
 
     private static readonly ConcurrentDictionary<EffectType, State?> _known = new();
 
@@ -35,10 +48,11 @@ internal sealed class UnitStates
         State? Find()
         {
             var (isBuff, isDebuff) = (StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect), StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect));
-            if (!isBuff && !isDebuff && !StaticBattleRules.Effect.HasUniqueIcon(effect)) return null;
+            if (!isBuff && !isDebuff && !StaticBattleRules.Effect.HasUniqueIcon(effect)) return _withoutIcon.TryGetValue(effect, out var own) ? own : null;
             var name = effect.ToString();
             foreach (var (word, state) in _words)
-                if (name.Contains(word, StringComparison.Ordinal)) return state;
+                // Who strikes less than before is not protected.
+                if (name.Contains(word, StringComparison.Ordinal)) return isDebuff && state == State.Shielded ? State.Weaker : state;
             return isDebuff ? State.Weaker : State.Stronger;
         }
     }

@@ -27,6 +27,9 @@ internal static class AbilityArt
         FieldFiller.For(place => (AProjectile)Projectile(place.Own).ProjectilePrefab);
     }
 
+    /// <summary>Where an effect of this name lies, somebody will be struck later.</summary>
+    public static bool IsThreat(string effect) => effect.Contains("Pending", StringComparison.Ordinal) || effect.Contains("MarkedTile", StringComparison.Ordinal) || effect.Contains("Incoming", StringComparison.Ordinal);
+
     /// <summary>The element of a unit's weapons and powers.</summary>
     public static Element ElementOf(string unitId) => UnitArt.Look(unitId).Element;
 

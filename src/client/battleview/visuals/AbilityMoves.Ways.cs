@@ -10,7 +10,7 @@ namespace KalnClient;
 // Moves that lead past others, back to the caster, or from one place to the next.
 public abstract partial class AbilityMoves
 {
-    private const float PassTime = 0.06f, ShortestPass = 0.25f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f;
+    private const float PassTime = 0.06f, ShortestPass = 0.25f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f, ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f;
     private const int MostDrawn = 12;
 
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
@@ -131,6 +131,49 @@ public abstract partial class AbilityMoves
             if (!unit.IsDisposed) yield return Arrive(unit, moves);
         }
         yield return Blow();
+    }
+
+    /// <summary>A chain flies to the victim, and draws it here if it gives way.</summary>
+    protected IEnumerator Reel()
+    {
+        if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } victim || Caster.IsNullOrDisposed()) yield break;
+        List<SceneObject> links = [];
+        try
+        {
+            yield return AbilityVisualsUtils.MoveActions.Over(ThrowTime, share => Span(victim, share));
+            ShowAt(victim, "burst", 0.6f);
+            foreach (var (unit, moves, tile) in GetMoves(all: false))
+            {
+                yield return PlayWhatComesBefore(moves[0]);
+                var (start, end) = (unit.Position, tile.UnitPositionWithOffset(false));
+                yield return AbilityVisualsUtils.MoveActions.Over(PullTime, share =>
+                {
+                    if (unit.IsDisposed) return;
+                    unit.UpdatePosition(Vector3.Lerp(start, end, share * share));
+                    Span(unit, 1);
+                });
+                if (!unit.IsDisposed) yield return Arrive(unit, moves);
+            }
+        }
+        finally
+        {
+            foreach (var link in links) EffectPool.Release(link);
+        }
+        yield return Blow(Gesture.Lie);
+
+        void Span(IBoardElementView to, float share)
+        {
+            if (Caster.IsNullOrDisposed() || to is AUnitView { IsDisposed: true }) return;
+            var way = (to.Position - Caster.Position) with { Y = 0 };
+            var count = (int)MathF.Ceiling(way.Length() * share / LinkLength);
+            while (links.Count < count) links.Add(Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing("chain", Element, Gesture.Stay), Caster.Position, Quaternion.Identity, true, LinkSize));
+            for (var i = 0; i < links.Count; i++)
+            {
+                links[i].SetActive(i < count);
+                links[i].Transform.Position = Caster.Position + way.NormalizedOrZero() * (i + 0.5f) * LinkLength + new Vector3(0, LinkHeight, 0);
+                if (way != default) links[i].Transform.Rotation = Turn.Towards(way);
+            }
+        }
     }
 
     /// <summary>Whoever is moved besides the caster is gone, and there again.</summary>

@@ -10,7 +10,7 @@ namespace KalnClient;
 public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster }
 
 /// <summary>The moves by which an ability is told in a single line: those that need nothing said but their name.</summary>
-public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Rampage, Ricochet, Breathe, Bless, Curse, Aim }
+public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Rampage, Ricochet, Breathe, Reel, Bless, Curse, Aim }
 
 /// <summary>
 /// The moves that recipes are made of, for active and passive abilities alike. Each strikes, or plays, whoever is left when it begins, and shows the ability's
@@ -58,7 +58,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     {
         if (Thing == "" || place is null or AUnitView { IsDisposed: true }) return 0;
         Utils.Effects.Instantiate.CreateObject(
-            AbilityArt.Thing(Thing, Element, gesture), place is TileView tile ? tile.PositionWithOffset : place.Position, Quaternion.Identity, true, size * this.Closeness);
+            AbilityArt.Thing(Thing, Element, gesture), (place is TileView tile ? tile.PositionWithOffset : place.Position) + (gesture == Gesture.Lie ? this.WayAround(place) * size * this.Closeness : default),
+            Quaternion.Identity, true, size * this.Closeness);
         return PropMotion.TimesOf(gesture).Strikes;
     }
 
@@ -481,7 +482,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
-    /// <summary>Takes hold of all whom it harms without a blow; the ability's thing lies below them too.</summary>
+    /// <summary>Takes hold of all whom it harms without a blow; the ability's thing comes over them.</summary>
     protected IEnumerator Curse()
     {
         var harmed = GetConcerned().FindAll(other => other.How == Concern.Harm && !other.Message.WasExecuted);
@@ -489,7 +490,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         foreach (var (place, _, _) in harmed)
         {
             _told.Add(place);
-            ShowThing(place, Gesture.Lie, 0.7f);
+            ShowThing(place, Gesture.Sink, 0.45f);
             BattleFeel.LightUp(Views, place.Position, Element, 3, 0.5f);
         }
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
@@ -503,7 +504,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         foreach (var (place, _, _) in marked)
         {
             _told.Add(place);
-            ShowThing(place, Gesture.Lie, 0.6f);
+            ShowThing(place, place is AUnitView ? Gesture.Sink : Gesture.Lie, 0.55f);
         }
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }

@@ -137,17 +137,33 @@ internal static class StyledVisualsExtensions
             AbilityArt.Effect(kind, element), place is TileView tile ? tile.PositionWithOffset : place.Position, Quaternion.Identity, true, size * visuals.Closeness);
     }
 
-    /// <summary>A small sign below somebody.</summary>
-    public static void ShowThingAt(this AbilityVisualsActions visuals, IBoardElementView place, string thing, Element element, float size = 0.6f)
+    /// <summary>A small sign that comes over somebody.</summary>
+    public static void ShowThingAt(this AbilityVisualsActions visuals, IBoardElementView place, string thing, Element element, float size = 0.42f)
     {
         if (string.IsNullOrEmpty(thing) || place is null or AUnitView { IsDisposed: true }) return;
-        visuals.Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(thing, element, Gesture.Lie), place.Position, Quaternion.Identity, true, size * visuals.Closeness);
+        visuals.Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(thing, element, Gesture.Sink), place.Position, Quaternion.Identity, true, size * visuals.Closeness);
     }
 
     extension(AbilityVisualsActions visuals)
     {
         /// <summary>From far away all is shown larger than it is, or nobody would see it.</summary>
         public float Closeness => visuals.Views?.GameCamera?.MainCamera is { } camera && camera != null ? Math.Clamp(camera.Size / NearestView, 1, LargestFactor) : 1;
+    }
+
+    /// <summary>What lies before somebody's feet would seem to belong to whoever stands there, and lies on the next free side then.</summary>
+    /// <returns>From where it lies otherwise.</returns>
+    public static Vector3 WayAround(this AbilityVisualsActions visuals, IBoardElementView place)
+    {
+        if (place is not AUnitView unit) return default;
+        var (ahead, best, nearest) = (-Vector3.UnitZ, default(Vector3?), -2f);
+        foreach (var tile in visuals.Utils.Board.Tiles.GetSurroundingTiles(unit.EntityId, onlyCanAddUnit: false))
+        {
+            var way = ((tile.Position - unit.Position) with { Y = 0 }).NormalizedOrZero();
+            var share = Vector3.Dot(way, ahead);
+            if (share > 0.9f && !tile.HasUnitId()) return default;
+            if (share > nearest && !tile.HasUnitId()) (best, nearest) = (way, share);
+        }
+        return best is { } free ? (free - ahead) * PropMotion.BeforeFeet : default;
     }
 
     public static Vector3 MiddleOf(IBoardElementView place) =>
@@ -179,7 +195,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
     protected override IEnumerator ReceiveEffectInternal()
     {
         // What belongs to the land for good is part of the tile's model, unless it comes during the battle.
-        var isVisitor = Step.Tags.ContainsKey(TagKey.Effect_RemainingTurns) || EffectType == EffectType.EnvEndBombardment;
+        var isVisitor = Step.Tags.ContainsKey(TagKey.Effect_RemainingTurns) || EffectType == EffectType.EnvEndBombardment || AbilityArt.IsThreat(Name);
         if (TargetActor == null && TargetTile is { } tile && isVisitor && !StaticBattleRules.Effect.IsInvisible(EffectType))
             ShowOnGround(tile);
         if (TargetActor is not { IsDisposed: false } || TargetActor.IsDead()) yield break;
@@ -208,7 +224,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
     private void ShowOnGround(TileView tile)
     {
         if (_onGround != null) return;
-        _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("pool", Element, 1), tile);
+        _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect(AbilityArt.IsThreat(Name) ? "threat" : "pool", Element, 1), tile);
         if (!string.IsNullOrEmpty(_thing)) Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(_thing, Element, Gesture.Stay), tile)?.Transform.SetParent(_onGround.Transform);
         Utils.Effects.Fade.FadeIn(_onGround);
     }

@@ -80,7 +80,7 @@ public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
     protected override IEnumerator ReceiveEffectInternal()
     {
         if (Effect == null || TargetTile == null || !Step.Tags.TryGetValue(TagKey.Effect_Id, out var id)) yield break;
-        var instance = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, TargetTile.GetRandomPositionOnTile());
+        var instance = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, TargetTile.PositionWithOffset);
         instance.Transform.SetParent(TargetTile.Transform);
         instance.Name += $" for effectId {id}";
         Utils.Effects.Fade.FadeIn(instance);
