@@ -6,7 +6,6 @@ using KalnMeta;
 namespace Kaln.Tests;
 
 /// <summary>Guilds where there is no server.</summary>
-[Collection("clock")]
 public sealed class GuildTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-guild").FullName;

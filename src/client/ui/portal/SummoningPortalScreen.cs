@@ -39,7 +39,7 @@ public sealed class SummoningPortalScreen : PageScreen
     private SummoningPortalShopWidget _progress = null!;
     private SummoningPortalBoostBanner _booster = null!;
 
-    protected override string Title => "UI/Portal_Title";
+    protected override string Title => "UI/ShopScreen_Categories_Title_SummoningPortal";
 
     protected internal override IReadOnlyList<ResourceBarContentType> Resources =>
         [_current == null ? ResourceBarContentType.Requisitions : ResourceBarContentType.SpecialSummoningToken, ResourceBarContentType.Gems];
