@@ -52,7 +52,8 @@ public sealed class LocalPlayer
             UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, new ConsoleLogger(), folder: folder);
             (_data, var isNew) = loader.LoadOrCreate();
             loader.InitModel(_data, isNew, _config);
-            _save = new UserProgressionSave(_data, loader);
+            // Badges keep their answers until something changes.
+            _save = new UserProgressionSave(_data, loader, () => _progression?.ImprovementCalculator.Invalidate());
         }
         // A server tells by itself what many summons bring.
         if (environment.IsOnThisMachine) _data.loot.JoinSummoningProgress(_config.loot);
@@ -169,8 +170,6 @@ public sealed class LocalPlayer
         if (_services.localBackend != null) progression.LiveEventsProgression.FetchAllLiveEvents();
         _services.Settle();
         progression.UnitProgression.OnNewUnitsAdded += progression.whereToFindUtil.BuildRewardLocationCache;
-        // Badges keep their answers until something changes.
-        if (_folder is not null) GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, progression.ImprovementCalculator.Invalidate);
         return progression;
     }
 

@@ -6,7 +6,8 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>Makes one write a frame of however many changes, and tells the screens of them.</summary>
-public sealed class UserProgressionSave(UserProgressionData userProgressionData, UserProgressionDataLoader loader) : IUserProgressionSave
+/// <param name="onWritten">Hears of it before the screens do.</param>
+public sealed class UserProgressionSave(UserProgressionData userProgressionData, UserProgressionDataLoader loader, Action onWritten = null) : IUserProgressionSave
 {
     private readonly HashSet<UserProgressionSaveType> _updateTypes = [];
     private const double SecondsBetweenAttempts = 5;
@@ -38,6 +39,7 @@ public sealed class UserProgressionSave(UserProgressionData userProgressionData,
         QMLogger.LogDebug("Updating user progression data");
         loader.Save(userProgressionData);
         if (loader.SaveProblem != null) _lastFailure = Stopwatch.GetTimestamp();
+        onWritten?.Invoke();
         GlobalEvents.GameStateUpdatedOncePerFrame(_updateTypes);
         _updateTypes.Clear();
         _needsSave = false;
