@@ -23,8 +23,8 @@ public static class MadeUpWar
         var now = Now(player);
         List<GuildWarScheduleEntryDto> schedule = [Entry(1, GuildWarsStatus.Preparation, -96, -72), Entry(1, GuildWarsStatus.War, -72, -24)];
         if (phase == GuildWarsStatus.War) schedule.Add(Entry(2, phase, -12, 27));
-        else if (phase == GuildWarsStatus.Preparation) schedule.Add(Entry(2, phase, -4, hoursToNext ?? 20));
-        else if (hoursToNext is { } hours) schedule.Add(Entry(2, GuildWarsStatus.Preparation, hours, hours + 24));
+        else if (phase == GuildWarsStatus.Preparation) schedule.AddRange([Entry(2, phase, -4, hoursToNext ?? 20), Entry(2, GuildWarsStatus.War, hoursToNext ?? 20, 58)]);
+        else if (hoursToNext is { } hours) schedule.AddRange([Entry(2, GuildWarsStatus.Preparation, hours, hours + 24), Entry(2, GuildWarsStatus.War, hours + 24, hours + 72)]);
         if (phase != GuildWarsStatus.None) schedule.Add(Entry(3, GuildWarsStatus.Preparation, 60, 84));
         player.Data.guildWar.SyncFromPlayerState(new()
         {
@@ -97,9 +97,9 @@ public static class MadeUpWar
         var guild = player.Progression.guildProgression.GetCurrentGuildState()!;
         player.Data.guildWar.AddEndOfWarReward(new()
         {
-            season = Season, phase = 2, numWarsInSeason = 4, win = hasWon, participated = true, rewardId = $"{(hasWon ? content.Server.guildWar.config.warWinReward : content.Server.guildWar.config.warLossReward)}",
+            season = Season, phase = 2, numWarsInSeason = 4, win = hasWon, participated = true, rewardId = (hasWon ? content.Server.guildWar.config.warWinReward : content.Server.guildWar.config.warLossReward).GetStringValue(),
             guildWarCurrency = hasWon ? 420 : 180, yourGuildName = guild.Name, yourGuildIcon = guild.EmblemId, opponentGuildName = "Dawn Company", opponentGuildIcon = "emblem_13", score = hasWon ? 21_350 : 8_150,
-            opponentScore = 15_900, scoreFactorPercent = 150, finalScore = hasWon ? 33_225 : 12_225, rank = hasWon ? 4 : 11, previousRank = 7, currentSeasonEndRewardId = hasWon ? "chestRankHigh" : "chestRank",
+            opponentScore = 15_900, scoreFactorPercent = 150, finalScore = hasWon ? 33_225 : 12_225, rank = hasWon ? 4 : 11, previousRank = 7, currentSeasonEndRewardId = hasWon ? "chestRankTop" : "chestRankMiddle",
             scoreBreakdown = new() { defeatingUnits = 5_150, eliminatingLineup = 2_000, eliminatingWarZones = 1_000, winnerTotalCollectionPowerBonus = hasWon ? 1_200 : 0 },
         });
     }
@@ -108,7 +108,7 @@ public static class MadeUpWar
     {
         BeginSeason(player, content);
         var guild = player.Progression.guildProgression.GetCurrentGuildState()!;
-        player.Data.guildWar.AddEndOfSeasonReward(new() { season = Season - 1, rank = 2, participated = true, rewardId = "chestRankHigh", guildName = guild.Name, guildIcon = guild.EmblemId });
+        player.Data.guildWar.AddEndOfSeasonReward(new() { season = Season - 1, rank = 2, participated = true, rewardId = "chestRankTop", guildName = guild.Name, guildIcon = guild.EmblemId });
     }
 
     // What only the server knows

@@ -85,6 +85,8 @@ public sealed partial class ContentCheck
         var talk = _content.Server.guildTalk;
         foreach (var (name, lines) in talk.chats.ToDictionary(chat => chat.Key, chat => chat.Value.lines).Concat(talk.remarks)) _terms.UnionWith(Enumerable.Range(0, lines).Select(line => $"GuildTalk/{name}_{line}"));
         foreach (var name in talk.answers.Keys.Where(name => !talk.remarks.ContainsKey(name))) _files.Report(_files.Server["guildTalk"]!, $"nobody says '{name}'");
+        foreach (JToken board in _files.Server.SelectTokens("guildWar.config.zoneTypeConfigs.*.boardId"))
+            if (!_content.Boards.Exists(it => it.Id == (string?)board)) _files.Report(board, $"there is no board '{board}'");
     }
 
     /// <summary>Those who count know what they need.</summary>

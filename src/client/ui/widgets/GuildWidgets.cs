@@ -163,54 +163,6 @@ public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
     }
 }
 
-/// <summary>Both guilds of a war with their scores.</summary>
-public sealed partial class GuildWarsVsWidget : Behaviour
-{
-    public sealed record ViewData(
-        string FriendlyGuildName, string EnemyGuildName, string FriendlyGuildEmblem, string EnemyGuildEmblem, int FriendlyScore, int EnemyScore, int? FriendlyWipeOuts = null,
-        int? EnemyWipeOuts = null, int? GainedFriendlyScore = null, int AverageScorePerBattle = 0, bool IsUpdate = false, Action HandleOnFriendlyGuildClicked = null,
-        Action HandleOnEnemyGuildClicked = null, Action<Transform> HandleOnProgressBarClicked = null);
-
-    public IWidgetPool _widgetPool;
-    private GuildEmblemWidget _emblemTemplate;
-    private readonly RectTransform[] _emblems = new RectTransform[2];
-    private readonly TextLabel[] _names = new TextLabel[2], _scores = new TextLabel[2];
-    private RectProgressBar _balance;
-
-    public void Show(ViewData data)
-    {
-        _widgetPool.ReturnAllTrackedInstances(this);
-        foreach (var (i, name, emblem, score) in ((int, string, string, int)[])[(0, data.FriendlyGuildName, data.FriendlyGuildEmblem, data.FriendlyScore), (1, data.EnemyGuildName, data.EnemyGuildEmblem, data.EnemyScore)])
-        {
-            _widgetPool.GetTrackedInstance(this, GuiId.GuildWarsBattleEndScreen, _emblemTemplate, _emblems[i]).Show(emblem);
-            (_names[i].Text, _scores[i].Text) = (name ?? "", KalnLocalization.Resources.FormatAmount(score));
-        }
-        // What this battle added grows before the player's eyes.
-        var (own, all) = (data.FriendlyScore, Math.Max(1, data.FriendlyScore + data.EnemyScore));
-        _balance.Init(all, hideText: true);
-        _balance.ImmediatelySetValue(own - (data.GainedFriendlyScore ?? 0));
-        _balance.AnimateToValue(own);
-    }
-
-    public static GuildWarsVsWidget Create(EngineObject parent, float width)
-    {
-        var place = Shape.New<RectTransform>("Guilds", "", parent).Size(width, 148);
-        var it = place.SceneObject.Add<GuildWarsVsWidget>();
-        it._emblemTemplate = PoolableWidget.CreateTemplate<GuildEmblemWidget>(it, 104, 104);
-        for (var i = 0; i < 2; i++)
-        {
-            var (left, right) = (i == 0, i == 1);
-            it._emblems[i] = Slot("Emblem", place, left ? Align.UpperLeft : Align.UpperRight, 0, 0, 104, 104);
-            it._names[i] = Text("", "body", place, left ? Align.UpperLeft : Align.UpperRight, left ? 118 : -118, -6, 330, 42, left ? Align.MiddleLeft : Align.MiddleRight);
-            it._scores[i] = Text("", "heading", place, left ? Align.UpperLeft : Align.UpperRight, left ? 118 : -118, -48, 330, 54, left ? Align.MiddleLeft : Align.MiddleRight);
-            it._scores[i].Color = Theme.Color(right ? "enemy+30" : "own+45");
-        }
-        it._balance = RectProgressBar.Create(place, Align.LowerCenter, 0, 0, width, 28);
-        Shape.New<Image>("Enemy", "bar.fill.enemy", it._balance).Stretch(3, 3, 3, 3).Transform.SiblingIndex = 0;
-        return it;
-    }
-}
-
 /// <summary>A defender in a guild war with what the battles did to its health.</summary>
 public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
 {

@@ -1,0 +1,68 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What several places tell about a guild war.</summary>
+public static class GuildWarsCommandHelper
+{
+    public enum Enlistment { Hidden = 0, NoParticipation = 1, NotEnlisted = 2 }
+
+    private const int UsualScore = 100;
+
+    public static Enlistment GetEnlistment(IGuildWarsSharedState? war) => war switch
+    {
+        IGuildWarPreparationPhaseProgression => war.GetMyWarZone() == null ? Enlistment.NotEnlisted : Enlistment.Hidden,
+        IGuildWarPhaseProgression phase => !phase.IsEnlisted() ? Enlistment.NotEnlisted : phase.HasParticipated() ? Enlistment.Hidden : Enlistment.NoParticipation,
+        _ => Enlistment.Hidden,
+    };
+
+    /// <returns>Those who hold a part of a zone, and all members.</returns>
+    public static (int Enlisted, int All) GetEnlistedMemberCounts(IGuildWarsSharedState? war)
+    {
+        var team = war?.GetTeamData(FrontLineAffiliation.Friendly);
+        return (team?.defendingFrontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Count(part => !string.IsNullOrEmpty(part.occupiedByUserId)) ?? 0, team?.guildWarGuildData?.members?.Count ?? 0);
+    }
+
+    /// <param name="gainedFriendlyScore">What the last battle brought.</param>
+    public static GuildWarsVsWidget.ViewData CreateVsData(
+        IGuildWarsSharedState war, IViewCommandExecutor viewCommandExecutor, ITooltipManager? tooltipManager, bool isUpdate, int? gainedFriendlyScore = null, bool guildEmblemsAreClickable = true)
+    {
+        var (own, enemies, isWar) = (war.GetTeamData(FrontLineAffiliation.Friendly), war.GetTeamData(FrontLineAffiliation.Enemy), war is IGuildWarPhaseProgression);
+        var (scores, chests) = (isWar ? war.GetAllPossibleScores() : GuildWarPossibleScoreBreakDown.Unknown(), war.GetEndOfWarChestTypes());
+        var (ownScore, enemyScore) = (own?.currentScore ?? 0, enemies?.currentScore ?? 0);
+        return new(
+            own?.guildWarGuildData?.guildName, enemies?.guildWarGuildData?.guildName, own?.guildWarGuildData?.icon, enemies?.guildWarGuildData?.icon, ownScore, enemyScore,
+            enemies?.timesWiped, enemies == null ? null : own?.timesWiped, gainedFriendlyScore, isWar ? war.CalculateAverageScorePerBattle() : UsualScore, isUpdate, Details(own), Details(enemies),
+            anchor => ShowScoreSystem(tooltipManager, anchor.SceneObject, scores), chests?.WinType, chests?.LossType, ownScore > enemyScore, isWar ? own?.totalAttemptsLeft : own?.totalMaxAttempts,
+            isWar ? enemies?.totalAttemptsLeft : enemies?.totalMaxAttempts, Content(chests?.Win), Content(chests?.Loss));
+
+        Action? Details(GuildWarTeamDto? team) =>
+            guildEmblemsAreClickable && team?.guildWarGuildData?.guildId is { } guildId ? () => viewCommandExecutor.ShowGuildDetailsPopup(guildId) : null;
+        Action? Content(ChestId? chest) => chest is { } id ? () => viewCommandExecutor.ShowGenericChestContentPopup(id) : null;
+    }
+
+    private static void ShowScoreSystem(ITooltipManager? tooltipManager, SceneObject anchor, GuildWarPossibleScoreBreakDown scores) => tooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Up, new(
+        new DynamicTooltipTitle("UI/GuildWars_ScoreSystem_Tooltip_Title"), new DynamicTooltipDescription(text => KalnLocalization.GuildWars.ScoreSystem_Tooltip_Description(text, scores))),
+        replaceExistingTooltip: true);
+
+    /// <summary>What a zone does for those around it, or what helps its defenders.</summary>
+    /// <param name="isSource">It comes from the zone.</param>
+    public static void ShowBuff(ITooltipManager? tooltipManager, SceneObject anchor, WarZoneBuffData buff, bool isSource)
+    {
+        var ability = $"{buff.triggeredAbilityType}";
+        StatefulAbilityConfiguration config = new(new AbilityState(buff.buffAmount), buff.buffAbilityConfig[Rarity.Common]);
+        DynamicTooltipDefinition rows = new();
+        rows.AddTitle(isSource ? "UI/GuildWars_Buff_Tooltip_Title_Source" : "UI/GuildWars_Buff_Tooltip_Title_Active").AddSeparator();
+        if (isSource) rows.AddDescription(text => KalnLocalization.Abilities.Name(text, ability, isReleased: true, isActive: false));
+        else rows.AddDescription(text => KalnLocalization.GuildWars.GuildWars_Buff_Tooltip_Info_AbilityName(text, buff.triggeredAbilityType, buff.buffAmount));
+        rows.AddInfo(text => KalnLocalization.Abilities.CurrentLevelDescription(text, ability, config, ownerUnitId: null, isReleased: true, isActive: false)).AddSeparator();
+        if (isSource) rows.AddDescription(text => KalnLocalization.GuildWars.Buff_Tooltip_Description_Scope(text, buff.buffScope));
+        else
+            rows.AddTitle("UI/GuildWars_Buff_Tooltip_Subtitle_Sources").AddDescription(text => text.SetRawText(string.Join(
+                KalnLocalization.GuildWars.Buff_Tooltip_Info_Sources_Separator(), buff.sourceVisualIds.Select(source => HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(source))))));
+        tooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
+    }
+}

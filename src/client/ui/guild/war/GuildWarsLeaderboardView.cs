@@ -1,0 +1,199 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>All guilds of a season: the best under the chests that their places bring, then those around the player's guild.</summary>
+public sealed class GuildWarsLeaderboardView : Behaviour
+{
+    private const int Top = 3;
+
+    private MenuSystems _menus = null!;
+    private GuildWarSeasonDto? _season;
+    private GuildWarLeaderboardDto? _leaderboard;
+    private int _loading;
+    private TextLabel _seasonName = null!, _position = null!, _message = null!;
+    private SceneObject _rewards = null!, _localHeadline = null!;
+    private Image _chest = null!;
+    private ScrollRect _scroll = null!;
+    private WidgetList<GuildWarsLeaderboardEntryWidget> _best = null!, _entries = null!, _local = null!;
+    private WidgetList<GuildWarsLeaderboardSectionWidget> _sections = null!;
+    private GuildWarsLeaderboardEntryWidget? _own;
+
+    private UserProgression Player => _menus.Player;
+
+    /// <inheritdoc cref="GuildWarsMainView.Create"/>
+    public static GuildWarsLeaderboardView Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus)
+    {
+        var all = Stack(parent, 10);
+        var it = all.SceneObject.Add<GuildWarsLeaderboardView>();
+        (it._menus, it._scroll) = (menus, all.GetInParents<ScrollRect>(true)!);
+        var top = Row(all, 16, "line.legendary");
+        (top.Padding, it._rewards) = (new(20, 20, 10, 10), top.SceneObject);
+        it._chest = Picture(null, top, Align.MiddleCenter, 0, 0, 92, 92).Flow();
+        var words = Stack(top, 2).Grow();
+        it._seasonName = Text("", "caption", words);
+        it._position = Text("", "heading", words);
+        words.Tap(it.HandleOnCurrentPositionClicked);
+        Act("UI/PVP_Screen_SeasonRewards", "button", top, it.HandleOnRewardButtonClicked, "gift");
+        it._message = Text("", "body.center", all).In("muted+30");
+        it._best = new(owner, Stack(all, 8));
+        var places = Stack(all, 8);
+        (it._entries, it._sections) = (new(owner, places), new(owner, places));
+        it._localHeadline = Text("UI/GuildWars_Leaderboard_Local", "heading", all).SceneObject;
+        it._local = new(owner, Stack(all, 8));
+        return it;
+    }
+
+    /// <summary>Asks the server again. Between seasons it is the last one that is seen.</summary>
+    /// <returns>Whether there is a season.</returns>
+    public bool Load()
+    {
+        var seasons = Player.GuildWarProgression;
+        (_season, _leaderboard) = (seasons.GetCurrentSeasonConfig() ?? seasons.GetPreviousSeasonConfig(), null);
+        if (_season == null) return false;
+        var loading = ++_loading;
+        _message.Say("UI/QuestScreen_Loading");
+        seasons.FetchSeasonLeaderboard(_season.season, result =>
+        {
+            // Whoever has asked again waits for that answer.
+            if (loading == _loading) Show(result.Data?.leaderboard);
+        });
+        return true;
+    }
+
+    /// <param name="leaderboard">None when the server has not told.</param>
+    internal void Show(GuildWarLeaderboardDto? leaderboard)
+    {
+        _leaderboard = leaderboard;
+        if (leaderboard == null) _message.Say("UI/GuildWars_Leaderboard_Missing");
+        if (SceneObject.ActiveInHierarchy) _menus.Refresh();
+    }
+
+    /// <summary>Draws what is known.</summary>
+    public void Fill()
+    {
+        _own = null;
+        _message.SceneObject.SetActive(_leaderboard == null);
+        _rewards.SetActive(_leaderboard != null);
+        _localHeadline.SetActive(_leaderboard?.local is { Count: > 0 });
+        if (_leaderboard is not { } leaderboard || _season is not { } season) return;
+        _seasonName.Say("UI/GuildWars_Season", ("SEASON", season.season));
+        if (leaderboard.guildPosition < 0) _position.Say("UI/LiveEventLeaderboard_YourPosition_Unranked");
+        else _position.Say("UI/GuildWars_Leaderboard_Position", ("POSITION", leaderboard.guildPosition + 1));
+        var chest = ChestTypeAt(leaderboard.guildPosition);
+        _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chest), 256);
+        _chest.Color = chest == null ? new(0.35f, 0.4f, 0.52f) : Color.White;
+
+        var top = leaderboard.top ?? [];
+        for (var i = 0; i < Top; i++) Show(_best.Add(), top.Find(entry => entry.position == i), i);
+        GuildWarSeasonEndRewardConfigDto? last = null;
+        foreach (var entry in top.Where(entry => entry.position >= Top))
+        {
+            if (SectionOf(entry.position) is { } section && section != last)
+            {
+                last = section;
+                _sections.Add().Show(section.position, section.maxPosition, Player.productsProgression.GetChestType(section.chestId), HandleOnRewardButtonClicked);
+            }
+            Show(_entries.Add(), entry, entry.position);
+        }
+        foreach (var entry in leaderboard.local ?? []) Show(_local.Add(), entry, entry.position);
+    }
+
+    private void Show(GuildWarsLeaderboardEntryWidget row, GuildWarLeaderboardEntryDto? entry, long position)
+    {
+        var guild = entry?.guildDetails;
+        var isOwn = guild?.guildId is { } id && id == Player.guildProgression.GetCurrentGuildId();
+        row.Show(position, entry?.score, guild?.icon, guild?.name, isOwn, ChestTypeAt(position), guild?.guildId is { } guildId ? () => _menus.viewCommandExecutor.ShowGuildDetailsPopup(guildId) : null);
+        if (isOwn) _own = row;
+    }
+
+    private GuildWarSeasonEndRewardConfigDto? SectionOf(long position) =>
+        position < 0 ? null : _season?.endOfSeasonRewards?.Find(section => section.position <= position && !(section.maxPosition < position));
+
+    private string? ChestTypeAt(long position) => SectionOf(position) is { } section ? Player.productsProgression.GetChestType(section.chestId) : null;
+
+    private void HandleOnRewardButtonClicked()
+    {
+        if (_season is { endOfSeasonRewards: { } rewards } season) _menus.viewCommandExecutor.ShowSeasonRewardsPopup(rewards, season.season, _leaderboard?.guildPosition ?? -1);
+    }
+
+    private void HandleOnCurrentPositionClicked()
+    {
+        if (_own != null) _scroll.ScrollVerticallyTo(_own.RectTransform, toMiddle: true);
+    }
+}
+
+/// <summary>A guild at its place; the first three have medals.</summary>
+public sealed class GuildWarsLeaderboardEntryWidget : PoolableWidget
+{
+    private const float EmblemSize = 76;
+
+    private Action? _onClicked;
+    private Image _medal = null!, _chest = null!;
+    private TextLabel _position = null!, _name = null!, _score = null!;
+    private RectTransform _emblemPlace = null!;
+    private GuildEmblemWidget? _emblem;
+
+    /// <param name="position">Counted from 0.</param>
+    /// <param name="score">None where nobody stands, like the rest.</param>
+    public void Show(long position, long? score, string? guildIcon, string? guildName, bool isOwnGuild, string? chestType, Action? onClicked)
+    {
+        _onClicked = onClicked;
+        this.Style(isOwnGuild ? "line.own" : "line");
+        _medal.SceneObject.SetActive(position < 3);
+        if (position < 3) _medal.Color = Theme.Color(((string[])["gold", "text-20", "goldLow-20"])[position]);
+        _position.Text = Numbers.Write((int)position + 1);
+        _position.In(position < 3 ? "ink" : "muted");
+        _name.Text = PlayerText.Of(guildName ?? "");
+        _score.Text = score is { } points ? Numbers.Write((int)Math.Min(points, int.MaxValue)) : "-";
+        _chest.SceneObject.SetActive(chestType != null);
+        if (chestType != null) _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 128);
+        if (_emblem == null) _emblem = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), _emblemPlace);
+        _emblem.SceneObject.SetActive(guildIcon != null);
+        if (guildIcon != null) _emblem.Show(guildIcon);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(18, "line").Padding = new(20, 28, 12, 12);
+        var place = Shape.New<RectTransform>("Place", "", this).Size(84, EmblemSize);
+        _medal = Sign("medal", "gold", place, Align.MiddleCenter, 0, 0, 68);
+        _position = Text("", "number.center", place, Align.MiddleCenter, 0, 4, 84, 44, Align.MiddleCenter);
+        _emblemPlace = Shape.New<RectTransform>("Emblem", "", this).Size(EmblemSize, EmblemSize);
+        _name = Text("", "heading", this).Grow();
+        _score = Text("", "heading", this).In("gold");
+        _chest = Picture(null, this, Align.MiddleCenter, 0, 0, 60, 60).Flow();
+        this.Tap(() => _onClicked?.Invoke());
+    }
+}
+
+/// <summary>From here on guilds get this chest.</summary>
+public sealed class GuildWarsLeaderboardSectionWidget : PoolableWidget
+{
+    private Action? _onClicked;
+    private TextLabel _headline = null!;
+    private Image _chest = null!;
+
+    /// <param name="positionMin">Counted from 0, as the other.</param>
+    /// <param name="positionMax">None for all that follow.</param>
+    public void Show(long positionMin, long? positionMax, string? chestType, Action onClicked)
+    {
+        _onClicked = onClicked;
+        KalnLocalization.GuildWars.LeaderboardSectionHeadline(_headline.Get<Localize>()!, positionMin, positionMax);
+        _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 128);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(14).Padding = new(8, 28, 12, 2);
+        _headline = Text("", "heading", this).Grow();
+        _headline.SceneObject.Add<Localize>();
+        _chest = Picture(null, this, Align.MiddleCenter, 0, 0, 64, 64).Flow();
+        this.Tap(() => _onClicked?.Invoke());
+    }
+}

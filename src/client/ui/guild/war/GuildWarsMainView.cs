@@ -1,0 +1,191 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What the player can do in the present phase of a war, and what the others did last. Without a war it tells when there is one.</summary>
+public sealed class GuildWarsMainView : Behaviour
+{
+    private MenuSystems _menus = null!;
+    private SceneObject _war = null!, _message = null!, _banner = null!, _autoOptIn = null!, _log = null!;
+    private Button _battlefield = null!;
+    private TextLabel _battlefieldText = null!, _bannerText = null!, _header = null!, _description = null!;
+    private Image _edit = null!;
+    private Countdown _wait = null!;
+    private Fact _attempts = null!;
+    private DailyProgressWidget _season = null!;
+    private Toggle _optIn = null!;
+    private WidgetList<GuildWarsMainViewActivityEntryWidget> _entries = null!;
+    private bool _isFilling;
+
+    private IViewCommandExecutor Commands => _menus.viewCommandExecutor;
+    private UserProgression Player => _menus.Player;
+
+    /// <param name="owner">Gives all widgets back before <see cref="Fill"/>.</param>
+    public static GuildWarsMainView Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus)
+    {
+        var all = Stack(parent, 18);
+        var it = all.SceneObject.Add<GuildWarsMainView>();
+        it._menus = menus;
+        it._season = DailyProgressWidget.Create(all, menus.Player.TimeSource);
+
+        var message = Stack(all, 12, "line");
+        (message.Padding, it._message) = (new(30, 30, 40, 40), message.SceneObject);
+        var place = Shape.New<RectTransform>("Picture", "", message).Size(0, 190);
+        Light("gold/40", place, Align.MiddleCenter, 0, 0, 420, 420);
+        Thing("blade", "rare", place, Align.MiddleCenter, 0, 0, 190);
+        it._header = Text("", "title.center", message);
+        it._description = Text("", "body.center", message).In("muted+30");
+        it._wait = Countdown.On(Text("", "body.center", message).In("gold"));
+
+        var banner = Row(all, 16, "line.enemy");
+        (banner.Padding, it._banner) = (new(22, 22, 16, 16), banner.SceneObject);
+        Sign("warning", "enemy+30", banner, 46);
+        it._bannerText = Text("", "heading", banner).Grow();
+
+        var war = Row(all, 12);
+        it._war = war.SceneObject;
+        it._battlefield = Act("UI/GuildWars_Battlefield_Status_NotParticipating", "button.info", war, it.HandleOnBattlefieldStatusClicked);
+        it._battlefield.SceneObject.Name = "Battlefield";
+        it._battlefieldText = it._battlefield.GetInChildren<TextLabel>(inactive: true)[0];
+        it._edit = Sign("edit", "text", it._battlefield, 40);
+        ImprovementWidget.SetUp(it._battlefield, menus.Player.ImprovementCalculator.GetForGuildWarsBattleFieldSelectionButton, showNumber: false);
+        it._attempts = Fact.Create("flag", "gold", war);
+        it._attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+        Shape.New<RectTransform>("Between", "", war).Size(0, 10).Grow();
+        Act("UI/GuildWars_WarStatus", "button", war, () => it.Commands.ShowGuildWarsWarStatusPopup(), "people");
+
+        var optIn = Row(all, 12, "line");
+        (optIn.Padding, it._autoOptIn) = (new(22, 22, 8, 8), optIn.SceneObject);
+        it._optIn = Switch("UI/GuildWars_AutoOptIn", optIn, false, it.HandleOnAutoOptInClicked);
+
+        var log = Stack(all, 8);
+        it._log = log.SceneObject;
+        Text("UI/GuildWars_LatestActivity", "heading", log);
+        it._entries = new(owner, Stack(log, 8));
+        return it;
+    }
+
+    public void Fill(IGuildWarsSharedState? war, GuildWarsStatus status)
+    {
+        _isFilling = true;
+        var (seasons, isInWar) = (Player.GuildWarProgression, war != null && Player.guildProgression.IsInGuild());
+        if (seasons.GetSeasonTimePassed() > TimeSpan.Zero) _season.Show(seasons.GetSeasonTimePassed, Math.Max(0, seasons.GetSeasonDurationInDays() - 1));
+        else _season.Hide();
+        _message.SetActive(!isInWar);
+        _war.SetActive(isInWar);
+        _log.SetActive(isInWar && war!.GetLatestActivityLogs() is { Count: > 0 });
+        if (isInWar) ShowWar(war!, status);
+        else ShowInfoMessage();
+
+        var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
+        _banner.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
+        _bannerText.Say(enlistment == GuildWarsCommandHelper.Enlistment.NoParticipation
+            ? "UI/GuildWars_GameModeButton_Status_NotFoughtYet" : "UI/GuildWars_GameModeButton_Status_NotEnlisted");
+        var phase = war as IGuildWarPhaseProgression;
+        _autoOptIn.SetActive(phase?.IsEnlisted() == true && !seasons.IsLastPhaseOfSeason(GuildWarsStatus.War));
+        _optIn.On = phase?.IsAutoOptedIn() == true && phase.FulfilsAutoOptInRequirements();
+        _isFilling = false;
+    }
+
+    private void ShowWar(IGuildWarsSharedState war, GuildWarsStatus status)
+    {
+        var level = war.GetBattlefieldLevel();
+        KalnLocalization.GuildWars.BattlefieldStatus(_battlefieldText.Get<Localize>()!, level);
+        _edit.SceneObject.SetActive(status == GuildWarsStatus.Preparation);
+        _battlefield.Breathe(status == GuildWarsStatus.Preparation && level == 0 ? 0.03f : 0);
+        _attempts.SceneObject.SetActive(status == GuildWarsStatus.War && (war as IGuildWarPhaseProgression)?.IsEnlisted() == true);
+        _attempts.Say(false, "UI/ProgressBarProgress", ("CURRENT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
+
+        var members = new[] { FrontLineAffiliation.Friendly, FrontLineAffiliation.Enemy }.SelectMany(side => war.GetTeamData(side)?.guildWarGuildData?.members ?? []).ToList();
+        var (own, me, now) = (war.GetTeamIndex(FrontLineAffiliation.Friendly), Player.guildProgression.GetMyGuildMember()?.UserId, Player.TimeSource.GetServerTimeUtcAsDateTime());
+        foreach (var entry in war.GetLatestActivityLogs() ?? [])
+        {
+            var isFriendly = entry.teamIndex == own;
+            if (KalnLocalization.GuildWars.ActivityMessage(entry, id => members.Find(member => member.userId == id)?.displayName, isFriendly, isLong: false) is not { } message) continue;
+            var isOwn = (entry as PlayerMovedGuildWarActivityLogEntryDto)?.movedUserId == me || entry is not PlayerMovedGuildWarActivityLogEntryDto && entry.userId == me;
+            _entries.Add().Show(
+                message, now - entry.GetCreatedOnDateTime(), !isFriendly ? "enemy" : entry is ZoneDestroyedGuildWarActivityLogEntryDto or WipeoutGuildWarActivityLogEntryDto ? "green" : isOwn ? "gold" : "own",
+                () => Commands.ShowGuildWarsWarStatusPopup(showActivityTab: true));
+        }
+    }
+
+    /// <summary>What the guild waits for. The last that holds is the nearest.</summary>
+    private void ShowInfoMessage()
+    {
+        var seasons = Player.GuildWarProgression;
+        if (!Player.guildProgression.IsInGuild())
+        {
+            Say("NotInGuild", null);
+            return;
+        }
+        var (name, wait) = ("", default(TimeSpan?));
+        if (seasons.GetSeasonTimePassed() <= TimeSpan.Zero && seasons.GetTimeTilNextSeasonStart() is { } next) (name, wait) = ("InbetweenSeasons", next);
+        if (seasons.IsWaitingForPreparationPhase(out var time)) (name, wait) = ("WaitingForPrep", time);
+        if (seasons.IsWaitingForWarPhase(out time)) (name, wait) = ("WaitingForWar", time);
+        if (seasons.IsWaitingForEndOfSeason(out time)) (name, wait) = ("WaitingSeasonEnd", time);
+        if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation)) (name, wait) = ("NotPartOfRunningPreparationPhase", null);
+        if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War)) (name, wait) = ("NotPartOfRunningWarPhase", null);
+        if (name != "") Say(name, wait);
+        else
+        {
+            _header.Say("UI/QuestScreen_Loading");
+            _description.Say("UI/GuildScreen_Loading_Message_Text");
+            _description.SceneObject.SetActive(true);
+            _wait.Hide();
+        }
+
+        void Say(string name, TimeSpan? wait)
+        {
+            _header.Say($"UI/GuildWars_{name}_Header");
+            var text = $"UI/GuildWars_{name}_Disclaimer";
+            _description.SceneObject.SetActive(wait == null);
+            if (wait == null) _description.Say(text);
+            _wait.Show(wait is { } left ? Player.TimeSource.GetServerTimeUtcAsDateTime() + left : null, Player.TimeSource, (label, first, second) => label.Show(text, ("TIME", TimeStringUtil.OneLineFormat(first, second))));
+        }
+    }
+
+    private void HandleOnBattlefieldStatusClicked() => Commands.ShowGuildWarsBattlefieldSelectionPopup(_menus.Refresh);
+
+    private void HandleOnAutoOptInClicked(bool isOn)
+    {
+        if (_isFilling || Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is not IGuildWarPhaseProgression war) return;
+        if (war.FulfilsAutoOptInRequirements())
+        {
+            war.SetAutoOptedIn(isOn);
+            return;
+        }
+        if (war.GetAttemptsUsedToAutoOptIn() is { } attempts)
+            _menus.FlyoutManager.ShowGenericMessage(label => label.Show("UI/GuildWars_AutoOptIn_Requirements_Flyout", ("ATTEMPTS_AMOUNT", attempts)), _autoOptIn);
+        (_isFilling, _optIn.On, _isFilling) = (true, false, false);
+    }
+}
+
+/// <summary>Something that happened in the war, in a line. Its edge tells whose it is.</summary>
+public sealed class GuildWarsMainViewActivityEntryWidget : PoolableWidget
+{
+    private Image _edge = null!;
+    private TextLabel _message = null!, _time = null!;
+    private Action? _onTapped;
+
+    public void Show((string Term, (string, object?)[] Parameters) message, TimeSpan age, string color, Action onTapped)
+    {
+        _onTapped = onTapped;
+        _edge.Color = Theme.Color(color);
+        _message.Say(message.Term, message.Parameters);
+        _time.Text = KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(age);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(18, "line").Padding = new(14, 22, 14, 14);
+        _edge = Shape.New<Image>("Edge", "", this).Size(8, 44);
+        (_edge.Sprite, _edge.KeepAspect, _edge.RaycastTarget) = (Sprite.White, false, false);
+        _message = Text("", "body", this).Grow();
+        _time = Text("", "caption", this);
+        this.Tap(() => _onTapped?.Invoke());
+    }
+}

@@ -1,0 +1,68 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The war of a made-up player's guild, in all its phases.</summary>
+public sealed class GuildWarsPage : MenuPage
+{
+    public const string War = "War", Preparation = "Preparation", Between = "Between wars", Alone = "Without a guild", Ranking = "Ranking", Shop = "Shop", Members = "Members", Log = "Log", Welcome = "Welcome",
+        Missing = "Something missing", WipeOut = "All zones have fallen", Won = "A war won", Lost = "A war lost", Season = "A season over";
+
+    public override string Name => "guildwar";
+
+    protected override (string, Action<MenuSystems>)[] States => field ??=
+    [
+        (War, menus => Open(menus, () => MadeUpWar.Begin(Player, Content))),
+        (Preparation, menus => Open(menus, () => MadeUpWar.Prepare(Player, Content), isWelcomed: true)),
+        (Between, menus => Open(menus, () => MadeUpWar.BeginSeason(Player, Content))),
+        (Alone, menus => Open(menus, () => MadeUpWar.BeginSeason(Player, Content, isInGuild: false))),
+        (Ranking, menus =>
+        {
+            Open(menus, () => MadeUpWar.Begin(Player, Content));
+            var screen = menus.guildWarsScreen.Get()!;
+            screen.ShowTab(GuildWarsScreen.GuildWarsScreenTab.Leaderboard);
+            Player.Services.Settle();
+            screen.GetInChildren<GuildWarsLeaderboardView>(inactive: true)[0].Show(MadeUpWar.CreateLeaderboard(Player, Content));
+        }),
+        (Shop, menus =>
+        {
+            Open(menus, () => MadeUpWar.Begin(Player, Content));
+            menus.viewCommandExecutor.ToGuildWars(true, goToShop: true);
+        }),
+        (Members, menus =>
+        {
+            Open(menus, () => MadeUpWar.Begin(Player, Content));
+            ShowStatus(menus, showActivityTab: false).ShowMembers(MadeUpWar.CreateStatus(Player), GuildWarsStatus.War);
+        }),
+        (Log, menus =>
+        {
+            Open(menus, () => MadeUpWar.Begin(Player, Content));
+            ShowStatus(menus, showActivityTab: true).ShowLog(MadeUpWar.CreateLog(Player));
+        }),
+        (Welcome, menus => Open(menus, () => MadeUpWar.Prepare(Player, Content))),
+        (Missing, menus => Open(menus, () => MadeUpWar.Begin(Player, Content, isEnlisted: false))),
+        (WipeOut, menus => Open(menus, () => MadeUpWar.Begin(Player, Content).team2!.timesWiped = 1)),
+        (Won, menus => Open(menus, () => MadeUpWar.EndWar(Player, Content, hasWon: true))),
+        (Lost, menus => Open(menus, () => MadeUpWar.EndWar(Player, Content, hasWon: false))),
+        (Season, menus => Open(menus, () => MadeUpWar.EndSeason(Player, Content))),
+    ];
+
+    private void Open(MenuSystems menus, Action begin, bool isWelcomed = false)
+    {
+        Grow(30);
+        menus.Player.FeatureUnlocker.ForceDownloadDLC();
+        begin();
+        if (isWelcomed) menus.Player.FeatureUnlocker.TryMark(Seen.GuildWarWelcomePopup, [$"{menus.Player.GuildWarProgression.GetCurrentSeason()}"]);
+        Player.Progression.resourceProgression.AddResourceLocally(ResourceType.guildWarCurrency, 860, ignoreResourceCap: true);
+        menus.viewCommandExecutor.ToGuildWars(true);
+        Player.Services.Settle();
+    }
+
+    private GuildWarsWarStatusPopup ShowStatus(MenuSystems menus, bool showActivityTab)
+    {
+        menus.viewCommandExecutor.ShowGuildWarsWarStatusPopup(showActivityTab);
+        Player.Services.Settle();
+        return menus.guildWarsWarStatusPopup.Get()!;
+    }
+}

@@ -1,0 +1,174 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildWarsEndOfWarRewardPopup> guildWarsEndOfWarRewardPopup => field ??= Create<GuildWarsEndOfWarRewardPopup>();
+    public IMenu<GuildWarsEndOfSeasonRewardPopup> guildWarsEndOfSeasonRewardPopup => field ??= Create<GuildWarsEndOfSeasonRewardPopup>();
+}
+
+/// <summary>What a war or a season of them has brought. Whoever was not in it gets no chest.</summary>
+public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
+{
+    private Action? _onContinue;
+    private SceneObject _notParticipated = null!;
+
+    public void HandleOnContinueClicked()
+    {
+        // Who taps twice wants it once.
+        var onContinue = _onContinue;
+        _onContinue = null;
+        if (onContinue == null) return;
+        AnimateHide();
+        onContinue();
+    }
+
+    /// <summary>What was won wants to be taken.</summary>
+    public override void HandleOnBackButtonPressed() => HandleOnContinueClicked();
+
+    protected void ShowPrize(bool participated, ChestId? chest, Action onContinue)
+    {
+        _onContinue = onContinue;
+        var (products, hasChest) = (Menus.Player.productsProgression, participated && chest != null);
+        Prize.SetActive(hasChest);
+        _notParticipated.SetActive(!hasChest);
+        if (chest is { } id && hasChest) ShowChest(products.GetChestType(id), products.GetChestNameLocalizationTerm(id));
+    }
+
+    protected void BuildPrize()
+    {
+        BuildChest(Body);
+        _notParticipated = Text("UI/GuildWars_WarEndRewardPopup_NotParticipated", "heading.center", Body).In("muted").SceneObject;
+    }
+
+    protected void BuildContinue() => Act("UI/PvP_EndOfSeasonPopup_OpenButton_Label", "button.primary", Body, HandleOnContinueClicked).Main().Breathe(0.012f);
+}
+
+/// <summary>A war is over: both scores, what the player gets, and where the guild now stands in its season.</summary>
+public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
+{
+    /// <summary>As if everything had gone well in each battle: there is no war any more that could tell.</summary>
+    private const int UsualScorePerBattle = 2850;
+
+    private GuildWarEndOfWarRewardDto _reward = null!;
+    private GuildWarsVsWidget _vs = null!;
+    private TextLabel _header = null!, _war = null!, _score = null!, _rank = null!, _disclaimer = null!;
+    private Fact _coins = null!;
+    private SceneObject _seasonChest = null!;
+    private Image _seasonChestImage = null!;
+
+    public void Show(GuildWarEndOfWarRewardDto reward, Action onContinue)
+    {
+        _reward = reward;
+        ReturnAllTrackedInstancesToPool();
+        _header.Say($"UI/GuildWars_WarEndRewardPopup_Title{(reward.win ? "" : "_Lost")}").In(reward.win ? "gold" : "enemy+35");
+        _war.Say("UI/GuildWars_WarEndRewardPopup_Reward_Title", ("WAR_NUM", reward.phase), ("WAR_TOTAL_NUM", reward.numWarsInSeason));
+        _vs._widgetPool = WidgetPool;
+        _vs.Show(new(
+            reward.yourGuildName, reward.opponentGuildName, reward.yourGuildIcon, reward.opponentGuildIcon, reward.score, reward.opponentScore, null, null, 0,
+            Menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.CalculateAverageScorePerBattle() ?? UsualScorePerBattle, false, null, null, null, null, null, false, null, null, null, null));
+        _score.Say("UI/GuildWars_WarEndRewardPopup_FinalScore", ("SCORE", Numbers.Write(reward.finalScore)));
+        KalnLocalization.GuildWars.EndOfWarRewardPopup_RankChange(_rank.Get<Localize>()!, reward.rank, reward.previousRank);
+        ShowPrize(reward.participated, ChestOf(reward.rewardId), onContinue);
+        var hasCoins = reward is { participated: true, guildWarCurrency: > 0 };
+        _coins.SceneObject.SetActive(hasCoins);
+        _coins.Say(false, $"+{Numbers.Write(reward.guildWarCurrency)}");
+        var seasonChest = ChestOf(reward.currentSeasonEndRewardId);
+        _seasonChest.SetActive(seasonChest != null);
+        _seasonChestImage.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(seasonChest is { } chest ? Menus.Player.productsProgression.GetChestType(chest) : null), 128);
+        _disclaimer.Say(KalnLocalization.GuildWars.EndOfWarRewardPopup_Disclaimer(reward.win, reward.participated, reward.phase >= reward.numWarsInSeason));
+        if (reward.win) SoundPlayer.Instance?.OnGuWaEndOfWarWinJingle();
+        else SoundPlayer.Instance?.PlayGuWaEndOfWarLoseJingle();
+        Open();
+    }
+
+    internal static ChestId? ChestOf(string? id) => string.IsNullOrEmpty(id) ? null : new(id);
+
+    protected override void Build()
+    {
+        _header = Text("", "display", Body).Rim(4);
+        _war = Text("", "body.center", Body).In("muted+30");
+        _vs = GuildWarsVsWidget.Create(Body, Width - 100);
+        var facts = NumberRow(Body);
+        _score = Number(facts, "UI/GuildWars_WarEndPopup_FinalScore_Title", out _);
+        ((Component)_score.Transform.Parent!).Tap(() => ShowTooltip(_score, "UI/GuildWars_WarEndPopup_FinalScore_Title", text => text.Show(
+            "UI/GuildWars_WarEndPopup_FinalScore_Description", ("SCORE_MULTIPLIER", _reward.scoreFactorPercent / 100f), ("FINAL_SCORE", Numbers.Write(_reward.finalScore)),
+            ("WINNER_TOTAL_COLLECTION_POWER_BONUS", Numbers.Write(_reward.scoreBreakdown?.winnerTotalCollectionPowerBonus ?? 0)))));
+        var season = Stack(facts, 2).Grow();
+        _rank = Text("", "heading.center", season);
+        _rank.SceneObject.Add<Localize>();
+        Text("UI/GuildWars_WarEndRewardPopup_Season", "caption.center", season);
+        _seasonChestImage = Picture(null, facts, Align.MiddleCenter, 0, 0, 84, 84).Flow();
+        (_seasonChestImage.RaycastTarget, _seasonChest) = (true, _seasonChestImage.SceneObject);
+        _seasonChestImage.Tap(() =>
+        {
+            if (ChestOf(_reward.currentSeasonEndRewardId) is { } chest) Menus.viewCommandExecutor.ShowGenericChestContentPopup(chest);
+        });
+        BuildPrize();
+        var more = Row(Body, 12);
+        more.ChildAlignment = Align.MiddleCenter;
+        _coins = Fact.Create("guild", "own+35", more);
+        var breakdown = Fact.Create("star", "gold", more, _ => ShowTooltip(more, "UI/GuildWars_WarEndRewardPopup_Tooltip_ScoreBreakdown_Title", text =>
+        {
+            var from = _reward.scoreBreakdown ?? new();
+            text.Show(
+                "UI/GuildWars_WarEndRewardPopup_Tooltip_ScoreBreakdown_Description", ("DEFEATING_UNITS", Numbers.Write(from.defeatingUnits)), ("ELIMINATING_LINEUP", Numbers.Write(from.eliminatingLineup)),
+                ("ELIMINATING_FIRST_LINEUP", Numbers.Write(from.eliminatingFirstLineup)), ("ELIMINATING_WAR_ZONES", Numbers.Write(from.eliminatingWarZones)));
+        }));
+        breakdown.Say(false, "UI/GuildWars_WarEndRewardPopup_Tooltip_ScoreBreakdown_Title");
+        _disclaimer = Text("", "body.center", Body).In("muted+30");
+        BuildContinue();
+    }
+
+    private void ShowTooltip(Component anchor, string title, Action<Localize> describe) => TooltipManager?.ShowTitleDescription(anchor.SceneObject, ArrowPosition.Up, (header, text) =>
+    {
+        header.Show(title);
+        describe(text);
+    });
+}
+
+/// <summary>A season of wars is over: the guild's place, and its chest.</summary>
+public sealed class GuildWarsEndOfSeasonRewardPopup : AGuildWarsRewardPopup
+{
+    private const float EmblemSize = 210;
+
+    private RectTransform _emblemPlace = null!;
+    private TextLabel _guild = null!, _rank = null!;
+    private Countdown _next = null!;
+    private TextLabel _disclaimer = null!;
+
+    protected override string Title => "UI/PvP_EndOfSeasonPopup_Title";
+
+    public void Show(GuildWarEndOfSeasonRewardDto reward, TimeSpan? nextSeasonStart, Action onContinue)
+    {
+        ReturnAllTrackedInstancesToPool();
+        WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), _emblemPlace).Show(reward.guildIcon);
+        _guild.Text = PlayerText.Of(reward.guildName);
+        _rank.Say("UI/GuildWars_Leaderboard_Position", ("POSITION", reward.rank + 1));
+        ShowPrize(reward.participated, GuildWarsEndOfWarRewardPopup.ChestOf(reward.rewardId), onContinue);
+        var time = Menus.Player.TimeSource;
+        _next.Show(time.GetServerTimeUtcAsDateTime() + (nextSeasonStart ?? default), time, (label, first, second) => label.Show(
+            $"UI/GuildWars_WarSeasonEndRewardPopup_Disclaimer{(reward.participated ? "" : "_NotEligible")}", ("TIME", TimeStringUtil.OneLineFormat(first, second))));
+        _disclaimer.SceneObject.SetActive(nextSeasonStart != null);
+        SoundPlayer.Instance?.OnGuWaEndOfSeasonJingle();
+        Open();
+    }
+
+    protected override void Build()
+    {
+        var place = Shape.New<RectTransform>("Emblem", "", Body).Size(0, EmblemSize);
+        Light("gold/50", place, Align.MiddleCenter, 0, 0, EmblemSize * 2, EmblemSize * 2);
+        _emblemPlace = Slot("Emblem", place, Align.MiddleCenter, 0, 0, EmblemSize, EmblemSize);
+        _guild = Text("", "heading.center", Body);
+        _rank = Text("", "display", Body).Rim(4).In("gold");
+        BuildPrize();
+        _disclaimer = Text("", "body.center", Body).In("muted+30");
+        _next = Countdown.On(_disclaimer);
+        BuildContinue();
+    }
+}

@@ -1,0 +1,289 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildWarsScreen> guildWarsScreen => field ??= Create<GuildWarsScreen>();
+}
+
+/// <summary>The war of the player's guild: who is ahead, what happens next and what has happened, the ranking of all guilds, and the shop for war coins.</summary>
+[Route(ScreenType.GuildWars)]
+public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuildWarsStateChangedListener
+{
+    public enum GuildWarsScreenTab { Overview = 0, Leaderboard = 1, Shop = 2 }
+
+    /// <summary>When nothing tells when something changes.</summary>
+    private static readonly TimeSpan _usualWait = TimeSpan.FromMinutes(1);
+
+    /// <summary>By then the server knows of it as well.</summary>
+    private static readonly TimeSpan _afterChange = TimeSpan.FromMilliseconds(100);
+
+    private const string Ambience = "guildwars_main_screen";
+    private const float ListHeight = 860, AroundList = 160, ButtonHeight = 140, ScoresWidth = 800;
+
+    private readonly IntervalScheduler _everySecond = new(1);
+    private PageStage _stage = null!;
+    private SceneObject? _land;
+    private (string?, string?) _armies;
+    private HorizontalLayout _scores = null!;
+    private GuildWarsVsWidget _vs = null!;
+    private SceneObject _preparation = null!;
+    private TextLabel _enlisted = null!, _phase = null!;
+    private Countdown _phaseTime = null!;
+    private Button _seasonChest = null!;
+    private Image _seasonChestImage = null!;
+    private ChestId? _currentSeasonChestId;
+    private TabRow _tabs = null!;
+    private RectTransform _scroll = null!;
+    private GuildWarsMainView _main = null!;
+    private GuildWarsLeaderboardView _leaderboard = null!;
+    private GuildWarsShopView _shop = null!;
+    private Button _continue = null!;
+    private TextLabel _continueText = null!;
+    private GuildWarPlace? _opening;
+    private DateTime? _changesAt;
+    private int _showing;
+    private bool _isTellingResults;
+
+    protected override string Title => "UI/GuildWars_GameModeButton_Title";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.GuildWarCurrency, ResourceBarContentType.Gems];
+
+    private UserProgression Player => Menus.Player;
+    private IGuildWarProgression Seasons => Player.GuildWarProgression;
+    private (IGuildWarsSharedState? War, GuildWarsStatus Status) Current => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
+    private GuildWarsScreenTab ChosenTab => (GuildWarsScreenTab)_tabs.Chosen;
+
+    public void OpenAt(GuildWarPlace place) => _opening = place;
+
+    public override void Show()
+    {
+        var place = _opening;
+        _opening = null;
+        if (!Player.FeatureUnlocker.HasUnlockedGuildWar() && !Player.FeatureUnlocker.IsCheatModeEnabled())
+        {
+            ViewCommandExecutor.ToBattleTab(true);
+            return;
+        }
+        Listen(true);
+        _tabs.Choose((int)(place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview));
+        base.Show();
+        SoundPlayer.Instance?.OnGuildWarsScreen(Ambience);
+        Player.FeatureUnlocker.TryMark(Seen.GuildWar);
+        if (Seasons.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWar, [$"{season}"]);
+        FetchCurrentPotentialSeasonReward();
+        if (place is { GoToShop: true }) _shop.ScrollShopToOffers(place.ProductId, place.DisplayLocation);
+        TellResults(isUpdate: false);
+    }
+
+    internal void ShowTab(GuildWarsScreenTab tab) => _tabs.Choose((int)tab);
+
+    public void HandleOnGuildWarsStateChanged()
+    {
+        if (IsHidden()) return;
+        Refresh();
+        TellResults(isUpdate: true);
+    }
+
+    protected override void HideInternal()
+    {
+        _showing++;
+        (_changesAt, _currentSeasonChestId) = (null, null);
+        Listen(false);
+        _vs.Hide();
+        base.HideInternal();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!Globals.ApplicationQuit && Menus?.Player != null) Listen(false);
+        base.OnDestroyed();
+    }
+
+    private void Listen(bool isOn)
+    {
+        foreach (var phase in (ReadOnlySpan<IGuildWarsSharedState>)[Player.GuildWarPreparationPhaseProgression, Player.GuildWarPhaseProgression])
+        {
+            if (isOn) phase.RegisterStateChangeListener(this);
+            else phase.DeregisterStateChangeListener(this);
+        }
+    }
+
+    // Its parts
+
+    protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);
+
+    protected override void Build()
+    {
+        var top = Stack(Head, 12);
+        _scores = Row(top);
+        _scores.ChildAlignment = Align.MiddleCenter;
+        _vs = GuildWarsVsWidget.Create(_scores, ScoresWidth);
+        _vs._widgetPool = WidgetPool;
+        var facts = Row(top, 12);
+        facts.ChildAlignment = Align.MiddleCenter;
+        var preparation = Row(facts, 12, "pill");
+        (preparation.Padding, _preparation) = (new(14, 20, 6, 6), preparation.SceneObject);
+        Sign("people", "own+35", preparation, 38);
+        _enlisted = Text("", "body", preparation);
+        var phase = Row(facts, 10, "pill");
+        phase.Padding = new(14, 20, 6, 6);
+        Sign("clock", "gold", phase, 38);
+        _phase = Text("", "body", phase);
+        _phaseTime = Countdown.On(Text("", "number", phase));
+        _seasonChest = Act("", "button.icon", facts, HandleOnSeasonChestClicked);
+        _seasonChest.SceneObject.Name = "SeasonChest";
+        _seasonChestImage = Picture(null, _seasonChest, Align.MiddleCenter, 0, 2, 72, 72);
+
+        // The ground reaches beyond the edges of the window.
+        var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
+        (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
+        _tabs = TabRow.Create(Body, HandleOnTabClicked, "UI/GuildWars_Tab_Overview", "UI/PVP_Screen_Ranking", "UI/GuildWars_Tab_Shop");
+        var list = Scroll(Body);
+        _scroll = (RectTransform)list.RectTransform.Parent!;
+        _main = GuildWarsMainView.Create(list, this, Menus);
+        _leaderboard = GuildWarsLeaderboardView.Create(list, this, Menus);
+        _shop = GuildWarsShopView.Create(list, this, Menus);
+        _continue = Act("UI/GuildWars_MainView_Attack_Button", "button.primary", Body, HandleOnContinueClicked, "sword").Main();
+        _continueText = _continue.GetInChildren<TextLabel>(inactive: true)[0];
+        ImprovementWidget.SetUp(_continue, Player.ImprovementCalculator.GetForGuildWarContinueButton, showNumber: false);
+    }
+
+    protected override void Fill()
+    {
+        var (war, status) = Current;
+        _vs.SceneObject.SetActive(status == GuildWarsStatus.War);
+        // Beside it lies the edge of the ground.
+        _scores.Padding = new(0, PageLayout.IsWide ? PageLayout.Edge + 12 : 0, 0, 0);
+        if (status == GuildWarsStatus.War) _vs.Show(GuildWarsCommandHelper.CreateVsData(war!, ViewCommandExecutor, TooltipManager, isUpdate: true));
+        _preparation.SetActive(status == GuildWarsStatus.Preparation);
+        var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
+        _enlisted.Say("UI/GuildWars_MainView_Member_OptIn", ("AMOUNT", enlisted), ("MAX_AMOUNT", all));
+        _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status));
+        ShowTime(war);
+        _seasonChest.SceneObject.SetActive(_currentSeasonChestId != null);
+        ShowArmies(war);
+
+        _tabs.Count((int)GuildWarsScreenTab.Shop, Player.ImprovementCalculator.GetForGuildWarShopTab() is { Level: not ImprovementLevel.None } shop ? Math.Max(1, shop.amount) : 0);
+        _main.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Overview);
+        _leaderboard.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Leaderboard);
+        _shop.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Shop);
+        if (ChosenTab == GuildWarsScreenTab.Overview) _main.Fill(war, status);
+        else if (ChosenTab == GuildWarsScreenTab.Leaderboard) _leaderboard.Fill();
+        else _shop.Fill();
+        _continue.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Overview && war != null && Player.guildProgression.IsInGuild());
+        KalnLocalization.GuildWars.MainView_ContinueButton(_continueText.Get<Localize>()!, status, war?.GetMyWarZone() != null);
+    }
+
+    protected override void OnLateFrame()
+    {
+        // Upright the armies have the upper part; beside them there is room for all.
+        var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - AroundList : ListHeight) - (_continue.SceneObject.ActiveSelf ? ButtonHeight : 0);
+        if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
+        base.OnLateFrame();
+    }
+
+    /// <summary>The best hero of each side.</summary>
+    private void ShowArmies(IGuildWarsSharedState? war)
+    {
+        var own = Player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())?.Id;
+        var enemy = war?.GetTeamData(FrontLineAffiliation.Enemy)?.defendingFrontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots ?? [])
+            .SelectMany(slot => slot.defendingUnits ?? []).Where(unit => !unit.isNpc).MaxBy(unit => unit.power)?.unitInfo.id;
+        if (_land != null && _armies == (own, enemy)) return;
+        _armies = (own, enemy);
+        if (_land != null) EngineObject.Destroy(_land);
+        (int, int)[] road = [(-3, 1), (-1, 2), (1, 2), (3, 1)];
+        _land = PlaceArt.Country("mars", road.SkipLast(1).Select((stop, i) => (stop, road[i + 1], true)), 3);
+        _land.Transform.SetParent(_stage.Transform, false);
+        if (own != null) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(own)), _land, PlaceArt.At(-1, 2), 1.7f, 130);
+        if (enemy != null) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(enemy)), _land, PlaceArt.At(1, 2), 1.7f, 230);
+        _stage.Camera.Background = Color.Rgb(0x707991);
+        _stage.Look(new(0, 7.5f, -9), new(0, 3.6f, 5.4f), 34, 1.1f);
+    }
+
+    // Time
+
+    private void ShowTime(IGuildWarsSharedState? war)
+    {
+        var left = war?.GetTimeLeft() ?? Seasons.GetScheduledPhaseTimeLeft();
+        TimeSpan? next = null;
+        Offer(Seasons.GetSeasonTimePassed() > TimeSpan.Zero ? null : Seasons.GetTimeTilNextSeasonStart());
+        if (Seasons.IsWaitingForPreparationPhase(out var wait)) Offer(wait);
+        if (Seasons.IsWaitingForWarPhase(out wait)) Offer(wait);
+        if (Seasons.IsWaitingForEndOfSeason(out wait)) Offer(wait);
+        Offer(left);
+        var now = Player.TimeSource.GetServerTimeUtcAsDateTime();
+        _changesAt = now + (next ?? _usualWait) + _afterChange;
+        _phaseTime.Show(war == null ? null : now + left, Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)));
+
+        void Offer(TimeSpan? time)
+        {
+            if (time is { } span && !(next <= span)) next = span;
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (_changesAt is not { } at || !_everySecond.IsScheduled() || Player.TimeSource.GetServerTimeUtcAsDateTime() < at) return;
+        _changesAt = null;
+        if (ChosenTab == GuildWarsScreenTab.Leaderboard) _leaderboard.Load();
+        Menus.Refresh();
+        TellResults(isUpdate: false);
+    }
+
+    // What wars have brought
+
+    /// <summary>One after the other, and only once at a time: whatever is claimed changes the state.</summary>
+    private void TellResults(bool isUpdate)
+    {
+        if (_isTellingResults) return;
+        _isTellingResults = true;
+        ViewCommandExecutor.ShowGuildWarWipeOutPopupIfNecessary(() => ViewCommandExecutor.ShowGuildWarsEndOfWarRewardPopup(() => ViewCommandExecutor.ShowGuildWarsEndOfSeasonRewardPopup(() =>
+        {
+            _isTellingResults = false;
+            if (!isUpdate && !IsHidden()) ViewCommandExecutor.ShowGuildWarsWelcomePopupIfNecessary();
+        })));
+    }
+
+    private void FetchCurrentPotentialSeasonReward()
+    {
+        var showing = ++_showing;
+        Seasons.GetEndOfSeasonRewardAtCurrentPosition((chestType, chestId) =>
+        {
+            if (chestType == null || showing != _showing || IsHidden()) return;
+            _currentSeasonChestId = chestId;
+            _seasonChestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
+            _seasonChest.SceneObject.SetActive(chestId != null);
+        });
+    }
+
+    // What can be tapped
+
+    private void HandleOnTabClicked(int tab)
+    {
+        if (IsHidden()) return;
+        if ((GuildWarsScreenTab)tab == GuildWarsScreenTab.Leaderboard && !_leaderboard.Load())
+        {
+            _tabs.Choose((int)GuildWarsScreenTab.Overview);
+            return;
+        }
+        Refresh();
+    }
+
+    private void HandleOnContinueClicked()
+    {
+        var (_, status) = Current;
+        if (status != GuildWarsStatus.None) ViewCommandExecutor.ShowGuildWarsFrontline(status == GuildWarsStatus.War ? FrontLineAffiliation.Enemy : FrontLineAffiliation.Friendly);
+    }
+
+    private void HandleOnSeasonChestClicked()
+    {
+        if (_currentSeasonChestId is { } chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest);
+    }
+}

@@ -1,0 +1,159 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Both guilds of a war with their scores, and below that either what the war brings or how often a whole front line has fallen.</summary>
+public sealed class GuildWarsVsWidget : Behaviour
+{
+    /// <param name="FriendlyWipeOuts">How often the player's guild has brought down everything.</param>
+    /// <param name="GainedFriendlyScore">Grows before the player's eyes.</param>
+    /// <param name="IsUpdate">The same war has been seen a moment ago.</param>
+    /// <param name="HighlightWinChest">The player's guild is ahead.</param>
+    /// <param name="FriendlyTotalTokens">Attacks that are left.</param>
+    public sealed record ViewData(
+        string? FriendlyGuildName, string? EnemyGuildName, string? FriendlyGuildEmblem, string? EnemyGuildEmblem, int FriendlyScore, int EnemyScore, int? FriendlyWipeOuts = null,
+        int? EnemyWipeOuts = null, int? GainedFriendlyScore = null, int AverageScorePerBattle = 0, bool IsUpdate = false, Action? HandleOnFriendlyGuildClicked = null,
+        Action? HandleOnEnemyGuildClicked = null, Action<Transform>? HandleOnProgressBarClicked = null, string? WinChestType = null, string? LossChestType = null, bool HighlightWinChest = false,
+        int? FriendlyTotalTokens = null, int? EnemyTotalTokens = null, Action? HandleOnWinChestClicked = null, Action? HandleOnLossChestClicked = null);
+
+    private const float EmblemSize = 104, ChestSize = 64, BarEdge = 0.1f, BarHeight = 60, BarAbove = (EmblemSize - BarHeight) / 2;
+
+    public IWidgetPool _widgetPool = null!;
+    private GuildEmblemWidget _emblemTemplate = null!;
+    private readonly RectTransform[] _emblems = new RectTransform[2];
+    private readonly TextLabel[] _names = new TextLabel[2], _scores = new TextLabel[2], _tokens = new TextLabel[2], _wipeOuts = new TextLabel[2];
+    private readonly Image[] _chests = new Image[2];
+    private RectProgressBar _balance = null!;
+    private SceneObject _below = null!, _chestRow = null!, _wipeOutRow = null!;
+    private ViewData? _lastData;
+    private bool _showChests = true;
+
+    public void Show(ViewData data)
+    {
+        if (!data.IsUpdate) _showChests = true;
+        _widgetPool?.ReturnAllTrackedInstances(this);
+        for (var i = 0; i < 2; i++)
+        {
+            var isOwn = i == 0;
+            var (name, emblem, score, onTap) = isOwn
+                ? (data.FriendlyGuildName, data.FriendlyGuildEmblem, data.FriendlyScore, data.HandleOnFriendlyGuildClicked)
+                : (data.EnemyGuildName, data.EnemyGuildEmblem, data.EnemyScore, data.HandleOnEnemyGuildClicked);
+            if (emblem != null) _widgetPool?.GetTrackedInstance(this, GuiId.GuildWarsScreen, _emblemTemplate, _emblems[i]).Show(emblem, onPressed: _ => onTap?.Invoke(), isTappable: onTap != null);
+            _names[i].Say(name == null ? "UI/GuildWars_Team_Unknown" : PlayerText.Of(name));
+            _scores[i].Text = Numbers.Write(score);
+        }
+        var before = data.IsUpdate && _lastData is { } last ? GetBalance(last.FriendlyScore, last.EnemyScore) : GetBalance(data.FriendlyScore - (data.GainedFriendlyScore ?? 0), data.EnemyScore);
+        _balance.Init(1, hideText: true);
+        _balance.ImmediatelySetValue(before);
+        _balance.AnimateToValue(GetBalance(data.FriendlyScore, data.EnemyScore));
+        _lastData = data;
+        ShowBelow();
+    }
+
+    /// <summary>From here on it tells what the war brings.</summary>
+    public void EnableChestsView() => ShowBelow(chests: true);
+
+    /// <summary>From here on it tells how often everything has fallen.</summary>
+    public void EnableWipeOutView() => ShowBelow(chests: false);
+
+    public void Hide()
+    {
+        _lastData = null;
+        _widgetPool?.ReturnAllTrackedInstances(this);
+    }
+
+    /// <summary>How much of the bar is the player's: never all of it, nor nothing.</summary>
+    internal static float GetBalance(int own, int enemy)
+    {
+        float mine = Math.Max(1, own), theirs = Math.Max(1, enemy);
+        return mine / (mine + theirs) * (1 - 2 * BarEdge) + BarEdge;
+    }
+
+    public static GuildWarsVsWidget Create(EngineObject parent, float width)
+    {
+        var all = Stack(parent, 8);
+        all.SceneObject.Add<LayoutElement>().PreferredWidth = width;
+        var it = all.SceneObject.Add<GuildWarsVsWidget>();
+        var place = Shape.New<RectTransform>("Guilds", "", all).Size(width, EmblemSize);
+        it._balance = RectProgressBar.Create(place, Align.MiddleCenter, 0, 0, width, BarHeight).Stretch(EmblemSize / 2, BarAbove, EmblemSize / 2, BarAbove);
+        Shape.New<Image>("Enemy", "bar.fill.enemy", it._balance).Stretch(3, 3, 3, 3).Transform.SiblingIndex = 0;
+        Shape.New<RectTransform>("Scores", "", place).Stretch(EmblemSize, BarAbove, EmblemSize, BarAbove).Tap(() => it._lastData?.HandleOnProgressBarClicked?.Invoke(it._balance.Transform));
+        it._emblemTemplate = PoolableWidget.CreateTemplate<GuildEmblemWidget>(it, EmblemSize, EmblemSize);
+        var row = Row(all, 12);
+        (it._below, row.ChildAlignment) = (row.SceneObject, Align.MiddleCenter);
+        it._tokens[0] = Token(row);
+        var chests = Row(row, 30).Grow();
+        chests.ChildAlignment = Align.MiddleCenter;
+        it._chestRow = chests.SceneObject;
+        for (var i = 0; i < 2; i++)
+        {
+            var left = i == 0;
+            var (side, sign, align) = left ? (Align.MiddleLeft, 1, Align.MiddleLeft) : (Align.MiddleRight, -1, Align.MiddleRight);
+            var half = width / 2 - EmblemSize - 24;
+            it._names[i] = Text("", "body", place, side, sign * (EmblemSize + 8), 0, half * 0.6f, BarHeight, align).Rim();
+            it._scores[i] = Text("", "heading", place, side, sign * (EmblemSize + 8 + half * 0.6f), 0, half * 0.4f, BarHeight, left ? Align.MiddleRight : Align.MiddleLeft).Rim();
+            foreach (var label in (ReadOnlySpan<TextLabel>)[it._names[i], it._scores[i]]) (label.MinSize, label.MaxSize) = (18, label.FontSize);
+            it._emblems[i] = Slot("Emblem", place, side, 0, 0, EmblemSize, EmblemSize);
+            var prize = Row(chests, 8, "pill");
+            prize.Padding = new(16, 10, 2, 2);
+            Text(left ? "UI/GuildWars_WarEndRewardPopup_Title" : "UI/GuildWars_WarEndRewardPopup_Title_Lost", "body", prize);
+            it._chests[i] = Picture(null, prize, Align.MiddleCenter, 0, 0, ChestSize, ChestSize).Flow();
+            prize.Tap(() => (left ? it._lastData?.HandleOnWinChestClicked : it._lastData?.HandleOnLossChestClicked)?.Invoke());
+        }
+        var wipeOuts = Row(row, 30).Grow();
+        wipeOuts.ChildAlignment = Align.MiddleCenter;
+        it._wipeOutRow = wipeOuts.SceneObject;
+        for (var i = 0; i < 2; i++)
+        {
+            var pill = Row(wipeOuts, 8, "pill");
+            pill.Padding = new(14, 18, 4, 4);
+            Sign("bolt", i == 0 ? "own+35" : "enemy+30", pill, 38);
+            it._wipeOuts[i] = Text("", "number", pill);
+            pill.Explain("UI/GuildWars_WipeOuts_Title", "UI/GuildWars_WipeOuts_Text");
+        }
+        it._tokens[1] = Token(row);
+        it.ShowBelow();
+        return it;
+
+        static TextLabel Token(EngineObject parent)
+        {
+            var pill = Row(parent, 8, "pill");
+            pill.Padding = new(12, 16, 6, 6);
+            Sign("flag", "gold", pill, 34);
+            pill.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+            return Text("", "number", pill);
+        }
+    }
+
+    private void ShowBelow(bool chests)
+    {
+        _showChests = chests;
+        ShowBelow();
+    }
+
+    private void ShowBelow()
+    {
+        var data = _lastData;
+        _chestRow.SetActive(_showChests && (data?.WinChestType ?? data?.LossChestType) != null);
+        _wipeOutRow.SetActive(!_showChests && (data?.FriendlyWipeOuts ?? data?.EnemyWipeOuts) != null);
+        for (var i = 0; i < 2; i++)
+        {
+            var isOwn = i == 0;
+            var tokens = isOwn ? data?.FriendlyTotalTokens : data?.EnemyTotalTokens;
+            _tokens[i].Transform.Parent!.SceneObject.SetActive(_showChests && tokens != null);
+            _tokens[i].Text = Numbers.Write(tokens ?? 0);
+            _wipeOuts[i].Text = Numbers.Write((isOwn ? data?.FriendlyWipeOuts : data?.EnemyWipeOuts) ?? 0);
+            _chests[i].Sprite = ThingArt.Get("chest", ChestLook.ColorOf(isOwn ? data?.WinChestType : data?.LossChestType), 256);
+            // Whoever is ahead sees what they would get.
+            var isLit = isOwn == (data?.HighlightWinChest == true);
+            _chests[i].Color = isLit ? Color.White : new(0.5f, 0.54f, 0.68f);
+            _chests[i].Transform.Parent!.Style(isLit ? "pill.legendary" : "pill");
+        }
+        _below.SetActive(_chestRow.ActiveSelf || _wipeOutRow.ActiveSelf || _tokens[0].Transform.Parent!.SceneObject.ActiveSelf);
+    }
+}

@@ -1,0 +1,122 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildWarsWelcomePopup> guildWarsWelcomePopup => field ??= Create<GuildWarsWelcomePopup>();
+    public IMenu<GuildWarsWipeOutPopup> guildWarsWipeOutPopup => field ??= Create<GuildWarsWipeOutPopup>();
+}
+
+/// <summary>Invites to the next war, or tells what is still missing for one.</summary>
+public sealed class GuildWarsWelcomePopup : PanelPopup
+{
+    public enum Requirement { MinimumPowerLevel = 0, InAnEligibleGuild = 1, ZoneClaimed = 2 }
+
+    private TextLabel _header = null!, _text = null!, _continue = null!;
+    private Countdown _nextWar = null!;
+    private SceneObject _picture = null!, _requirements = null!;
+    private readonly (TextLabel Name, Image Mark)[] _rows = new (TextLabel, Image)[3];
+    private GuildWarEligibilityDto _needed = new();
+
+    protected override bool HasCloseButton => false;
+
+    /// <param name="unmet">None for an invitation.</param>
+    /// <param name="needed">Levels of the player and of the guild.</param>
+    public void Show(IReadOnlyCollection<Requirement> unmet, GuildWarEligibilityDto needed, TimeSpan nextWarIn)
+    {
+        _needed = needed;
+        var isWelcome = unmet.Count == 0;
+        _picture.SetActive(isWelcome);
+        _requirements.SetActive(!isWelcome);
+        _header.Say(isWelcome ? "UI/GuildWars_WelcomePopup_Title" : "UI/GuildWars_WelcomePopup_NotEligable_Title");
+        _text.SceneObject.SetActive(isWelcome);
+        _continue.Say($"UI/GuildWars_WelcomePopup_ContinueButton_{(isWelcome ? "Welcome" : "Ineligible")}");
+        var time = Menus.Player.TimeSource;
+        _nextWar.Show(nextWarIn > TimeSpan.Zero ? time.GetServerTimeUtcAsDateTime() + nextWarIn : null, time, (label, first, second) =>
+            label.Show("UI/GuildWars_GameModeButton_PhaseChange_WaitingForWar", ("TIME", TimeStringUtil.OneLineFormat(first, second))));
+        foreach (var requirement in Enum.GetValues<Requirement>())
+        {
+            var (name, mark) = _rows[(int)requirement];
+            var isMet = !unmet.Contains(requirement);
+            name.Say($"UI/GuildWars_WelcomePopup_NotEligable_Condition{(int)requirement + 1}", ("LEVEL", LevelFor(requirement)));
+            (mark.Sprite, mark.Color) = (Theme.Icon(isMet ? "check" : "close"), Theme.Color(isMet ? "green+15" : "enemy+30"));
+        }
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        _header = Text("", "title.center", Body);
+        var picture = Shape.New<RectTransform>("Picture", "", Body).Size(0, 260);
+        _picture = picture.SceneObject;
+        Light("gold/45", picture, Align.MiddleCenter, 0, 0, 520, 520);
+        Thing("blade", "legendary", picture, Align.MiddleCenter, 0, 0, 250);
+        _text = Text("UI/GuildWars_WelcomePopup_Text", "body.center", Body);
+        var list = Stack(Body, 10);
+        _requirements = list.SceneObject;
+        for (var i = 0; i < _rows.Length; i++)
+        {
+            var requirement = (Requirement)i;
+            var row = Row(list, 16, "line");
+            row.Padding = new(22, 22, 18, 18);
+            var mark = Sign("check", "green", row, 44);
+            _rows[i] = (Text("", "heading", row).Grow(), mark);
+            row.Tap(() => TooltipManager?.ShowDescription(
+                row.SceneObject, ArrowPosition.Down, text => text.Show($"UI/GuildWars_WelcomePopup_NotEligable_Condition{(int)requirement + 1}_Tooltip", ("LEVEL", LevelFor(requirement)))));
+        }
+        _nextWar = Countdown.On(Text("", "body.center", Body).In("gold"));
+        var button = Act("UI/GuildWars_WelcomePopup_ContinueButton_Welcome", "button.primary", Body, HandleOnCloseTapped).Main();
+        _continue = button.GetInChildren<TextLabel>(inactive: true)[0];
+    }
+
+    private int LevelFor(Requirement requirement) => requirement == Requirement.MinimumPowerLevel ? _needed.minPowerLevel : _needed.minGuildLevel;
+}
+
+/// <summary>All zones of a side have fallen.</summary>
+public sealed class GuildWarsWipeOutPopup : PanelPopup
+{
+    private TextLabel _header = null!, _text = null!;
+    private Image _light = null!, _sign = null!;
+    private readonly TextLabel[] _counts = new TextLabel[2];
+
+    protected override bool HasCloseButton => false;
+
+    /// <param name="team">Whose zones have fallen.</param>
+    /// <param name="friendlyWipeOuts">How often the player's side has done it.</param>
+    public void Show(FrontLineAffiliation team, int friendlyWipeOuts, int enemyWipeOuts)
+    {
+        var isOurs = team == FrontLineAffiliation.Friendly;
+        _header.Say($"UI/GuildWars_WarStatus_ActivityMessage{(isOurs ? "GotWipedOut" : "WipeOut")}").In(isOurs ? "enemy+35" : "gold");
+        _text.Say($"UI/GuildWars_WipeOutPopup_Text_{team}");
+        (_light.Color, _sign.Color) = (Theme.Color(isOurs ? "enemy/50" : "gold/55"), Theme.Color(isOurs ? "enemy+25" : "gold"));
+        (_counts[0].Text, _counts[1].Text) = (Numbers.Write(friendlyWipeOuts), Numbers.Write(enemyWipeOuts));
+        SoundPlayer.Instance?.OnGuildBossBombExplode();
+        SoundPlayer.Instance?.OnRaidShort();
+        AnimateShow();
+        _sign.Pop(0.15f, 1.8f);
+    }
+
+    protected override void Build()
+    {
+        var picture = Shape.New<RectTransform>("Picture", "", Body).Size(0, 220);
+        _light = Light("gold/55", picture, Align.MiddleCenter, 0, 0, 480, 480);
+        _sign = Sign("fire", "gold", picture, Align.MiddleCenter, 0, 0, 190);
+        _header = Text("", "title.center", Body);
+        _text = Text("", "body.center", Body).In("muted+30");
+        var counts = Row(Body, 12);
+        counts.ExpandWidth = true;
+        for (var i = 0; i < 2; i++)
+        {
+            var side = Stack(counts, 2, i == 0 ? "line.own" : "line.enemy").Grow();
+            side.Padding = new(16, 16, 14, 14);
+            _counts[i] = Text("", "title.center", side);
+            Text(i == 0 ? "UI/GuildWars_WipeOutPopup_ByUs" : "UI/GuildWars_WipeOutPopup_ByThem", "caption.center", side);
+        }
+        Act("UI/GuildWars_WelcomePopup_ContinueButton_Ineligible", "button.primary", Body, HandleOnCloseTapped).Main();
+    }
+}

@@ -1,0 +1,89 @@
+using Engine;
+using KalnMeta;
+using Xunit;
+
+namespace KalnClient.Tests;
+
+public sealed class GuildWarsScreenTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    (GuildWarsPage Page, MenuSystems Menus, UserProgression Player) Begin(string state)
+    {
+        GuildWarsPage page = new();
+        var menus = page.Begin(state);
+        _world.Wait();
+        return (page, menus, menus.Player);
+    }
+
+    [Fact]
+    public void A_war_that_is_won_pays_once_the_player_has_seen_it()
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.Won);
+        var coins = player.resourceProgression.GetResourceAmount(ResourceType.guildWarCurrency);
+        var popup = menus.guildWarsEndOfWarRewardPopup.Get()!;
+        Assert.False(popup.IsHidden());
+        _world.Tap("UI/PvP_EndOfSeasonPopup_OpenButton_Label");
+        page.Player.Services.Settle();
+        Assert.Equal(coins + 420, player.resourceProgression.GetResourceAmount(ResourceType.guildWarCurrency));
+        Assert.Null(player.GuildWarProgression.GetNextClaimableEndOfWarReward());
+        // A second tap while the popup goes takes nothing more.
+        popup.HandleOnContinueClicked();
+        Assert.Equal(coins + 420, player.resourceProgression.GetResourceAmount(ResourceType.guildWarCurrency));
+    }
+
+    [Fact]
+    public void Fallen_zones_are_told_once()
+    {
+        var (_, menus, _) = Begin(GuildWarsPage.WipeOut);
+        var popup = menus.guildWarsWipeOutPopup.Get()!;
+        Assert.False(popup.IsHidden());
+        _world.Tap("UI/GuildWars_WelcomePopup_ContinueButton_Ineligible");
+        _world.Wait(60);
+        Assert.True(popup.IsHidden());
+        menus.viewCommandExecutor.ToGuildWars(true);
+        _world.Wait(10);
+        Assert.True(popup.IsHidden());
+    }
+
+    [Fact]
+    public void The_log_can_be_narrowed_to_one_side()
+    {
+        var (_, menus, _) = Begin(GuildWarsPage.Log);
+        var popup = menus.guildWarsWarStatusPopup.Get()!;
+        Assert.Equal(5, popup.GetInChildren<GuildWarsActivityEntryWidget>().Length);
+        popup.GetInChildren<Dropdown>()[0].Index = 2;
+        _world.Wait(2);
+        Assert.Single(popup.GetInChildren<GuildWarsActivityEntryWidget>());
+    }
+
+    [Fact]
+    public void An_answer_for_another_tab_is_dropped()
+    {
+        var (page, menus, _) = Begin(GuildWarsPage.War);
+        menus.viewCommandExecutor.ShowGuildWarsWarStatusPopup();
+        _world.Tap("UI/GuildWars_WarStatus_ThisWar");
+        var asked = menus.guildWarsWarStatusPopup.Get()!;
+        page.Player.Services.Settle();
+        _world.Wait(2);
+        Assert.Empty(asked.GetInChildren<GuildWarsWarStatusPopupMemberElement>());
+    }
+
+    [Fact]
+    public void Only_who_is_in_the_war_and_has_heroes_left_counts()
+    {
+        GuildWarStatus guild = new()
+        {
+            MaxAttemptsPerPlayer = 3,
+            Members =
+            [
+                new() { HasOptedIn = true, TotalAttemptsLeft = 2, TotalUnits = 10, NonExhaustedUnits = 4 }, new() { HasOptedIn = true, TotalAttemptsLeft = 3, TotalUnits = 8, NonExhaustedUnits = 0 },
+                new() { HasOptedIn = true, HasLeftWar = true, TotalAttemptsLeft = 3, TotalUnits = 9, NonExhaustedUnits = 9 }, new(),
+            ],
+        };
+        Assert.Equal(new GuildWarsTotals(2, 6, (4, 18)), GuildWarsTotals.Of(guild, GuildWarsStatus.War));
+        Assert.Equal(new GuildWarsTotals(2, 12, null), GuildWarsTotals.Of(guild, GuildWarsStatus.Preparation));
+    }
+}
