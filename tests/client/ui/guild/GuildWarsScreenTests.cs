@@ -64,11 +64,16 @@ public sealed class GuildWarsScreenTests : IDisposable
     {
         var (page, menus, _) = Begin(GuildWarsPage.War);
         menus.viewCommandExecutor.ShowGuildWarsWarStatusPopup();
+        _world.Wait();
         _world.Tap("UI/GuildWars_WarStatus_ThisWar");
-        var asked = menus.guildWarsWarStatusPopup.Get()!;
+        var popup = menus.guildWarsWarStatusPopup.Get()!;
         page.Player.Services.Settle();
         _world.Wait(2);
-        Assert.Empty(asked.GetInChildren<GuildWarsWarStatusPopupMemberElement>());
+        Assert.Empty(popup.GetInChildren<GuildWarsWarStatusPopupMemberElement>());
+        _world.Tap("UI/GuildWars_WarStatus_Members");
+        page.Player.Services.Settle();
+        _world.Wait(2);
+        Assert.NotEmpty(popup.GetInChildren<GuildWarsWarStatusPopupMemberElement>());
     }
 
     [Fact]
