@@ -17,9 +17,9 @@ public sealed class KalnGameCheats : Behaviour
     private KalnRunner _runner;
     private KalnGameViews _kalnGameViews;
     private CombatLogScreen _log;
-    private bool _isLogging;
+    private bool _isLogging, _showsTiles;
 
-    public void Init(KalnRunner runner, KalnGameViews kalnGameViews) => (_runner, _kalnGameViews, _isLogging) = (runner, kalnGameViews, false);
+    public void Init(KalnRunner runner, KalnGameViews kalnGameViews) => (_runner, _kalnGameViews, _isLogging, _showsTiles) = (runner, kalnGameViews, false, false);
     public void Dispose()
     {
         (_runner, _kalnGameViews) = (null, null);
@@ -57,6 +57,17 @@ public sealed class KalnGameCheats : Behaviour
         _log.Init(logger, _runner.Match.GetState());
     }
 
+    /// <summary>Writes on each tile what it is, and takes that away again.</summary>
+    public void ToggleBoardInfo()
+    {
+        _showsTiles = !_showsTiles;
+        foreach (var tile in _kalnGameViews?.GetAllTileViews() ?? [])
+        {
+            if (_showsTiles) tile.ShowDebugInfo();
+            else tile.HideDebugLogic();
+        }
+    }
+
     /// <summary>The computer plays the whole turn at once, whoever has it.</summary>
     public void NextAIStep() => _kalnGameViews?.RunComputerActionsNow();
 
@@ -83,14 +94,15 @@ public sealed class KalnGameCheats : Behaviour
 
     internal void Build()
     {
-        Panel("card", this, Align.UpperLeft, 0, 0, 300, 566);
+        Panel("card", this, Align.UpperLeft, 0, 0, 300, 662);
         BattleIdText = Text("", "caption", this, Align.UpperLeft, 16, -10, 270, 34);
         MapIdText = Text("", "caption", this, Align.UpperLeft, 16, -42, 270, 34);
         Choice("WIN", "button.green", 84, OnCheatWin);
         Choice("LOSE", "button.danger", 180, OnCheatLose);
         NextStepAIButton = Choice("PLAY TURN", "button", 276, NextAIStep).SceneObject;
         Choice("LOG", "button", 372, OnLog);
-        var rarity = At(Shape.New<RectTransform>("RarityCap", "", this), Align.UpperLeft, 16, -470, 268, 88);
+        Choice("TILES", "button", 468, ToggleBoardInfo);
+        var rarity = At(Shape.New<RectTransform>("RarityCap", "", this), Align.UpperLeft, 16, -566, 268, 88);
         RarityCap = rarity.SceneObject;
         RarityDropdowns = At(Shape.New<Dropdown>("Rarity", "", rarity), Align.MiddleLeft, 0, 0, 178, 88);
         At(Shape.New<Button>("SetRarity", "button", rarity).Text("SET"), Align.MiddleRight, 0, 0, 84, 88).Clicked.Add(OnSetRarity);

@@ -13,6 +13,8 @@ public sealed partial class ViewCommandExecutor
     {
         if (AReplayGameModeStrategy.For(replay, menus) is not { } strategy) return false;
         var globals = Globals.Get()!;
+        // Members show each other their battles in the chat of the guild.
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Guilds, null, preceedMetaPopups: false);
         StartMatch(new UserReplayGameModeSource(replay, strategy, menus.Player.UnitProgression, globals.logger, menus, menus.Settings, globals.gameViewsRoutineStarter), checkIfAlreadyRunning: true);
         return true;
     }
