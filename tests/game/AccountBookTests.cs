@@ -52,13 +52,14 @@ public sealed class AccountBookTests
         public Bookkeeper(GameContent content, string folder, int seed, bool movesAllClocks)
         {
             (_content, _folder, _seed, _dice, _fate, _movesAllClocks) = (content, folder, seed, new(seed), new(seed), movesAllClocks);
+            content.Config.globalValues.guildsUnlockRequirements = new() { ["PowerLevel"] = 1 };
             Start();
             (_book, _written) = (Count(), Count());
             _actions =
             [
                 Fight, Fight, Fight, Fight, Raid, OpenStarChest, TakePowerLevel, TakeLoginBonus, ClaimQuest, TakeQuestLevel, ClaimAchievement, Summon, TakeSummoningReward, BuyProduct, BuyFromMerchant,
                 BuyOffer, BuyEnergy, ImproveHero, ImproveHero, ImproveHero, TrainHero, ReadBook, CraftUpgrade, CraftResource, ImproveItem, WearItem, MeltItem, Forge, ReadLetter, ChooseDraft, ClaimEventReward, WalkHeroesRoad,
-                FightInEventCampaign, HoldOut, FightWaves, FightBeach,
+                FightInEventCampaign, HoldOut, FightWaves, FightBeach, GoToGuild, GoToGuild, HuntBoss, HuntBoss, ShareInGuild,
                 FindMoney, LetTimePass, Write, Write, () => { if (_dice.Next(2) == 0) Kill(); },
             ];
         }
@@ -333,6 +334,61 @@ public sealed class AccountBookTests
             beach.StartLocation(0, P.UnitProgression.GetStrongestPlayerUnits(5), battle, it => isStarted = it);
             Settle();
             if (isStarted == true) End("beach", battle, end => new() { Rewards = [.. beach.CompleteLocation(end, 0, BattleOutcome.Win, new(), null, false, null).Rewards ?? []] });
+        }
+
+        // The guild
+
+        void GoToGuild()
+        {
+            var guilds = P.guildProgression;
+            if (guilds.IsInGuild())
+            {
+                // Whoever leads others stays.
+                if (_dice.Next(5) == 0 && guilds.LeaveGuild(null) == LeaveGuildResult.Ok) Did("farewell");
+                return;
+            }
+            if (guilds.IsCreatingGuild() || guilds.IsJoiningGuild()) return;
+            if (_dice.Next(2) == 0) guilds.JoinGuild("lanternmarch", null);
+            else
+            {
+                var cost = guilds.GetCreateGuildCost();
+                GuildStateUpdate details = new() { Name = "Ledger", EmblemId = "emblem_1", MinLevelCriteria = 1 };
+                if (guilds.CreateGuild(details, error => Pay(ResourceType.gold, error == null ? 0 : -cost)) != CanCreateOrEditGuild.Yes) return;
+                Pay(ResourceType.gold, cost);
+            }
+            Settle();
+            Did("guild");
+        }
+
+        void HuntBoss()
+        {
+            var boss = P.guildBossProgression;
+            if (boss.GetCurrentState() != GuildBossLogicState.SeasonRunning || boss.CanStartBattle() != CanStartBattle.Yes) return;
+            IStartBattleResult? started = null;
+            boss.LoadBattle(new(0), result => started = result);
+            if (started is not StartBattleSuccessResult { Data: var battle }) return;
+            boss.StartBattle(P.UnitProgression.GetUnlockedUnitIds().Take(5).ToList(), 0, battle, new(0), null);
+            var damage = _dice.Next(30_000);
+            var left = Math.Max(0, boss.GetCurrentBossEncounter()!.RemainingHP - damage);
+            End("boss", battle, end => boss.CompleteLocation(end, damage, left, left > 0 ? BattleOutcome.Fail : BattleOutcome.Win, 6, 0, true));
+        }
+
+        void ShareInGuild()
+        {
+            foreach (var quest in P.guildQuestProgression.GetQuestModels().Where(quest => quest.Status() == QuestStatus.FinishedButNotClaimed).Select(quest => quest.Id).ToList())
+                Claim("guild quest", () => Of(P.guildQuestProgression.ClaimQuest(quest)));
+            while (P.guildProgression.ClaimGuildLevelUp() is { } levelUp)
+            {
+                Get(levelUp.rewards.Select(reward => reward.Reward));
+                Did("guild level");
+            }
+            var boss = P.guildBossProgression;
+            while ((boss.GetCurrentState() == GuildBossLogicState.BossRewardPending ? boss.ClaimBossReward() : boss.GetCurrentState() == GuildBossLogicState.SeasonRewardPending ? boss.ClaimSeasonReward() : null) is { } loot)
+            {
+                Get(loot);
+                Did("boss reward");
+                Compare("in");
+            }
         }
 
         void Raid()
