@@ -26,8 +26,8 @@ static class Page
 /// </summary>
 static class Scratch
 {
-    /// <summary>In frames.</summary>
-    const int LongestRest = 300;
+    /// <summary>In frames: half a minute.</summary>
+    const int LongestRest = 1800;
 
     static readonly List<(RenderTexture2D Page, int Last)> free = [];
     static int frame;
@@ -55,9 +55,15 @@ static class Scratch
     public static void EndFrame()
     {
         frame++;
+        Free(LongestRest);
+    }
+
+    /// <summary>Gives the memory of those back that nobody has taken for so many frames.</summary>
+    public static void Free(int rest)
+    {
         for (var i = free.Count - 1; i >= 0; i--)
         {
-            if (frame - free[i].Last < LongestRest) continue;
+            if (frame - free[i].Last < rest) continue;
             Raylib.UnloadRenderTexture(free[i].Page);
             free.RemoveAt(i);
         }

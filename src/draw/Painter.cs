@@ -7,7 +7,7 @@ namespace Draw;
 /// <summary>Draws each frame of a world onto a page of its own, which is then shown in the window and can be read again.</summary>
 sealed class Painter(World world) : IPainter
 {
-    const int MostLayers = 6;
+    const int MostLayers = 3;
 
     readonly CanvasPainter canvases = new();
     readonly Dictionary<Engine.Camera, SceneView> views = [];

@@ -52,8 +52,9 @@ sealed unsafe class SceneView
     Matrix4x4 view, stillView, lastView;
     Vector3 eye;
     int frame, rest, shadeOf, stillOf, shadeSize;
-    bool hasMarks, isPatient;
-    (IEnumerator<bool> Steps, Matrix4x4 View)? drawing;
+    bool hasMarks, isCalm, isPatient;
+    IEnumerator<bool>? drawing;
+    (int Width, int Height) layer;
     long began;
     Camera? camera;
 
@@ -70,34 +71,41 @@ sealed unsafe class SceneView
         // Without a graphics card each point counts, and what moves hides its edges better.
         var (sharp, smooth) = RenderSettings.Quality switch { 0 => (1, 1), 1 => (1.4f, 1.25f), _ => slowCard ? (1.75f, 1.5f) : (2, 2) };
         var (wide, high) = (Math.Max(1, (int)(width * sharp * margin)), Math.Max(1, (int)(height * sharp * margin)));
-        if (stillPage.Texture.Width != wide || stillPage.Texture.Height != high)
-        {
-            Scratch.Return(ref stillPage);
-            (stillPage, fresh) = (Scratch.Take(wide, high, depth: true), true);
-        }
+        if (layer != (wide, high) || stillPage.Id == 0) (layer, fresh) = ((wide, high), true);
         movingPage = Scratch.Take((int)(width * smooth), (int)(height * smooth), depth: true);
         // Nobody looks that closely at the ground of a menu.
-        shadeSize = slowCard && camera.Calm ? CalmShadeSize : StillShadeSize;
+        isCalm = slowCard && camera.Calm;
+        shadeSize = isCalm ? CalmShadeSize : StillShadeSize;
         if (changed)
         {
             // A battle that begins anew puts the same things in the same places.
             var signature = Signature();
             (changed, marked, stillOf) = (signature != stillOf, true, signature);
         }
+        // Marks of a menu hardly ever change, so nothing is kept of what lies below them.
+        changed |= marked && isCalm;
         // On a slow card the layer follows the camera as well as it can, and is drawn anew when the camera rests or goes too far.
         var wanted = view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
-        if (changed || fresh || wanted != (drawing?.View ?? stillView) && (!slowCard || !Covers() || rest == FramesOfRest && Error(to.Height) > Slack))
+        if (changed || fresh || drawing is null && wanted != stillView && (!slowCard || !Covers() || rest == FramesOfRest && Error(to.Height) > Slack))
         {
-            drawing?.Steps.Dispose();
-            isPatient = Pace.IsSpread && slowCard && camera.Calm;
-            drawing = (DrawStill(wanted, camera.Background, fresh), wanted);
+            drawing?.Dispose();
+            isPatient = Pace.IsSpread && isCalm;
+            if (fresh)
+            {
+                // Until there is more to see, a layer of the sky alone is enough.
+                Scratch.Return(ref stillPage);
+                stillPage = isPatient ? Scratch.Take(8, 8, depth: true) : Scratch.Take(wide, high, depth: true);
+                Clear(stillPage, camera.Background);
+                End();
+                stillView = wanted;
+            }
+            drawing = DrawStill(wanted, camera.Background);
         }
-        if (drawing is { } now)
+        if (drawing is not null)
         {
             began = System.Diagnostics.Stopwatch.GetTimestamp();
-            if (!now.Steps.MoveNext())
+            if (!drawing.MoveNext())
             {
-                now.Steps.Dispose();
                 drawing = null;
                 DrawFloor(again: false);
             }
@@ -139,7 +147,7 @@ sealed unsafe class SceneView
     /// <summary>Nobody has looked for long: the layer goes to another view, and is drawn anew when somebody does.</summary>
     public void GiveLayer()
     {
-        drawing?.Steps.Dispose();
+        drawing?.Dispose();
         drawing = null;
         Scratch.Return(ref stillPage);
         Scratch.Return(ref barePage);
@@ -357,19 +365,13 @@ sealed unsafe class SceneView
         }
     }
 
-    /// <summary>Draws the layer anew. Each step ends with a frame; until the last one the layer shows what it did, or nothing when it is fresh.</summary>
-    IEnumerator<bool> DrawStill(Matrix4x4 from, Engine.Color back, bool isFresh)
+    /// <summary>Draws the layer anew. Each step ends with a frame; until the last one the layer shows what it did before.</summary>
+    IEnumerator<bool> DrawStill(Matrix4x4 from, Engine.Color back)
     {
         var isApart = isPatient;
-        var page = isApart ? Scratch.Take(stillPage.Texture.Width, stillPage.Texture.Height, depth: true) : stillPage;
+        var page = isApart ? Scratch.Take(layer.Width, layer.Height, depth: true) : stillPage;
         try
         {
-            if (isFresh && isApart)
-            {
-                stillView = from;
-                Clear(stillPage, back);
-                End();
-            }
             for (var cast = CastStill(); cast.MoveNext();) yield return true;
             Clear(page, back);
             SetStill(from);
@@ -435,8 +437,11 @@ sealed unsafe class SceneView
         // Until there is a mark, the layer itself is that ground.
         var isBare = !again || !hasMarks;
         if (isBare && floor.Count == 0) { hasMarks = false; return; }
-        Fit(ref barePage, stillPage.Texture.Width, stillPage.Texture.Height, false);
-        Copy(isBare ? stillPage : barePage, isBare ? barePage : stillPage);
+        if (!isCalm)
+        {
+            Fit(ref barePage, stillPage.Texture.Width, stillPage.Texture.Height, false);
+            Copy(isBare ? stillPage : barePage, isBare ? barePage : stillPage);
+        }
         hasMarks = floor.Count > 0;
         if (!hasMarks) return;
         Raylib.BeginTextureMode(stillPage);

@@ -113,6 +113,7 @@ sealed partial class WindowHost(Painter painter) : Host
     public override void FreeMemory()
     {
         CardMemory.FreeDropped();
+        Scratch.Free(rest: 3);
         // The software renderer leaves its heap full of holes.
         if (OperatingSystem.IsLinux()) try { TrimHeap(0); } catch (EntryPointNotFoundException) { }
     }
