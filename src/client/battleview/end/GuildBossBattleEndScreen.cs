@@ -24,6 +24,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
     internal OnlineOfflineButton PostReplayButton;
     private Action _onPostReplay;
     private int _damageDealt;
+    private Button _retry;
 
     protected override string LevelUpTextureName => "GuildBossBattleEndLevelUpEffect";
 
@@ -44,6 +45,8 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         (_damageDealt, _onPostReplay) = (damageDealt, onPostReplay);
         PostReplaySection.SetActive(showPostReplaySection);
         PostReplayButton.Show(isOnlineOnly: true);
+        // The boss may lie there, and attacks cost tokens.
+        _retry.SceneObject.SetActive(onRetry != null);
         ShowHeroes(unitResults.Heroes, modifiers);
         AddMachineOfWar(unitResults.MachineOfWar)?.ShowWithoutXp(unitResults.MachineOfWar.UnitModel, isDead: false);
         ShowLoot(rewards);
@@ -100,7 +103,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         ReplayPostedText = LabelExtensions.Term("Posted", "body.center", replay, Align.MiddleCenter, 0, 0, Inner, 60).SceneObject;
         ReplayPostedText.Get<Localize>()!.Show("UI/GuildBoss_ReplayPosted");
 
-        BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
+        _retry = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
         AddState<GuildBoss_State_1_Open>(0.6f, PoseOpening);
         AddState<GuildBoss_State_2_UpdateHealthBar>(0.2f);

@@ -88,14 +88,16 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
 
     /// <param name="calculateXp">Not after a surrender.</param>
     /// <param name="isAgainstWaves">Who is still alive had no time to teach anybody anything, and the fallen keep all that they learned.</param>
-    protected Results Describe(FinishedBattle battle, bool calculateXp, bool isAgainstWaves = false)
+    /// <param name="bossDamageDealt">None where there is no boss whose wounds stay. The others who still stand have taught nobody anything.</param>
+    protected Results Describe(FinishedBattle battle, bool calculateXp, bool isAgainstWaves = false, int? bossDamageDealt = null)
     {
         var modifiers = Player.ModifierProgression.GetActiveModifiers(new Filter_GameMode(BattleGameMode)) ?? [];
         battle.Statistics.PutPlayerAndEnemyUnits(
             out var heroes, out var enemies, out var machine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
-        if (isAgainstWaves) enemies.RemoveAll(enemy => enemy.IsAlive(battle.State));
+        var boss = bossDamageDealt == null ? null : enemies.Find(enemy => enemy.IsBoss());
+        if (isAgainstWaves || bossDamageDealt != null) enemies.RemoveAll(enemy => enemy.IsAlive(battle.State));
         var results = GameModeSourceTool.GetUnitsResults(
-            battle.State, services.Logger, heroes, enemies, machine, enemyMachine, Units, modifiers, calculateXp, isAgainstWaves ? 100 : 50);
+            battle.State, services.Logger, heroes, enemies, machine, enemyMachine, Units, modifiers, calculateXp, isAgainstWaves ? 100 : 50, boss, bossDamageDealt);
         ListPool<IEntity>.Release(heroes);
         ListPool<IEntity>.Release(enemies);
         // Without a start there is nothing else to tell.

@@ -49,10 +49,20 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
 
 public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
 {
+    private IGuildBossProgression Boss => Player.guildBossProgression;
+
     protected internal override int Order => 40;
     protected override string Title => "UI/GameMode_Screen_GuildBoss_Title";
-    protected override string Below => "UI/GameModes_GuildBoss";
-    protected override string Unit => "vethruCorruskar";
+    protected override string Below => Boss.GetCurrentState() switch
+    {
+        GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { } boss =>
+            HudTexts.Get("UI/GuildsScreen_GuildBossButton_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(boss.RemainingHP)), ("MAX_HEALTH", Numbers.Write(boss.MaxHP))),
+        GuildBossLogicState.BossRewardPending => "UI/GuildBossRewardPopup_Title",
+        GuildBossLogicState.SeasonEnding or GuildBossLogicState.SeasonRewardPending or GuildBossLogicState.NextSeasonDidNotStartYet => "UI/GuildsScreen_GuildBossButton_SeasonEnded",
+        _ => "UI/GameModes_GuildBoss",
+    };
+
+    protected override string Unit => Boss.GetCurrentBossEncounter()?.BossUnitId ?? "vethruCorruskar";
     protected override string Rarity => "epic";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockGuilds;
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForGuildBossGameModeButton();

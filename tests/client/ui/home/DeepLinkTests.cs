@@ -31,7 +31,7 @@ public sealed class DeepLinkTests : IDisposable
     [InlineData("SalvageRun", ScreenType.TreasureBeach)]
     [InlineData("ElderShop.elderShopMerchant", ScreenType.HeroCollection)]
     [InlineData("GuildShop", ScreenType.Guilds)]
-    [InlineData("GuildBoss", ScreenType.Shop)]
+    [InlineData("GuildBoss", ScreenType.GuildBoss)]
     [InlineData("LegendaryEventScreen", ScreenType.BattleGameModes)]
     [InlineData("SeasonalEvent", ScreenType.BattleGameModes)]
     [InlineData("ShowOffer;ShowShopPopup;;.", ScreenType.Shop)]

@@ -1,0 +1,177 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>An attack on the guild's boss, or on those who guard it: a few rounds in which as much health as possible has to be taken from it. What is taken stays taken.</summary>
+/// <param name="config">Of that encounter.</param>
+public sealed class GuildBossGameModeSource(GameModeServices services, EncounterIndex encounterIndex, GuildBossConfiguration config) : AGameModeSource(services), IGameModeHud
+{
+    private readonly string _guildEmblemId = services.Player.guildProgression.GetCurrentGuildState()?.EmblemId;
+    private readonly GuildBossSetId? _setId = services.Player.guildBossProgression.GetCurrentGuildBossSet()?.setId;
+    private BattleConfiguration _currentBattle;
+    private IMatchState _state;
+
+    private IGuildBossProgression Boss => Player.guildBossProgression;
+    private IMenu<GuildBossHud> HudMenu => Services.Menus!.guildBossHud;
+    private string BossUnitId => UnitNamingConventions.GetUnitIdWithoutLevel(config.BossUnitId);
+
+    public override string Name => "GuildBoss";
+    public override GameMode BattleGameMode => GameMode.GuildBoss;
+    public override GameModeOptions Options
+    {
+        get
+        {
+            var options = OptionsOfTurns;
+            (options.HideBossHealthInUnitBar, options.FindReplayBugs) = (true, false);
+            return options;
+        }
+    }
+
+    public override StoppableSound GetGameModeSpecificMusic() => SoundPlayer.Instance?.soundSetup.guildboss1Music2;
+    public override string GetBoardId() => config.BoardId;
+    public override bool IsDangerZoneAllowed => false;
+    public override bool IsRetryFromPauseMenuEnabled => false;
+
+    /// <summary>Another attack on the same boss, if it still stands.</summary>
+    public override bool CanRetryConsideringCostsAndOtherRequirements() =>
+        Boss.IsCurrentSeasonRunning() && Boss.CanStartBattle() == CanStartBattle.Yes && Boss.GetCurrentGuildBossSet() is { } current && current.setId == _setId
+        && current.encounters?.ElementAtOrDefault(encounterIndex.GetIntValue())?.enemyHpLeft > 0;
+
+    public override bool IsSurrenderTreatedAsDefeat => true;
+    public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "", GuildBossUnitSet = config.UnitSet };
+
+    // Whom the player brings
+
+    public override List<string> GetUnlockedUnits() => Boss.GetDeployableUnits(encounterIndex);
+
+    /// <summary>Each faction of bosses has its line-up.</summary>
+    public override string[] GetBattleLineup(int lineupIndex)
+    {
+        foreach (var key in (ReadOnlySpan<string>)[FactionLineupKey, UnitsDto.GUILD_BOSS_LINEUP_KEY, UsualLineup])
+            if (Units.GetBattleLineup(key) is { Length: > 0 } lineup) return [.. lineup.Where(unitId => Boss.IsDeployableUnit(encounterIndex, unitId))];
+        return [];
+    }
+
+    public override string GetBattleMachineOfWarLineup() =>
+        Units.GetBattleMachineOfWarLineup(FactionLineupKey) is { Length: > 0 } machine ? machine : Units.GetBattleMachineOfWarLineup(UnitsDto.GUILD_BOSS_LINEUP_KEY);
+
+    /// <summary>The boss is shown as weak as its guards have left it.</summary>
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
+    {
+        var unit = Units.GetUnitOfAnyKind(unitId, true);
+        return config.BossModifiers == null || UnitNamingConventions.GetUnitIdWithoutLevel(unitId) != BossUnitId ? unit : new UnitModelWithOverride(Services.Logger, unit, config.BossModifiers, Units);
+    }
+
+    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    {
+        reasonNotToStartMatch = Boss.WasLastLoadedBattleAcknowledgedByServer() ? null : new() { guildBoss = new() { WasLastLoadedBattleAcknowledgedByServer = false } };
+        return reasonNotToStartMatch != null;
+    }
+
+    protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal()
+    {
+        var releases = Player.HeroReleaseEventProgression;
+        return new()
+        {
+            guildBoss = new(),
+            heroReleaseEvent = !releases.GetActiveLiveEventComponent(out _) ? null : new()
+            {
+                FactionId = releases.GetFactionId(), UnitModel = releases.GetUnlockableUnit(),
+                PossibleReward = Boss.GetPossibleRewards().Find(reward => reward.AdditionalLootSourceData is HeroReleaseEventAdditionalLootSourceData),
+            },
+        };
+    }
+
+    private const string UsualLineup = "5";
+    private string FactionLineupKey => UnitsDto.CreateGuildBossLineupKeyByFaction(Units.GetUnitOfAnyKind(config.BossUnitId, true).GetProperties().FactionId ?? "");
+
+    // Its course
+
+    protected override BattleConfiguration LoadBattleInternal(bool isRestart = false)
+    {
+        // The boss has less health by then.
+        if (isRestart) config = Boss.GetGuildBossBattleConfiguration(encounterIndex) ?? config;
+        return _currentBattle = CreateBuilder().GetGuildBossBattleConfig(
+            config, Player.resourceProgression.GetResourceAmount(ResourceType.machinesOfWarAmmo), GetEnvironmentAbilities(), null, null);
+    }
+
+    protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish) => Boss.LoadBattle(encounterIndex, onFinish);
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId) =>
+        Boss.StartBattle(unitIds, lineupIndex, Battle, encounterIndex, machineOfWarUnitId);
+
+    protected override void InitInternal(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView) => _state = state;
+
+    public override string TryTriggerStartTutorial() =>
+        Services.GameConfig.globalValues.guildBossFirstBattleTutorialId is { Length: > 0 } tutorial && Services.Tutorials?.CheckAndSetIfTutorialWasShown(tutorial) == false ? tutorial : "";
+
+    // What the player sees of it
+
+    public override void SetupHud(IStateMachineActions stateMachineActions)
+    {
+        if (_state.GetPool(EntityPool.AliveUnits).LastOrDefault(unit => unit.IsBoss()) is { } boss)
+        {
+            var health = boss.GetComponent<HealthComponent>();
+            HudMenu.Get()!.Show(BossUnitId, config.MaxRoundAmount, health.CurrentMaximumValue, health.CappedRemainingValue);
+        }
+        else
+        {
+            Services.Logger.Log("GuildBossGameModeSource: cannot find boss unit", LogTopic.BattleLogic, LogLevel.Error);
+            HudMenu.Get()!.Show(BossUnitId, config.MaxRoundAmount, config.BossHealth, config.RemainingBossHealth);
+        }
+        Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
+    }
+
+    public override void CloseHud()
+    {
+        HideBossHud();
+        Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+    }
+
+    public void HandleStartTurn(bool isHuman, int turns)
+    {
+        var ended = _state.GetMatchTurn().GetAmountOfTurnsEndedByPlayer(_state.GetPlayer(TeamId.Team1_Default)!.Id);
+        HudMenu.Get()!.UpdateRemainingRounds(_currentBattle.Victory.VictoryConditions.TryGetValue(VictoryConditionType.MainPlayerRoundLimitation, out var rounds) ? (int)rounds - ended : -1);
+    }
+
+    public void HandleUnitHealthChanged(EntityId unitId, int remainingHp)
+    {
+        if (_state.Get(unitId)?.IsBoss() == true) HudMenu.Try(hud => hud.UpdateRemainingHealth(remainingHp));
+    }
+
+    public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
+
+    // Whoever reads about a unit or a tile needs the room.
+    public void HandleShowTileInfoHud() => HideBossHud();
+    public void HandleShowDamageInfoHud() => HideBossHud();
+    public void HandleShowUnitInfoBar() => HideBossHud();
+    public void HandleShowAbilityInfoBar() => HideBossHud();
+    public void HandleHideKalnInfoBarHud() => HudMenu.Try(hud => hud.SetHidden(false));
+    private void HideBossHud() => HudMenu.Try(hud => hud.SetHidden(true));
+
+    // Its end
+
+    /// <summary>Whoever wins, loses, gives up or runs out of rounds has done damage.</summary>
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    {
+        var (damageDealt, remainingBossHp) = GetDamage(config.RemainingBossHealth, battle.Enemies);
+        var results = Describe(battle, calculateXp: true, bossDamageDealt: damageDealt);
+        var rounds = battle.Statistics.GetTurnsStartedByPlayer();
+        var outcome = playerEndReason switch { BattleEndReason.PlayerWon => BattleOutcome.Win, BattleEndReason.Surrender => BattleOutcome.Retreat, _ => BattleOutcome.Fail };
+        var loot = Boss.CompleteLocation(
+            results.End, damageDealt, remainingBossHp, outcome, rounds, config.MaxRoundAmount - rounds, wereMaxRoundsReached: playerEndReason == BattleEndReason.OutOfRounds);
+        var battleId = Battle?.BattleId ?? 0;
+        Battle = null;
+        results.ShowXpAfter(Units);
+        ViewCommandExecutor.ShowGuildBossBattleEndScreen(
+            BossUnitId, config.BossRarity, config.BossHealth, config.RemainingBossHealth, damageDealt, remainingBossHp, _guildEmblemId, results.Units, loot, battle.Replay, battleId,
+            battle.View.EndBattleAndGoToMeta, CanRetryConsideringCostsAndOtherRequirements() ? battle.View.OnBattleRetryAfterDefeat : null, results.Modifiers);
+    }
+
+    /// <summary>A boss that has healed has lost nothing, and one that nobody has counted has all that it had.</summary>
+    internal static (int Dealt, int Remaining) GetDamage(int healthBefore, List<BattleEndHealthDto> enemies) =>
+        enemies.FindIndex(enemy => enemy.isBoss) is >= 0 and var boss ? (Math.Max(healthBefore - enemies[boss].remainingHP, 0), enemies[boss].remainingHP) : (0, healthBefore);
+}

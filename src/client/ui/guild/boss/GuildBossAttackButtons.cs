@@ -1,0 +1,103 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed class GuildBossTokenWidgetVisuals() : ATokenWidgetVisuals("GuildBossBattleTokens", it => it.GuildBossBattleTokenSprite);
+
+public sealed class GuildBossBombWidgetVisuals() : ATokenWidgetVisuals("GuildBossBombTokens", _ => null)
+{
+    public override Sprite? GetTokenSprite() => Theme.Icon("atom");
+}
+
+/// <summary>Both ways to hurt the guild's boss or those who guard it: an attack, and a bomb for those who have no time. Each has its tokens.</summary>
+public sealed class GuildBossAttackButtons : Behaviour
+{
+    private readonly IntervalScheduler _everySecond = new(1);
+    private MenuSystems _menus = null!;
+    private CostButton _attack = null!, _bomb = null!;
+    private OnlineOfflineButton _start = null!;
+    private GuildBossEncounterModel? _encounter;
+    private Func<GuildBossAttackResult>? _onAttack;
+    private Func<GuildBossBombResult>? _onBomb;
+    private Action? _onBombFell;
+    private (bool CanAttack, bool CanBomb)? _shown;
+
+    private IGuildBossProgression Boss => _menus.Player.guildBossProgression;
+
+    /// <param name="onBombFell">None where nobody sees it.</param>
+    public static GuildBossAttackButtons Create(EngineObject parent, MenuSystems menus, Action? onBombFell)
+    {
+        var row = Row(parent);
+        var it = row.SceneObject.Add<GuildBossAttackButtons>();
+        (it._menus, it._onBombFell) = (menus, onBombFell);
+        it._attack = CostButton.Create("UI/GuildBoss_Attack", "button.primary", row, () => { }).Grow();
+        it._attack.Breathe(0.012f);
+        it._start = OnlineOfflineButton.On(it._attack.Get<Button>()!);
+        it._start.Init(it.HandleOnStartBattleTapped, menus.FlyoutManager, menus.WidgetPool);
+        it._bomb = CostButton.Create("UI/GuildBoss_Bomb", "button.danger", row, it.HandleOnDealBombDamagePressed, width: 300);
+        return it;
+    }
+
+    public void Show(GuildBossEncounterModel encounter, Func<GuildBossAttackResult> onAttack, Func<GuildBossBombResult> onBomb, bool isOnlineOnly)
+    {
+        (_encounter, _onAttack, _onBomb, _shown) = (encounter, onAttack, onBomb, null);
+        _start.Show(isOnlineOnly);
+        ShowTokens();
+    }
+
+    public void Hide() => _start.Hide();
+
+    /// <summary>Grey without a token, and when there is nothing left to hurt.</summary>
+    public void ShowTokens()
+    {
+        if (_encounter == null) return;
+        var isAlive = _encounter.RemainingHP > 0;
+        (bool, bool) now = (isAlive && Boss.BattleTokens.CanSpendDefaultAmount(), isAlive && Boss.BombTokens.CanSpendDefaultAmount());
+        if (now == _shown) return;
+        _shown = now;
+        _attack.Show(new Cost("ticket", "epic+30", 1, Boss.BattleTokens.CanSpendDefaultAmount()));
+        _attack.Look(now.Item1 ? "button.primary" : "button.off");
+        _bomb.Show(new Cost("atom", "gold", 1, Boss.BombTokens.CanSpendDefaultAmount()));
+        _bomb.Look(now.Item2 ? "button.danger" : "button.off");
+    }
+
+    protected override void OnFrame()
+    {
+        if (_everySecond.IsScheduled()) ShowTokens();
+    }
+
+    private void HandleOnStartBattleTapped(bool success)
+    {
+        if (success) Tell(_attack, _onAttack?.Invoke() switch
+        {
+            GuildBossAttackResult.Offline => "UI/Generic_NotConnection_Flyout",
+            GuildBossAttackResult.BossIsDefeated => "UI/GuildBossBattleBriefingPopup_BattleAndBombButton_BossAlreadyDefeated_Flyout",
+            GuildBossAttackResult.OutOfBattleTokens => "UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout",
+            _ => null,
+        });
+    }
+
+    private void HandleOnDealBombDamagePressed()
+    {
+        var result = _onBomb?.Invoke();
+        Tell(_bomb, result switch
+        {
+            GuildBossBombResult.Offline => "UI/Generic_NotConnection_Flyout",
+            GuildBossBombResult.BossIsDefeated => "UI/GuildBossBattleBriefingPopup_BattleAndBombButton_BossAlreadyDefeated_Flyout",
+            GuildBossBombResult.OutOfBombTokens => "UI/GuildBossBattleBriefingPopup_BombButton_OutOfBombTokens_Flyout",
+            _ => null,
+        });
+        ShowTokens();
+        if (result != GuildBossBombResult.DropBomb) return;
+        SoundPlayer.Instance?.OnGuildBossBombExplode();
+        _onBombFell?.Invoke();
+    }
+
+    private void Tell(Component source, string? flyout)
+    {
+        if (flyout != null) _menus.FlyoutManager?.ShowGenericMessage(flyout, source.SceneObject);
+    }
+}

@@ -1,0 +1,203 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>All bosses of one tier on a way: those that have fallen, the one that stands there now, and those that wait.</summary>
+public sealed class GuildBossTierWidget : PoolableWidget
+{
+    private const float Height = 196;
+
+    private TextLabel _title = null!;
+    private WidgetList<GuildBossSetWidget> _sets = null!;
+
+    /// <param name="current">The set that the guild fights.</param>
+    /// <param name="hasContributions">The guild has been here before, in this season.</param>
+    public void Show(GuildBossTierModel tier, GuildBossSetModel current, bool hasContributions, Action<GuildBossEncounterModel> onBossTapped)
+    {
+        _title.Say(KalnLocalization.Ui.ColouredRarityNameTerm(tier.GetRarity()));
+        foreach (var set in tier.Sets) _sets.Add().Show(set, Compare(set, current), hasContributions, onBossTapped);
+    }
+
+    /// <returns>Less than 0 for what lies behind the guild.</returns>
+    internal static int Compare(GuildBossSetModel set, GuildBossSetModel current) =>
+        (set.Parent.Index.GetIntValue(), set.Index.GetIntValue()).CompareTo((current.Parent.Index.GetIntValue(), current.Index.GetIntValue()));
+
+    protected override void Build()
+    {
+        var row = this.AsRow(16, "pill.low");
+        row.Padding = new(24, 24, 14, 14);
+        _title = Text("", "heading", row);
+        _title.SceneObject.Add<LayoutElement>().MinWidth = 190;
+        var sets = Row(row, 40).Grow();
+        sets.ChildAlignment = Align.MiddleCenter;
+        _sets = new(this, sets, Height - 30, Height - 28);
+    }
+}
+
+/// <summary>A boss on the way of its tier, with the chest that it leaves.</summary>
+public sealed class GuildBossSetWidget : PoolableWidget
+{
+    private const float Chest = 76;
+
+    private Image _face = null!, _frame = null!, _tick = null!, _lock = null!, _chest = null!;
+    private GuildBossSetModel _set = null!;
+    private int _place;
+    private bool _hasContributions;
+    private Action<GuildBossEncounterModel> _onBossTapped = null!;
+
+    private IGuildBossProgression Boss => Player.guildBossProgression;
+
+    /// <param name="place">Less than 0 for one that has fallen, 0 for the one that stands there now.</param>
+    public void Show(GuildBossSetModel set, int place, bool hasContributions, Action<GuildBossEncounterModel> onBossTapped)
+    {
+        (_set, _place, _hasContributions, _onBossTapped) = (set, place, hasContributions, onBossTapped);
+        _face.Sprite = set.GetCurrentBossEncounter() is { } boss ? PortraitArt.Get(UnitArt.Look(boss.BossUnitId) with { IsBoss = true }, 256) : null;
+        _face.Color = place == 0 ? Color.White : new(0.5f, 0.53f, 0.66f);
+        _frame.Style(place == 0 ? "frame.highlight" : "frame");
+        _tick.SceneObject.SetActive(place < 0);
+        _lock.SceneObject.SetActive(place > 0);
+        var chest = place < 0 ? null : Boss.GetBossReward(set.Parent.Index, set.Index);
+        _chest.SceneObject.SetActive(chest != null);
+        if (chest is { } reward) _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(Player.productsProgression.GetChestType(reward)), 256);
+    }
+
+    public void HandleOnElementTapped()
+    {
+        if (_place == 0 && _set.GetCurrentBossEncounter() is { } boss) _onBossTapped(boss);
+        // What members did to it in the round before is known as well.
+        else if (_place < 0 || _hasContributions) ViewCommandExecutor.ShowGuildBossContributions(_set.Parent.Index, _set.Index);
+        else FlyoutManager?.ShowGenericMessage("UI/GuildBossScreen_BeatPreviousBoss_Flyout", SceneObject);
+    }
+
+    public void HandleOnChestTapped()
+    {
+        if (Boss.GetBossReward(_set.Parent.Index, _set.Index) is { } chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest);
+    }
+
+    protected override void Build()
+    {
+        var size = RectTransform.SizeDelta.Y - 36;
+        _face = Picture(null, this, Align.UpperCenter, 0, 0, size, size);
+        _frame = Shape.New<Image>("Frame", "frame", _face).Stretch(-4, -4, -4, -4);
+        _frame.RaycastTarget = false;
+        _tick = Tick(_face, Align.LowerRight, 12, -12);
+        _lock = Sign("lock", "text", _face, Align.MiddleCenter, 0, 0, 48);
+        this.Tap(HandleOnElementTapped);
+        _chest = Picture(null, this, Align.LowerRight, 0, 0, Chest, Chest);
+        _chest.Tap(HandleOnChestTapped);
+        _chest.SceneObject.Name = "Chest";
+    }
+}
+
+/// <summary>Somebody who guards the boss: hurt, the boss gets weaker.</summary>
+public sealed class GuildBossGuardWidget : PoolableWidget
+{
+    public const float LeastWidth = 480, Height = 236;
+    private const float Portrait = 172, PlateWidth = 78, PlateHeight = 68, FighterSize = 48;
+
+    private Image _portrait = null!;
+    private TextLabel _name = null!;
+    private GuildBossGuardBar _health = null!;
+    private WidgetList<GuildBossModifierPlate> _modifiers = null!;
+    private WidgetList<PlayerAvatarWidget> _fighters = null!;
+    private GuildBossEncounterModel _encounter = null!;
+    private Action<GuildBossEncounterModel> _onTapped = null!;
+
+    public void Show(GuildBossEncounterModel encounter, Action<GuildBossEncounterModel> onTapped)
+    {
+        (_encounter, _onTapped) = (encounter, onTapped);
+        _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounter.BossUnitId), 512, clear: true);
+        GuildBossLook.SayBattle(_name, encounter);
+        _health.Show(encounter);
+        ShowState();
+        foreach (var fighter in Player.guildBossProgression.GetCurrentlyFightingPlayers(encounter.Index).Take(3)) _fighters.Add().Show(fighter.AvatarData);
+        foreach (var modifier in encounter.GetModifiers()) _modifiers.Add().Show(modifier);
+    }
+
+    public void UpdateHealth() => _health.UpdateHealth(ShowState);
+
+    public void HandleOnInfoTapped() => ViewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(_encounter.GetModifiers(), _encounter);
+
+    protected override void Build()
+    {
+        var card = Shape.New<Image>("Card", "tile.epic", this).Stretch();
+        _portrait = Picture(null, card, Align.UpperLeft, 4, -4, Portrait, Portrait);
+        _name = Text("", "heading", card, Align.UpperLeft, Portrait + 16, -14, 280, 50).Rim();
+        (_name.MinSize, _name.MaxSize) = (26, 42);
+        var plates = At(Row(card, 12), Align.UpperLeft, Portrait + 16, -74, 280, PlateHeight);
+        plates.Tap(HandleOnInfoTapped);
+        plates.SceneObject.Name = "Modifiers";
+        _modifiers = new(this, plates, PlateWidth, PlateHeight);
+        _fighters = new(this, At(Row(card, 6), Align.UpperLeft, 10, -10, 170, FighterSize), FighterSize, FighterSize);
+        _health = GuildBossGuardBar.Create(card, 444, 42);
+        At(_health, Align.LowerCenter, 0, 18, 444, 42);
+        this.Tap(() => _onTapped(_encounter));
+    }
+
+    private void ShowState() => _portrait.Color = _encounter.RemainingHP > 0 ? Color.White : new(0.5f, 0.5f, 0.5f);
+}
+
+/// <summary>The sign of what a boss loses.</summary>
+public sealed class GuildBossModifierPlate : PoolableWidget
+{
+    private Image _plate = null!, _sign = null!, _tick = null!;
+
+    public void Show(GuildBossModifier modifier)
+    {
+        _plate.Style(modifier.IsApplied ? "plate.uncommon" : "plate.dark");
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(GuildBossModifierWidget.SignOf(modifier)), Theme.Color(modifier.IsApplied ? "text" : modifier.IsCurrentSegment ? "gold" : "muted"));
+        _tick.SceneObject.SetActive(modifier.IsApplied);
+    }
+
+    protected override void Build()
+    {
+        _plate = Shape.New<Image>("Plate", "plate.dark", this).Stretch();
+        _sign = Sign("down", "text", _plate, Align.MiddleCenter, 0, 0, 40);
+        _tick = Tick(_plate, Align.LowerRight, 8, -6, 34);
+    }
+}
+
+/// <summary>What somebody did to the boss or a guard, and when.</summary>
+public sealed class GuildBossActivityWidget : PoolableWidget
+{
+    private Image _sign = null!;
+    private TextLabel _message = null!, _damage = null!, _time = null!;
+    private GuildBossPlayerActivity _activity = null!;
+
+    /// <param name="encounter">None when the set has no such one any more.</param>
+    public void Show(GuildBossPlayerActivity activity, GuildBossEncounterModel? encounter, bool isHighlighted)
+    {
+        _activity = activity;
+        var isBomb = activity.Type == GuildBossPlayerActivityType.BombDamage;
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(isBomb ? "atom" : "sword"), Theme.Color(isBomb ? "gold" : "muted+20"));
+        var name = string.IsNullOrEmpty(activity.Player.displayName) ? HudTexts.Get("UI/Generic_NotGuildMember_Text") : activity.Player.displayName;
+        if (encounter == null) _message.Say(PlayerText.Of(name));
+        else KalnLocalization.Ui.GuildBossScreen_ActivityDamage(
+            _message.Get<Localize>() ?? _message.SceneObject.Add<Localize>(), name, activity.Type, encounter.BossUnitId, encounter.BossType ?? "", encounter.EncounterType, encounter.Index);
+        _message.In(isHighlighted ? "own+45" : "text");
+        _damage.Text = $"+{Numbers.Write(activity.Value)}";
+        _time.SceneObject.SetActive(activity.Time != null);
+        if (activity.Time is { } time) _time.Say(() => KalnLocalization.Guilds.Chat.ChatMsgTimeDiff(KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(Player.TimeSource.GetServerTimeUtcAsDateTime() - time)));
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(14).Padding = new(8, 8, 4, 4);
+        _sign = Sign("sword", "muted+20", this, 34);
+        _message = Text("", "body", this).Grow();
+        _damage = Text("", "number", this).In("enemy+45");
+        _time = Text("", "caption", this);
+        _time.SceneObject.Add<LayoutElement>().MinWidth = 110;
+        _time.Alignment = Align.MiddleRight;
+        this.Tap(() =>
+        {
+            if (_activity.Player.me) ViewCommandExecutor.ShowCurrentPlayerProfilePopup(null!);
+            else ViewCommandExecutor.ShowPlayerProfilePopup(_activity.Player.userId, _activity.Player.displayName ?? "", _activity.Player.avatar);
+        });
+    }
+}

@@ -1,0 +1,186 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public static partial class KalnLocalization
+{
+    public static partial class GuildBoss
+    {
+        private const string Modification = "UI/GuildBossSupportingBattle_Modification_";
+
+        /// <summary>A few words about what the boss has lost.</summary>
+        public static void GuildBossSupportingBattle_Modification_Short(Localize label, GuildBossModifier modifier) => Describe(label, modifier, null);
+
+        /// <summary>A sentence about it.</summary>
+        public static void GuildBossSupportingBattle_Modification_Detailed(Localize label, GuildBossModifier modifier, string bossUnitId) => Describe(label, modifier, bossUnitId);
+
+        private static void Describe(Localize label, GuildBossModifier modifier, string? bossUnitId)
+        {
+            var (isShort, target, subTarget) = (bossUnitId == null, modifier.Target ?? "", (modifier.SubTarget ?? "").Split(',')[0]);
+            var ability = $"{target}_{subTarget}";
+            var what = modifier.Type switch
+            {
+                GuildBossModifierType.bossStatDecrease or GuildBossModifierType.bossStatPctDecrease => target,
+                GuildBossModifierType.bossAbilityAllStatsPctDecrease => isShort ? "Ability" : $"Ability_{target}",
+                GuildBossModifierType.bossAbilityConstantDecrease or GuildBossModifierType.bossAbilityVariableDecrease => $"Ability_{ability}",
+                GuildBossModifierType.unitStatPctDecrease => $"Unit_{subTarget}",
+                GuildBossModifierType.bossAbilityConstantIncrease or GuildBossModifierType.bossAbilityVariableIncrease or GuildBossModifierType.bossAbilityVariablePctDecrease =>
+                    $"Ability_Increase_{ability}",
+                GuildBossModifierType.unitAmountDecrease => "Unit_Amount",
+                _ => null,
+            };
+            if (what == null)
+            {
+                label.SetRawText("");
+                return;
+            }
+            label.SetParameter("TARGET_AMOUNT", $"{modifier.Amount}");
+            if (bossUnitId != null) label.SetParameter("BOSS_NAME", Units.UnitShortNameTerm(bossUnitId));
+            if (modifier.Type is GuildBossModifierType.unitStatPctDecrease) label.SetParameter("UNIT_NAME", Units.UnitShortNameTerm(target));
+            else if (modifier.Type is GuildBossModifierType.unitAmountDecrease) label.SetParameter("UNIT_NAME", Units.UnitShortNameTerm(modifier.SubTarget ?? ""));
+            else if (modifier.Type > GuildBossModifierType.bossStatPctDecrease) label.SetParameter("ABILITY_NAME", Abilities.GetNameTerm(target));
+            label.Term = $"{Modification}{what}_{(isShort ? "short" : "detailed")}";
+        }
+    }
+}
+
+/// <summary>Something that its guards take from the boss when they are hurt, and whether they have done so.</summary>
+public sealed class GuildBossModifierWidget : PoolableWidget
+{
+    private Image _plate = null!, _sign = null!, _tick = null!;
+    private TextLabel _text = null!;
+    private GuildBossModifier _modifier = null!;
+    private Action? _onTapped;
+
+    /// <param name="onTapped">None explains it.</param>
+    public void Show(GuildBossModifier modifier, Action? onTapped = null)
+    {
+        (_modifier, _onTapped) = (modifier, onTapped);
+        _plate.Style(modifier.IsApplied ? "plate.uncommon" : "plate.dark");
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(SignOf(modifier)), Theme.Color(modifier.IsApplied ? "text" : modifier.IsCurrentSegment ? "gold" : "muted"));
+        _tick.SceneObject.SetActive(modifier.IsApplied);
+        KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Short(_text.Get<Localize>()!, modifier);
+        _text.In(modifier.IsApplied ? "green+20" : modifier.IsCurrentSegment ? "gold" : "muted");
+    }
+
+    public static string SignOf(GuildBossModifier modifier) => modifier.Type switch
+    {
+        GuildBossModifierType.unitAmountDecrease or GuildBossModifierType.unitStatPctDecrease => "people",
+        GuildBossModifierType.bossStatDecrease or GuildBossModifierType.bossStatPctDecrease => modifier.Target switch
+        {
+            "dmg" or "meleeDmg" or "rangedDmg" => "sword", "fixedArmor" or "armor" => "armor", "hp" or "health" => "heart", "movement" => "run", _ => "down",
+        },
+        _ => "magic",
+    };
+
+    protected override void Build()
+    {
+        var size = RectTransform.SizeDelta.Y - 44;
+        _plate = Panel("plate.dark", this, Align.UpperCenter, 0, 0, size * 1.12f, size);
+        _sign = Sign("down", "text", _plate, Align.MiddleCenter, 0, 0, size * 0.56f);
+        _tick = Tick(_plate, Align.LowerRight, 8, -6, size * 0.4f);
+        _text = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, 36, Align.MiddleCenter);
+        (_text.MinSize, _text.MaxSize) = (20, 28);
+        _text.SceneObject.Add<Localize>();
+        this.Tap(() =>
+        {
+            if (_onTapped != null) _onTapped();
+            else TooltipManager?.ShowDescription(SceneObject, ArrowPosition.Up, text => KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Short(text, _modifier));
+        });
+    }
+}
+
+/// <summary>The health of a guard, with a line where the boss loses something.</summary>
+public sealed class GuildBossGuardBar : Behaviour
+{
+    private const float CountSeconds = 0.8f;
+    private SegmentedProgressBar _bar = null!;
+    private TextLabel _text = null!;
+    private GuildBossEncounterModel _encounter = null!;
+
+    public static GuildBossGuardBar Create(EngineObject parent, float width, float height)
+    {
+        var place = Shape.New<RectTransform>("Health", "", parent).Size(width, height);
+        var it = place.SceneObject.Add<GuildBossGuardBar>();
+        it._bar = SegmentedProgressBar.Create(place, Align.MiddleCenter, 0, 0, width, height, "bar.fill.enemy");
+        it._bar.Stretch();
+        it._text = Text("", "number.center", place, Align.MiddleCenter, 0, 0, width - 8, height + 4, Align.MiddleCenter).Rim();
+        return it;
+    }
+
+    public void Show(GuildBossEncounterModel encounter)
+    {
+        _encounter = encounter;
+        // From the left: the health at which each is reached, the last one first. What comes with the end needs no line.
+        List<int> marks = [.. encounter.GetModifiers().Select(modifier => encounter.MaxHP - modifier.ActiveAtHpLost).Where(mark => mark > 0).Order(), encounter.MaxHP];
+        _bar.Init([.. marks.Select((mark, i) => mark - (i == 0 ? 0 : marks[i - 1]))], hideLastDivider: true);
+        _bar.SetProgress(encounter.RemainingHP, encounter.MaxHP);
+        Write(encounter.RemainingHP);
+    }
+
+    /// <summary>The bar runs to what is left.</summary>
+    public void UpdateHealth(Action? onDone = null) => _bar.CountForward(_encounter.RemainingHP, CountSeconds, onDone, Write);
+
+    private void Write(int health) => _text.Say("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(health)), ("MAX_HEALTH", Numbers.Write(_encounter.MaxHP)));
+}
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildBossSupportingBattleInfoPopup> guildBossModifiers => field ??= Create<GuildBossSupportingBattleInfoPopup>();
+}
+
+/// <summary>All that a guard takes from the boss, and when.</summary>
+public sealed class GuildBossSupportingBattleInfoPopup : PanelPopup
+{
+    private TextLabel _title = null!;
+    private WidgetList<GuildBossModifierWidgetDetailed> _rows = null!;
+
+    public void Show(List<GuildBossModifier> modifiers, string bossUnitId, string miniBossUnitId)
+    {
+        ReturnAllTrackedInstancesToPool();
+        _title.Say("UI/GuildBossSupportingBattle_Modification_Headline_Explanation", ("BOSS_NAME", KalnLocalization.Units.UnitShortNameTerm(bossUnitId)));
+        foreach (var modifier in modifiers) _rows.Add().Show(modifier, bossUnitId, miniBossUnitId);
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        _title = Text("", "title.center", Body);
+        _rows = new(this, Stack(Body, 12));
+    }
+}
+
+/// <summary>One thing that a guard takes from the boss.</summary>
+public sealed class GuildBossModifierWidgetDetailed : PoolableWidget
+{
+    private Image _sign = null!, _checkmark = null!;
+    private TextLabel _title = null!, _description = null!;
+
+    public void Show(GuildBossModifier modifier, string bossUnitId, string miniBossUnitId)
+    {
+        _checkmark.SceneObject.SetActive(modifier.IsApplied);
+        this.Style(modifier.IsApplied ? "line.off" : "line");
+        (_sign.Sprite, _sign.Color) = (Theme.Icon(GuildBossModifierWidget.SignOf(modifier)), Theme.Color(modifier.IsApplied ? "green+20" : "text"));
+        _title.Say(
+            "UI/GuildBossSupportingBattle_Modification_Condition", ("BOSS_NAME", KalnLocalization.Units.UnitShortNameTerm(miniBossUnitId)),
+            ("TARGET_AMOUNT", Numbers.Write(modifier.ActiveAtHpLost)));
+        KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Detailed(_description.Get<Localize>()!, modifier, bossUnitId);
+        _description.In(modifier.IsApplied ? "green+20" : "text");
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(20, "line");
+        _sign = Sign("down", "text", this, 72);
+        var words = Stack(this, 2).Grow();
+        _title = Text("", "caption", words);
+        _description = Text("", "body", words);
+        _description.SceneObject.Add<Localize>();
+        _checkmark = Tick(this, Align.MiddleRight, 0, 0, 48).Flow();
+    }
+}

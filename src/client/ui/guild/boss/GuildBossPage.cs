@@ -1,0 +1,73 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The boss that the guild of a made-up player fights, and what comes before and after an attack.</summary>
+public sealed class GuildBossPage : MenuPage
+{
+    public const string Boss = "Boss", Helpers = "Helpers", Ranking = "Ranking", Briefing = "Briefing", Guard = "Guard", Modifiers = "Modifiers", Reward = "Reward", SeasonEnd = "SeasonEnd",
+        Contributions = "Contributions", NoGuild = "NoGuild";
+
+    public override string Name => "guildboss";
+
+    protected override (string, Action<MenuSystems>)[] States =>
+    [
+        (Boss, menus => Open(menus)),
+        (Helpers, menus =>
+        {
+            Open(menus);
+            menus.guildBossScreen.Get()!.ShowPanel(GuildBossScreen.HELPERS_TAB_INDEX);
+        }),
+        (Ranking, menus =>
+        {
+            Open(menus, ranking: true);
+            Player.Services.Settle();
+        }),
+        (Briefing, menus =>
+        {
+            Open(menus);
+            menus.viewCommandExecutor.ShowGuildBossBattlePreviewPopup(Find(menus, 0), () => { });
+        }),
+        (Guard, menus =>
+        {
+            Open(menus);
+            menus.viewCommandExecutor.ShowGuildBossBattlePreviewPopup(Find(menus, 1), () => { });
+        }),
+        (Modifiers, menus =>
+        {
+            Open(menus);
+            menus.viewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(Find(menus, 2).GetModifiers(), Find(menus, 2));
+        }),
+        (Reward, menus =>
+        {
+            Open(menus);
+            menus.guildBossReward.Get()!.Show(new()
+            {
+                bannerId = "shield8", damageDealt = 40_200, guildBossRewardId = new("chestBoss3"), guildXp = 220, setCount = 2, setIndex = new(1), tierIndex = new(2), unitBossId = "vharrBossVanthrask:8",
+            }, () => { });
+        }),
+        (SeasonEnd, menus =>
+        {
+            Open(menus);
+            menus.guildBossSeasonEnd.Get()!.Show(new() { bannerId = "shield8", finalPosition = 2, finalSetIndex = new(1), finalTierIndex = new(3), guildBossRewardId = new("chestBoss3") }, () => { });
+        }),
+        (Contributions, menus =>
+        {
+            Open(menus);
+            menus.viewCommandExecutor.ShowGuildBossContributions(new(0), new(0));
+            Player.Services.Settle();
+        }),
+        (NoGuild, menus => Open(menus, isMember: false)),
+    ];
+
+    private void Open(MenuSystems menus, bool isMember = true, bool ranking = false)
+    {
+        Grow(battles: 30);
+        menus.Player.FeatureUnlocker.ForceDownloadDLC();
+        if (isMember) MadeUpPlayer.JoinGuild(Player);
+        menus.viewCommandExecutor.ToGuildBoss(true, ranking);
+        Player.Services.Settle();
+    }
+
+    private static GuildBossEncounterModel Find(MenuSystems menus, int encounter) => menus.Player.guildBossProgression.GetCurrentBossEncounter()!.Parent.Encounters[encounter];
+}

@@ -1,0 +1,412 @@
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildBossBattlePreviewPopup> guildBossPreview => field ??= Create<GuildBossBattlePreviewPopup>();
+    public IMenu<GuildBossSupportingBattlePreviewPopup> guildBossGuardPreview => field ??= Create<GuildBossSupportingBattlePreviewPopup>();
+}
+
+/// <summary>What a player is told before an attack on the guild's boss or on somebody who guards it. It follows what others do to them.</summary>
+public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChangedListener
+{
+    protected const float Inner = 952, ModifierHeight = 150, ModifierWidth = 146;
+    private const float Portrait = 290, AbilitySize = 104, RewardWidth = 150, RewardHeight = 156, FaceSize = 84;
+    private const int Best = 3;
+
+    private TextLabel _name = null!, _range = null!;
+    private Image _portrait = null!;
+    private UIPunchAnimation _punch = null!;
+    private WidgetList<AbilityWidget> _abilities = null!;
+    private WidgetList<UnitTraitsWidget> _traits = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
+    private WidgetList<GuildBossBestWidget> _best = null!;
+    private SceneObject _bestGroup = null!;
+    private Fact _heroes = null!;
+    private StaminaTokensWidget _tokens = null!, _bombs = null!;
+    private RelevantLiveEventsWidget _liveEvents = null!;
+    private GuildBossAttackButtons _buttons = null!;
+    private Action? _onClosed;
+    private bool _isListening;
+
+    protected GuildBossEncounterModel Encounter { get; private set; } = null!;
+    protected IGuildBossProgression Boss => Menus.Player.guildBossProgression;
+    protected IUnitProgression Units => Menus.Player.UnitProgression;
+    protected override float Width => 1032;
+
+    // What differs
+
+    protected abstract string InfoTerms { get; }
+    protected abstract IUnitModel CreateUnit();
+    protected abstract void SayName(TextLabel label, IUnitModel unit);
+    protected abstract void BuildHealth(VerticalLayout place);
+
+    /// <summary>Between the enemy and the rewards.</summary>
+    protected abstract void BuildMiddle();
+    protected abstract void ShowHealth();
+
+    /// <summary>The widgets of before are back in the pool.</summary>
+    protected abstract void FillMiddle();
+
+    /// <summary>Others have hurt it, or the player.</summary>
+    protected abstract void UpdateHealth();
+    protected virtual IEnumerable<PossibleReward> GetGuildRewards() => [];
+
+    /// <param name="onBattleButtonClicked">Tells what keeps the battle from starting, as <paramref name="onBombButtonClicked"/> does for a bomb.</param>
+    /// <param name="onClosed">The popup has gone.</param>
+    public void Show(
+        GuildBossEncounterModel encounterModel, Func<GuildBossAttackResult> onBattleButtonClicked, Func<GuildBossBombResult> onBombButtonClicked, Action? onClosed,
+        List<PossibleReward> possibleRewards, bool isOnlineOnly)
+    {
+        (Encounter, _onClosed) = (encounterModel, onClosed);
+        ReturnAllTrackedInstancesToPool();
+        var unit = CreateUnit();
+        SayName(_name, unit);
+        _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounterModel.BossUnitId) with { IsBoss = true }, 512, clear: true);
+        ShowPortrait();
+        _traits.Add().Show(unit);
+        ShowAbilities(unit);
+        ShowHealth();
+        FillMiddle();
+        foreach (var reward in possibleRewards.Concat(GetGuildRewards())) _rewards.Add().Show(reward, default);
+        ShowBest();
+        _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", Boss.GetDeployableUnits(encounterModel.Index).Count));
+        if (Boss.GetMinMaxBombDamage() is var (min, max)) KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_BombButtonDamageRange(_range.Get<Localize>()!, min, max);
+        _tokens.Show();
+        _bombs.Show();
+        _liveEvents.Show(GameMode.GuildBoss, true, RelevantLiveEventsWidget.Context.BattleScreen);
+        _buttons.Show(encounterModel, onBattleButtonClicked, onBombButtonClicked, isOnlineOnly);
+        if (!_isListening) Boss.AddGuildBossStateChangeListener(this);
+        _isListening = true;
+        AnimateShow();
+    }
+
+    // What the guild does
+
+    public virtual void HandleOnGuildBossHealthUpdated()
+    {
+        UpdateHealth();
+        ShowPortrait();
+        _tokens.Show();
+        _bombs.Show();
+        _buttons.ShowTokens();
+    }
+
+    public void HandleOnGuildBossStateChanged()
+    {
+        if (Boss.IsCurrentSeasonRunning()) HandleOnGuildBossHealthUpdated();
+        else AnimateHide();
+    }
+
+    public void HandleOnEncountersChanged()
+    {
+        foreach (var widget in _bestWidgets) widget.ReturnToPool();
+        ShowBest();
+    }
+
+    public void HandleOnGuildBossEncounterStarted() { }
+    public void HandleOnGuildBossEncounterCompleted() { }
+    public void HandleOnGuildBossEncounterKilled() { }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        StopListening();
+        _liveEvents.Hide();
+        _buttons.Hide();
+        var onClosed = _onClosed;
+        _onClosed = null;
+        onClosed?.Invoke();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (!Globals.ApplicationQuit && Menus?.Player != null) StopListening();
+        base.OnDestroyed();
+    }
+
+    private void StopListening()
+    {
+        if (_isListening) Boss.RemoveGuildBossStateChangeListener(this);
+        _isListening = false;
+    }
+
+    // Its parts
+
+    protected override void Build()
+    {
+        _name = Text("", "title.center", Body);
+        _name.Tap(() => Explain(_name.SceneObject, InfoTerms));
+        var enemy = Row(Body, 20, "tile.epic");
+        (enemy.Padding, enemy.ChildAlignment) = (new(10, 24, 10, 10), Align.LowerLeft);
+        var place = Shape.New<RectTransform>("Portrait", "", enemy).Size(Portrait, Portrait);
+        Light("epic/70", place, Align.MiddleCenter, 0, 0, 560, 480);
+        _portrait = Picture(null, place, Align.MiddleCenter, 0, 0, Portrait, Portrait);
+        _punch = _portrait.SceneObject.Add<UIPunchAnimation>();
+        var words = Stack(enemy, 14).Grow();
+        _abilities = new(this, Row(words, 16), AbilitySize, AbilitySize);
+        _traits = new(this, words);
+        BuildHealth(words);
+        BuildMiddle();
+
+        var won = Section("UI/GuildBoss_EachAttackBrings", Body, "UI/GuildBoss_MoreForMoreDamage");
+        var row = Row(won, 16);
+        _rewards = new(this, Row(row, 14).Grow(), RewardWidth, RewardHeight);
+        var best = Row(row, 14, "pill.low");
+        best.Padding = new(16, 16, 12, 8);
+        best.Tap(() => ViewCommandExecutor.ShowGuildBossContributions(Encounter.Parent.Parent.Index, Encounter.Parent.Index));
+        (_bestGroup, best.SceneObject.Name) = (best.SceneObject, "Contributions");
+        _best = new(this, best, FaceSize + 34, FaceSize + 46);
+
+        var facts = Row(Body, 16);
+        _heroes = Fact.Create("people", "text", facts, anchor => TooltipManager?.ShowCharacterRestrictionWithDisallowedFaction(anchor, Units, Encounter.DisallowedFaction));
+        var range = Row(facts, 10, "pill");
+        range.Padding = new(14, 18, 6, 6);
+        Sign("atom", "gold", range, 34);
+        _range = Text("", "body", range);
+        _range.SceneObject.Add<Localize>();
+        var tokens = Row(Body, 16);
+        _tokens = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossTokenWidgetVisuals());
+        _tokens.Init(Boss.BattleTokens, Menus.Player.FeatureUnlocker, TooltipManager);
+        _bombs = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossBombWidgetVisuals());
+        _bombs.Init(Boss.BombTokens, Menus.Player.FeatureUnlocker, TooltipManager);
+        _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
+        var player = Menus.Player;
+        _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
+        _buttons = GuildBossAttackButtons.Create(Body, Menus, () => _punch.Trigger());
+    }
+
+    protected void Explain(SceneObject source, string terms) => TooltipManager?.ShowTitleDescription(source, ArrowPosition.Up, (title, text) =>
+    {
+        title.Show($"{terms}_Headline");
+        text.Show($"{terms}_Description");
+    });
+
+    private readonly List<GuildBossBestWidget> _bestWidgets = [];
+
+    private void ShowBest()
+    {
+        _bestWidgets.Clear();
+        var best = GuildBossEncounterDamageLeaderboard.Sort(Encounter.ContributionSummaries).Take(Best).ToList();
+        _bestGroup.SetActive(best.Count > 0);
+        foreach (var one in best)
+        {
+            var widget = _best.Add();
+            widget.Show(one);
+            _bestWidgets.Add(widget);
+        }
+    }
+
+    private void ShowPortrait() => _portrait.Color = Encounter.RemainingHP > 0 ? Color.White : new(0.5f, 0.5f, 0.5f);
+
+    private void ShowAbilities(IUnitModel unit)
+    {
+        foreach (var ability in unit.GetSortedAbilities())
+        {
+            if (ability.Id is not { } id || !(ability.IsActive ? StaticBattleRules.ActiveAbility.IsPlayerUsable(id) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(id))) continue;
+            var config = unit.GetAbilityConfig(id);
+            _abilities.Add().ShowUnlocked(id, ability.IsActive, unit.GetRarity(), anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+            {
+                KalnLocalization.Abilities.Name(title, id, true, ability.IsActive);
+                KalnLocalization.Abilities.CurrentLevelDescription(text, id, config, unit.Id, true, ability.IsActive);
+            }), isReleased: true);
+        }
+    }
+}
+
+/// <summary>One of those who have done the most.</summary>
+public sealed class GuildBossBestWidget : PoolableWidget
+{
+    private float _size;
+    private RectTransform _place = null!;
+    private TextLabel _damage = null!;
+    private PlayerAvatarWidget? _avatar;
+
+    public void Show(GuildBossPlayerContributionSummary contribution)
+    {
+        if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(_size, _size), _place);
+        _avatar.Show(contribution.Player.avatar);
+        _damage.Text = Numbers.Write(contribution.BossDamage + contribution.CrystalDamage);
+    }
+
+    public override void ReturnToPool()
+    {
+        base.ReturnToPool();
+        _avatar = null;
+    }
+
+    protected override void Build()
+    {
+        var size = RectTransform.SizeDelta.X - 34;
+        _size = size;
+        _place = Slot("Avatar", this, Align.UpperCenter, 0, 0, size, size);
+        _damage = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, 36, Align.MiddleCenter).In("enemy+45");
+    }
+}
+
+/// <summary>Before an attack on the boss itself: also what its guards have taken from it.</summary>
+public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
+{
+    private const float SecondsToWaitBeforeClosing = 1.5f;
+
+    private RectProgressBar _health = null!;
+    private TextLabel _healthText = null!, _broken = null!;
+    private SceneObject _modifiersGroup = null!;
+    private WidgetList<GuildBossModifierWidget> _modifiers = null!;
+    private readonly List<GuildBossModifierWidget> _modifierWidgets = [];
+    private bool _isClosing;
+
+    protected override string InfoTerms => "UI/GuildBossBattleBriefingPopup_Info_Tooltip";
+    protected override IUnitModel CreateUnit() =>
+        new UnitModelWithOverride(KalnViewLogger.Logger!, Units.GetNpcUnit(Encounter.BossUnitId, Encounter.BossLevel), Encounter.GetActiveModifiers(), Units);
+    protected override void SayName(TextLabel label, IUnitModel unit) => GuildBossLook.SayName(label, Encounter.BossUnitId, unit.GetRarity()?.ToRarity() ?? Rarity.Common, Boss);
+
+    protected override void BuildHealth(VerticalLayout place)
+    {
+        _health = Progress(place, "bar.fill.enemy", 52);
+        _health.Text.SceneObject.SetActive(false);
+        _healthText = Text("", "number.center", _health, Align.MiddleCenter, 0, 0, 560, 50, Align.MiddleCenter).Rim();
+    }
+
+    protected override void BuildMiddle()
+    {
+        var section = Stack(Body, 10);
+        _modifiersGroup = section.SceneObject;
+        var head = Row(section);
+        Text("UI/GuildBoss_WhatGuardsLost", "heading", head).Grow();
+        _broken = Text("", "caption", head);
+        _modifiers = new(this, Grid(section, ModifierWidth, 8), ModifierWidth, ModifierHeight);
+    }
+
+    protected override void ShowHealth()
+    {
+        _isClosing = false;
+        _health.Init(Math.Max(1, Encounter.MaxHP), hideText: true);
+        _health.ImmediatelySetValue(Encounter.RemainingHP);
+        Write(Encounter.RemainingHP);
+    }
+
+    protected override void FillMiddle()
+    {
+        _modifierWidgets.Clear();
+        var all = Encounter.Parent.Encounters.Where(it => it.EncounterType == GuildBossEncounterType.Crystal).SelectMany(guard => guard.GetModifiers().Select(modifier => (guard, modifier))).ToList();
+        _modifiersGroup.SetActive(all.Count > 0);
+        _broken.Say("UI/GuildBoss_Broken", ("AMOUNT", all.Count(it => it.modifier.IsApplied)), ("MAX", all.Count));
+        foreach (var (guard, modifier) in all)
+        {
+            var widget = _modifiers.Add();
+            widget.Show(modifier, () => ViewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(guard.GetModifiers(), guard));
+            _modifierWidgets.Add(widget);
+        }
+    }
+
+    protected override void UpdateHealth()
+    {
+        _health.AnimateToValue(Encounter.RemainingHP, () => Write(Encounter.RemainingHP), (_, now) => Write((int)now));
+        foreach (var widget in _modifierWidgets) widget.ReturnToPool();
+        FillMiddle();
+        if (Encounter.RemainingHP > 0 || _isClosing) return;
+        _isClosing = true;
+        Run(CloseSoon());
+    }
+
+    protected override IEnumerable<PossibleReward> GetGuildRewards()
+    {
+        if (!Menus.Player.FeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() || Encounter.SetGuildXp is not (> 0 and var xp)) yield break;
+        yield return new()
+        {
+            Reward = Reward.ForResource(ResourceType.guildXp, xp), Source = LootSource.Guild, MinAmount = xp,
+            AdditionalLootSourceData = new GuildAdditionalLootSourceData { emblemId = Menus.Player.guildProgression.GetCurrentGuildState()?.EmblemId },
+        };
+    }
+
+    private void Write(int health) => _healthText.Say("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(health)), ("MAX_HEALTH", Numbers.Write(Encounter.MaxHP)));
+
+    /// <summary>Once the player has seen it fall.</summary>
+    private IEnumerator CloseSoon()
+    {
+        yield return new WaitSeconds(SecondsToWaitBeforeClosing);
+        AnimateHide();
+    }
+}
+
+/// <summary>Before an attack on a guard: what the boss loses with it, and who stands beside it.</summary>
+public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPopup
+{
+    private const float EnemySize = 116;
+
+    private GuildBossGuardBar _health = null!;
+    private WidgetList<GuildBossModifierWidget> _modifiers = null!;
+    private readonly List<GuildBossModifierWidget> _modifierWidgets = [];
+    private WidgetList<WavesUnitContainer> _enemies = null!;
+    private SceneObject _more = null!;
+
+    protected override string InfoTerms => "UI/GuildBossSupportingBattleBriefingPopup_Info_Tooltip";
+    protected override IUnitModel CreateUnit() => Units.GetNpcUnit(Encounter.BossUnitId, Encounter.BossLevel);
+    protected override void SayName(TextLabel label, IUnitModel unit) => GuildBossLook.SayBattle(label, Encounter);
+    protected override void BuildHealth(VerticalLayout place) => _health = GuildBossGuardBar.Create(place, 600, 52);
+
+    protected override void BuildMiddle()
+    {
+        var row = Row(Body, 24);
+        _modifiers = new(this, Row(Section("UI/GuildBoss_WhatBossLoses", row).Grow(), 8), ModifierWidth, ModifierHeight);
+        var enemies = Section("UI/BattlePreviewPopup_Enemies", row);
+        _enemies = new(this, Row(enemies, 14), EnemySize, EnemySize + 22);
+        _more = Text("UI/GuildBoss_MoreEnemies", "caption", enemies).SceneObject;
+    }
+
+    protected override void ShowHealth() => _health.Show(Encounter);
+
+    protected override void FillMiddle()
+    {
+        FillModifiers();
+        var boss = Units.GetNpcUnit(Encounter.BossUnitId, Encounter.BossLevel);
+        _more.SetActive(boss.GetAbilities().Exists(it => !it.IsActive && Enum.TryParse(it.Id, out TriggeredAbilityType type) && StaticBattleRules.TriggeredAbility.IsBossAbilityThatSummonsAdditionalEnemies(type)));
+        foreach (var same in (Encounter.Enemies ?? []).GroupBy(id => id)) _enemies.Add().Show(Units.GetNpcUnit(UnitNamingConventions.GetUnitIdWithoutLevel(same.Key), UnitNamingConventions.GetLevelFromUnitId(same.Key)), same.Count());
+    }
+
+    protected override void UpdateHealth()
+    {
+        _health.UpdateHealth();
+        foreach (var widget in _modifierWidgets) widget.ReturnToPool();
+        FillModifiers();
+    }
+
+    private void FillModifiers()
+    {
+        _modifierWidgets.Clear();
+        foreach (var modifier in Encounter.GetModifiers())
+        {
+            var widget = _modifiers.Add();
+            widget.Show(modifier, () => ViewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(Encounter.GetModifiers(), Encounter));
+            _modifierWidgets.Add(widget);
+        }
+    }
+}
+
+/// <summary>Names of those whom the guild fights.</summary>
+internal static class GuildBossLook
+{
+    /// <summary>The greatest of them have the colour of their tier.</summary>
+    public static TextLabel SayName(TextLabel label, string bossUnitId, Rarity rarity, IGuildBossProgression boss)
+    {
+        label.Say(KalnLocalization.Units.UnitShortNameTerm(bossUnitId));
+        return boss.IsParagoth(bossUnitId) ? label.In(ColorOf(rarity)) : label;
+    }
+
+    /// <summary>A guard has the name of its battle.</summary>
+    public static TextLabel SayBattle(TextLabel label, GuildBossEncounterModel guard) =>
+        label.Say(KalnLocalization.Ui.GuildBossScreen_BattleName_Term(guard.BossType ?? "", guard.Index));
+
+    /// <summary>The theme's name for a tier.</summary>
+    public static string TierOf(TierIndex tier) => $"{(Rarity)Math.Clamp(tier.GetIntValue(), 0, (int)Rarity.Legendary)}".ToLowerInvariant();
+    public static string ColorOf(Rarity rarity) => $"{rarity}".ToLowerInvariant() + "+30";
+}

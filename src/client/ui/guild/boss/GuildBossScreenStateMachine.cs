@@ -1,0 +1,167 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What the page of the guild's boss can show, for whoever decides when it does.</summary>
+public interface IGuildBossScreen
+{
+    int CurrentPanel { get; }
+
+    /// <summary>Nothing lies above it.</summary>
+    bool IsMenuOnTop { get; }
+
+    void SetLoadingContainerVisibility(bool isVisible);
+    void SetFindGuildButtonVisibility(bool isVisible);
+    void SetLeaderboardButtonVisibility(bool isVisible);
+    void SetGuildIconVisibility(bool isVisible);
+
+    /// <param name="fill">None hides it.</param>
+    void SetStateTitle(KalnLocalization.LocalizeCallback? fill);
+
+    /// <inheritdoc cref="SetStateTitle"/>
+    void SetStateSubtitle(KalnLocalization.LocalizeCallback? fill);
+
+    /// <summary>Instead of a subtitle: how long it is until the next season.</summary>
+    void SetStateSubtitleTimerVisibility(bool isVisible);
+
+    void ShowAllTiersOfCurrentSeason();
+    void ClearTiers();
+    void ResetForStateSwitch();
+    void ShowCurrentSeasonInfo();
+    void HideCurrentSeasonInfo();
+    void ShowNextSeasonStartsInfo();
+
+    void UpdateBossHealth();
+    void UpdateBossHealthImmediately();
+    void UpdateEncounters();
+    void UpdateGuildMemberBattleActivities();
+
+    void ShowPanel(int index);
+    void ShowBattlesPanel();
+    void SetScrollToCurrentlyActiveElementOnGettingVisible();
+
+    /// <summary>For a guild that may not do anything now.</summary>
+    void TryShowGuildSuspendedScreen();
+}
+
+/// <summary>What a state of the page may ask of <see cref="GuildBossScreenStateMachine"/>.</summary>
+public interface IGuildBossScreenStateMachine
+{
+    void DetermineCurrentStateFromProgression();
+    void OnBriefingOpened();
+    void OnBriefingClosed();
+}
+
+/// <summary>
+/// Decides what the page of the guild's boss shows. What the guild does while the player reads about a battle is shown when that is closed, and while the page is
+/// covered, it stays as it is.
+/// </summary>
+public sealed class GuildBossScreenStateMachine(
+    IGuildBossProgression guildBossProgression, IViewCommandExecutor viewCommandExecutor, IGuildBossScreen screen, IFeatureUnlocker featureUnlocker,
+    IMetaGameTutorialStarter tutorialStarter) : IGuildBossStateChangedListener, IGuildBossScreenStateMachine
+{
+    private GuildBossScreenState? _currentState;
+    private bool _isRendering = true, _isLookingAtBattleBriefing, _forceAllowSwitchToSameState;
+
+    // What has happened during the briefing.
+    private bool _hasPendingStateChange, _hasPendingHealthUpdate, _hasPendingEncountersUpdate, _hasPendingStart, _hasPendingCompletion, _hasPendingKill;
+
+    // What the page tells
+
+    public void HandleOnScreenShown()
+    {
+        guildBossProgression.AddGuildBossStateChangeListener(this);
+        _hasPendingStateChange = _hasPendingHealthUpdate = _hasPendingEncountersUpdate = _hasPendingStart = _hasPendingCompletion = _hasPendingKill = false;
+        screen.ShowBattlesPanel();
+        SwitchTo<GuildBossLoadingState>();
+        DetermineCurrentStateFromProgression();
+        if (featureUnlocker.HasUnlockedGuildBoss() && !featureUnlocker.Has(Seen.GuildBossScreen)) featureUnlocker.TryMark(Seen.GuildBossScreen);
+    }
+
+    public void HandleOnScreenHidden() => guildBossProgression.RemoveGuildBossStateChangeListener(this);
+
+    public void EnableRendering()
+    {
+        (_isRendering, _forceAllowSwitchToSameState) = (true, true);
+        DetermineCurrentStateFromProgression();
+    }
+
+    public void DisableRendering() => _isRendering = false;
+    public void HandleOnFindGuildButtonPressed() => _currentState?.HandleOnFindGuildButtonPressed();
+    public void HandleOnShowBriefingButtonTapped(GuildBossEncounterModel encounter) => _currentState?.HandleOnShowBattlePreviewPopupButtonTapped(encounter);
+
+    // What the guild does
+
+    public void HandleOnGuildBossStateChanged() => TellOrKeep(ref _hasPendingStateChange, state => state.HandleOnGuildBossStateChanged());
+    public void HandleOnGuildBossHealthUpdated() => TellOrKeep(ref _hasPendingHealthUpdate, state => state.HandleOnGuildBossHealthUpdated());
+    public void HandleOnEncountersChanged() => TellOrKeep(ref _hasPendingEncountersUpdate, state => state.HandleOnGuildBossEncountersUpdated());
+    public void HandleOnGuildBossEncounterStarted() => TellOrKeep(ref _hasPendingStart, state => state.HandleOnGuildBossEncounterStarted());
+    public void HandleOnGuildBossEncounterCompleted() => TellOrKeep(ref _hasPendingCompletion, state => state.HandleOnGuildBossEncounterCompleted());
+    public void HandleOnGuildBossEncounterKilled() => TellOrKeep(ref _hasPendingKill, state => state.HandleOnGuildBossEncounterKilled());
+
+    public void OnBriefingOpened() => _isLookingAtBattleBriefing = true;
+
+    public void OnBriefingClosed()
+    {
+        _isLookingAtBattleBriefing = false;
+        if (!_isRendering) return;
+        Replay(ref _hasPendingHealthUpdate, state => state.HandleOnGuildBossHealthUpdatedImmediately());
+        Replay(ref _hasPendingStateChange, state => state.HandleOnGuildBossStateChanged());
+        Replay(ref _hasPendingEncountersUpdate, state => state.HandleOnGuildBossEncountersUpdated());
+        Replay(ref _hasPendingStart, state => state.HandleOnGuildBossEncounterStarted());
+        // Who has been killed has been fought to the end as well.
+        if (!_hasPendingKill) Replay(ref _hasPendingCompletion, state => state.HandleOnGuildBossEncounterCompleted());
+        Replay(ref _hasPendingKill, state => state.HandleOnGuildBossEncounterKilled());
+        _hasPendingCompletion = false;
+    }
+
+    private void TellOrKeep(ref bool isPending, Action<GuildBossScreenState> tell)
+    {
+        if (_isLookingAtBattleBriefing) isPending = true;
+        else if (_currentState != null) tell(_currentState);
+    }
+
+    private void Replay(ref bool isPending, Action<GuildBossScreenState> tell)
+    {
+        if (!isPending) return;
+        isPending = false;
+        // Each step may have led to another state.
+        if (_currentState != null) tell(_currentState);
+    }
+
+    // Which state it is
+
+    public void DetermineCurrentStateFromProgression()
+    {
+        if (!_isRendering) return;
+        switch (guildBossProgression.GetCurrentState())
+        {
+            case GuildBossLogicState.NoGuild: SwitchTo<GuildBossNotInGuildState>(); break;
+            case GuildBossLogicState.SeasonRunning: SwitchTo<GuildBossAliveState>(); break;
+            case GuildBossLogicState.BossRewardPending: SwitchTo<GuildBossRewardState>(); break;
+            case GuildBossLogicState.LoadingAfterClaimingBossReward: SwitchTo<GuildBossLoadingAfterRewardState>(); break;
+            case GuildBossLogicState.SeasonEnding: SwitchTo<GuildBossSeasonEndingState>(); break;
+            case GuildBossLogicState.SeasonRewardPending: SwitchTo<GuildBossSeasonRewardState>(); break;
+            case GuildBossLogicState.LoadingAfterClaimingSeasonReward: SwitchTo<GuildBossLoadingAfterSeasonRewardState>(); break;
+            case GuildBossLogicState.NextSeasonDidNotStartYet: SwitchTo<GuildBossSeasonDidNotStartState>(); break;
+            default: SwitchTo<GuildBossLoadingState>(); break;
+        }
+    }
+
+    private void SwitchTo<T>() where T : GuildBossScreenState, new()
+    {
+        if (_currentState is T && !_forceAllowSwitchToSameState)
+        {
+            // Another boss may stand there now.
+            if (_currentState is GuildBossAliveState) _currentState.Enter();
+            return;
+        }
+        _forceAllowSwitchToSameState = false;
+        _currentState?.Exit();
+        T next = new();
+        next.Init(screen, guildBossProgression, this, viewCommandExecutor, tutorialStarter, featureUnlocker);
+        // While it comes, it may already lead on to another one.
+        _currentState = next;
+        next.Enter();
+    }
+}

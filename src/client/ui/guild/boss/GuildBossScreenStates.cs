@@ -1,0 +1,175 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What the page of the guild's boss does in one part of the season. Each time one begins, it is made anew.</summary>
+public abstract class GuildBossScreenState
+{
+    protected IGuildBossScreen Screen { get; private set; } = null!;
+    protected IGuildBossProgression Boss { get; private set; } = null!;
+    protected IGuildBossScreenStateMachine StateMachine { get; private set; } = null!;
+    protected IViewCommandExecutor ViewCommandExecutor { get; private set; } = null!;
+    protected IMetaGameTutorialStarter TutorialStarter { get; private set; } = null!;
+    protected IFeatureUnlocker FeatureUnlocker { get; private set; } = null!;
+
+    internal void Init(
+        IGuildBossScreen screen, IGuildBossProgression boss, IGuildBossScreenStateMachine stateMachine, IViewCommandExecutor viewCommandExecutor, IMetaGameTutorialStarter tutorialStarter,
+        IFeatureUnlocker featureUnlocker) =>
+        (Screen, Boss, StateMachine, ViewCommandExecutor, TutorialStarter, FeatureUnlocker) = (screen, boss, stateMachine, viewCommandExecutor, tutorialStarter, featureUnlocker);
+
+    public abstract void Enter();
+
+    public void Exit()
+    {
+        ExitInternal();
+        Screen.ResetForStateSwitch();
+    }
+
+    protected virtual void ExitInternal() { }
+
+    public virtual void HandleOnGuildBossStateChanged() => StateMachine.DetermineCurrentStateFromProgression();
+    public virtual void HandleOnShowBattlePreviewPopupButtonTapped(GuildBossEncounterModel encounter) { }
+    public virtual void HandleOnGuildBossHealthUpdated() { }
+    public virtual void HandleOnGuildBossHealthUpdatedImmediately() { }
+    public virtual void HandleOnGuildBossEncountersUpdated() { }
+    public virtual void HandleOnFindGuildButtonPressed() { }
+    public virtual void HandleOnGuildBossEncounterKilled() { }
+    public virtual void HandleOnGuildBossEncounterCompleted() { }
+    public virtual void HandleOnGuildBossEncounterStarted() { }
+}
+
+public class GuildBossLoadingState : GuildBossScreenState
+{
+    public override void Enter() => Screen.SetLoadingContainerVisibility(true);
+    protected override void ExitInternal() => Screen.SetLoadingContainerVisibility(false);
+}
+
+/// <summary>The next boss comes, and wants to be seen.</summary>
+public class GuildBossLoadingAfterRewardState : GuildBossScreenState
+{
+    public override void Enter() => Screen.SetLoadingContainerVisibility(true);
+
+    protected override void ExitInternal()
+    {
+        Screen.SetLoadingContainerVisibility(false);
+        Screen.SetScrollToCurrentlyActiveElementOnGettingVisible();
+    }
+}
+
+public sealed class GuildBossLoadingAfterSeasonRewardState : GuildBossLoadingAfterRewardState;
+
+public sealed class GuildBossNotInGuildState : GuildBossScreenState
+{
+    public override void Enter()
+    {
+        Screen.ResetForStateSwitch();
+        Screen.ShowBattlesPanel();
+        Screen.HideCurrentSeasonInfo();
+        Screen.SetFindGuildButtonVisibility(true);
+        Screen.SetGuildIconVisibility(true);
+        Screen.SetStateTitle(KalnLocalization.Ui.GuildBossScreen_StateTitle_NoGuild);
+        Screen.SetStateSubtitle(KalnLocalization.Ui.GuildBossScreen_StateSubtitle_NoGuild);
+    }
+
+    protected override void ExitInternal()
+    {
+        Screen.SetFindGuildButtonVisibility(false);
+        Screen.SetGuildIconVisibility(false);
+        Screen.SetStateTitle(null);
+        Screen.SetStateSubtitle(null);
+    }
+
+    public override void HandleOnFindGuildButtonPressed() => ViewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat, null, null);
+}
+
+public sealed class GuildBossSeasonDidNotStartState : GuildBossScreenState
+{
+    public override void Enter()
+    {
+        Screen.SetLeaderboardButtonVisibility(true);
+        Screen.ShowNextSeasonStartsInfo();
+        if (Boss.GetSeasonId() is { } season) Screen.SetStateTitle(title => KalnLocalization.Ui.GuildBossScreen_StateTitle_SeasonDidNotStartYet_State(title, season));
+        Screen.SetStateSubtitleTimerVisibility(true);
+    }
+
+    protected override void ExitInternal()
+    {
+        Screen.SetLeaderboardButtonVisibility(false);
+        Screen.SetStateTitle(null);
+        Screen.SetStateSubtitleTimerVisibility(false);
+    }
+}
+
+/// <summary>The guild fights.</summary>
+public sealed class GuildBossAliveState : GuildBossScreenState
+{
+    public override void Enter()
+    {
+        Screen.ShowAllTiersOfCurrentSeason();
+        Screen.ShowCurrentSeasonInfo();
+        if (Boss.GetMetaTutorialId() is { Length: > 0 } tutorial && !FeatureUnlocker.HasSeenTutorial(tutorial) && Screen.IsMenuOnTop) TutorialStarter.TryStartTutorial(tutorial);
+    }
+
+    public override void HandleOnGuildBossStateChanged()
+    {
+        Screen.TryShowGuildSuspendedScreen();
+        StateMachine.DetermineCurrentStateFromProgression();
+    }
+
+    public override void HandleOnShowBattlePreviewPopupButtonTapped(GuildBossEncounterModel encounter)
+    {
+        StateMachine.OnBriefingOpened();
+        ViewCommandExecutor.ShowGuildBossBattlePreviewPopup(encounter, StateMachine.OnBriefingClosed);
+    }
+
+    public override void HandleOnGuildBossHealthUpdated() => Screen.UpdateBossHealth();
+    public override void HandleOnGuildBossHealthUpdatedImmediately() => Screen.UpdateBossHealthImmediately();
+    public override void HandleOnGuildBossEncountersUpdated() => Screen.UpdateEncounters();
+    public override void HandleOnGuildBossEncounterStarted() => Screen.UpdateGuildMemberBattleActivities();
+    public override void HandleOnGuildBossEncounterCompleted() => Screen.UpdateGuildMemberBattleActivities();
+    public override void HandleOnGuildBossEncounterKilled() => Screen.UpdateGuildMemberBattleActivities();
+}
+
+/// <summary>A boss has fallen: nothing else is shown until the player has what it leaves.</summary>
+public sealed class GuildBossRewardState : GuildBossScreenState
+{
+    public override void Enter()
+    {
+        Screen.ClearTiers();
+        Screen.ShowCurrentSeasonInfo();
+        ViewCommandExecutor.ShowGuildBossRewardPopup(StateMachine.DetermineCurrentStateFromProgression);
+    }
+
+    public override void HandleOnGuildBossStateChanged() { }
+}
+
+public sealed class GuildBossSeasonEndingState : GuildBossScreenState
+{
+    public override void Enter()
+    {
+        Screen.ShowCurrentSeasonInfo();
+        Screen.ShowPanel(Screen.CurrentPanel);
+        Screen.SetLeaderboardButtonVisibility(true);
+        if (Boss.GetSeasonId() is { } season) Screen.SetStateTitle(title => KalnLocalization.Ui.GuildBossScreen_StateTitle_SeasonEnding(title, season));
+        Screen.SetStateSubtitle(KalnLocalization.Ui.GuildBossScreen_StateSubtitle_SeasonEnding);
+    }
+
+    protected override void ExitInternal()
+    {
+        Screen.SetLeaderboardButtonVisibility(false);
+        Screen.SetStateTitle(null);
+        Screen.SetStateSubtitle(null);
+    }
+}
+
+/// <inheritdoc cref="GuildBossRewardState"/>
+public sealed class GuildBossSeasonRewardState : GuildBossScreenState
+{
+    public override void Enter()
+    {
+        Screen.ShowCurrentSeasonInfo();
+        ViewCommandExecutor.ShowGuildBossSeasonEndRewardPopup(StateMachine.DetermineCurrentStateFromProgression);
+    }
+
+    public override void HandleOnGuildBossStateChanged() { }
+}

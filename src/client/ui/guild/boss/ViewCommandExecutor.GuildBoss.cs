@@ -1,0 +1,169 @@
+#nullable disable annotations // a battle may have no machine of war
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildBossBattleEndScreen> guildBossBattleEnd => field ??= new Menu<GuildBossBattleEndScreen>(screen =>
+    {
+        InitScreen(screen);
+        screen.Init(TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
+    });
+}
+
+/// <summary>What came of pressing the button of an attack.</summary>
+public enum GuildBossAttackResult { StartBattle = 0, OutOfBattleTokens = 1, BossIsDefeated = 2, SeasonIsEnding = 3, Offline = 4 }
+
+/// <summary>What came of pressing the button of a bomb.</summary>
+public enum GuildBossBombResult { DropBomb = 0, OutOfBombTokens = 1, BossIsDefeated = 2, SeasonIsEnding = 3, Offline = 4 }
+
+// The guild's boss
+public sealed partial class ViewCommandExecutor
+{
+    private IGuildBossProgression Boss => menus.Player.guildBossProgression;
+
+    // Attacks
+
+    public void ShowGuildBossBattlePreviewPopup(GuildBossEncounterModel encounterModel, Action onClosed)
+    {
+        AGuildBossPreviewPopup popup = encounterModel.EncounterType == GuildBossEncounterType.Crystal ? menus.guildBossGuardPreview.Get()! : menus.guildBossPreview.Get()!;
+        popup.Show(encounterModel, () => AttackGuildBoss(encounterModel), () => BombGuildBoss(encounterModel), onClosed, Boss.GetPossibleRewards(), Boss.LoadBattleIsOnlineOnly());
+    }
+
+    private GuildBossAttackResult AttackGuildBoss(GuildBossEncounterModel encounter)
+    {
+        if (encounter.RemainingHP < 1) return GuildBossAttackResult.BossIsDefeated;
+        if (!Boss.IsCurrentSeasonRunning()) return GuildBossAttackResult.SeasonIsEnding;
+        switch (Boss.CanStartBattle())
+        {
+            case CanStartBattle.NoTokens: return GuildBossAttackResult.OutOfBattleTokens;
+            case CanStartBattle.Offline: return GuildBossAttackResult.Offline;
+        }
+        Self.StartGuildBossMatch(encounter);
+        return GuildBossAttackResult.StartBattle;
+    }
+
+    public GuildBossBombResult BombGuildBoss(GuildBossEncounterModel encounter)
+    {
+        if (encounter.RemainingHP < 1) return GuildBossBombResult.BossIsDefeated;
+        if (!Boss.IsCurrentSeasonRunning()) return GuildBossBombResult.SeasonIsEnding;
+        switch (Boss.CanDealBombDamage())
+        {
+            case CanDealBombDamage.CooldownNotOver: return GuildBossBombResult.OutOfBombTokens;
+            case CanDealBombDamage.Offline: return GuildBossBombResult.Offline;
+        }
+        Boss.DealBombDamage(encounter.Parent.Index, encounter.Index);
+        return GuildBossBombResult.DropBomb;
+    }
+
+    public void StartGuildBossMatch(GuildBossEncounterModel encounterModel)
+    {
+        if (Boss.GetGuildBossBattleConfiguration(encounterModel.Index) is { } config)
+            StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_GUILD_BOSS, new GuildBossGameModeSource(menus.CreateGameModeServices(), encounterModel.Index, config));
+    }
+
+    public void ShowGuildBossBattleEndScreen(
+        string bossUnitId, Rarity bossRarity, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, int bossHealthAtEndOfBattle, string guildEmblemId,
+        (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitResults, LootResult rewards, string replay, int battleId, Action onScreenClosed, Action onRetry,
+        List<AModifier> modifiers)
+    {
+        var (screen, texts, isPosted) = (menus.guildBossBattleEnd.Get()!, Boss.GetBattleEndPerformanceTextKeys(damageDealt, bossHealthAtEndOfBattle), false);
+        screen.Show(
+            texts.TitleKey, texts.SubtitleKey, bossUnitId, fullBossHealth, bossHealthAtBeginningOfBattle, damageDealt, guildEmblemId, unitResults, rewards.Rewards,
+            showPostReplaySection: unitResults.Item1.Count > 0 && !string.IsNullOrEmpty(replay), onScreenClosed, onRetry, PostReplay, modifiers);
+
+        void PostReplay()
+        {
+            if (isPosted || Globals.Get()?.gameServices?.connectionService.IsOnline() == false) return;
+            isPosted = true;
+            screen.SetPostReplayButtonBusy(true);
+            menus.Player.ReplayProgression.PostGuildBossReplay(replay, bossUnitId, bossRarity, battleId, (result, _) =>
+            {
+                // The next battle may be over by now.
+                if (screen == null) return;
+                screen.SetPostReplayButtonBusy(false);
+                if (result == PostReplayResult.Success)
+                {
+                    screen.SetPostReplaySuccessTextVisibility(true);
+                    return;
+                }
+                isPosted = false;
+                Self.ShowGenericMessagePopup(KalnLocalization.GuildBoss.GuildBoss_BattleEndScreen_Replay_Problem_Title, KalnLocalization.GuildBoss.GuildBoss_BattleEndScreen_Replay_Problem_Description);
+            });
+        }
+    }
+
+    // Rewards
+
+    public void ShowGuildBossRewardPopup(Action onPopupClosed)
+    {
+        CloseWhatHidesGuildRewards();
+        if (Boss.GetPendingBossReward() is not { } reward)
+        {
+            onPopupClosed?.Invoke();
+            return;
+        }
+        menus.guildBossReward.Get()!.Show(reward, () =>
+        {
+            var loot = Boss.GetPendingBossReward() == null ? null : Boss.ClaimBossReward();
+            ShowGuildChest(reward.guildBossRewardId, loot, ThenShowUnlocks(null));
+            onPopupClosed?.Invoke();
+        });
+    }
+
+    public void ShowGuildBossSeasonEndRewardPopup(Action onPopupClosed)
+    {
+        CloseWhatHidesGuildRewards();
+        if (Boss.GetSeasonEndReward() is not { } reward)
+        {
+            onPopupClosed?.Invoke();
+            return;
+        }
+        menus.guildBossSeasonEnd.Get()!.Show(reward, () =>
+        {
+            var loot = Boss.GetSeasonEndReward() == null ? null : Boss.ClaimSeasonReward();
+            ShowGuildChest(reward.guildBossRewardId, loot, new()
+            {
+                OnOneShotFinishedHiding = _ => Self.ShowIfNeededUnlockedUnitScreen(null, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true),
+            });
+            onPopupClosed?.Invoke();
+        });
+    }
+
+    private void ShowGuildChest(ChestId chest, LootResult loot, ScreenVisibilityCallbacks callbacks)
+    {
+        menus.Refresh();
+        if (loot != null) Self.ShowChestUnlock(chest, loot.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, callbacks);
+    }
+
+    private void CloseWhatHidesGuildRewards()
+    {
+        menus.playerProfile.Try(popup => popup.ImmediatelyHide());
+        menus.guildDetails.Try(popup => popup.ImmediatelyHide());
+        menus.guildMemberEdit.Try(popup => popup.ImmediatelyHide());
+        menus.guildRoleConfirmation.Try(popup => popup.ImmediatelyHide());
+    }
+
+    // What there is to know
+
+    public void ShowGuildBossContributions(TierIndex tierIndex, SetIndex setIndex)
+    {
+        var popup = menus.guildBossContributions.Get()!;
+        var request = popup.ShowLoading();
+        Boss.GetGuildBossSetData(tierIndex, setIndex, (contributions, bossUnitId) =>
+        {
+            // The player may look at another one by now.
+            if (!popup.IsWaitingFor(request)) return;
+            if (contributions == null) popup.ShowLoadingError();
+            else popup.Show(contributions, bossUnitId ?? "");
+        });
+    }
+
+    public void ShowGuildBossSupportingBattleInfoPopup(List<GuildBossModifier> modifiers, GuildBossEncounterModel encounterModel)
+    {
+        if (modifiers != null) menus.guildBossModifiers.Get()!.Show(modifiers, encounterModel.Parent.GetCurrentBossEncounter()!.BossUnitId, encounterModel.BossUnitId);
+    }
+}

@@ -1,0 +1,80 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+public sealed class GuildBossGameTests
+{
+    const int Heroes = 5, Battles = 30, LongestBattle = 20_000, LongestWait = 400, MaxTaps = 60, MostDays = 6;
+
+    /// <summary>A season has just begun.</summary>
+    readonly TestClock _clock = new(new(2026, 12, 28, 3, 0, 0, DateTimeKind.Utc));
+
+    /// <summary>From the guild's page through a bomb and an attack that the computer fights, to the chest of a boss that all have brought down. All by taps.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void ABossFallsToThePlayerAndTheGuild()
+    {
+        KalnCore.Seeds.Repeat(1);
+        using var world = GameWorld.Open();
+        List<string> errors = GameWorld.ListErrors(world);
+        var content = GameContent.Load(Folders.Content);
+        LocalPlayer player = new(content, null, new(Time: _clock));
+        for (int i = 1; i <= Battles; i++)
+        {
+            player.EndBattle(i, 3, false, player.Progression.UnitProgression.GetUnlockedUnitIds().Take(Heroes).ToDictionary(hero => hero, _ => 100), Placeholder.Of<IBattleStatisticQuery>());
+            MadeUpPlayer.GoOn(player);
+        }
+        MadeUpPlayer.JoinGuild(player);
+        KalnApplication.Open(content, player);
+        IGuildBossProgression boss = player.Progression.guildBossProgression;
+
+        NewPlayerTests.Tap(world, "UI/Tabs_Guild");
+        NewPlayerTests.Tap(world, "UI/GameMode_Screen_GuildBoss_Title");
+        GuildBossEncounterModel first = boss.GetCurrentBossEncounter()!;
+        int health = first.RemainingHP;
+        NewPlayerTests.Tap(world, "UI/GuildBoss_Bomb");
+        Assert.InRange(health - first.RemainingHP, boss.GetMinMaxBombDamage()!.Value.Min, boss.GetMinMaxBombDamage()!.Value.Max);
+        // A second one only comes with time.
+        health = first.RemainingHP;
+        NewPlayerTests.Tap(world, "UI/GuildBoss_Bomb");
+        Assert.Equal(health, first.RemainingHP);
+
+        int tokens = boss.BattleTokens.GetCurrentAmount();
+        NewPlayerTests.Tap(world, "UI/GuildBoss_Attack");
+        Step(world, 40);
+        NewPlayerTests.Tap(world, "UI/GuildBoss_Attack");
+        NewPlayerTests.Tap(world, "StartBattleWithMachine");
+        Assert.Equal(tokens - 1, boss.BattleTokens.GetCurrentAmount());
+        Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
+        NewPlayerTests.Tap(world, "AutoPlayOff");
+        for (int i = 0; i < LongestBattle && SceneObject.FindAll<GuildBossBattleEndScreen>().Length == 0; i++) world.Step(1 / 15f);
+        NewPlayerTests.Tap(world, "Continue");
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/GuildBoss_Attack"));
+        Assert.True(first.RemainingHP < health);
+
+        // The others go on.
+        for (int day = 0; day < MostDays && SceneObject.FindAll<GuildBossRewardPopup>().All(it => it.IsHidden()); day++)
+        {
+            _clock.Now = _clock.Now.AddDays(1);
+            Step(world, LongestWait);
+        }
+        NewPlayerTests.Tap(world, "UI/PvP_EndOfSeasonPopup_OpenButton_Label");
+        for (int i = 0; i < MaxTaps && SceneObject.FindAll<RewardPopup>().All(it => it.IsHidden()); i++)
+        {
+            EventRouter.TapAt(Display.Size / 2);
+            Step(world, 30);
+        }
+        NewPlayerTests.Tap(world, "UI/RewardPopup_Continue");
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/GuildBoss_Attack"));
+        Assert.Null(boss.GetPendingBossReward());
+        Assert.NotSame(first, boss.GetCurrentBossEncounter());
+        Assert.True(errors.Count == 0, string.Join("\n", errors));
+    }
+
+    static void Step(World world, int frames)
+    {
+        for (int i = 0; i < frames; i++) world.Step(1 / 30f);
+    }
+}
