@@ -84,15 +84,15 @@ static class SceneShaders
 
     /// <summary>The inner side of a solid, a little larger: its outline, equally wide at any distance.</summary>
     public static readonly Program Outline = new(Head + Corner + """
-        uniform float uWidth; uniform mat4 uStill; out vec4 tint, behind;
+        uniform float uWidth; uniform vec3 uAway; uniform mat4 uStill; out vec4 tint, behind;
         void main() {
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
             p.xyz += normalize(mat3(m) * vertexTangent.xyz) * uWidth * (uView * p).w;
-            tint = vertexColor; behind = uStill * p; gl_Position = uView * p;
+            tint = vertexColor; behind = uStill * p; gl_Position = uView * vec4(p.xyz + uAway, 1);
         }
         """, Head + Hide + """
         in vec4 tint; out vec4 color; uniform vec4 uInk; uniform float uAlpha;
-        void main() { hide(); color = vec4(mix(uInk.rgb, tint.rgb * 0.22, 0.45), 1) * uAlpha; }
+        void main() { hide(); color = vec4(mix(uInk.rgb, tint.rgb * 0.22, 0.45 * uInk.a), 1) * uAlpha; }
         """);
 
     /// <summary>What moves: the same light, worked out for each corner; only the bands are sharpened for each pixel.</summary>

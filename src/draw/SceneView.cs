@@ -22,6 +22,9 @@ sealed unsafe class SceneView
     static readonly TimeSpan share = TimeSpan.FromMilliseconds(12);
 
     const float WideLand = 26;
+
+    /// <summary>The line around all of a figure: so many times as wide as those within it, and so far behind it.</summary>
+    const float SideWidth = 2, BehindFigure = 2;
     const int ShadeSize = 512, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
 
     enum Kind { Solid, Ground, Water, Flat, Glow }
@@ -36,7 +39,7 @@ sealed unsafe class SceneView
         public bool Still, Floor;
     }
 
-    static readonly int tint = Id("_Color"), alpha = Id("_Alpha"), grey = Id("_Lumins"), flash = Id("_Overbright"), outline = Id("_Multiple"), ink = Id("_OutlineColor"), picture = Id("_MainTex");
+    static readonly int tint = Id("_Color"), alpha = Id("_Alpha"), grey = Id("_Lumins"), flash = Id("_Overbright"), outline = Id("_Multiple"), side = Id("_SideColor"), picture = Id("_MainTex");
     static readonly string[] stillWay = ["uStillX", "uStillY", "uStill0"], groundWay = ["uGroundX", "uGroundY", "uGround0"];
     static int Id(string name) => Engine.Shader.Id(name);
 
@@ -475,9 +478,15 @@ sealed unsafe class SceneView
         {
             var item = items[i++];
             if (KindOf(item.Material) != Kind.Solid || Value(item, outline, 0f) is not (> 0 and var multiple) || IsOutside(item, from)) continue;
-            Shaders.Set(s, "uWidth", wide * multiple); Shaders.Set(s, "uInk", (Vector4)Value(item, ink, Engine.Color.Rgb(0x0A0F1E)));
+            Shaders.Set(s, "uWidth", wide * multiple); Shaders.Set(s, "uInk", (Vector4)Engine.Color.Rgb(0x0A0F1E)); Shaders.Set(s, "uAway", Vector3.Zero);
             Shaders.Set(s, "uAlpha", solid * Value(item, alpha, 1f));
             Put(s, item);
+            if (Value(item, side, default(Engine.Color)) is { A: > 0 } color)
+            {
+                // Behind the figure, so that only what is around it is seen.
+                Shaders.Set(s, "uWidth", wide * multiple * SideWidth); Shaders.Set(s, "uInk", (Vector4)color.WithAlpha(0)); Shaders.Set(s, "uAway", camera!.Transform.Forward * BehindFigure);
+                Put(s, item);
+            }
             if (items == still && IsFrameSpent()) break;
         }
         Rlgl.SetCullFace(0);

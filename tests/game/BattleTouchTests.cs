@@ -117,6 +117,44 @@ public class BattleTouchTests
         Assert.True(view.CameraMovement.MovementContainer.Position.Z < before - 1);
     }
 
+    /// <summary>What was offered to the player is not theirs to take any more.</summary>
+    [Theory]
+    [InlineData("AutoPlayOff", 1), InlineData("EndTurnButton", 2)]
+    public void WhoeverGivesTheTurnAwayLetsGoOfTheChosenHero(string name, int taps)
+    {
+        using var world = GameWorld.Open();
+        var view = BattleScene.Open(new ContentBattleSource(1).Create(3, new(5), PlayerType.Human), 5, 1, autoPlay: false);
+        Step(world, Start);
+        Tap(world, view.GameViews.GetAllUnitViews().First(unit => unit.IsFriend).Tiles[0].Position);
+        var tiles = view.GameViews.GetAllTiles();
+        Assert.Contains(tiles, tile => tile.ShowsMove);
+        var button = SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == name && it.ActiveAndEnabled);
+        for (var i = 0; i < taps; i++) button.Clicked.Send();
+        Step(world, 2);
+        Assert.DoesNotContain(tiles, tile => tile.ShowsMove);
+        Assert.Null(SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.BoardSelection.SelectedUnit);
+    }
+
+    [Fact]
+    public void AnAbilityThatReachesNobodyKeepsNobodyFromGoing()
+    {
+        using var world = GameWorld.Open();
+        var view = BattleScene.Open(new ContentBattleSource(1).Create(4, ["belvoraPellion"], ["skorrNpc1TutWarrior"], PlayerType.Human), 5, 3, autoPlay: false);
+        Step(world, Start);
+        var unit = view.GameViews.GetAllUnitViews().First(u => u.IsFriend);
+        var from = unit.Tiles[0];
+        Tap(world, from.Position);
+        var actions = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions;
+        actions.OnAbilityTapped(unit.Abilities.Find(ability => ability.Id == $"{ActiveAbilityType.PlasmaGrenade}")!);
+        var enemy = view.GameViews.GetAllUnitViews().First(u => !u.IsFriend);
+        var goal = view.GameViews.GetAllTiles().Where(tile => tile.ShowsMove && tile != from).MinBy(tile => Vector3.Distance(tile.Position, enemy.Position))!;
+        var state = view.Runner.Match.GetState();
+        Assert.Empty(view.Runner.BattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(state.Get(unit.Id)!, ActiveAbilityType.PlasmaGrenade).AllTargets);
+        for (var i = 0; i < 2; i++) Tap(world, goal.Position);
+        Step(world, 60);
+        Assert.Same(goal, unit.Tiles[0]);
+    }
+
     /// <summary>On an enemy out of reach, on a tile, and on the unit itself where it is to go.</summary>
     [Theory]
     [InlineData("umbraHalvard", ActiveAbilityType.HolyBolt, 2), InlineData("azvarMarrowin", ActiveAbilityType.SummonIceElemental, 1), InlineData("vethruMorbicant", ActiveAbilityType.FrenziedFiring, 2)]
@@ -124,11 +162,11 @@ public class BattleTouchTests
     {
         using var world = GameWorld.Open();
         var view = BattleScene.Open(new ContentBattleSource(1).Create(3, [hero], ["skorrNpc1TutWarrior"], PlayerType.Human), 5, 3, autoPlay: false);
-        Step(Start);
+        Step(world, Start);
         var (state, query) = (view.Runner.Match.GetState(), view.Runner.BattleQuery);
         var unit = view.GameViews.GetAllUnitViews().First(u => u.IsFriend);
         var entity = state.Get(unit.Id)!;
-        Tap(unit.Tiles[0].Position);
+        Tap(world, unit.Tiles[0].Position);
         SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(unit.Abilities.Find(ability => ability.Id == type.ToString())!);
         var target = query.GetAbilityTargetingOptions(type).IsSelfCasting
             ? query.GetMovableTilesFor(entity, false, new()).First(tile => query.GetInvalidTargetReason(entity, new UnitPosition(tile), entity, type).IsValid())
@@ -136,21 +174,21 @@ public class BattleTouchTests
         for (var i = 0; i < taps; i++)
         {
             Assert.False(entity.DidAttack());
-            Tap(view.GameViews.GetTileView(target.GetMainTile(state)!.Id)!.Position);
+            Tap(world, view.GameViews.GetTileView(target.GetMainTile(state)!.Id)!.Position);
         }
         Assert.True(entity.DidAttack());
+    }
 
-        void Step(int frames)
-        {
-            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
-        }
+    static void Step(World world, int frames)
+    {
+        for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+    }
 
-        void Tap(Vector3 place)
-        {
-            var at = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(place);
-            Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Began));
-            Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Ended));
-            Step(4);
-        }
+    static void Tap(World world, Vector3 place)
+    {
+        var at = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(place);
+        Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Began));
+        Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Ended));
+        Step(world, 4);
     }
 }

@@ -7,7 +7,7 @@ public static class Materials
 {
     /// <summary>Units: three bands of light, a rim, an outline as wide as "_Multiple" says.</summary>
     public static readonly Material Unit = Make("Kaln/Unit", 2000,
-        ("_Color", Color.White), ("_Alpha", 1f), ("_Lumins", 0f), ("_Overbright", 0f), ("_Multiple", 1f), ("_Write_Z", 1f), ("_StencilOp", 0f), ("_OutlineColor", Palette.Ink),
+        ("_Color", Color.White), ("_Alpha", 1f), ("_Lumins", 0f), ("_Overbright", 0f), ("_Multiple", 1f), ("_Write_Z", 1f), ("_StencilOp", 0f),
         ("_Use_Fresnel", 0), ("_FresnelInvert", 0), ("_FresnelBias", 0f), ("_FresnelPower", 1f), ("_FresnelScale", 0f), ("_FresnelColor", Color.White));
 
     /// <summary>The ground, which takes shadows.</summary>

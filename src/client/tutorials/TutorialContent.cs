@@ -9,8 +9,9 @@ namespace KalnClient;
 /// </summary>
 /// <remarks>
 /// "speaker" of a tutorial is whose face stands beside its words, and "battle" marks one that leaves the board free. A step of its "steps" has "say" (what stands in its
-/// bubble) or "talk" (what the speaker says before a dark screen), "at" (what it points at: a <see cref="TutorialType"/>, and after a colon which one) and "until" (what ends it:
-/// "press" that button, "select" a unit, "act" in any way, "ok" in the bubble, or a number of turns).
+/// bubble) or "talk" (what the speaker says before a dark screen), "at" (what it points at: a <see cref="TutorialType"/>, and after a colon which one), "light" (what its
+/// words are about, so that it is not darkened either) and "until" (what ends it: "press" that button, "select" a unit, "act" in any way, "ok" in the bubble, or a number
+/// of turns).
 /// </remarks>
 public static class TutorialContent
 {
@@ -34,6 +35,7 @@ public static class TutorialContent
     private static Tutorial.TutorialPart ReadStep(JObject written, int index, string? speaker, bool isBattle)
     {
         var (say, talk, at, until) = (Take<string>(written, "say"), Take<JArray>(written, "talk"), Take<string>(written, "at"), Take<string>(written, "until"));
+        var light = Take<TutorialType[]>(written, "light") ?? [];
         var part = written.ToObject<Tutorial.TutorialPart>(_serializer)!;
         if (part.name.Length == 0) part.name = $"{index + 1}";
         var (dialog, completion) = (part.dialog, part.completion);
@@ -55,6 +57,7 @@ public static class TutorialContent
             if (!isBattle) dialog.highlights.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, TutorialElementDynamicId = which, falloff = Highlight.Falloff.Narrower, startScale = Highlight.StartScale.Medium });
             (completion.PressButton.TypeId, completion.PressButton.DynamicId) = (type, which);
         }
+        foreach (var type in light) dialog.highlights.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, falloff = Highlight.Falloff.Narrower });
         switch (until)
         {
             case null: break;

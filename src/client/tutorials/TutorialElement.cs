@@ -14,7 +14,7 @@ public enum TutorialType
     DeployClearButton, HdsEvolvePromoteButton, XpBookPlusButton, BppBackButton, BppCenterOfEnemiesGrid, BppCenterOfRewards, ElderShopButton, InventoryButton,
     SummoningPortalProgressBar, WaveHudButton, BattlePassButton, StarterBoosterWidget, SeasonalEventMissionsTab, CampaignViewPort, QuestOnTopOfTheList,
 
-    SummoningPortalButton, HomeBattleButton,
+    SummoningPortalButton, HomeBattleButton, BppDifficulty,
 
     // On the board. No fixed place would fit every window.
     OwnUnit, EnemyUnit, MovementTile,

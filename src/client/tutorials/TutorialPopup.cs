@@ -36,6 +36,9 @@ public sealed class TutorialPopup : Behaviour
     private Action<TutorialDialoguePartConfig>? dialoguePartCompletedCallback;
     private bool _isTouchScreen, _canClose, _pointsAtElement, _isLeaving;
 
+    /// <summary>Whether it speaks of the board, and points at something there.</summary>
+    internal bool PointsAtBoard => !IsOutOfPlace && dialog.arrows.Exists(arrow => arrow.TutorialElement is >= TutorialType.OwnUnit or TutorialType.EndTurnButton);
+
     /// <summary>What it points at cannot be reached now.</summary>
     public bool IsOutOfPlace { get; private set; }
 
@@ -177,7 +180,7 @@ public sealed class TutorialPopup : Behaviour
         var (place, anchors) = (dialog.position, dialog.anchors);
         var (pivot, found) = (anchors, FindTarget());
         // Words about something that cannot be seen would only be in the way.
-        IsOutOfPlace = _pointsAtElement && found == null;
+        IsOutOfPlace = _pointsAtElement ? found == null : anchors == AboveBoard && IsBoardRaised();
         popupTransform.SceneObject.SetActive(!IsOutOfPlace);
         if (anchors.Y > 0.5f && BattleShape.IsWide) (anchors, pivot, place) = (Vector2.One, Vector2.One, new(-Edge, -BelowEdge));
         else if (anchors == new Vector2(0.5f) && found is { } target)
@@ -188,6 +191,9 @@ public sealed class TutorialPopup : Behaviour
         }
         (popupTransform.Pivot, popupTransform.AnchorMin, popupTransform.AnchorMax, popupTransform.AnchoredPosition) = (pivot, anchors, anchors, place);
     }
+
+    /// <summary>While heroes take their places there is no room above the board.</summary>
+    private static bool IsBoardRaised() => SceneObject.FindAll<KalnGameHud>().FirstOrDefault() is { Deploying: true };
 
     private Rect? FindTarget()
     {

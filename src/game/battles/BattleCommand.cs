@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using KalnBattle;
 using KalnClient;
@@ -16,6 +17,7 @@ public sealed class BattleCommand : WindowCommand
     [Option("how fast it is played; without it as the player has chosen", "SPEED")] public BattleSpeed? Speed { get; set; }
     [Option("lets these units fight, on the ID-th board: your side's names, a slash, and the other's, such as hero1,hero2/enemy:5", "SIDES")] public string? Units { get; set; }
     [Option("you lead the heroes")] public bool Play { get; set; }
+    [Option("both sides begin in one pile in the middle of the board, to see whether everybody in it is known")] public bool Crowd { get; set; }
     [Option("shows the developers' panel: end the battle, let the computer play a turn, list what abilities did")] public bool Cheats { get; set; }
 
     [Option("plays N battles from this one on without a display, and prints frames and memory of each", "N", Max = 1000)] public int? Row { get; set; }
@@ -40,7 +42,24 @@ public sealed class BattleCommand : WindowCommand
         }
         else if (Play) (battle, deployment) = source.CreateToPlay(number);
         else battle = source.Create(number, random, PlayerType.Human);
+        if (Crowd) Pile(battle);
         return base.Run();
+    }
+
+    /// <summary>The tiles around the middle go to the sides in turn.</summary>
+    static void Pile(BattleConfiguration battle)
+    {
+        var (board, walls) = (battle.Board, battle.Tiles.Where(tile => tile.WalkableType != WalkableType.Walkable).Select(tile => tile.Id).ToHashSet());
+        Vector2 middle = new(board.Width / 2, board.Height / 2);
+        List<(int Column, int Row)> places = [.. from column in Enumerable.Range(0, board.Width) from row in Enumerable.Range(0, board.Height)
+            where board.Tiles[column].Tile[row] is { ForceUnplayable: false } tile && !walls.Contains(tile.TileId) orderby Vector2.DistanceSquared(new(column, row + (column & 1) / 2f), middle) select (column, row)];
+        foreach (var set in board.SpawnPointSets)
+            for (var (group, next) = (0, 0); group < set.SpawnPointGroups.Count; next = ++group)
+                foreach (var point in set.SpawnPointGroups[group].SpawnPoints)
+                {
+                    if (next >= places.Count) return;
+                    ((point.Column, point.Row), next) = (places[next], next + set.SpawnPointGroups.Count);
+                }
     }
 
     protected override void Open(World world)

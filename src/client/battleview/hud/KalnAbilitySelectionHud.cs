@@ -219,11 +219,10 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         if (SelectedUnit is { } unit && ability.ActiveAbility is { } active)
         {
             var isAimed = ability.IsRegularAttack || active is { IsEnemyTargeting: true, IsTileTargeting: false };
-            var isOutOfReach = isAimed && _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0;
-            // Whoever has chosen an ability goes nowhere without a target.
-            if (isOutOfReach && !ability.IsRegularAttack && !unit.DidFinishMoving()) return "AttackToMove";
-            if (_boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit)) return "Again";
-            if (isOutOfReach) return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
+            var isNobodyInReach = _visualBattleQuery.IsNobodyInReach(unit, ability);
+            // An ability that can strike somebody waits for the enemy; the tile only tells from where.
+            if (_boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit) && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return "Again";
+            if (isNobodyInReach) return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
             if (isAimed && _visualBattleQuery.GetValidTargets(unit, new UnitPosition(SelectedTile), active.Type).AllTargets.Count > 0) return "AtOnce";
         }
         return ability.IsRegularAttack ? "Attack" : ability.ActiveAbility?.IsTileTargeting == true ? "Tile" : ability.ActiveAbility?.IsEnemyTargeting == true ? "Enemy" : "Friend";

@@ -123,7 +123,7 @@ public sealed class KalnInfoBarHud : Behaviour
     private void ShowHint()
     {
         if (!_hint.ActiveSelf || GetHint?.Invoke() is not { } term || term == _hintShown) return;
-        _hint.Get<TextLabel>()!.Text = HudTexts.Get(_hintShown = term);
+        _hint.Get<TextLabel>()!.Text = (_hintShown = term) == "" ? "" : HudTexts.Get(term);
     }
 
     private void Queue(QueuedActionType type, IVisualUnitData unit = null, IUnitAbility ability = null, TileInfoBarData tile = default) =>

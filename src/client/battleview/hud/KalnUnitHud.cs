@@ -11,7 +11,7 @@ public enum PredictionReach { AtOnce, AfterStep, Helps }
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget
 {
-    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3, WidthInWorld = 2.9f, PanelEdge = 12;
+    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3, WidthInWorld = 2.6f, PanelEdge = 12;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 

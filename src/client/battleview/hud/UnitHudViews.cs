@@ -18,15 +18,15 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it._fade = bars.SceneObject.Add<ClipPlayer>();
         it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
         var place = it.UnitHUDContainer = At(Shape.New<RectTransform>("Place", "", bars), Align.MiddleCenter, 0, 0, Width, 0);
-        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-14, 176);
+        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (4, 176);
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
-        it.shieldBar = UnitBarParts.Single("Shield", place, 8);
+        it.shieldBar = UnitBarParts.Single("Shield", place, 7);
         it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 6);
-        it.armorBar = UnitBarParts.Single("Armor", place, 8);
-        it.healthBar = UnitBarParts.Single("Health", place, 11);
-        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 11);
+        it.armorBar = UnitBarParts.Single("Armor", place, 7);
+        it.healthBar = UnitBarParts.Single("Health", place, 12);
+        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 12);
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
         var crown = Sign("crown", "ink", place, Align.UpperLeft, -46, 16, 56);
         Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
@@ -160,7 +160,7 @@ internal sealed class UnitBarEffectIconView : View<KalnUnitInfoBarUnitEffectIcon
 /// <summary>What bars are made of.</summary>
 internal static class UnitBarParts
 {
-    public const float Width = 116;
+    public const float Width = 104;
     private const float Rim = 2, Divider = 1.5f;
 
     public static HealthBarWithPrediction Single(string name, EngineObject parent, float height)
@@ -241,7 +241,7 @@ internal static class UnitBarParts
     private static HealthBarSegment Segment(EngineObject parent)
     {
         var line = Shape.New<Image>("Divider", "", parent);
-        (line.Sprite, line.Color, line.KeepAspect) = (Sprite.White, Theme.Color("ink").WithAlpha(0.45f), false);
+        (line.Sprite, line.Color, line.KeepAspect) = (Sprite.White, Theme.Color("ink").WithAlpha(0.25f), false);
         (line.RectTransform.AnchorMin, line.RectTransform.AnchorMax, line.RectTransform.Pivot) = (default, new(0, 1), new(0, 0.5f));
         (line.RectTransform.AnchoredPosition, line.RectTransform.SizeDelta) = (default, new(Divider, 0));
         line.SceneObject.SetActive(false);

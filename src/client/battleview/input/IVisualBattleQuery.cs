@@ -151,3 +151,11 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     (int, int, int) GetReinforcementShield();
     EffectForDeploymentData GetEnvironementEffectForDeployment(string unitId, EnvironmentAbilityConfiguration environmentAbility);
 }
+
+internal static class ReachExtensions
+{
+    /// <summary>Wherever the unit went this turn, it could use the ability on nobody. For those that are aimed at an enemy.</summary>
+    public static bool IsNobodyInReach(this IVisualBattleQuery query, IEntity unit, IUnitAbility ability) =>
+        ability.ActiveAbility is { } active && (ability.IsRegularAttack || active is { IsEnemyTargeting: true, IsTileTargeting: false })
+        && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0;
+}

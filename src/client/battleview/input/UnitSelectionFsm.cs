@@ -76,6 +76,16 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         ChangeTo(new MatchEndedState(_services)).Enter();
     }
 
+    /// <summary>The computer takes over in the middle of the player's turn, or gives it back. What the player had chosen is let go of.</summary>
+    public void ChangeLeader(bool isComputer)
+    {
+        if (CurrentState is null or MatchEndedState or KalnClient.UnitDeployment.UnitDraftingState) return;
+        LetGo();
+        if (!isComputer) return;
+        ChangeTo(new AiTurnState(_services));
+        Actions.HighlightAllCurrentPlayerUnitsAsAiTurn();
+    }
+
     public void AiTurn() => ChangeTo(new AiTurnState(_services)).Enter();
     public void AiTurn_ForbiddenCameraMovement() => ChangeTo(new AiTurn_ForbiddenCameraMovementState(_services)).Enter();
 
@@ -137,6 +147,14 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     {
         Actions.HideEndTurnButton();
         Actions.EndTurn();
+        LetGo();
+    }
+
+    private void LetGo()
+    {
+        Actions.DeselectTile();
+        Actions.DeselectUnit();
+        NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
     }
 
     private T ChangeTo<T>(T state) where T : ISelectionState

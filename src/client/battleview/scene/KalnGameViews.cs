@@ -237,7 +237,9 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
 
     public void SetAutoPlayEnabled(bool enabled)
     {
+        var isChanged = IsAutoPlayActive != enabled;
         IsAutoPlayActive = enabled;
+        if (isChanged && _visualBattleQuery.IsBattleStarted() && !IsBattleOver() && _humanPlayerEntityIds.Contains(CurrentPlayerEntityId)) _unitSelectionFsm.ChangeLeader(enabled);
         foreach (var view in _unitViews.Values) view.UpdateActionsAvailableUI();
         UpdateSpeed();
     }

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>A unit's model with all that belongs to it, between "Container" (its place) and the model itself.</summary>
 public sealed class KalnPooledUnitView : IDisposable
 {
-    private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright"), InkId = Shader.Id("_OutlineColor"), TintId = Shader.Id("_Color");
+    private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright"), SideId = Shader.Id("_SideColor"), TintId = Shader.Id("_Color");
 
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
     public Animator animator;
@@ -133,10 +133,9 @@ public sealed class KalnPooledUnitView : IDisposable
     public void ShowSide(bool isFriend)
     {
         SelectionVisualization.ShowSide(isFriend);
-        // Lines are darkened by what they surround.
-        var color = (Vector4)(isFriend ? Art.Palette.Own : Art.Palette.Enemy) * new Vector4(0.9f, 0.9f, 0.9f, 1);
+        var color = isFriend ? Art.Palette.Own : Art.Palette.Enemy;
         foreach (var renderer in _renderers)
-            if (renderer != null && renderer.SharedMaterial?.Has(InkId) == true) renderer.Block[InkId] = new Color(color.X, color.Y, color.Z);
+            if (renderer != null && renderer.SharedMaterial?.Has(OutlineId) == true) renderer.Block[SideId] = color;
     }
 
     /// <summary>Whoever leads the others carries their flag.</summary>

@@ -29,6 +29,7 @@ public sealed class PowerBalance : Behaviour
         it._verdict = Text("", "title.center", it._plate, Align.MiddleCenter, 0, 2, 172, 64, Align.MiddleCenter);
         (it._verdict.MinSize, it._verdict.MaxSize) = (26, 56);
         panel.Tap(() => onTap(panel.SceneObject));
+        panel.SceneObject.Add<TutorialElementButton>().TypeId = TutorialType.BppDifficulty;
         return it;
     }
 

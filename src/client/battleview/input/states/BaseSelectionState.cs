@@ -212,6 +212,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         if (entityHit.IsTile() && !ability.IsTileTargeting)
         {
             if (unitAbility.IsRegularAttack || ability.IsSelfCasting || entityHit != _visualBattleQuery.SelectedTile || !ability.IsEnemyTargeting) return false;
+            if (_visualBattleQuery.IsNobodyInReach(selected, unitAbility)) return false;
             _actions.FlyoutSelectEnemy(entityHit);
             return true;
         }
@@ -401,7 +402,8 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
             DeselectEverything();
             return true;
         }
-        if (isSpecial) return false;
+        // Without anybody to use it on, the tile is a place to go to and nothing else.
+        if (isSpecial && !_visualBattleQuery.IsNobodyInReach(_unit, ability)) return false;
         _actions.MoveUnit(_unit, newTile);
         if (_visualBattleQuery.CanAttackAnyUnitFromAnyTileWithAnyAbility(_unit)) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false);
         else DeselectEverything();
