@@ -52,6 +52,8 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
 {
     private readonly Dictionary<string, JToken> _changes = [];
     private readonly List<(ChannelType Channel, EventDto? Event)> _pushed = [];
+    private readonly Dictionary<string, object> _lent = [];
+    private readonly HashSet<string> _kept = [];
 
     public GameContent Content => content;
     public GameConfigDto Config => content.Config;
@@ -77,8 +79,18 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     public bool CanAnswerAgain { get; set; }
 
     internal Dictionary<Type, object> Shared { private get; init; } = [];
-    internal bool HasChanges => _changes.Count > 0 || _pushed.Count > 0;
-    internal IReadOnlyDictionary<string, JToken> Changes => _changes;
+    internal bool HasChanges => _changes.Count > 0 || _kept.Count > 0 || _pushed.Count > 0;
+
+    internal IReadOnlyDictionary<string, JToken> Changes
+    {
+        get
+        {
+            foreach (var key in _kept) Set(key, _lent[key]);
+            _kept.Clear();
+            return _changes;
+        }
+    }
+
     internal IReadOnlyList<(ChannelType Channel, EventDto? Event)> Pushed => _pushed;
 
     /// <summary>What is said in a chat comes in the order in which it happened, whoever was asked first.</summary>
@@ -95,6 +107,20 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     /// <summary>A copy: only what is <see cref="Set"/> stays.</summary>
     public T? Get<T>(string key) => (_changes.GetValueOrDefault(key) ?? state[key]) is { } value ? value.ToObject<T>(ServerJson.Serializer) : default;
 
+    /// <summary>For what is large: the same object for all who ask while one event is answered. What they do to it stays when one of them says <see cref="Keep"/>.</summary>
+    public T? Lend<T>(string key) where T : class
+    {
+        if (!_lent.TryGetValue(key, out var value) && Get<T>(key) is { } read) _lent[key] = value = read;
+        return (T?)value;
+    }
+
+    /// <inheritdoc cref="Lend"/>
+    public void Keep(string key, object value)
+    {
+        _lent[key] = value;
+        _kept.Add(key);
+    }
+
     /// <summary>The same object for all events that are answered together, so that none undoes what the one before has done.</summary>
     public T Together<T>(Func<T> create) where T : class
     {
@@ -105,6 +131,7 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     internal void DropChanges()
     {
         _changes.Clear();
+        _kept.Clear();
         _pushed.Clear();
     }
 

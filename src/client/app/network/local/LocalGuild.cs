@@ -34,8 +34,8 @@ internal sealed class GuildMemory
     public long livedUntil;
 
     /// <summary>Nothing as long as nobody has asked whether there is a guild.</summary>
-    public static GuildMemory? Read(LocalContext context) => context.Get<GuildMemory>(Key);
-    public void Keep(LocalContext context) => context.Set(Key, this);
+    public static GuildMemory? Read(LocalContext context) => context.Lend<GuildMemory>(Key);
+    public void Keep(LocalContext context) => context.Keep(Key, this);
 }
 
 /// <summary>A member asks for upgrades.</summary>

@@ -26,9 +26,9 @@ internal sealed class HuntMemory
     public Dictionary<string, GuildBossRewardPlayerStateDto> rewards = [];
     public List<GuildSeasonRewardPlayerStateDto> seasonRewards = [];
 
-    public static bool IsKnown(LocalContext context) => context.Get<HuntMemory>(Key) != null;
-    public static HuntMemory Read(LocalContext context) => context.Get<HuntMemory>(Key) ?? new();
-    public void Keep(LocalContext context) => context.Set(Key, this);
+    public static bool IsKnown(LocalContext context) => context.Lend<HuntMemory>(Key) != null;
+    public static HuntMemory Read(LocalContext context) => context.Lend<HuntMemory>(Key) ?? new();
+    public void Keep(LocalContext context) => context.Keep(Key, this);
 }
 
 /// <summary>The bosses of the guild, without a server: other members strike all day long, and what the player does adds to it.</summary>

@@ -16,7 +16,8 @@ internal sealed class WarMemory
     /// <summary>None for the one that suits the guild.</summary>
     public int? battlefieldLevel;
     /// <summary>The event that the player's game was told to ask for.</summary>
-    public string toldEvent = "";
+    public string toldEvent = "", sentEvent = "";
+    public long sentAt;
     public int score, enemyScore, wipes, attacks;
     public long nextAttackAt;
     public bool hasFirstLineup, hasParticipated, isOver;
@@ -35,8 +36,8 @@ internal sealed class WarMemory
     public List<GuildWarEndOfWarRewardDto> rewards = [];
     public List<GuildWarEndOfSeasonRewardDto> seasonRewards = [];
 
-    public static WarMemory Read(LocalContext context) => context.Get<WarMemory>(Key) ?? new();
-    public void Keep(LocalContext context) => context.Set(Key, this);
+    public static WarMemory Read(LocalContext context) => context.Lend<WarMemory>(Key) ?? new();
+    public void Keep(LocalContext context) => context.Keep(Key, this);
 }
 
 /// <summary>Guild wars without a server: three days to take one's places, three days to fight, against another guild that does the same.</summary>
@@ -124,14 +125,20 @@ public sealed class LocalGuildWar : ILocalFeature
         if (new GuildWar(context, guild, memory).GoOn()) memory.Keep(context);
     }
 
-    /// <summary>Those that the player's game does not have yet.</summary>
-    internal static IEnumerable<LiveEventPlayerStateDto> GetEvents(LocalContext context)
+    /// <summary>The one that the player's game does not have yet. It comes alone, since two armies are too much to remember what was answered.</summary>
+    internal static LiveEventPlayerStateDto? GetEvent(LocalContext context)
     {
-        if (context.Player == null || LocalGuild.GetOwn(context) is not { } guild) return [];
+        if (context.Player == null || LocalGuild.GetOwn(context) is not { } guild) return null;
         var memory = WarMemory.Read(context);
         GuildWar war = new(context, guild, memory);
         war.GoOn();
         memory.Keep(context);
-        return war.GetEvent() is { } phase ? [phase] : [];
+        // Whoever cannot take it must not ask for ever.
+        if (war.GetEvent() is not { } phase || context.Now - memory.sentAt.ToDateTimeUtcFromUnixMs() is var passed && memory.sentEvent == phase.liveEventId.GetStringValue() && passed.Duration() < TimeSpan.FromMinutes(1)) return null;
+        (memory.sentEvent, memory.sentAt) = (phase.liveEventId.GetStringValue()!, context.Now.ToMillisSince1970Long());
+        // The others are asked for next.
+        context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));
+        context.CanAnswerAgain = true;
+        return phase;
     }
 }

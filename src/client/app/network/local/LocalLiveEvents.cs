@@ -20,7 +20,7 @@ public sealed class LocalLiveEvents : ILocalFeature
     {
         switch (type)
         {
-            case "GET_LIVE_EVENTS": return GetNews(context);
+            case "GET_LIVE_EVENTS": return LocalGuildWar.GetEvent(context) is { } war ? new GetLiveEventsResponseDto { liveEvents = new() { liveEvents = [war] } } : GetNews(context);
             // The currency of a legendary event stays what it was.
             case "START_LIVE_EVENT": return new StartLiveEventResponseDto();
             case "FINISH_BATTLE_PASS":
@@ -98,7 +98,6 @@ public sealed class LocalLiveEvents : ILocalFeature
             foreach (var quest in quests) given[quest.id.GetStringValue()!] = false;
             events.Add(run.ToState(quests, context.Now));
         }
-        events.AddRange(LocalGuildWar.GetEvents(context));
         // Of events that are over nobody asks again.
         var running = events.Select(it => $"{it.liveEventId.GetStringValue()}/").ToList();
         context.Set(QuestsKey, given.Where(quest => running.Exists(quest.Key.StartsWith)).ToDictionary());

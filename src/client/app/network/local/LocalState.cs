@@ -10,6 +10,7 @@ namespace KalnClient;
 internal sealed class LocalState
 {
     private const string FileName = "localbackend.json", VersionKey = "version", SeenKey = "seen", ChannelsKey = "channels", SeedKey = "seed", NothingToTell = "Dummy";
+    private const int MostLargeSeen = 20, LargeAnswer = 4000;
     private const int Version = 1, MostSeen = 200, MostPushed = 200;
 
     private readonly string? _folder;
@@ -79,6 +80,8 @@ internal sealed class LocalState
         if (Values[SeenKey] is not JArray seen) Values[SeenKey] = seen = [];
         seen.Add(ServerJson.ToToken(result));
         while (seen.Count > MostSeen) seen.RemoveAt(0);
+        // Whatever is asked again was asked lately, and large answers take long to write.
+        if (seen.Count > MostLargeSeen && seen[^(MostLargeSeen + 1)] is { } earlier && earlier.ToString(Formatting.None).Length > LargeAnswer) earlier.Remove();
         _hasChanged = true;
     }
 
