@@ -13,7 +13,11 @@ public sealed class CampaignEventTests : IDisposable
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-campaign-event").FullName;
     readonly GameContent _content = GameContent.Load(Folders.Content);
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose()
+    {
+        TimeManager.SetTimeTravel(0, null);
+        Directory.Delete(_folder, true);
+    }
 
     /// <summary>The first battles of the game as an event.</summary>
     LocalPlayer BeginEvent()
@@ -82,5 +86,33 @@ public sealed class CampaignEventTests : IDisposable
         Assert.Equal((1, Medal.Gold, 1), (battle.State.Stars, battle.State.Medal, battle.State.timesWon));
         Assert.Equal(1, events.GetCampaignTokenProgression(_first)!.GetCurrentAmount());
         Assert.True(progression.resourceProgression.GetResourceAmount(ResourceType.gems) >= gems + 9);
+    }
+
+    /// <summary>By taps, from the choice of a campaign on. The clock goes on when no attempts are left.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void ACampaignIsChosenAndPlayedUntilItsLastReward()
+    {
+        const int MostFights = 30;
+        using EventGame game = new(_content, "campaignEvent", nameof(CampaignEventGameModeButton));
+        ICampaignEventProgression events = game.Progression.CampaignEventProgression;
+        game.Tap("CampaignEvents/Ce_Screen_Preview");
+        game.Tap("CampaignEvents/Ce_Screen_Start");
+        game.Tap("CampaignEvents/Ce_ConfirmPopup_Confirm");
+        game.SeeRewards();
+        // What is new stands in front.
+        Assert.Equal("forge", events.GetEventCampaignId());
+        Assert.Equal(7, CountRewardsLeft());
+        while (game.Fought < MostFights && CountRewardsLeft() > 0)
+        {
+            List<CampaignEventBattleData> open = [.. events.GetBattles(CampaignEventDifficultyMode.Standard, null).Values.Where(it => it.State.IsUnlocked)];
+            if (open.Find(it => events.GetCampaignTokenProgression(it.Config.Location)!.CanSpendDefaultAmount()) is null) game.WaitADay();
+            CampaignEventBattleData next = open.Find(it => it.State.Stars == 0) ?? open.Find(it => events.GetCampaignTokenProgression(it.Config.Location)!.CanSpendDefaultAmount())!;
+            game.Tap($"Level{next.Config.Location.NodeIndex + 1}");
+            game.Fight();
+        }
+        Assert.Equal(0, CountRewardsLeft());
+        Assert.Empty(game.Errors);
+
+        int CountRewardsLeft() => game.Progression.TieredProgressRewardsProgression.GetModels(events.GetTieredRewardEventModuleDataComponent()!.uuid).Count(it => it?.IsClaimed() == false);
     }
 }

@@ -9,7 +9,7 @@ namespace Kaln.Tests;
 public sealed class HeroEventGameTests : IDisposable
 {
     const string Hero = "belvoraPellion";
-    const int Battles = 45, MostFights = 30, LongestBattle = 40_000, LongestLoading = 20_000;
+    const int MostFights = 30;
     static readonly string[] _lanes = ["UI/LegendaryEvent_ES_Alpha", "UI/LegendaryEvent_ES_Beta", "UI/LegendaryEvent_ES_Gamma"];
 
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-hero-events").FullName;
@@ -26,76 +26,28 @@ public sealed class HeroEventGameTests : IDisposable
     [InlineData("linearHero"), InlineData("legendary")]
     public void AnEventIsPlayedFromItsFirstRewardToItsLast(string name)
     {
-        Seeds.Repeat(1);
-        using var world = GameWorld.Open();
-        LocalPlayer player = new(_content, folder: null);
-        for (int number = 1; number <= Battles; number++)
-        {
-            player.EndBattle(number, 3, true, player.Progression.UnitProgression.GetStrongestPlayerUnits(5).ToDictionary(hero => hero, _ => 120), Placeholder.Of<IBattleStatisticQuery>());
-            MadeUpPlayer.GoOn(player);
-        }
-        MadeUpPlayer.BeginLiveEvent(player, name, 0.1);
-        List<string> errors = GameWorld.ListErrors(world);
-        KalnApplication.Open(_content, player);
-        NewPlayerTests.Tap(world, "UI/Tabs_Battle");
-        MenuSystems menus = Globals.Get().menuSystems;
-        menus.navigation.ToGameModes();
-        UserProgression progression = player.Progression;
-        NewPlayerTests.Tap(world, name == "legendary" ? nameof(LegendaryEventGameModeButton) : nameof(LinearHeroEventGameModeButton));
+        using EventGame game = new(_content, name, name == "legendary" ? nameof(LegendaryEventGameModeButton) : nameof(LinearHeroEventGameModeButton));
+        UserProgression progression = game.Progression;
         IAbstractStaminaProgression tokens = name == "legendary" ? progression.LegendaryEventProgression.GetStaminaProgression()! : progression.LinearHeroEventProgression.GetBattleTokenProgression();
-        int fought = 0, days = 0;
-        while (fought < MostFights && CountRewardsLeft() > 0)
+        while (game.Fought < MostFights && CountRewardsLeft() > 0)
         {
-            SeeRewards();
+            game.SeeRewards();
             if (CountRewardsLeft() == 0) break;
-            if (!tokens.CanSpendDefaultAmount()) TimeManager.SetTimeTravel(TimeSpan.FromDays(++days).Ticks, null);
-            if (name == "legendary") NewPlayerTests.Tap(world, _lanes[fought % _lanes.Length]);
-            NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
-            NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
-            NewPlayerTests.Tap(world, "StartBattle");
-            if (fought++ == 0)
-            {
-                Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
-                NewPlayerTests.Tap(world, "AutoPlayOff");
-            }
-            else
-            {
-                Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
-                SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(BattleEndReason.PlayerWon);
-            }
-            for (int i = 0; i < LongestBattle && SceneObject.FindAll<ModeEndScreen>().Length == 0; i++) world.Step(1 / 15f);
-            NewPlayerTests.Tap(world, "Continue");
-            SeeRewards();
-            if (name == "legendary") NewPlayerTests.Tap(world, "UI/HeroReleaseScreen_Tabs_Progress");
+            if (!tokens.CanSpendDefaultAmount()) game.WaitADay();
+            if (name == "legendary") game.Tap(_lanes[game.Fought % _lanes.Length]);
+            game.Tap("UI/BattlePreviewPopup_Battle");
+            game.Fight();
+            if (name == "legendary") game.Tap("UI/HeroReleaseScreen_Tabs_Progress");
         }
-        SeeRewards();
+        game.SeeRewards();
         Assert.Equal(0, CountRewardsLeft());
         // All of the legend's shards together win the legend.
         if (name == "legendary") Assert.True(progression.UnitProgression.HasUnitUnlocked("skorrOverlord"));
-        Assert.Empty(errors);
+        Assert.Empty(game.Errors);
 
         int CountRewardsLeft() => name == "legendary"
             ? progression.TieredProgressRewardsProgression.GetModels(progression.LegendaryEventProgression.GetTieredRewardEventModuleData()!.uuid).Count(it => it?.IsClaimed() == false)
             : progression.LinearHeroEventProgression.GetMilestones().Count(it => it?.IsClaimed() == false);
-
-        // Chests open and heroes join by a tap in the middle; then the page is there again.
-        void SeeRewards()
-        {
-            for (int calm = 0, patience = 0; calm < 60 && patience < 3000; calm++, patience++)
-            {
-                for (int i = 0; i < LongestLoading && Loader.IsLoading(); i++)
-                {
-                    world.Step(1 / 15f);
-                    // The content is read beside the game.
-                    Thread.Sleep(1);
-                }
-                world.Step(1 / 15f);
-                if (NewPlayerTests.Find("UI/Tabs_Battle") != null) continue;
-                calm = 0;
-                Button? next = SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name is "UI/ChestScreen_Continue" or "UI/RewardPopup_Continue" && NewPlayerTests.Find(it.SceneObject.Name) == it);
-                EventRouter.TapAt(next?.RectTransform.OnScreen().Center ?? Display.Size / 2);
-            }
-        }
     }
 
     [Fact]

@@ -239,11 +239,12 @@ public sealed partial class ContentCheck
         {
             var place = _files.Game["battles"]!["campaigns"]!;
             if (!_content.Config.battles.campaigns.TryGetValue(type, out var campaigns)) { _files.Report(place, $"'{type}' is missing; it may be empty"); continue; }
-            var part = type switch { CampaignType.Elite or CampaignType.EliteMirror => 8, CampaignType.Event => 5, _ => 15 };
             for (var c = 0; c < campaigns.Count; c++)
             {
                 var campaign = campaigns[c];
                 var at = place[type.ToString()]![c]!;
+                // An event has small ones, as long as they like.
+                var part = type switch { CampaignType.Elite or CampaignType.EliteMirror => 8, CampaignType.Event => Math.Max(1, campaign.battles.Count), _ => 15 };
                 if (campaign.battles.Count % part != 0) _files.Report(at["battles"]!, $"{campaign.battles.Count} battles make no whole parts of {part}");
                 if (campaign.lastPlayableLevel > campaign.battles.Count) _files.Report(at["lastPlayableLevel"]!, $"there are {campaign.battles.Count} battles");
                 for (var i = 0; i < campaign.battles.Count; i++) CheckBattle(campaign.battles[i], at["battles"]![i]!, i % part == part - 1);

@@ -118,7 +118,11 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
         return true;
     }
 
-    public void AddModuleToEvent(LiveEventProgressionData liveEvent, LiveEventModuleDto moduleDto) => _liveEventsProgressionData.AddModuleToEvent(liveEvent, moduleDto);
+    public void AddModuleToEvent(LiveEventProgressionData liveEvent, LiveEventModuleDto moduleDto)
+    {
+        _liveEventsProgressionData.AddModuleToEvent(liveEvent, moduleDto);
+        OnLiveEventOrOfferModuleAdded?.Invoke([liveEvent]);
+    }
 
     public void MarkLiveEventAsSeen(LiveEventId liveEventId)
     {

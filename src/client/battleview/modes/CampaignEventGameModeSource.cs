@@ -1,28 +1,205 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using Engine;
+using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class CampaignEventGameModeSource
+/// <summary>A battle of a campaign event. Heroes may be lent for it; who does without them, fast and without a loss, wins the better medal.</summary>
+public sealed class CampaignEventGameModeSource(GameModeServices services, CampaignEventGameModeSource.SourceData sourceData) : APlayerGameModeSource(services)
 {
     /// <summary>One battle of a campaign event, as its preview hands it on.</summary>
     /// <param name="AvailableUnits">The player's own heroes that may take part, held down to the battle's rarity.</param>
     /// <param name="GetUpdatedSourceData">The same battle after its state has changed.</param>
     /// <param name="PassOfferLocaKeyName">What the event's pass is called.</param>
     public sealed record SourceData(
-        string CampaignId,
-        CampaignEventBattleData Config,
-        List<IUnitModel> AvailableUnits,
-        List<IUnitModel> BorrowableUnits,
-        List<IUnitModel> Enemies,
-        IUnitModel? Boss,
-        CampaignBattleRestrictions Restrictions,
-        Func<SourceData?> GetPreviousSourceData,
-        Func<SourceData?> GetNextSourceData,
-        Func<SourceData?> GetUpdatedSourceData,
-        CampaignEventsProgressPointsConfigEntryDto PointsConfig,
-        Func<bool> HasEnoughStaminaToPlayBattle,
-        Func<bool> HasRemainingAttemptsToPlayBattle,
-        Func<bool> IsEventRunning,
-        string? PassOfferLocaKeyName,
-        string tieredRewardTheme);
+        string CampaignId, CampaignEventBattleData Config, List<IUnitModel> AvailableUnits, List<IUnitModel> BorrowableUnits, List<IUnitModel> Enemies, IUnitModel Boss,
+        CampaignBattleRestrictions Restrictions, Func<SourceData> GetPreviousSourceData, Func<SourceData> GetNextSourceData, Func<SourceData> GetUpdatedSourceData,
+        CampaignEventsProgressPointsConfigEntryDto PointsConfig, Func<bool> HasEnoughStaminaToPlayBattle, Func<bool> HasRemainingAttemptsToPlayBattle, Func<bool> IsEventRunning,
+        string PassOfferLocaKeyName, string tieredRewardTheme);
+
+    private const string Deploy = "CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_";
+
+    private SourceData _data = sourceData;
+
+    private ICampaignEventProgression Progression => Player.CampaignEventProgression;
+    private CampaignEventBattleConfigData Config => _data.Config.Config;
+    private CampaignEventBattleLocation Location => Config.Location;
+    private bool IsExtremis => Location.DifficultyMode == CampaignEventDifficultyMode.Extremis;
+    private int EnemyPower => _data.Enemies.Sum(enemy => enemy.GetPower());
+
+    public override string Name => "CampaignEvent";
+    public override GameMode BattleGameMode => GameMode.CampaignEvent;
+    public override bool SupportsMachinesOfWar => false;
+    public override bool HasUnlockedMachinesOfWar => false;
+    public override string GetBoardId() => Config.BoardId;
+    public override int GetSpawnPointSetIndex() => Config.SpawnPointsSet;
+    public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = $"{Location} {Config.CampaignBattleType}" };
+    public override void NextBattle() => _data = _data.GetNextSourceData() ?? _data;
+    public override void PreviousBattle() => _data = _data.GetPreviousSourceData() ?? _data;
+    public override bool IsDangerZoneAllowed => _data.Boss == null;
+    public override bool IsRetryFromPauseMenuEnabled => _data.IsEventRunning();
+    public override int GetRetryCost() => Config.StaminaCost;
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.HasEnoughStaminaToPlayBattle() && _data.HasRemainingAttemptsToPlayBattle();
+
+    private int? TurnsNeeded => Config.LightningVictory is > 0 and var turns ? turns : null;
+    public override bool HasLightningVictory => TurnsNeeded != null;
+    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => TurnsNeeded - Math.Max(0, currentTurn - 1);
+
+    // Who fights
+
+    public override int AmountOfUnlockedUnits => _data.AvailableUnits.Count + _data.BorrowableUnits.Count;
+    public override List<string> GetUnlockedUnits() => [.. _data.AvailableUnits.Select(unit => unit.Id), .. _data.BorrowableUnits.Select(unit => unit.UnitId.ToConfigId())];
+
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
+    {
+        var id = UnitConfigId.CreateFromString(unitId);
+        IEnumerable<IUnitModel> known = isPvpEnemyUnit ? _data.Boss == null ? _data.Enemies : _data.Enemies.Append(_data.Boss) : id.IsBorrowed ? _data.BorrowableUnits : _data.AvailableUnits;
+        return known.FirstOrDefault(unit => unit.Id == id.PureId) ?? Units.GetUnitOfAnyKind(id.PureId, true);
+    }
+
+    /// <summary>A smaller line-up than is possible is better than none.</summary>
+    public override string[] GetBattleLineup(int lineupIndex)
+    {
+        IReadOnlyList<string> saved = [];
+        for (var size = lineupIndex; size > 0 && saved.Count == 0; size--) saved = Units.GetBattleLineup($"{_data.CampaignId}_{size}") ?? [];
+        return LineupHelper.GetCampaignBattleLineupUsingRequiredUnits(lineupIndex, saved, _data.AvailableUnits.ConvertAll(unit => unit.Id), _data.Restrictions, checkForUnitIdsWithSuffix: true);
+    }
+
+    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    {
+        var missing = _data.Restrictions.RequiredUnits?.Except(units.Select(unit => UnitConfigId.CreateFromString(unit).PureId)).ToList();
+        reasonNotToStartMatch = missing is { Count: > 0 } ? new() { campaign = new() { MissingRequiredUnits = missing } } : null;
+        return reasonNotToStartMatch != null;
+    }
+
+    public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new()
+    {
+        campaignEvent = new(
+            _data.Restrictions, (Rarity)Config.Rarity, [.. _data.AvailableUnits.Where(unit => unit is UnitModelCappedAtProgressionIndex { IsCapped: true }).Select(unit => unit.Id)], GetMedalWidgetData),
+        enemyPower = EnemyPower, isOnlineOnly = Progression.IsBattleOnlineOnly(Location),
+    };
+
+    /// <summary>The best one that these heroes can still win.</summary>
+    private MedalsWidget.ViewData GetMedalWidgetData(List<IUnitModel> deployedUnits) => new(
+        CampaignEventExtensions.GetCampaignEventMedalFromMasteryLevel(
+            CampaignEventProgression.GetMasteryLevel(deployedUnits.Count(unit => unit.UnitId.IsBorrowed), true, BattleEndScreen.MaxStars, IsExtremis)), ExplainMedals);
+
+    private void ExplainMedals(SceneObject anchor)
+    {
+        var points = _data.PointsConfig;
+        var tooltip = new DynamicTooltipDefinition().AddTitle($"{Deploy}Header_{(IsExtremis ? "ExtremisRewards" : "StandardRewards")}").AddSeparator()
+            .AddDescription(text => text.Show($"{Deploy}Description_{(IsExtremis ? "Extremis" : "Standard")}")).AddSpace().AddDescription(KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Subheader);
+        if (!IsExtremis) tooltip = Row(Row(tooltip, Medal.Bronze, points.bronze).AddSpace(), Medal.Silver, points.silver).AddSpace();
+        Services.Menus!.TooltipManager!.ShowDynamicTooltip(anchor, ArrowPosition.Down, Row(tooltip, Medal.Gold, points.gold), true);
+
+        static DynamicTooltipDefinition Row(DynamicTooltipDefinition tooltip, Medal medal, int points) =>
+            tooltip.Add(new DynamicTooltipMedal(medal, GameMode.CampaignEvent)).AddInfo(text => text.Show($"{Deploy}{medal}", ("AMOUNT", points)));
+    }
+
+    // Its course
+
+    protected override BattleConfiguration LoadBattleInternal(bool isRestart = false)
+    {
+        if (isRestart)
+        {
+            if (_data.GetUpdatedSourceData() is not { } updated) return null;
+            _data = updated;
+        }
+        return CreateBuilder().GetCampaignEventConfig(
+            Config, (id, isExtraEnemyUnit) => GetUnitModel(id, isPvpEnemyUnit: !isExtraEnemyUnit), [.. _data.AvailableUnits, .. _data.BorrowableUnits], GetEnvironmentAbilities(), null);
+    }
+
+    public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
+    {
+        var (lineupIndex, unitIds, _) = continueMatchStart();
+        Battle = new() { LineupIndex = lineupIndex };
+        Battle.GenerateNewBattleId();
+        Battle.SetHeroes(unitIds.ConvertAll(id => GetUnitModel(id, false)));
+        Battle.SetBattleStartTime();
+        Progression.StartBattle(Location, Battle, success =>
+        {
+            if (!success) LeaveAfterRefusedStart();
+        });
+    }
+
+    /// <summary>The first that is due and was not shown: before the first try, until there is a victory, after a defeat.</summary>
+    public override string TryTriggerStartTutorial()
+    {
+        if (Progression.GetBattle(Location, null) is not { State: var state }) return "";
+        var (won, lost) = (state.timesWon > 0, state.timesLost > 0);
+        var tutorial = !won && !lost ? Progression.GetTutorialToTrigger(Location, "startFirstBattle") : "";
+        if (tutorial.Length == 0 && !won) tutorial = Progression.GetTutorialToTrigger(Location, "startUntilVictory");
+        if (tutorial.Length == 0 && lost && !won) tutorial = Progression.GetTutorialToTrigger(Location, "startAfterDefeat");
+        if (tutorial.Length > 0) return tutorial;
+        var first = Progression.GetTutorialToTriggerForFirstBattleOpen();
+        if (first.Length > 0) Services.Tutorials?.MarkTutorialAsShown(first);
+        return first;
+    }
+
+    // Its end
+
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    {
+        if (playerEndReason == BattleEndReason.Surrender) battle.View.EndBattleAndGoToMeta();
+        else if (!_data.IsEventRunning()) ViewCommandExecutor.ShowSimpleMessagePopup("UI/LegendaryEvent_Tooltip_Play_After_Event", battle.View.EndBattleAndGoToMeta);
+        else if (playerEndReason == BattleEndReason.PlayerWon) HandleVictory(battle, Describe(battle));
+        else HandleDefeat(battle, Describe(battle));
+    }
+
+    private Results Describe(FinishedBattle battle)
+    {
+        var results = Describe(battle, calculateXp: true);
+        // The end screen tells them apart from the player's own.
+        return results with { Modifiers = [.. results.Modifiers, .. (Battle?.Units ?? []).Where(hero => hero.borrowed).Select(hero => new Modifier_BorrowedUnit(hero.heroId!))] };
+    }
+
+    private void HandleVictory(FinishedBattle battle, Results results)
+    {
+        var isLightningVictory = GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()) > 0;
+        var stars = CampaignGameModeSource.GetStarsOfBattle(battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer());
+        var mastery = CampaignEventProgression.GetMasteryLevel(Battle.Units?.Count(hero => hero.borrowed) ?? 0, isLightningVictory, stars, IsExtremis);
+        var (before, rewardBefore) = (Progression.GetTieredRewardsProgress(), Progression.GetNextPossibleChestOrDroptableReward());
+        var result = Progression.CompleteBattle(
+            results.End, Location, stars, isLightningVictory, cameFromWhereToFind: false, GetDifficulty(battle), _data.Config.LiveEventId, mastery, EnemyPower);
+        Battle = null;
+        results.ShowXpAfter(Units);
+        var hasTrack = before != null;
+        ViewCommandExecutor.ShowCampaignEventVictoryBattleEndPopup(
+            stars, isLightningVictory, TurnsNeeded ?? 0, results.Units, result.LootResult, !_data.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta,
+            battle.View.OnBattleRetryAfterVictory, results.Modifiers, Location, battle.Tutorials,
+            hasTrack ? new(before, rewardBefore, _data.tieredRewardTheme, _data.PassOfferLocaKeyName, result.ScoreBreakdown, _ => ViewCommandExecutor.ShowCampaignEventRewards(Player)) : null,
+            hasTrack ? new(Progression.GetTieredRewardsProgress(), Progression.GetNextPossibleChestOrDroptableReward(), _data.tieredRewardTheme) : null);
+    }
+
+    private void HandleDefeat(FinishedBattle battle, Results results)
+    {
+        Fail(battle, results, isSurrender: false, hasSurrenderedBeforeDeployment: false);
+        results.ShowXpAfter(Units);
+        ViewCommandExecutor.ShowCampaignEventDefeatBattleEndPopup(
+            Location, results.Units, LootResult.Empty(), !_data.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterDefeat,
+            results.Modifiers);
+    }
+
+    public override void HandleBattleSurrender(FinishedBattle battle)
+    {
+        Fail(battle, Describe(battle, calculateXp: false), isSurrender: true, hasSurrenderedBeforeDeployment: battle.Heroes.Count == 0);
+        battle.View.EndBattleAndGoToMeta();
+    }
+
+    public override void HandleBattleRetryAfterPause(FinishedBattle battle)
+    {
+        Fail(battle, Describe(battle, calculateXp: false), isSurrender: true, hasSurrenderedBeforeDeployment: false);
+        battle.View.OnBattleRetryAfterPause();
+    }
+
+    private void Fail(FinishedBattle battle, Results results, bool isSurrender, bool hasSurrenderedBeforeDeployment)
+    {
+        Progression.FailBattle(results.End, Location, cameFromWhereToFind: false, GetDifficulty(battle), isSurrender, _data.Config.LiveEventId, hasSurrenderedBeforeDeployment);
+        Battle = null;
+    }
+
+    private int GetDifficulty(FinishedBattle battle) =>
+        Progression.GetDifficultyIndex(Location, null, battle.Statistics.GetLineupOfPlayer().ConvertAll(UnitNamingConventions.GetUnitIdWithoutLevel));
 }

@@ -119,7 +119,7 @@ public sealed class BattlePreviewPopup : PanelPopup
     }
 
     /// <summary>What comes several times for the same reason stands there once.</summary>
-    private static IEnumerable<PossibleReward> Gather(List<PossibleReward> rewards) =>
+    internal static IEnumerable<PossibleReward> Gather(List<PossibleReward> rewards) =>
         rewards.GroupBy(it => (it.Source, it.Reward?.Type, it.Reward?.Id, it.Probability, it.MinAmount != it.MaxAmount)).Select(same => same.First() with
         {
             Reward = same.First().Reward?.WithAmount(same.Sum(it => it.Reward!.Amount)),

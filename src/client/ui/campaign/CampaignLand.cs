@@ -27,8 +27,8 @@ internal static class CampaignLand
         ContentUniverse.GetTheme(campaign.GetCampaignBattle(part * campaign.LevelsPerPart)?.boardId ?? "").ToString();
 
     /// <summary>The sky, as the land looks where it ends, so that nobody sees that.</summary>
-    public static Color GetHaze(ICampaignProgression campaign, int part) =>
-        Color.Rgb(GetTheme(campaign, part) switch { "temperate" => 0x697F91, "arctic" => 0x6D839E, "voyamere" => 0x687998, "mars" => 0x707991, _ => 0x778092 });
+    public static Color GetHaze(ICampaignProgression campaign, int part) => GetHaze(GetTheme(campaign, part));
+    public static Color GetHaze(string theme) => Color.Rgb(theme switch { "temperate" => 0x697F91, "arctic" => 0x6D839E, "voyamere" => 0x687998, "mars" => 0x707991, _ => 0x778092 });
 
     /// <summary>Makes what is needed for a part, beside the game.</summary>
     public static Task Prepare(ICampaignProgression campaign, int part, string heroId) => PlaceArt.Prepare(GetTheme(campaign, part), GetWhoStandsThere(campaign, part, heroId));

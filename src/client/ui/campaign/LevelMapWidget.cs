@@ -114,19 +114,22 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
 
     private void Place()
     {
-        var (camera, seen) = (_stage.Camera, RectTransform.Rect.Size);
         var near = PageLayout.IsWide ? Vector3.UnitX : -Vector3.UnitZ;
         for (var i = 0; i < _stops.Length; i++)
         {
             var (isCurrent, isBoss) = (i == _current, i == _stops.Length - 1);
             // Whoever stands there is not covered.
-            var point = At(i) + near * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f);
-            var (place, size) = (Seen(point), isCurrent ? CurrentSize : isBoss ? BossSize : NodeSize);
-            var button = _buttons[i].RectTransform;
-            button.AnchoredPosition = place;
-            button.LocalScale = new((Seen(point + camera.Transform.Right) - place).X * size / LevelButton.Size);
+            Lay(_buttons[i].RectTransform, RectTransform, _stage.Camera, At(i) + near * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f), isCurrent ? CurrentSize : isBoss ? BossSize : NodeSize);
         }
+    }
 
-        Vector2 Seen(Vector3 at) => camera.WorldToViewport(at) is var view ? new Vector2(view.X, view.Y) * seen : default;
+    /// <summary>Puts a button where a point of the land is seen, as large as a thing of that size would be there.</summary>
+    internal static void Lay(RectTransform button, RectTransform map, Camera camera, Vector3 point, float size)
+    {
+        var place = Seen(point);
+        button.AnchoredPosition = place;
+        button.LocalScale = new((Seen(point + camera.Transform.Right) - place).X * size / LevelButton.Size);
+
+        Vector2 Seen(Vector3 at) => camera.WorldToViewport(at) is var view ? new Vector2(view.X, view.Y) * map.Rect.Size : default;
     }
 }

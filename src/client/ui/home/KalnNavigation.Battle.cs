@@ -102,11 +102,12 @@ public sealed partial class KalnNavigation
     public void ToSyncPvpSandbox() => Open<object?>(KALN_BATTLE_SCREEN_SYNC_PVP_SANDBOX, ScreenType.SyncPvpSandbox, null);
     public void ToGuildWars(GuildWarPlace place) => Open(KALN_BATTLE_SCREEN_GUILD_WARS, ScreenType.GuildWars, place);
     public void ToMachinesOfWarEvent() => Open<object?>(KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT, ScreenType.MachinesOfWarEvent, null);
-    public void ToCampaignEvent(CampaignEventBattleLocation? location) => Open(KALN_BATTLE_SCREEN_CAMPAIGN_EVENT, ScreenType.CampaignEvent, new CampaignEventPlace(location));
 
     // Events are over some day: all modes take their place then.
     public void ToHeroReleaseEvent(bool forceShowLeaderboardTab) =>
         Open(menus.Player.HeroReleaseEventProgression.GetVisibleLiveEvent(out _, out _), KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT, ScreenType.HeroReleaseEvent, new RankingPlace(forceShowLeaderboardTab));
+    public void ToCampaignEvent(CampaignEventBattleLocation? location) =>
+        Open(menus.Player.CampaignEventProgression.GetVisibleLiveEvent(out _, out _), KALN_BATTLE_SCREEN_CAMPAIGN_EVENT, ScreenType.CampaignEvent, new CampaignEventPlace(location));
     public void ToLegendaryEvent() =>
         Open<object?>(menus.Player.LegendaryEventProgression.GetVisibleLiveEvent(out _, out _), KALN_BATTLE_SCREEN_LEGENDARY_EVENT, ScreenType.LegendaryEvent, null);
     public void ToLinearHeroEvent() =>

@@ -40,6 +40,12 @@ public static partial class KalnLocalization
             title.Show("CampaignEvents/Ce_BPP_Tooltip_LV_Header");
             description.Show("CampaignEvents/Ce_BPP_Tooltip_LV_Description", ("ROUNDS", turnsNeededForLightningVictory), ("AMOUNT", points));
         }
+        /// <summary>Those without whom the hard road cannot be gone.</summary>
+        public static void UnlockCondition(Localize title, Localize description, IReadOnlyList<string> requiredUnits)
+        {
+            title.Show("CampaignEvents/Ce_Banner_UnlockCondition_Label");
+            description.Show("CampaignEvents/Ce_Banner_UnlockCondition_Tooltip", [.. requiredUnits.Select((unit, i) => ($"HERO_NAME_{i + 1}", (object?)Units.UnitShortNameTerm(unit)))]);
+        }
         public static void BattlEndScreen_BonusOfferSource(Localize label, string bonusOfferTitleTerm) =>
             label.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_description_Info", ("OFFER_NAME", bonusOfferTitleTerm));
         public static void ECBonusLabel(Localize label, int bonusPoints) =>

@@ -2,7 +2,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class ShowCampaignEventCampaignViewCommand
+/// <summary>Remembers how things stood when a battle or a raid began, until the map has shown what that has changed.</summary>
+public sealed class ShowCampaignEventCampaignViewCommand
 {
     /// <summary>How things stood when a battle began, so that the map can show what it has changed.</summary>
     /// <param name="UnlockableBattles">Still locked, and this battle helps to open them.</param>
@@ -16,4 +17,19 @@ public sealed partial class ShowCampaignEventCampaignViewCommand
         IPossibleChestOrDroptableReward? PossibleChestOrDroptableReward,
         bool IsExtremisUnlocked,
         bool WasRaiding);
+
+    private BeforeBattleData? _beforeBattleData;
+
+    public void SaveBeforeBattleData(BeforeBattleData data) => _beforeBattleData = data;
+    public BeforeBattleData? GetBeforeBattleData() => _beforeBattleData;
+    public void ResetBeforeBattleData() => _beforeBattleData = null;
+
+    /// <summary>Those that the battle has opened.</summary>
+    /// <param name="battles">As they are now.</param>
+    public static List<CampaignEventBattleData> GetBattlesUnlocked(BeforeBattleData before, Dictionary<string, CampaignEventBattleData> battles)
+    {
+        if (before.Config.BattleId is not { } id || battles.GetValueOrDefault(id)?.State.WasBeaten() != true) return [];
+        var waiting = battles.GetUnlockableBattles(id);
+        return [.. before.UnlockableBattles.Keys.Where(other => !waiting.ContainsKey(other)).Select(battles.GetValueOrDefault).OfType<CampaignEventBattleData>()];
+    }
 }

@@ -1,0 +1,191 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A battle on the map of a campaign event: besides its stars the medal and the lightning victory that were won there.</summary>
+public sealed class CampaignEventCampaignMapLevelButton : Behaviour
+{
+    private static readonly string[] _medals = ["enemy+20", "white", "gold", "cyan"];
+
+    private LevelButton _button = null!;
+    private Image _medal = null!, _lightning = null!, _challenge = null!;
+    private CampaignEventBattleData _battle = null!;
+
+    public static CampaignEventCampaignMapLevelButton Create(EngineObject parent, Action<CampaignEventBattleData> onTap)
+    {
+        CampaignEventCampaignMapLevelButton it = null!;
+        var button = LevelButton.Create(parent, _ => onTap(it._battle));
+        it = button.SceneObject.Add<CampaignEventCampaignMapLevelButton>();
+        it._button = button;
+        it._medal = Sign("medal", "gold", button.TooltipAnchor, Align.UpperLeft, -16, 14, 46);
+        it._lightning = Sign("energy", "gold", button.TooltipAnchor, Align.MiddleRight, 22, -4, 42);
+        it._challenge = Sign("devil", "enemy+20", button.TooltipAnchor, Align.UpperCenter, 0, 34, 46);
+        return it;
+    }
+
+    /// <param name="before">How the battle stood before the last fight, which is still to be shown.</param>
+    public void Show(
+        CampaignEventBattleData battle, bool isUnlocked, bool isCurrent, PossibleReward? chanceReward, bool isOutOfBattleTokens, ShowCampaignEventCampaignViewCommand.BeforeBattleData? before)
+    {
+        _battle = battle;
+        var (stars, isChallenge) = (before?.Stars ?? battle.State.Stars, battle.Config.CampaignBattleType == CampaignBattleType.challenge);
+        var state = !isUnlocked ? LevelButton.State.Locked : isCurrent ? LevelButton.State.Current : stars < 1 ? LevelButton.State.Active : LevelButton.State.Done;
+        _button.Show(battle.Config.Location.NodeIndex, state, Kind, isUnlocked ? stars : 0, isLocked: false, chanceReward ?? default, isOutOfBattleTokens);
+        ShowMedal(before == null ? battle.State.Medal : before.Medal);
+        _lightning.SceneObject.SetActive(before?.LightningVictoryAchieved ?? battle.State.LightningVictoryAchieved);
+        _challenge.SceneObject.SetActive(isChallenge);
+    }
+
+    /// <summary>What the last fight has brought comes one after the other.</summary>
+    /// <returns>How long that takes.</returns>
+    public float ShowImprovement(ShowCampaignEventCampaignViewCommand.BeforeBattleData before)
+    {
+        var (now, seconds) = (_battle.State, 0f);
+        if (now.Stars > before.Stars)
+        {
+            _button.ShowStarSequence(before.Stars, now.Stars);
+            seconds = LevelButton.GetSecondsOfStars(now.Stars - before.Stars);
+        }
+        if (now.LightningVictoryAchieved && !before.LightningVictoryAchieved)
+        {
+            _lightning.SceneObject.SetActive(true);
+            _lightning.Pop(seconds, 3);
+            seconds += Motion.Slow;
+        }
+        if (now.Medal is { } medal && !(before.Medal >= medal))
+        {
+            ShowMedal(medal);
+            _medal.Pop(seconds, 3);
+            seconds += Motion.Slow;
+        }
+        return seconds;
+    }
+
+    public void ShowUnlockSequence() => _button.ShowUnlockSequence(Kind);
+
+    private LevelButton.Kind Kind => _battle.Config.CampaignBattleType == CampaignBattleType.boss ? LevelButton.Kind.Boss : LevelButton.Kind.Plain;
+
+    private void ShowMedal(Medal? medal)
+    {
+        _medal.SceneObject.SetActive(medal != null);
+        if (medal is { } won) _medal.Color = Theme.Color(_medals[(int)won]);
+    }
+}
+
+/// <summary>A campaign of an event as a country to cross: the road to its boss, with challenges beside it.</summary>
+public sealed class CampaignEventCampaignMap : Behaviour
+{
+    private const float NodeSize = 2.5f, CurrentSize = 3.2f;
+    private const int FirstRow = -1, LastRow = 11;
+
+    private readonly Dictionary<string, CampaignEventCampaignMapLevelButton> _buttons = [];
+    private readonly List<CampaignEventCampaignMapLevelButton> _all = [];
+    private PageStage _stage = null!;
+    private Action<CampaignEventBattleData> _onBattleTapped = null!;
+    private SceneObject? _land;
+    private (string Campaign, int Open, string? Current, bool IsNear) _shown;
+    private List<(CampaignEventBattleData Battle, (int Column, int Row) Stop, (int Column, int Row)? From)> _stops = [];
+    private string _heroId = "", _campaignId = "";
+    private string? _current;
+    private bool _isNear;
+
+    public static CampaignEventCampaignMap Create(EngineObject screen, PageStage stage, Action<CampaignEventBattleData> onBattleTapped)
+    {
+        var it = Shape.New<RectTransform>("Map", "", screen).Stretch().SceneObject.Add<CampaignEventCampaignMap>();
+        (it._stage, it._onBattleTapped, it.Transform.SiblingIndex) = (stage, onBattleTapped, 0);
+        return it;
+    }
+
+    /// <summary>None for a battle that is not on the map.</summary>
+    public CampaignEventCampaignMapLevelButton? GetButton(string? battleId) => battleId == null ? null : _buttons.GetValueOrDefault(battleId);
+
+    /// <param name="eventCampaignId">None means the chosen one.</param>
+    /// <param name="heroId">Who stands at the next battle.</param>
+    /// <param name="before">What has changed since then is to be shown afterwards.</param>
+    /// <param name="isNear">Only whoever waits at the end of the road is seen.</param>
+    public void Show(
+        ICampaignEventProgression campaignEvent, CampaignEventDifficultyMode mode, string? eventCampaignId, string heroId, ShowCampaignEventCampaignViewCommand.BeforeBattleData? before, bool isNear)
+    {
+        var battles = campaignEvent.GetBattles(mode, eventCampaignId);
+        var justOpened = before == null ? [] : ShowCampaignEventCampaignViewCommand.GetBattlesUnlocked(before, battles).ConvertAll(it => it.Config.BattleId);
+        (_heroId, _isNear, _campaignId, _stops) = (heroId, isNear, campaignEvent.GetCampaignId(mode, eventCampaignId), Lay([.. battles.Values]));
+        bool IsUnlocked(CampaignEventBattleData battle) => battle.State.IsUnlocked && !justOpened.Contains(battle.Config.BattleId);
+        // Challenges can wait.
+        _current = before?.Config.BattleId ?? battles.Values.FirstOrDefault(it => IsUnlocked(it) && it.State.Stars < 1 && it.Config.CampaignBattleType != CampaignBattleType.challenge)?.Config.BattleId;
+        _buttons.Clear();
+        while (_all.Count < _stops.Count) _all.Add(CampaignEventCampaignMapLevelButton.Create(this, battle => _onBattleTapped(battle)));
+        for (var i = 0; i < _all.Count; i++)
+        {
+            _all[i].SceneObject.SetActive(!isNear && i < _stops.Count);
+            if (i >= _stops.Count) continue;
+            var battle = _stops[i].Battle;
+            var id = battle.Config.BattleId!;
+            _buttons[id] = _all[i];
+            var wasFought = before?.Config.BattleId == id;
+            _all[i].Show(
+                battle, IsUnlocked(battle), id == _current && (wasFought ? before!.Stars : battle.State.Stars) < 1, campaignEvent.GetChanceRewardForLocation(battle.Config.Location, eventCampaignId),
+                campaignEvent.GetCampaignTokenProgression(battle.Config.Location)?.CanSpendDefaultAmount() == false, wasFought ? before : null);
+        }
+        BuildLand();
+        Place();
+    }
+
+    /// <summary>The road winds from below to the boss; a challenge lies beside the battle that opens it.</summary>
+    private static List<(CampaignEventBattleData, (int, int), (int, int)?)> Lay(List<CampaignEventBattleData> battles)
+    {
+        List<(CampaignEventBattleData Battle, (int Column, int Row) Stop, (int, int)? From)> stops = [];
+        var (onRoad, last) = (0, battles.Count(it => it.Config.CampaignBattleType != CampaignBattleType.challenge) - 1);
+        (int, int)? before = null;
+        foreach (var battle in battles)
+        {
+            if (battle.Config.CampaignBattleType == CampaignBattleType.challenge && battle.Config.UnlockCriteria is [var opener, ..]
+                && stops.Find(it => it.Battle.Config.Location.NodeIndex == opener.BattleIndex) is { Battle: not null } beside)
+            {
+                stops.Add((battle, (beside.Stop.Column < 0 ? -2 : 2, beside.Stop.Row + 2), beside.Stop));
+                continue;
+            }
+            var row = FirstRow + (int)MathF.Round((LastRow - FirstRow) * onRoad / MathF.Max(1, last));
+            var stop = (onRoad == last ? 0 : onRoad % 2 == 0 ? -1 : 1, row);
+            stops.Add((battle, stop, before));
+            before = stop;
+            onRoad++;
+        }
+        return stops;
+    }
+
+    private void BuildLand()
+    {
+        if (_stops.Count == 0) return;
+        var key = (_campaignId, _stops.Count(it => it.Battle.State.Stars > 0), _current, _isNear);
+        if (_land != null && key == _shown) return;
+        if (_land != null) EngineObject.Destroy(_land);
+        _shown = key;
+        var theme = ContentUniverse.GetTheme(_stops[0].Battle.Config.BoardId).ToString();
+        _land = PlaceArt.Country(theme, _stops.Where(it => it.From != null).Select(it => (it.From!.Value, it.Stop, it.Battle.State.IsUnlocked)), _campaignId.Length);
+        _land.Transform.SetParent(_stage.Transform, false);
+        _stage.Camera.Background = CampaignLand.GetHaze(theme);
+        if (_isNear) _stage.Look(At(_stops[^1].Stop) + new Vector3(0, 8, -17), At(_stops[^1].Stop) + new Vector3(0, 3.4f, 0), 34, 1.2f);
+        else _stage.Look(new(0, 37, -30), new(0, 0, 19), 43, 0.95f);
+        if (_stops[^1].Battle.Config.BossId is { } boss) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), _land, At(_stops[^1].Stop), 2.2f, 180);
+        if (_stops.Find(it => it.Battle.Config.BattleId == _current) is { Battle: not null } current) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(_heroId)), _land, At(current.Stop), 1.25f, 200);
+    }
+
+    private static Vector3 At((int Column, int Row) stop) => PlaceArt.At(stop.Column, stop.Row);
+
+    protected override void OnLateFrame() => Place();
+
+    private void Place()
+    {
+        for (var i = 0; i < _stops.Count; i++)
+        {
+            var (isCurrent, isBoss) = (_stops[i].Battle.Config.BattleId == _current, i == _stops.Count - 1);
+            // Whoever stands there is not covered.
+            LevelMapWidget.Lay(_all[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i].Stop) - Vector3.UnitZ * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f), isCurrent || isBoss ? CurrentSize : NodeSize);
+        }
+    }
+}

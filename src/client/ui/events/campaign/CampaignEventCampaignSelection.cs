@@ -1,0 +1,198 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<CampaignEventConfirmSelectionPopup> campaignEventConfirmSelection => field ??= Create<CampaignEventConfirmSelectionPopup>();
+}
+
+/// <summary>The campaigns of an event, by whoever waits at their end. Of the one in front it tells what was won in it and who is needed.</summary>
+public sealed class CampaignEventCampaignSelection : Behaviour
+{
+    private const int StarsPerBattle = 3;
+    private const float PortraitSize = 176;
+
+    private MenuSystems _menus = null!;
+    private Action<string> _onCampaignSelected = null!;
+    private WidgetList<CampaignPortraitContainerWidget> _portraits = null!;
+    private WidgetList<CampaignHeroUnlockWidget> _needed = null!;
+    private SceneObject _neededRow = null!;
+    private TextLabel _title = null!, _description = null!;
+    private Fact _stars = null!, _medals = null!, _lightning = null!;
+    private CampaignRestrictionsButton _heroes = null!;
+
+    private ICampaignEventProgression Event => _menus.Player.CampaignEventProgression;
+
+    /// <summary>None without an event.</summary>
+    public string? Chosen { get; private set; }
+
+    /// <param name="onCampaignSelected">Another one stands in front.</param>
+    public static CampaignEventCampaignSelection Create(IWidgetOwner owner, EngineObject parent, MenuSystems menus, Action<string> onCampaignSelected, Action<string> onPreview)
+    {
+        var sheet = Stack(parent, 18, "sheet");
+        sheet.Padding = new(36, 36, 32, 32);
+        var it = sheet.SceneObject.Add<CampaignEventCampaignSelection>();
+        (it._menus, it._onCampaignSelected) = (menus, onCampaignSelected);
+        var row = Row(sheet, 24);
+        row.ChildAlignment = Align.MiddleCenter;
+        it._portraits = new(owner, row, PortraitSize, PortraitSize);
+        it._title = Text("", "title.center", sheet);
+        it._description = Text("", "body.center", sheet);
+        var facts = Row(sheet, 14);
+        facts.ChildAlignment = Align.MiddleCenter;
+        it._stars = Fact.Create("star", "gold", facts);
+        it._medals = Fact.Create("medal", "gold", facts, it.ExplainMedals);
+        it._lightning = Fact.Create("energy", "gold", facts);
+        it._heroes = CampaignRestrictionsButton.Create(
+            facts, anchor => menus.TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, it.Event, menus.Player.UnitProgression, it.Chosen!, CampaignEventDifficultyMode.Standard));
+        var needed = Row(sheet, 20);
+        (needed.ChildAlignment, it._neededRow) = (Align.MiddleCenter, needed.SceneObject);
+        Text("CampaignEvents/Ce_Screen_Needed", "caption", needed);
+        it._needed = new(owner, Row(needed, 20), CampaignHeroUnlockWidget.Size, CampaignHeroUnlockWidget.Size);
+        Act("CampaignEvents/Ce_Screen_Preview", "button.primary", sheet, () => onPreview(it.Chosen!), "map").Main();
+        return it;
+    }
+
+    public void Show()
+    {
+        // What is new comes first.
+        var campaigns = Event.GetSelectableCampaigns().OrderByDescending(it => it == Event.GetNewEventCampaignId()).ToList();
+        if (Chosen == null || !campaigns.Contains(Chosen)) Chosen = campaigns.FirstOrDefault();
+        foreach (var campaign in campaigns)
+            _portraits.Add().Show(GetBoss(campaign), isNew: campaign == Event.GetNewEventCampaignId(), isSelected: campaign == Chosen, () => Select(campaign));
+        if (Chosen is not { } chosen) return;
+        _title.Say(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(chosen));
+        _description.Say($"Campaigns/Event_{Event.GetCampaignId(CampaignEventDifficultyMode.Standard, chosen)}_description");
+        var battles = GetBattles(chosen);
+        Say(_stars, battles.Sum(it => it.State.Stars), battles.Count * StarsPerBattle);
+        Say(_medals, CountMedals(Medal.Gold), CountMedals(Medal.Gold, all: true));
+        Say(_lightning, battles.Count(it => it.State.LightningVictoryAchieved), battles.Count);
+        _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(CampaignEventDifficultyMode.Standard, chosen), null));
+        var needed = Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, chosen)?.RequiredUnits ?? [];
+        _neededRow.SetActive(needed.Count > 0);
+        foreach (var unit in needed) _needed.Add().Show(unit, _menus.Player.UnitProgression.HasUnitUnlocked(unit), (id, _) => FindHero(_menus, id), required: true);
+
+        static void Say(Fact fact, int has, int most) => fact.Say(has == most, "UI/BattleHUD_Tooltip_Stat_Info", ("CURRENT_STAT", has), ("MAX_STAT", most));
+    }
+
+    private void Select(string campaign)
+    {
+        if (campaign == Chosen) return;
+        Chosen = campaign;
+        _menus.Refresh();
+        _onCampaignSelected(campaign);
+    }
+
+    private List<CampaignEventBattleData> GetBattles(string campaign) =>
+        [.. Event.GetBattles(CampaignEventDifficultyMode.Standard, campaign).Values, .. Event.GetBattles(CampaignEventDifficultyMode.Extremis, campaign).Values];
+
+    private string? GetBoss(string campaign) => Event.GetBattles(CampaignEventDifficultyMode.Standard, campaign).Values.LastOrDefault() is { } last ? Event.GetBoss(last.Config)?.VisualId : null;
+
+    /// <summary>A better medal counts for the lower ones as well.</summary>
+    /// <param name="all">Also those that are still to be won.</param>
+    private int CountMedals(Medal medal, bool all = false) => GetBattles(Chosen!).Count(it => !string.IsNullOrEmpty(medal switch
+    {
+        Medal.Bronze => it.Config.MasteryLoot?.bronzeMedal, Medal.Silver => it.Config.MasteryLoot?.silverMedal, _ => it.Config.MasteryLoot?.goldMedal,
+    }) && (all || it.State.Medal >= medal));
+
+    /// <summary>Where the shards of a hero are.</summary>
+    internal static void FindHero(MenuSystems menus, string unitId) =>
+        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(menus.Player.UnitProgression.GetUnit(unitId), ResourceCategory.Shards, unitId, onClose: menus.Refresh);
+
+    private void ExplainMedals(SceneObject anchor) => _menus.TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => text.Show(
+        "CampaignEvents/Ce_SelectionScreen_ProgressWidget_Tooltip_Milestones", ("OWNED_AMOUNT_BRONZE", CountMedals(Medal.Bronze)), ("AMOUNT_BRONZE", CountMedals(Medal.Bronze, true)),
+        ("OWNED_AMOUNT_SILVER", CountMedals(Medal.Silver)), ("AMOUNT_SILVER", CountMedals(Medal.Silver, true)), ("OWNED_AMOUNT_GOLD", CountMedals(Medal.Gold)),
+        ("AMOUNT_GOLD", CountMedals(Medal.Gold, true))));
+}
+
+/// <summary>A campaign that can be chosen, with the boss at its end.</summary>
+public sealed class CampaignPortraitContainerWidget : PoolableWidget
+{
+    private Image _boss = null!, _frame = null!;
+    private SceneObject _new = null!;
+    private Action _onTapped = null!;
+
+    public void Show(string? bossId, bool isNew, bool isSelected, Action onTapped)
+    {
+        _onTapped = onTapped;
+        _boss.Sprite = bossId == null ? null : RewardWidget.PictureOf(bossId);
+        _boss.Color = isSelected ? Color.White : new(0.55f, 0.58f, 0.7f);
+        _frame.Style(isSelected ? "frame.highlight" : "frame");
+        _new.SetActive(isNew);
+    }
+
+    protected override void Build()
+    {
+        _boss = Shape.New<Image>("Boss", "", this).Stretch();
+        _frame = Shape.New<Image>("Frame", "frame", _boss).Stretch(-4, -4, -4, -4);
+        _frame.RaycastTarget = false;
+        _new = Ribbon("CampaignEvents/Ce_Screen_New", "green", this, Align.LowerCenter, 0, -16, 130, 48).SceneObject;
+        _boss.Tap(() => _onTapped());
+    }
+}
+
+/// <summary>The last question before a campaign is chosen: there is no way back during the event.</summary>
+public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
+{
+    private const float SelectCampaignTimeout = 10;
+
+    private TextLabel _title = null!, _subtitle = null!;
+    private WidgetList<CampaignHeroUnlockWidget> _needed = null!;
+    private CampaignRestrictionsButton _heroes = null!;
+    private string _eventCampaignId = "";
+    private Action _onChosen = null!;
+
+    private ICampaignEventProgression Event => Menus.Player.CampaignEventProgression;
+
+    /// <param name="onChosen">The campaign is open.</param>
+    public void Show(string eventCampaignId, Action onChosen)
+    {
+        ReturnAllTrackedInstancesToPool();
+        (_eventCampaignId, _onChosen) = (eventCampaignId, onChosen);
+        var units = Menus.Player.UnitProgression;
+        var needed = Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits ?? [];
+        _title.Say(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(eventCampaignId));
+        _subtitle.Say("CampaignEvents/Ce_ConfirmPopup_Subheadline", ("OWNED_AMOUNT", needed.Count(units.HasUnitUnlocked)), ("AMOUNT", needed.Count));
+        foreach (var unit in needed) _needed.Add().Show(unit, units.HasUnitUnlocked(unit), (id, _) => CampaignEventCampaignSelection.FindHero(Menus, id), required: true);
+        _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(CampaignEventDifficultyMode.Standard, eventCampaignId), null));
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        _title = Text("", "title.center", Body);
+        Text("CampaignEvents/Ce_ConfirmPopup_Text", "body.center", Body);
+        var row = Row(Body, 24);
+        row.ChildAlignment = Align.MiddleCenter;
+        _needed = new(this, row, CampaignHeroUnlockWidget.Size, CampaignHeroUnlockWidget.Size);
+        _subtitle = Text("", "caption.center", Body);
+        var heroes = Row(Body);
+        heroes.ChildAlignment = Align.MiddleCenter;
+        _heroes = CampaignRestrictionsButton.Create(
+            heroes, anchor => TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, Event, Menus.Player.UnitProgression, _eventCampaignId, CampaignEventDifficultyMode.Standard));
+        var buttons = Row(Body, 16);
+        Act("UI/Button_Cancel", "button", buttons, AnimateHide).Main().Grow();
+        Act("CampaignEvents/Ce_ConfirmPopup_Confirm", "button.primary", buttons, Choose).Main().Grow();
+    }
+
+    private void Choose()
+    {
+        ImmediatelyHide();
+        ViewCommandExecutor.ShowLoadingPopupWithTimeout("CampaignEvents/Ce_Campaign_Selection_Loading", SelectCampaignTimeout, TellError);
+        // It calls back in any case.
+        Event.SelectCampaignEvent(_eventCampaignId, () =>
+        {
+            ViewCommandExecutor.HideLoadingPopup();
+            if (Event.HasSelectedCampaign()) _onChosen();
+            else TellError();
+        });
+
+        void TellError() => ViewCommandExecutor.ShowSimpleMessagePopup("CampaignEvents/Ce_Generic_Error");
+    }
+}

@@ -1,0 +1,338 @@
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+using BeforeBattleData = KalnClient.ShowCampaignEventCampaignViewCommand.BeforeBattleData;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<CampaignEventScreen> campaignEventScreen => field ??= Create<CampaignEventScreen>();
+}
+
+/// <summary>
+/// Campaigns of an event. The player chooses one of them and keeps to it; its two roads lie on the map, and the points of both open one reward after the other. Until then each
+/// campaign can be looked at.
+/// </summary>
+[Route(ScreenType.CampaignEvent)]
+public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlace>
+{
+    /// <summary>All but the last are tabs.</summary>
+    public enum Content { Campaign = 0, CampaignExtremis = 1, Offer = 2, CampaignSelection = 3 }
+
+    private const float BeforeImprovement = 0.4f, PointsFlight = 0.75f, TrackWidth = 960, OffersHeight = 560, ShadeHeight = 460, WordsHeight = 190;
+    private const string Offers = "campaignEventShop";
+
+    private PageStage _stage = null!;
+    private RectTransform _land = null!;
+    private Vector2 _seen;
+    private CampaignEventCampaignMap _map = null!;
+    private TextLabel _name = null!;
+    private Countdown _time = null!;
+    private DailyProgressWidget _days = null!;
+    private CampaignRestrictionsButton _heroes = null!;
+    private TabRow _tabs = null!;
+    private SceneObject _track = null!, _offerList = null!, _noOffers = null!, _neededRow = null!;
+    private TieredProgressRewardsProgressBar _progress = null!;
+    private Fact _bonus = null!;
+    private Button _start = null!, _needed = null!;
+    private StandaloneShopContainer _offers = null!;
+    private CampaignEventCampaignSelection _selection = null!;
+
+    private Content _content;
+
+    /// <summary>Looked at, but not chosen.</summary>
+    private string? _previewed;
+
+    /// <summary>Until the map has shown what the last battle has changed.</summary>
+    private BeforeBattleData? _before;
+    private Routine? _sequence;
+    private CampaignEventDifficultyMode? _asked;
+    private bool _isOpening, _isDue;
+
+    /// <summary>What was tried in this visit; if it did not work, it is not tried again and again.</summary>
+    private int _triedLevel;
+
+    private UserProgression Player => Menus.Player;
+    private ICampaignEventProgression Event => Player.CampaignEventProgression;
+    private CampaignEventDifficultyMode Mode => _content == Content.CampaignExtremis ? CampaignEventDifficultyMode.Extremis : CampaignEventDifficultyMode.Standard;
+    private bool IsOnTop => !Menus.IsPopupOpen && BackButtonManager?.IsTopMostElement(this) != false;
+
+    protected override string? Title => "";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
+
+    public void OpenAt(CampaignEventPlace place) => _asked = place.Location?.DifficultyMode;
+
+    public override void Show()
+    {
+        (_before, _previewed, _triedLevel, _isOpening) = (Menus.CampaignEventMap.GetBeforeBattleData(), null, -1, true);
+        Menus.CampaignEventMap.ResetBeforeBattleData();
+        if (Event.GetCurrentLiveEventId() is { } id) Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, [id.GetStringValue()!]);
+        _content = !Event.HasSelectedCampaign() ? Content.CampaignSelection
+            : (_before?.Config.Location.DifficultyMode ?? _asked) == CampaignEventDifficultyMode.Extremis ? Content.CampaignExtremis : Content.Campaign;
+        if (_content != Content.CampaignSelection) _tabs.Choose((int)_content);
+        base.Show();
+        _isOpening = false;
+        if (_content != Content.CampaignSelection) _sequence = Run(ShowWhatHasChanged());
+    }
+
+    /// <summary>From a campaign that is only looked at back to all of them.</summary>
+    public override void HandleOnBackButtonPressed()
+    {
+        if (_previewed != null && !Event.HasSelectedCampaign()) Open(Content.CampaignSelection, null);
+        else base.HandleOnBackButtonPressed();
+    }
+
+    protected override void HideInternal()
+    {
+        StopSequence();
+        _progress.Hide();
+        base.HideInternal();
+    }
+
+    private void Open(Content content, string? previewed)
+    {
+        StopSequence();
+        (_content, _previewed) = (content, previewed);
+        Refresh();
+    }
+
+    // Its parts
+
+    /// <summary>The land lies below the words.</summary>
+    protected override PageStage BuildStage()
+    {
+        var place = Shape.New<RectTransform>("Land", "", Head).Stretch(0, 0, 0, WordsHeight);
+        place.SceneObject.Add<LayoutElement>().Ignore = true;
+        _land = place;
+        return _stage = PageStage.Open(place, CampaignLand.Mood, CampaignLand.Ambient);
+    }
+
+    protected override void OnLateFrame()
+    {
+        base.OnLateFrame();
+        // The views leave more or less of it free.
+        if (_land.Rect.Size == _seen) return;
+        _seen = _land.Rect.Size;
+        _stage.Fit();
+    }
+
+    protected override void Build()
+    {
+        _map = CampaignEventCampaignMap.Create(this, _stage, HandleOnBattleTapped);
+        var shade = Shade("up", "night/92", this).RectTransform;
+        (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
+        BuildHead();
+        _selection = CampaignEventCampaignSelection.Create(this, Body, Menus, campaign =>
+        {
+            if (!_isOpening) ShowMap(campaign, isNear: true);
+        }, campaign => Open(Content.Campaign, campaign));
+        BuildOffers(Body);
+        _needed = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", Body, HandleOnNeededTapped, "lock");
+        _neededRow = _needed.SceneObject;
+        _start = Act("CampaignEvents/Ce_Screen_Start", "button.primary", Body, () => Menus.campaignEventConfirmSelection.Get()!.Show(_previewed!, HandleOnCampaignChosen), "flag").Main().Breathe(0.012f);
+        BuildTrack(Body);
+        _tabs = TabRow.Create(Body, HandleOnTabChosen, "CampaignEvents/Ce_Difficulty_Mode_Standard", "CampaignEvents/Ce_Difficulty_Mode_Extremis", "CampaignEvents/Ce_Screen_Offers");
+    }
+
+    private void BuildHead()
+    {
+        var words = At(Stack(Head, 10), Align.UpperLeft, 0, 0, 760, 0);
+        words.SceneObject.Add<FitContent>().Height = true;
+        words.ExpandWidth = false;
+        _name = Text("", "display", words).Rim(5).Tap(() => TooltipManager?.ShowTitleDescription(_name.SceneObject, ArrowPosition.Up, (title, text) =>
+        {
+            title.Show("CampaignEvents/Ce_Screen_Tooltip_GameMode_Title");
+            text.Show("CampaignEvents/Ce_Screen_Tooltip_GameMode_Description");
+        }));
+        var facts = Row(words, 12);
+        var time = Row(facts, 10, "pill");
+        time.Padding = new(14, 18, 6, 6);
+        Sign("clock", "gold", time, 34);
+        _time = Countdown.On(Text("", "body", time));
+        _heroes = CampaignRestrictionsButton.Create(facts, anchor => TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, Event, Player.UnitProgression, _previewed!, Mode));
+        _days = DailyProgressWidget.Create(words, Player.TimeSource);
+        _days.SceneObject.Add<LayoutElement>().MinWidth = 480;
+        _days.Tap(() => TooltipManager?.ShowTitleDescription(_days.SceneObject, ArrowPosition.Up, (title, text) =>
+        {
+            title.Show("CampaignEvents/Ce_Tooltip_CalendarElement_Title");
+            text.Show("CampaignEvents/Ce_Tooltip_CalendarElement_Description", ("TOTAL_DAYS", Event.GetSeasonDurationInDays()));
+        }));
+    }
+
+    private void BuildOffers(EngineObject parent)
+    {
+        var offers = Stack(parent, 12, "sheet");
+        (offers.Padding, _offerList) = (new(24, 24, 24, 24), offers.SceneObject);
+        var list = Scroll(offers);
+        ((RectTransform)list.RectTransform.Parent!).Size(0, OffersHeight);
+        var stack = Stack(list);
+        _noOffers = Text("CampaignEvents/Ce_Screen_Offers_None", "body.center", stack).SceneObject;
+        _offers = new(this, stack, Menus);
+    }
+
+    private void BuildTrack(EngineObject parent)
+    {
+        var track = Stack(parent, 8, "sheet");
+        (track.Padding, _track) = (new(36, 36, 20, 20), track.SceneObject);
+        _bonus = Fact.Create("gift", "green", track, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+        {
+            title.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_header");
+            text.Show("CampaignEvents/Ce_BPP_Tooltip_Info_BonusOffer", ("AMOUNT", Event.GetPointsBonusAmount()));
+        }));
+        _progress = TieredProgressRewardsProgressBar.Create(track, TrackWidth);
+        _progress.Init(WidgetPool);
+        track.Tap(() => ViewCommandExecutor.ShowCampaignEventRewards(Player));
+    }
+
+    // What it shows
+
+    protected override void Fill()
+    {
+        if (!Event.GetVisibleLiveEvent(out var liveEvent, out _)) return;
+        _isDue = true;
+        var (isSelected, isMap) = (Event.HasSelectedCampaign(), _content is Content.Campaign or Content.CampaignExtremis);
+        var campaign = _previewed ?? Event.GetEventCampaignId();
+        _name.Say(campaign == null ? "CampaignEvents/Ce_GameModeButton_CTA_select" : KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign));
+        _time.Show(liveEvent, Player.TimeSource, Refresh);
+        _days.Show(liveEvent);
+        _heroes.SceneObject.SetActive(isMap);
+        _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(Mode, _previewed), null));
+
+        _selection.SceneObject.SetActive(_content == Content.CampaignSelection);
+        _offerList.SetActive(_content == Content.Offer);
+        _tabs.SceneObject.SetActive(_content != Content.CampaignSelection);
+        _tabs.Count(1, isSelected ? Player.ImprovementCalculator.GetForCampaignEventExtremisCampaign().amount : 0);
+        _start.SceneObject.SetActive(!isSelected && isMap);
+        _neededRow.SetActive(_content == Content.CampaignExtremis && !ShowCampaignEventBattlePreviewPopupCommand.HasRequiredUnits(Event, Player.UnitProgression, _previewed));
+        ShowTrack(_before);
+        if (_content == Content.CampaignSelection) _selection.Show();
+        else if (_content == Content.Offer) ShowOffers();
+        ShowMap(_content == Content.CampaignSelection ? _selection.Chosen : _previewed, isNear: !isMap);
+    }
+
+    private void ShowMap(string? campaign, bool isNear) => _map.Show(
+        Event, Mode, campaign, Player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())!.Id, _before?.Config.Location.DifficultyMode == Mode ? _before : null, isNear);
+
+    private void ShowTrack(BeforeBattleData? before)
+    {
+        var (progress, next) = (before?.TieredProgressRewardsProgress ?? Event.GetTieredRewardsProgress(), before?.PossibleChestOrDroptableReward ?? Event.GetNextPossibleChestOrDroptableReward());
+        _track.SetActive(_content != Content.CampaignSelection && Event.HasSelectedCampaign() && progress != null);
+        _bonus.SceneObject.SetActive(Event.IsBonusPayoutsActive());
+        _bonus.Say(false, "CampaignEvents/Ce_Screen_BonusPayoutInfo_Label", ("AMOUNT", Event.GetPointsBonusAmount()));
+        if (progress != null) _progress.Show(progress, next!, Event.TieredRewardTheme()!, GuiId);
+    }
+
+    private void ShowOffers()
+    {
+        _offers.Show(Offers);
+        _noOffers.SetActive(!_offers.HasContent);
+    }
+
+    // What can be tapped
+
+    private void HandleOnTabChosen(int tab)
+    {
+        if (_isOpening) return;
+        if (tab == (int)Content.Offer && !Event.HasSelectedCampaign())
+        {
+            FlyoutManager?.ShowGenericMessage("CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout", _tabs.SceneObject);
+            _tabs.Choose((int)_content);
+        }
+        else if (tab != (int)_content) Open((Content)tab, _previewed);
+    }
+
+    private void HandleOnBattleTapped(CampaignEventBattleData battle)
+    {
+        StopSequence();
+        ViewCommandExecutor.ShowCampaignEventPreviewPopup(battle, Menus.CampaignEventMap.SaveBeforeBattleData, HandleOnRaidingFinished, eventCampaignId: _previewed);
+    }
+
+    /// <summary>All that the raids have brought in points is counted at once.</summary>
+    private void HandleOnRaidingFinished()
+    {
+        if (IsHidden()) return;
+        _before = Menus.CampaignEventMap.GetBeforeBattleData();
+        Menus.CampaignEventMap.ResetBeforeBattleData();
+        Refresh();
+        _sequence = Run(ShowWhatHasChanged());
+    }
+
+    private void HandleOnCampaignChosen() => Open(Content.Campaign, null);
+
+    private void HandleOnNeededTapped()
+    {
+        if (Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, _previewed)?.RequiredUnits is { } required)
+            TooltipManager?.ShowTitleDescription(_neededRow, ArrowPosition.Down, (title, text) => KalnLocalization.CampaignEvent.UnlockCondition(title, text, required));
+    }
+
+    // What a battle has changed: first the battle itself, then the points, then the way on
+
+    private IEnumerator ShowWhatHasChanged()
+    {
+        yield return null;
+        if (_before is { } before)
+        {
+            var button = _map.GetButton(before.Config.BattleId);
+            yield return new WaitSeconds(BeforeImprovement);
+            if (!before.WasRaiding && button != null) yield return new WaitSeconds(button.ShowImprovement(before));
+            if (button != null && GetGainedPoints(before) is > 0 and var gained)
+            {
+                this.LetPointsFly(gained, button.Transform, _progress.Transform);
+                yield return new WaitSeconds(PointsFlight);
+            }
+            _before = null;
+            ShowTrack(null);
+            foreach (var opened in ShowCampaignEventCampaignViewCommand.GetBattlesUnlocked(before, Event.GetBattles(before.Config.Location.DifficultyMode, null)))
+                _map.GetButton(opened.Config.BattleId)?.ShowUnlockSequence();
+            yield return new WaitSeconds(Motion.Slow);
+            ShowMap(_previewed, isNear: false);
+        }
+        _sequence = null;
+        if (Event.HasSelectedCampaign()) ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(ShowTutorialOrOffer, ResourceCategory.PendingHeroUnlocks, true, true);
+    }
+
+    private int GetGainedPoints(BeforeBattleData before)
+    {
+        if (before.TieredProgressRewardsProgress is not { } old || Event.GetTieredRewardsProgress() is not { } now) return 0;
+        return Total(now) - Total(old);
+
+        static int Total(TieredProgressRewardsProgress it) => it.RatingDeltas.Take(it.UncappedProgression.level).Sum() + it.UncappedProgression.progressOnLevel;
+    }
+
+    /// <summary>Whoever goes on does not wait.</summary>
+    private void StopSequence()
+    {
+        if (_sequence != null) Stop(_sequence);
+        (_sequence, _before) = (null, null);
+    }
+
+    private void ShowTutorialOrOffer()
+    {
+        if (IsHidden()) return;
+        if (Event.GetTutorialToTriggerForScreen() is { Length: > 0 } tutorial && Menus.TutorialStarter?.TryStartTutorial(tutorial) == true) return;
+        string[] campaign = [Event.GetEventCampaignId() ?? ""];
+        if (Player.FeatureUnlocker.Has(Seen.CampaignEvent, campaign)) return;
+        Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, campaign);
+        if (ShowCampaignEventBattlePreviewPopupCommand.GetVisibleUnlockOffer(Menus) is { } offer) ViewCommandExecutor.ShowSingleOfferInterstitialPopup(offer, () => { });
+    }
+
+    /// <summary>Rewards that the points have opened are handed over one after the other, while nothing lies over the page.</summary>
+    protected override void OnFrame()
+    {
+        if (!_isDue || _sequence != null || !IsOnTop || _content == Content.CampaignSelection) return;
+        _isDue = false;
+        if (Event.GetTieredRewardsProgress() is not { HasClaimableReward: true } progress || Event.GetTieredRewardEventModuleDataComponent() is not { } track || _triedLevel == progress.CurrentProgression.level) return;
+        _triedLevel = progress.CurrentProgression.level;
+        ViewCommandExecutor.ClaimNextTieredProgressReward(
+            track.uuid, _progress.NextReward.Transform, null, _ =>
+            {
+                if (!IsHidden()) Menus.Refresh();
+            }, "UI/BattlePass_Claim_InProgress", "UI/RovarUzaRudido_ConnectingToServer_TooLong", "UI/RovarUzaRudido_ConnectingToServer_Error");
+    }
+}

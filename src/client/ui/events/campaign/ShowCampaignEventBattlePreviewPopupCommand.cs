@@ -1,0 +1,135 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.CampaignEventBattlePreviewPopup;
+using BeforeBattleData = KalnClient.ShowCampaignEventCampaignViewCommand.BeforeBattleData;
+
+namespace KalnClient;
+
+/// <summary>Gathers what is to be known before a battle of a campaign event, and leads into it, into a raid, or to what is missing.</summary>
+public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus)
+{
+    private const string NotStarted = "CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout", AlreadyPlayed = "UI/MoW_Event_BPP_Flyout_AlreadyPlayed";
+
+    private UserProgression Player => menus.Player;
+    private ICampaignEventProgression Event => menus.Player.CampaignEventProgression;
+
+    /// <param name="saveBeforeBattleData">Called when a battle or a raid begins.</param>
+    /// <param name="eventCampaignId">None means the chosen one.</param>
+    public void Execute(
+        CampaignEventBattleData? battle, Action<BeforeBattleData> saveBeforeBattleData, Action onRaidingFinished, IUpgradeModel? upgrade, CraftableUpgradeIngredientPath? path, string? eventCampaignId)
+    {
+        if (!Event.IsLiveEventVisible() || battle == null || Event.GetBattleInfo(battle.Config.Location, eventCampaignId, null) is not { } info) return;
+        var location = battle.Config.Location;
+        var (play, raid, lightningRaid) = GetButtonStates(battle, eventCampaignId);
+        menus.campaignEventPreview.Get()!.Show(new(
+            battle, info, Event.PossibleRewardsLeftForLocation(location, eventCampaignId), GetPlayerPower(battle.Config, info, eventCampaignId), Event.GetPointsConfig(battle),
+            Event.GetRaidingTicketCost(false), Event.GetRaidingTicketCost(true), Event.HasPreviousBattle(location), Event.HasNextBattle(location, eventCampaignId), Event.IsBattleOnlineOnly(location),
+            Event.GetCampaignTokenProgression(location), anchor => Play(battle, play, anchor, saveBeforeBattleData), anchor => Raid(raid, anchor, isLightningRaid: false),
+            anchor => Raid(lightningRaid, anchor, isLightningRaid: true),
+            by => Execute(Event.GetBattle(location with { NodeIndex = location.NodeIndex + by }, eventCampaignId), saveBeforeBattleData, onRaidingFinished, upgrade, path, eventCampaignId),
+            anchor => menus.TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, Event, Player.UnitProgression, eventCampaignId!, location.DifficultyMode),
+            anchor => TellWhoIsNeeded(anchor, eventCampaignId), play, raid, lightningRaid));
+
+        void Raid(RaidButtonState state, SceneObject anchor, bool isLightningRaid)
+        {
+            if (state == RaidButtonState.DisabledNoCampaignSelected) Tell(anchor, NotStarted);
+            else if (!Event.HasStaminaToPlayBattle(location, null)) menus.viewCommandExecutor.ShowStaminaProductPopup();
+            else if (state != RaidButtonState.Enabled) Tell(anchor, state switch
+            {
+                RaidButtonState.DisabledNotReached => NotReached(battle), RaidButtonState.DisabledAlreadyPlayed => AlreadyPlayed,
+                RaidButtonState.DisabledNotEnoughStars => "UI/MoW_Event_BPP_Flyout_NotEnoughStars", RaidButtonState.DisabledNotEnoughRaidTickets => "UI/MoW_Event_BPP_Flyout_NotEnoughRaidTickets",
+                _ => "CampaignEvents/Ce_Locked_NoLightningVictory_Flyout",
+            });
+            else
+            {
+                saveBeforeBattleData(Describe(battle, wasRaiding: true));
+                menus.viewCommandExecutor.RaidCampaignEventLocation(battle, onRaidingFinished, isLightningRaid, upgrade, path);
+            }
+        }
+    }
+
+    /// <summary>What stands in the way; the first reason counts.</summary>
+    private (PlayButtonState Play, RaidButtonState Raid, RaidButtonState LightningRaid) GetButtonStates(CampaignEventBattleData battle, string? eventCampaignId)
+    {
+        var location = battle.Config.Location;
+        var (play, raid) =
+            !Event.HasSelectedCampaign() ? (PlayButtonState.DisabledNoCampaignSelected, RaidButtonState.DisabledNoCampaignSelected)
+            : !battle.State.IsUnlocked ? (PlayButtonState.DisabledNotReached, RaidButtonState.DisabledNotReached)
+            : Event.GetCampaignTokenProgression(location)?.CanSpendDefaultAmount() == false ? (PlayButtonState.DisabledAlreadyPlayed, RaidButtonState.DisabledAlreadyPlayed)
+            : (PlayButtonState.Enabled, Event.IsRaidingUnlocked(location, eventCampaignId) ? RaidButtonState.Enabled : RaidButtonState.DisabledNotEnoughStars);
+        if (location.DifficultyMode == CampaignEventDifficultyMode.Extremis && !HasRequiredUnits(Event, Player.UnitProgression, eventCampaignId)) play = PlayButtonState.EnabledMissingRequiredCharacters;
+        return (play, WithTickets(raid, false), WithTickets(raid == RaidButtonState.Enabled && !battle.State.LightningVictoryAchieved ? RaidButtonState.DisabledNoLightningVictory : raid, true));
+
+        RaidButtonState WithTickets(RaidButtonState state, bool isLightningRaid) =>
+            state == RaidButtonState.Enabled && !Event.HasTicketsToRaidBattle(location, isLightningRaid) ? RaidButtonState.DisabledNotEnoughRaidTickets : state;
+    }
+
+    /// <summary>The player has all heroes without whom the hard road of a campaign cannot be gone.</summary>
+    public static bool HasRequiredUnits(ICampaignEventProgression campaignEvent, IUnitProgression units, string? eventCampaignId) =>
+        campaignEvent.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits?.TrueForAll(units.HasUnitUnlocked) != false;
+
+    private int GetPlayerPower(CampaignEventBattleConfigData battle, CampaignBattleInfo info, string? eventCampaignId) =>
+        Event.GetCappedUnitsAllowedInBattle(battle, eventCampaignId).Concat(Event.GetBorrowableUnits(battle, eventCampaignId)).GroupBy(unit => unit.UnitId.PureId)
+            .Select(copies => copies.Max(unit => unit.GetPower())).OrderDescending().Take(info.MaxAmountOfUnitsToBring).Sum();
+
+    private void Play(CampaignEventBattleData battle, PlayButtonState state, SceneObject anchor, Action<BeforeBattleData> saveBeforeBattleData)
+    {
+        if (state == PlayButtonState.EnabledMissingRequiredCharacters) OfferRequiredUnits(anchor);
+        else if (state == PlayButtonState.DisabledNoCampaignSelected) Tell(anchor, NotStarted);
+        else if (!Event.HasStaminaToPlayBattle(battle.Config.Location, null)) menus.viewCommandExecutor.ShowStaminaProductPopup();
+        else if (state == PlayButtonState.DisabledAlreadyPlayed) Tell(anchor, AlreadyPlayed);
+        else if (state == PlayButtonState.DisabledNotReached) Tell(anchor, NotReached(battle));
+        else if (CreateSourceData(battle) is { } source)
+        {
+            saveBeforeBattleData(Describe(battle, wasRaiding: false));
+            menus.campaignEventPreview.Get()!.ImmediatelyHide();
+            menus.viewCommandExecutor.StartCampaignEventMatch(source);
+        }
+    }
+
+    private void OfferRequiredUnits(SceneObject anchor)
+    {
+        if (GetVisibleUnlockOffer(menus) is { } offer)
+        {
+            menus.campaignEventPreview.Get()!.ImmediatelyHide();
+            menus.viewCommandExecutor.ShowSingleOfferInterstitialPopup(offer, () => { });
+        }
+        else Tell(anchor, "UI/GameMode_Screen_Campaign_Unlock_Requirements");
+    }
+
+    /// <summary>What opens the chosen campaign, if it is announced now.</summary>
+    public static OfferConfigId? GetVisibleUnlockOffer(MenuSystems menus) =>
+        menus.Player.CampaignEventProgression.GetUnlockOfferProduct() is { } offer && menus.Player.ViewsConfig.GetProductViewsConfig().IsProductVisibleInDisplayLocation(
+            offer, offer.GetPurchaseState(menus.Player.TimeSource.GetServerTimeUtcAsDateTime()), null, "HomePopup") ? offer.offerConfigId : null;
+
+    private static string NotReached(CampaignEventBattleData battle) =>
+        battle.Config.CampaignBattleType == CampaignBattleType.challenge ? "CampaignEvents/Ce_Locked_ChallengeBattle_Flyout" : "UI/MoW_Event_BPP_Flyout_NotReached";
+
+    private void Tell(SceneObject anchor, string term) => menus.FlyoutManager.ShowGenericMessage(term, anchor);
+
+    private void TellWhoIsNeeded(SceneObject anchor, string? eventCampaignId)
+    {
+        if (Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits is { } required)
+            menus.TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) => KalnLocalization.CampaignEvent.UnlockCondition(title, text, required));
+    }
+
+    internal BeforeBattleData Describe(CampaignEventBattleData battle, bool wasRaiding) => new(
+        battle.Config, battle.State.Stars, battle.State.Medal, battle.State.LightningVictoryAchieved,
+        Event.GetUnlockableBattles(battle.Config.BattleId ?? "", battle.Config.Location.DifficultyMode, null), Event.GetTieredRewardsProgress(), Event.GetNextPossibleChestOrDroptableReward(),
+        Event.IsExtremisUnlocked(null), wasRaiding);
+
+    /// <summary>What is asked later is answered as things stand then.</summary>
+    private CampaignEventGameModeSource.SourceData? CreateSourceData(CampaignEventBattleData? battle)
+    {
+        if (battle == null) return null;
+        var (config, location) = (battle.Config, battle.Config.Location);
+        return new(
+            Event.GetCampaignId(location.DifficultyMode, null), battle, Event.GetCappedUnitsAllowedInBattle(config, null), Event.GetBorrowableUnits(config, null), Event.GetEnemies(config),
+            Event.GetBoss(config), Event.GetBattleRestrictions(location, null)!, () => CreateSourceData(Event.GetBattle(location.GetPrev(), null)),
+            () => CreateSourceData(Event.GetBattle(location.GetNext(), null)), () => CreateSourceData(Event.GetBattle(location, null)), Event.GetPointsConfig(battle),
+            () => Event.HasStaminaToPlayBattle(location, null), () => Event.GetCampaignTokenProgression(location)?.CanSpendDefaultAmount() == true, Event.IsLiveEventActive,
+            Event.GetPassOfferId() is { } pass ? ((ViewsConfig)menus.Player.ViewsConfig).ProductViewsConfig.GetProductNameKey(pass.GetStringValue()!, "campaignEventOffers") : null, Event.TieredRewardTheme() ?? "");
+    }
+}

@@ -1,0 +1,82 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+/// <summary>A live event that a player with a strong army plays by taps, from its button on the battle tab on.</summary>
+sealed class EventGame : IDisposable
+{
+    const int Battles = 45, LongestBattle = 40_000, LongestLoading = 20_000;
+
+    readonly World _world;
+    int _days;
+
+    public EventGame(GameContent content, string name, string button)
+    {
+        Seeds.Repeat(1);
+        _world = GameWorld.Open();
+        LocalPlayer player = new(content, folder: null);
+        for (int number = 1; number <= Battles; number++)
+        {
+            player.EndBattle(number, 3, true, player.Progression.UnitProgression.GetStrongestPlayerUnits(5).ToDictionary(hero => hero, _ => 120), Placeholder.Of<IBattleStatisticQuery>());
+            MadeUpPlayer.GoOn(player);
+        }
+        MadeUpPlayer.BeginLiveEvent(player, name, 0.1);
+        Progression = player.Progression;
+        Errors = GameWorld.ListErrors(_world);
+        KalnApplication.Open(content, player);
+        Tap("UI/Tabs_Battle");
+        Globals.Get().menuSystems.navigation.ToGameModes();
+        Tap(button);
+    }
+
+    public UserProgression Progression { get; }
+    public List<string> Errors { get; }
+    public int Fought { get; private set; }
+
+    public void Dispose() => _world.Dispose();
+    public void Tap(string name) => NewPlayerTests.Tap(_world, name);
+    public void WaitADay() => TimeManager.SetTimeTravel(TimeSpan.FromDays(++_days).Ticks, null);
+
+    /// <summary>From the preview of a battle back to the page of the event. The computer fights the first battle; the others end at once.</summary>
+    public void Fight()
+    {
+        Tap("UI/BattlePreviewPopup_Battle");
+        Tap("StartBattle");
+        if (Fought++ == 0)
+        {
+            Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
+            Tap("AutoPlayOff");
+        }
+        else
+        {
+            Assert.NotNull(NewPlayerTests.Await(_world, "Pause"));
+            SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(BattleEndReason.PlayerWon);
+        }
+        for (int i = 0; i < LongestBattle && SceneObject.FindAll<EndScreen>().Length == 0; i++) _world.Step(1 / 15f);
+        Tap("Continue");
+        SeeRewards();
+    }
+
+    /// <summary>Chests open and heroes join by a tap in the middle; then the page is there again.</summary>
+    public void SeeRewards()
+    {
+        for (int calm = 0, patience = 0; calm < 60 && patience < 3000; calm++, patience++)
+        {
+            for (int i = 0; i < LongestLoading && Loader.IsLoading(); i++)
+            {
+                _world.Step(1 / 15f);
+                // The content is read beside the game.
+                Thread.Sleep(1);
+            }
+            _world.Step(1 / 15f);
+            if (NewPlayerTests.Find("UI/Tabs_Battle") != null) continue;
+            calm = 0;
+            Button? next = SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name is "UI/ChestScreen_Continue" or "UI/RewardPopup_Continue" && NewPlayerTests.Find(it.SceneObject.Name) == it);
+            EventRouter.TapAt(next?.RectTransform.OnScreen().Center ?? Display.Size / 2);
+        }
+    }
+}
