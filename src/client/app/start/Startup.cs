@@ -34,7 +34,10 @@ public sealed class Startup : Behaviour
     });
 
     /// <summary>The title is there by now.</summary>
-    protected override void OnStarted() => Preparation.CompileAhead();
+    protected override void OnStarted() => CompileAhead();
+
+    /// <summary>Once; beside everything else.</summary>
+    public static Task CompileAhead() => Preparation.CompileAhead();
 
     /// <summary>The player wants to begin. Taps after the first one change nothing.</summary>
     public void Play()

@@ -12,7 +12,8 @@ static class Preparation
 {
     private const int FramesBetweenLooks = 256;
 
-    private static int _hasCompiled;
+    private static readonly Lock _lock = new();
+    private static Task? _compiled;
     private static long _memory;
     private static int _untilLook;
     private static bool _isCollected;
@@ -21,12 +22,18 @@ static class Preparation
     public static void CompileRules() => Compile(typeof(KalnRunner).Assembly);
 
     /// <summary>Compiles what the player will need next while they look at the title. Otherwise half of the way into the first battle goes into that.</summary>
-    public static void CompileAhead() => Compile(typeof(EngineObject).Assembly, typeof(Preparation).Assembly, typeof(KalnRunner).Assembly);
+    public static Task CompileAhead() => Compile(typeof(EngineObject).Assembly, typeof(Preparation).Assembly, typeof(KalnRunner).Assembly);
 
-    private static void Compile(params Assembly[] assemblies)
+    private static Task Compile(params Assembly[] assemblies)
     {
-        if (Interlocked.Exchange(ref _hasCompiled, 1) == 0)
-            new Thread(() => Array.ForEach(assemblies, CompileAll)) { IsBackground = true, Name = "Compile ahead", Priority = ThreadPriority.BelowNormal }.Start();
+        lock (_lock)
+        {
+            if (_compiled != null) return _compiled;
+            var done = new TaskCompletionSource();
+            _compiled = done.Task;
+            new Thread(() => { Array.ForEach(assemblies, CompileAll); done.SetResult(); }) { IsBackground = true, Name = "Compile ahead", Priority = ThreadPriority.BelowNormal }.Start();
+            return _compiled;
+        }
 
         static void CompileAll(Assembly assembly)
         {
