@@ -190,7 +190,7 @@ public sealed class TutorialPopupDialogueCharacterImage : PoolableWidget
     private Material _intercom;
     private Routine _flicker;
 
-    public void Show(string assetName) => Image.Sprite = PortraitArt.Get(UnitArt.Look(assetName), 1024, clear: true);
+    public void Show(string assetName) => Image.Sprite = PortraitArt.Get(UnitArt.Look(assetName), 512, clear: true);
 
     public void ShowAsIntercom()
     {

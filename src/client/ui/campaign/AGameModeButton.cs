@@ -57,7 +57,7 @@ public abstract class AGameModeButton : PoolableWidget
         _card.Style(isOpen ? $"tile.{Rarity}" : "line.off");
         _light.SceneObject.SetActive(isOpen);
         _light.Color = Theme.Color($"{Rarity}/60");
-        _face.Sprite = Unit is { } unit ? PortraitArt.Get(UnitArt.Look(unit), 512, clear: true) : null;
+        _face.Sprite = Unit is { } unit ? PortraitArt.Get(UnitArt.Look(unit), 256, clear: true) : null;
         _face.SceneObject.SetActive(_face.Sprite != null);
         _face.Color = isOpen ? Color.White : new(0.20f, 0.23f, 0.33f);
         _title.Say(Title).In(isOpen ? "text" : "muted");
