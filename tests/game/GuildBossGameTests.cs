@@ -50,6 +50,7 @@ public sealed class GuildBossGameTests
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         NewPlayerTests.Tap(world, "AutoPlayOff");
         for (int i = 0; i < LongestBattle && SceneObject.FindAll<GuildBossBattleEndScreen>().Length == 0; i++) world.Step(1 / 15f);
+        NewPlayerTests.Tap(world, "PostReplay");
         NewPlayerTests.Tap(world, "Continue");
         Assert.NotNull(NewPlayerTests.Await(world, "UI/GuildBoss_Attack"));
         Assert.True(first.RemainingHP < health);
@@ -70,6 +71,15 @@ public sealed class GuildBossGameTests
         Assert.NotNull(NewPlayerTests.Await(world, "UI/GuildBoss_Attack"));
         Assert.Null(boss.GetPendingBossReward());
         Assert.NotSame(first, boss.GetCurrentBossEncounter());
+        // The guild can watch the attack.
+        NewPlayerTests.Tap(world, "UI/Tabs_Guild");
+        NewPlayerTests.Tap(world, "UI/GuildScreen_Chat_Replay_Play");
+        for (int i = 0; i < LongestBattle && SceneObject.FindAll<KalnMainView>().Length == 0; i++)
+        {
+            Step(world, 1);
+            Thread.Sleep(1);
+        }
+        Assert.IsType<UserReplayGameModeSource>(KalnMainView.Initialization?.StartingGameMode);
         Assert.True(errors.Count == 0, string.Join("\n", errors));
     }
 

@@ -10,7 +10,7 @@ namespace KalnClient;
 /// <summary>The guild as its members see it: who they are, what they fight for, and below that chat, quests and shop.</summary>
 public sealed class InGuildScreen : Behaviour
 {
-    private const float EmblemSize = 190, UprightHeight = 120, WideHeight = 200, TileWidth = 480;
+    private const float EmblemSize = 190, UprightHeight = 120, WideHeight = 200, TileWidth = 480, LoneTileWidth = 600;
 
     private MenuSystems _menus = null!;
     private GuiId _guiId;
@@ -194,7 +194,7 @@ public sealed class InGuildScreen : Behaviour
     {
         var (hasBoss, hasWar) = (_menus.navigation.Has(ScreenType.GuildBoss), _menus.navigation.Has(ScreenType.GuildWars) && Unlocker.IsGuildWarEnabled());
         if (!hasBoss && !hasWar) return;
-        var ways = Grid(head, TileWidth);
+        var ways = Grid(head, hasBoss && hasWar ? TileWidth : LoneTileWidth);
         if (hasBoss) _guildBossButton = GuildBossButton.Create(_menus, ways);
         if (hasWar) _guildWarsButton = GuildWarsButton.Create(_menus, _guiId, ways);
     }
