@@ -10,7 +10,7 @@ namespace KalnClient;
 // Where everything stands: the cards over the info bar, what they amount to above them, and the start where the turn's end will be
 public sealed partial class UnitDeploymentHud
 {
-    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22, NextRowShown = 150;
+    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22, NextRowShown = 84;
     private const float PowerWidth = 290, VerdictWidth = 168, VerdictHeight = 140;
     private const int Objectives = 6, MostRowsBeside = 4;
 

@@ -28,7 +28,7 @@ public sealed partial class MenuSystems
 public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedListener, IQuestProgressListener, IAchievementProgressListener
 {
     private const int AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW = 3, Order = 940;
-    private const float NOTIFICATION_TIME_IN_SECONDS = 3, Top = -116;
+    private const float NOTIFICATION_TIME_IN_SECONDS = 3, Top = -116, Edge = 20;
     private const int SoonHours = 24, Finished = 1, TaskDone = 2, Soon = 100, Ordinary = 1000;
 
     private readonly Queue<ANotificationElement> _notificationsQueue = [];
@@ -47,7 +47,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         var it = place.Add<NotificationView>();
         it.BuildCanvas(Order);
         it.Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
-        it.notificationGroup = At(Shape.New<RectTransform>("Banners", "", it), Align.UpperCenter, 0, Top, ANotificationElement.Width, 10);
+        // Screens have their titles at the left, and what one pays with above.
+        it.notificationGroup = At(Shape.New<RectTransform>("Banners", "", it), Align.UpperRight, -Edge, Top, ANotificationElement.Width, 10);
         return it;
     }
 
@@ -231,7 +232,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 /// <summary>One banner. It leaves after its time, or with a tap.</summary>
 public abstract class ANotificationElement : PoolableWidget
 {
-    internal const float Width = 900, Height = 132;
+    internal const float Width = 590, Height = 128;
     private const float FadeIn = 4, FadeOut = 8, SlideFrom = 90;
 
     private CanvasGroup canvasGroup = null!;
@@ -271,11 +272,11 @@ public abstract class ANotificationElement : PoolableWidget
     {
         At(this, Align.UpperCenter, 0, 0, Width, Height);
         canvasGroup = SceneObject.Add<CanvasGroup>();
-        var card = Row(this, 20, "sheet");
-        card.Padding = new(24, 28, 14, 14);
+        var card = Row(this, 16, "sheet");
+        card.Padding = new(20, 22, 14, 14);
         card.Stretch();
         _card = card.RectTransform;
-        Icon = Sign("quest", "gold", card, 72);
+        Icon = Sign("quest", "gold", card, 64);
         Words = Stack(card, 6).Grow().RectTransform;
         card.Tap(OnClick);
     }
