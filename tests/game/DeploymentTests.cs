@@ -23,7 +23,8 @@ public class DeploymentTests
 
         // The strongest of those who are not on the board goes into the hand, and from there into the place of another hero.
         var card = SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null && !placed.ContainsKey(card.UnitModel.Id)).MaxBy(card => card.UnitModel!.GetPower())!;
-        Tap(ScreenOf(card.RectTransform));
+        // Only the top of its row is seen.
+        Tap(Vector2.Lerp(ScreenOf(card.RectTransform, 1), ScreenOf(card.RectTransform, 3), 0.15f));
         Assert.Equal(card.UnitModel!.Id, hud.UnitInHand);
         var (old, at) = placed.First();
         Tap(view.GameViews.GetAllTiles().First(tile => tile.LogicalPosition == at).Position);

@@ -221,7 +221,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             var isAimed = ability.IsRegularAttack || active is { IsEnemyTargeting: true, IsTileTargeting: false };
             var isNobodyInReach = _visualBattleQuery.IsNobodyInReach(unit, ability);
             // An ability that can strike somebody waits for the enemy; the tile only tells from where.
-            if (_boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit) && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return "Again";
+            if (_boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit) && (!isAimed || isNobodyInReach || ability.IsRegularAttack || _boardSelection.IsTargetMarked)) return "Again";
             if (isNobodyInReach) return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
             if (isAimed && _visualBattleQuery.GetValidTargets(unit, new UnitPosition(SelectedTile), active.Type).AllTargets.Count > 0) return "AtOnce";
         }

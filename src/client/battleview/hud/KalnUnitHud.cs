@@ -11,7 +11,7 @@ public enum PredictionReach { AtOnce, AfterStep, Helps }
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget
 {
-    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3, WidthInWorld = 2.6f, PanelEdge = 12;
+    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3, WidthInWorld = 2.6f, PanelEdge = 12, RoomForFace = 20;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -245,10 +245,10 @@ public sealed class KalnUnitHud : PoolableWidget
     public void DisplayAboveHead()
     {
         Transform.SiblingIndex = int.MaxValue;
-        MoveTo(AboveHeadVerticalPosition, true);
+        MoveTo(true);
     }
 
-    public void DisplayAtFeet() => MoveTo(BelowHeadVerticalPosition, false);
+    public void DisplayAtFeet() => MoveTo(false);
 
     public void ShowHealthAndArmorBar() => Fade(FadeInStart, 1, 1);
     public void HideHealthAndArmorBar(float speed) => Fade(FadeOutStart, -speed, 0);
@@ -323,10 +323,10 @@ public sealed class KalnUnitHud : PoolableWidget
         timeline.Play();
     }
 
-    private void MoveTo(float y, bool isAboveHead)
+    private void MoveTo(bool isAboveHead)
     {
-        UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with { Y = y };
         AboveHeadPanel.SetActive(isAboveHead);
+        DoLayout();
     }
 
     private void TintShield() => shieldBar.SetForegroundColor(
@@ -343,9 +343,11 @@ public sealed class KalnUnitHud : PoolableWidget
         DoLayout();
     }
 
-    /// <summary>The bars close up.</summary>
+    /// <summary>The bars close up. At the feet of their unit they leave free whoever stands before it, and what is told above them leaves its own face free.</summary>
     private void DoLayout()
     {
+        var place = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : BelowHeadVerticalPosition - (DamagePredictionContainer.ActiveSelf ? RoomForFace : 0);
+        UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with { Y = place };
         var y = 0f;
         Place(shieldBar);
         Place(fixedArmorBar);

@@ -14,6 +14,9 @@ public interface IBoardSelection
 
     /// <summary>None stands for the unit's default ability.</summary>
     IUnitAbility? SelectedAbility { get; }
+
+    /// <summary>A mark on a target waits for the tap that confirms it.</summary>
+    bool IsTargetMarked { get; }
 }
 
 /// <summary>What the player has selected on the board.</summary>
@@ -23,4 +26,5 @@ public sealed class BoardSelection : IBoardSelection
     public IEntity? SelectedTile { get; set; }
     public IEntity? LockedTile { get; set; }
     public IUnitAbility? SelectedAbility { get; set; }
+    public bool IsTargetMarked { get; set; }
 }

@@ -212,6 +212,7 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         ShowDeselected(target);
         _attackableTiles.ShowAttackConfirmation(attacker, target);
+        _boardSelection.IsTargetMarked = true;
     }
 
     public void ShowSwipeAttackConfirmation(IEntity attacker, IEntity target)
@@ -220,7 +221,11 @@ public sealed class StateMachineActions : IStateMachineActions
         _attackableTarget.ShowSwipeAttackTarget(target);
     }
 
-    public void HideAttackConfirmations() => _attackableTiles.HideAttackConfirmations();
+    public void HideAttackConfirmations()
+    {
+        _attackableTiles.HideAttackConfirmations();
+        _boardSelection.IsTargetMarked = false;
+    }
 
     public void ShowDamagePredictions(IEntity unit)
     {

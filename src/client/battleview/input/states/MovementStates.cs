@@ -14,6 +14,7 @@ public sealed class MovementSuggestionState(SelectionServices services) : BaseTa
         (_target, _suggestion) = (target, suggestedMovementTile);
         _actions.ShowUsableUnits();
         _actions.SetSelectedTile(_suggestion);
+        _actions.ShowAttackConfirmation(unit, target);
         _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, _suggestion);
         _actions.ShowMovementTiles(unit);
         _actions.ShowObscuredTiles(unit, _suggestion);
@@ -22,7 +23,6 @@ public sealed class MovementSuggestionState(SelectionServices services) : BaseTa
         _actions.HighlightUnit(unit, Ability, true);
         if (!BlocksMovement(Ability)) _actions.ShowMovementSuggestion(unit, _suggestion, target);
         _actions.ShowDamagePredictions(unit, target, _suggestion);
-        _actions.ShowAttackConfirmation(unit, target);
         ShowMatchingTopInfoBar(_suggestion, target);
     }
 
