@@ -43,13 +43,14 @@ public static class MadeUpWar
         GuildWarScheduleEntryDto Entry(int number, GuildWarsStatus type, double from, double until) => new() { season = Season, phase = number, type = type, startDate = Ms(from), endDate = Ms(until) };
     }
 
-    /// <summary>The guild takes its places. The player has none yet.</summary>
-    public static GuildWarsPreparationEventModuleData Prepare(LocalPlayer player, GameContent content)
+    /// <summary>The guild takes its places.</summary>
+    /// <param name="isEnlisted">The player has one as well.</param>
+    public static GuildWarsPreparationEventModuleData Prepare(LocalPlayer player, GameContent content, bool isEnlisted = false)
     {
         BeginSeason(player, content, GuildWarsStatus.Preparation);
         GuildWarsPreparationEventModuleData module = new()
         {
-            uuid = new("preparation"), config = content.Server.guildWar.config, battlefieldLevel = Level, team = CreateOwnTeam(player, content, withPlayer: false), personalState = new() { teamIndex = 1 },
+            uuid = new("preparation"), config = content.Server.guildWar.config, battlefieldLevel = Level, team = CreateOwnTeam(player, content, withPlayer: isEnlisted), personalState = new() { teamIndex = 1 },
         };
         module.team.targets = null;
         module.activityLogs = [Log<BattlefieldSelectedGuildWarActivityLogEntryDto>(player, 5, it => it.battlefieldLevel = Level), Log<PlayerClaimedZoneGuildWarActivityLogEntryDto>(player, 2, it => it.zone = new() { visualId = "gate" })];

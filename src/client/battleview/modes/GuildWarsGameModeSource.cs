@@ -1,9 +1,17 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using System.Collections;
 using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class GuildWarsGameModeSource
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildWarInBattleHud> guildWarInBattleHud => field ??= new Menu<GuildWarInBattleHud>(InitScreen);
+}
+
+/// <summary>An attack in a guild war: one line-up of a zone, as other attacks have left it, with all that helps its defenders. It has to be over in time.</summary>
+public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarsGameModeSource.GuildWarBattleData attack) : AGameModeSource(services), IGameModeHud
 {
     /// <summary>What helps the defenders of a zone.</summary>
     public sealed record GuildWarBuff(TriggeredAbilityType Ability, int StackAmount);
@@ -12,18 +20,158 @@ public sealed partial class GuildWarsGameModeSource
     /// <param name="SlotIndex">The line-up within the part of the zone.</param>
     /// <param name="Enemies">In the order of the line-up; earlier attacks may have left them wounded or dead.</param>
     /// <param name="RarityCap">No attacker counts for more.</param>
-    /// <param name="EnemyPlayer">Who holds the part of the zone.</param>
+    /// <param name="EnemyPlayer">Who holds the part of the zone. None for guards.</param>
     public sealed record GuildWarBattleData(
-        string WarZoneId,
-        int ZonePartIndex,
-        int SlotIndex,
-        string GuildWarId,
-        List<UnitModelWithHealth> Enemies,
-        UnitModelWithHealth? MachineOfWarEnemy,
-        string BoardId,
-        int SpawnPointsSet,
-        Rarity RarityCap,
-        EnvironmentAbilities EnvironmentAbilities,
-        List<GuildWarBuff> Buffs,
-        GuildMemberDto EnemyPlayer);
+        string WarZoneId, int ZonePartIndex, int SlotIndex, string GuildWarId, List<UnitModelWithHealth> Enemies, UnitModelWithHealth MachineOfWarEnemy, string BoardId, int SpawnPointsSet,
+        Rarity RarityCap, EnvironmentAbilities EnvironmentAbilities, List<GuildWarBuff> Buffs, GuildMemberDto EnemyPlayer);
+
+    /// <summary>Tells defenders from the player's own heroes of the same id.</summary>
+    private const string PVP_UNIT_POST_FIX = PvpGameModeSource.PVP_UNIT_POST_FIX;
+
+    private const int LeastUnits = 1, MostUnits = 5;
+
+    /// <summary>The report of the battle needs some time as well.</summary>
+    private static readonly TimeSpan _reserve = TimeSpan.FromSeconds(30);
+
+    private readonly (List<IUnitModel> Usable, List<IUnitModel> Exhausted, Dictionary<string, IUnitModel> All) _units =
+        services.Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: true, (attack.WarZoneId, attack.SlotIndex));
+    private DateTime? _battleEndTime;
+
+    private IGuildWarPhaseProgression War => Player.GuildWarPhaseProgression;
+    private IMenu<GuildWarInBattleHud> HudMenu => Services.Menus!.guildWarInBattleHud;
+    private int EnemyPower => attack.Enemies.GetTotalPower() + (attack.MachineOfWarEnemy?.Power ?? 0);
+    private DateTime Now => Player.TimeSource.GetServerTimeUtcAsDateTime();
+
+    public override string Name => "GuildWars";
+    public override GameMode BattleGameMode => GameMode.GuildWars;
+    public override GameModeOptions Options => OptionsOfTurns;
+    public override string GetBoardId() => attack.BoardId;
+    public override int GetSpawnPointSetIndex() => attack.SpawnPointsSet;
+    public override bool IsRetryFromPauseMenuEnabled => false;
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => false;
+    public override bool IsSurrenderTreatedAsDefeat => true;
+    public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };
+
+    // Whom the player brings
+    public override int MinUnitsNeededToStartBattle => LeastUnits;
+    public override int MaxUnitsPossibleToStartBattle => MostUnits;
+    public override int AmountOfUnlockedUnits => _units.Usable.Count;
+    public override List<string> GetUnlockedUnits() => [.. _units.Usable.Concat(_units.Exhausted).Select(unit => unit.Id)];
+    public override string[] GetBattleLineup(int lineupIndex) => [];
+    public override string GetBattleMachineOfWarLineup() => null;
+
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
+    {
+        var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal));
+        var known = isPvpEnemyUnit ? attack.Enemies.Append(attack.MachineOfWarEnemy).FirstOrDefault(enemy => enemy?.UnitModel.Id == id)?.UnitModel : _units.Usable.Concat(_units.Exhausted).FirstOrDefault(unit => unit.Id == id);
+        return known ?? Units.GetUnitOfAnyKind(unitId.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal), true);
+    }
+
+    protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal() => new()
+    {
+        enemyPower = EnemyPower, guildWars = new() { ExhaustedUnits = _units.Exhausted.ConvertAll(unit => unit.Id), MaxRarity = attack.RarityCap, UncappedUnits = _units.All },
+    };
+
+    // Its course
+
+    protected override BattleConfiguration LoadBattleInternal(bool isRestart = false)
+    {
+        Player.ModifierProgression.GetActiveModifiers<Modifier_BattleEnvironmentAbility>(new Filter_GameMode(BattleGameMode)).Apply(attack.EnvironmentAbilities);
+        return CreateBuilder().GetGuildWarsConfig(
+            "PvpBattle", attack.BoardId, attack.SpawnPointsSet,
+            [.. attack.Enemies.Where(enemy => !enemy.IsDead()).Select(enemy => new PredefinedUnit(enemy.UnitModel.Id + PVP_UNIT_POST_FIX, enemy.RemainingHealth, enemy.MaxHealth))],
+            unitId => GetUnitModel(unitId, isPvpEnemyUnit: true), attack.EnvironmentAbilities, _units.Usable, Player.resourceProgression.GetResourceAmount(ResourceType.machinesOfWarAmmo), null,
+            overrideOpponentPlayerMachine: attack.MachineOfWarEnemy is { } machine ? new(machine.UnitModel.Id + PVP_UNIT_POST_FIX) : null);
+    }
+
+    protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish) => War.LoadBattle(
+        attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, [.. attack.Buffs.SelectMany(buff => Enumerable.Repeat($"{buff.Ability}", buff.StackAmount))], (result, end) =>
+        {
+            // A refused battle is left by its message.
+            if (result is StartBattleSuccessResult) _battleEndTime = end - _reserve;
+            onFinish(result);
+        });
+
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId) =>
+        War.StartBattle(attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, unitIds, Battle, machineOfWarUnitId);
+
+    protected internal override void HandleLoadBattleGameEventError(StartBattleErrorResult result)
+    {
+        if (IsBattleFinished) return;
+        ViewCommandExecutor.ShowGenericMessagePopup(
+            text1Localize: text => text.Show("UI/GuildWars_AttackFailed_OtherPlayer"),
+            button1Config: new()
+            {
+                TextLocalize = text => text.Show("UI/Battle_UnitDeployment_LoadBattleError_ConfirmButton"), ButtonColor = ButtonColor.Green, OnButtonTapped = MainView.EndBattleAndGoToMeta,
+            },
+            showCloseButtons: false, canCloseSelf: false);
+    }
+
+    /// <summary>Others may attack the line-up once the time is over, so the battle counts as it stands then. A pause does not stop the clock.</summary>
+    protected override void InitInternal(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView) =>
+        mainView.Run(EndInTime(mainView));
+
+    private IEnumerator EndInTime(KalnMainView view)
+    {
+        while (!(_battleEndTime <= Now)) yield return null;
+        if (!IsBattleFinished && view == MainView) view.ProcessFinishBattle(BattleEndReason.PlayerWon, isCheat: false);
+    }
+
+    public override void SetupHud(IStateMachineActions stateMachineActions)
+    {
+        Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
+        HudMenu.Get()!.Show(new(() => (_battleEndTime ?? Now) - Now));
+    }
+
+    public override void CloseHud()
+    {
+        HudMenu.Hide();
+        Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+    }
+
+    public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
+
+    // Whoever reads about a unit or a tile needs the room.
+    public void HandleShowTileInfoHud() => SetHudHidden(true);
+    public void HandleShowDamageInfoHud() => SetHudHidden(true);
+    public void HandleShowUnitInfoBar() => SetHudHidden(true);
+    public void HandleShowAbilityInfoBar() => SetHudHidden(true);
+    public void HandleHideKalnInfoBarHud() => SetHudHidden(false);
+    private void SetHudHidden(bool hidden) => HudMenu.Try(hud => hud.SetTemporaryVisibility(hidden));
+
+    // Its end
+
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    {
+        var results = Describe(battle, calculateXp: playerEndReason != BattleEndReason.Surrender);
+        var health = GetHealthOfLineup(attack.Enemies, battle.Enemies);
+        var fought = results.Units.Heroes.ConvertAll(hero => hero.UnitId);
+        // The end shows heroes as they fought.
+        foreach (var hero in results.Units.Heroes.Append(results.Units.MachineOfWar))
+            if (hero != null && _units.Usable.Find(unit => unit.Id == hero.UnitId) is { } capped) hero.UnitModel = capped;
+        var slot = War.GetWarZoneSlot(attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex);
+        var (debuff, percentage) = (slot?.attemptDebuff ?? 0, War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel());
+        var (answer, defenders, machine) = War.CompleteBattle(
+            attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, results.End with { Heroes = battle.Heroes.FindAll(hero => fought.Contains(hero.unitId ?? "")), Enemies = health }, attack.RarityCap);
+        results.ShowXpAfter(Units);
+        ViewCommandExecutor.ShowGuildWarsBattleEnd(
+            playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, attack.Enemies.GetTotalPower(), attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, debuff, percentage, answer,
+            battle.View.EndBattleAndGoToMeta, results.Modifiers);
+    }
+
+    /// <summary>One for each defender, in their order. Those who had fallen before are not in the battle, and of two alike each counts once.</summary>
+    internal static List<BattleEndHealthDto> GetHealthOfLineup(List<UnitModelWithHealth> defenders, List<BattleEndHealthDto> enemies)
+    {
+        List<BattleEndHealthDto> left = [.. enemies];
+        return defenders.ConvertAll(defender =>
+        {
+            BattleEndHealthDto health = new() { unitId = defender.UnitModel.Id + PVP_UNIT_POST_FIX, startHP = defender.RemainingHealth };
+            var seen = defender.IsDead() ? -1 : left.FindIndex(enemy => enemy.unitId == health.unitId);
+            if (seen < 0) return health;
+            health.remainingHP = left[seen].remainingHP;
+            left.RemoveAt(seen);
+            return health;
+        });
+    }
 }

@@ -56,7 +56,7 @@ public sealed class CostButton : Behaviour
         var (width, height, grows) = (size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth);
         Get<Button>()!.Style(isReady ? "button.primary" : "button.off");
         (size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth) = (width, height, grows);
-        Words.Color = Theme.Color(isReady ? "goldText" : "muted");
+        Words.Style("title.center").Color = Theme.Color(isReady ? "goldText" : "muted");
     }
 
     /// <summary>Another kind of button, of the same size.</summary>

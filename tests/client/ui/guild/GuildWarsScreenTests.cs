@@ -91,4 +91,52 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Equal(new GuildWarsTotals(2, 6, (4, 18)), GuildWarsTotals.Of(guild, GuildWarsStatus.War));
         Assert.Equal(new GuildWarsTotals(2, 12, null), GuildWarsTotals.Of(guild, GuildWarsStatus.Preparation));
     }
+
+    [Fact]
+    public void A_line_up_of_ones_own_keeps_who_was_saved()
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.LineUp);
+        var preparation = player.GuildWarPreparationPhaseProgression;
+        int Heroes() => preparation.FindMyZonePart()!.warZoneSlots![0].defendingUnits!.Count(unit => !unit.isNpc);
+        var before = Heroes();
+        _world.Tap("UI/GuildWars_LineUp_Clear");
+        Assert.Equal(before, Heroes());
+        _world.Tap("UI/GuildWars_GenericMessagePopup_Confirm");
+        page.Player.Services.Settle();
+        Assert.Equal(0, Heroes());
+        // Guards hold the places, and who is free can have them.
+        Assert.Equal(GuildWarsDefence.Places, preparation.FindMyZonePart()!.warZoneSlots![0].defendingUnits!.Count);
+        var defence = GuildWarsDefence.Of(player)!;
+        var first = defence.GetCandidates(0, machines: false)[0];
+        Assert.True(defence.Toggle(0, first));
+        Assert.Equal([first.Unit.UnitModel.Id], defence.GetHeroes(0).Select(hero => hero.UnitModel.Id));
+        Assert.False(defence.GetCandidates(1, machines: false).Find(it => it.Unit.UnitModel.Id == first.Unit.UnitModel.Id)!.IsAvailable);
+    }
+
+    [Fact]
+    public void The_guild_has_one_target()
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.Front);
+        player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;
+        menus.Refresh();
+        var war = player.GuildWarPhaseProgression;
+        var other = war.GetWarZone(FrontLineAffiliation.Enemy, 2)!.zoneId!;
+        Assert.NotEqual(other, Assert.Single(war.GetTargets()).zoneId);
+        _world.Wait(2);
+        _world.Tap("UI/GuildWars_Target_Edit");
+        _world.Tap($"Zone_{other}");
+        page.Player.Services.Settle();
+        Assert.Equal(other, Assert.Single(war.GetTargets()).zoneId);
+    }
+
+    [Fact]
+    public void Defenders_are_told_apart_by_their_place()
+    {
+        var (_, _, player) = Begin(GuildWarsPage.War);
+        var hero = player.UnitProgression.GetUnlockedUnits()[0];
+        List<UnitModelWithHealth> lineup = [new(hero, 100, 0, false), new(hero, 100, 60, false), new(hero, 100, 100, false)];
+        var id = $"{hero.Id}:pvp";
+        var health = GuildWarsGameModeSource.GetHealthOfLineup(lineup, [new() { unitId = id, startHP = 60, remainingHP = 10 }, new() { unitId = "summon", remainingHP = 5 }, new() { unitId = id, startHP = 100, remainingHP = 70 }]);
+        Assert.Equal([(0, 0), (60, 10), (100, 70)], health.Select(it => (it.startHP, it.remainingHP)));
+    }
 }

@@ -29,7 +29,7 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
     private static int GetWeek(DateTime at) => (int)Math.Floor((at - LiveEventRun.FirstDay).TotalDays / 7);
     private static DateTime GetStart(int week) => LiveEventRun.FirstDay.AddDays(7 * week);
     private static long Ms(DateTime time) => time.ToMillisSince1970Long();
-    private static bool AreThereWars(LocalContext context) => context.Content.Server.guildWar.frontline.Count > 0 && context.Content.Global.general.enableGuildWarAt.ToLong() <= Ms(context.Now);
+    private static bool AreThereWars(LocalContext context) => !LocalLiveEvents.HasLeftCalendar(context) && context.Content.Server.guildWar.frontline.Count > 0 && context.Content.Global.general.enableGuildWarAt.ToLong() <= Ms(context.Now);
 
     private DateTime Start => GetStart(memory.week);
     private DateTime WarStart => Start + _preparation;

@@ -73,7 +73,7 @@ public sealed class LocalLiveEvents : ILocalFeature
         var begun = (context.Get<Dictionary<string, DateTime>>(BegunKey) ?? []).Where(it => context.Content.Server.liveEvents.ContainsKey(it.Key))
             .Select(it => new LiveEventRun(it.Key, context.Content.Server.liveEvents[it.Key], it.Value)).Where(run => run.IsVisible(context.Now)).ToList();
         begun.RemoveAll(run => gone.Contains(run.Id.GetStringValue()!));
-        var calendar = context.Get<bool>(OnlyBegunKey) ? [] : LiveEventRun.GetVisible(context.Content.Server, context.Now);
+        var calendar = HasLeftCalendar(context) ? [] : LiveEventRun.GetVisible(context.Content.Server, context.Now);
         return calendar.Where(run => !gone.Contains(run.Id.GetStringValue()!) && !begun.Exists(other => other.Name == run.Name || other.Family.insteadOf == run.Name)).Concat(begun);
     }
 
@@ -83,6 +83,8 @@ public sealed class LocalLiveEvents : ILocalFeature
         context.Set(OnlyBegunKey, true);
         context.Set(BegunKey, new Dictionary<string, DateTime>());
     }
+
+    internal static bool HasLeftCalendar(LocalContext context) => context.Get<bool>(OnlyBegunKey);
 
     /// <summary>Lets an event of the content run from a day on, whatever the calendar says.</summary>
     internal static void Begin(LocalContext context, string name, DateTime start) =>

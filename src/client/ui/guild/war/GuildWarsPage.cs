@@ -7,7 +7,7 @@ namespace KalnClient;
 public sealed class GuildWarsPage : MenuPage
 {
     public const string War = "War", Preparation = "Preparation", Between = "Between wars", Alone = "Without a guild", Ranking = "Ranking", Shop = "Shop", Members = "Members", Log = "Log", Welcome = "Welcome",
-        Missing = "Something missing", WipeOut = "All zones have fallen", Won = "A war won", Lost = "A war lost", Season = "A season over";
+        Missing = "Something missing", Front = "Front", OwnFront = "Own front", Zone = "Zone", OwnZone = "Own zone", LineUp = "Line-up", Preview = "Preview", Levels = "Battlefields", WipeOut = "All zones have fallen", Won = "A war won", Lost = "A war lost", Season = "A season over";
 
     public override string Name => "guildwar";
 
@@ -40,6 +40,34 @@ public sealed class GuildWarsPage : MenuPage
             Open(menus, () => MadeUpWar.Begin(Player, Content));
             ShowStatus(menus, showActivityTab: true).ShowLog(MadeUpWar.CreateLog(Player));
         }),
+        (Front, menus => ShowFront(menus, FrontLineAffiliation.Enemy)),
+        (OwnFront, menus =>
+        {
+            Open(menus, () => MadeUpWar.Prepare(Player, Content), isWelcomed: true);
+            menus.viewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Friendly);
+        }),
+        (Zone, menus =>
+        {
+            ShowFront(menus, FrontLineAffiliation.Enemy);
+            menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Enemy, 1);
+        }),
+        (OwnZone, ShowOwnZone),
+        (LineUp, menus =>
+        {
+            ShowOwnZone(menus);
+            menus.guildWarsLineUpScreen.Get()!.Show(0);
+        }),
+        (Preview, menus =>
+        {
+            ShowFront(menus, FrontLineAffiliation.Enemy);
+            menus.viewCommandExecutor.ShowGuildWarsBattlePreviewPopup(menus.Player.GuildWarPhaseProgression.GetWarZone(FrontLineAffiliation.Enemy, 1)!.zoneId!, 0, 2);
+        }),
+        (Levels, menus =>
+        {
+            Open(menus, () => MadeUpWar.Prepare(Player, Content), isWelcomed: true);
+            menus.Player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;
+            menus.viewCommandExecutor.ShowGuildWarsBattlefieldSelectionPopup(menus.Refresh);
+        }),
         (Welcome, menus => Open(menus, () => MadeUpWar.Prepare(Player, Content))),
         (Missing, menus => Open(menus, () => MadeUpWar.Begin(Player, Content, isEnlisted: false))),
         (WipeOut, menus => Open(menus, () => MadeUpWar.Begin(Player, Content).team2!.timesWiped = 1)),
@@ -57,6 +85,18 @@ public sealed class GuildWarsPage : MenuPage
         Player.Progression.resourceProgression.AddResourceLocally(ResourceType.guildWarCurrency, 860, ignoreResourceCap: true);
         menus.viewCommandExecutor.ToGuildWars(true);
         Player.Services.Settle();
+    }
+
+    private void ShowFront(MenuSystems menus, FrontLineAffiliation side)
+    {
+        Open(menus, () => MadeUpWar.Begin(Player, Content));
+        menus.viewCommandExecutor.ShowGuildWarsFrontline(side);
+    }
+
+    private void ShowOwnZone(MenuSystems menus)
+    {
+        Open(menus, () => MadeUpWar.Prepare(Player, Content, isEnlisted: true), isWelcomed: true);
+        menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, menus.Player.GuildWarPreparationPhaseProgression.GetMyWarZone()!.Value.FlatIndex);
     }
 
     private GuildWarsWarStatusPopup ShowStatus(MenuSystems menus, bool showActivityTab)

@@ -79,6 +79,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         FetchCurrentPotentialSeasonReward();
         if (place is { GoToShop: true }) _shop.ScrollShopToOffers(place.ProductId, place.DisplayLocation);
         TellResults(isUpdate: false);
+        // Whoever comes from a battle wants the next one.
+        if (place is { ComesFromBattle: true } && Current.Status == GuildWarsStatus.War) ViewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Enemy);
     }
 
     internal void ShowTab(GuildWarsScreenTab tab) => _tabs.Choose((int)tab);

@@ -8,6 +8,8 @@ public sealed partial class ViewCommandExecutor
     public void ShowGuildWarsScreen(bool goToShop = false, string? productIdToFocusOn = null, string? displayLocationToFocusOn = null, bool comesFromBattle = false) =>
         Navigation.ToGuildWars(new(goToShop, productIdToFocusOn, displayLocationToFocusOn, comesFromBattle));
 
+    public void ShowGuildWarsFrontline(FrontLineAffiliation side) => menus.guildWarsFrontScreen.Get()!.Show(side);
+    public void ShowGuildWarsBattlefieldSelectionPopup(Action onBattlefieldChanged) => menus.guildWarsBattlefieldSelectionPopup.Get()!.Show(onBattlefieldChanged);
     public void ShowGuildWarsWarStatusPopup(bool showActivityTab = false) => menus.guildWarsWarStatusPopup.Get()!.Show(showActivityTab);
 
     /// <summary>Invites once a season. Whoever lacks something for the war is told each time.</summary>

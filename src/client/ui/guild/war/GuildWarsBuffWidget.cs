@@ -1,0 +1,32 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What helps the defenders of a zone, or what it gives to others. A tap tells where it comes from.</summary>
+public sealed class GuildWarsBuffWidget : PoolableWidget
+{
+    private TextLabel _name = null!, _amount = null!;
+    private Action? _onClick;
+
+    /// <param name="isSource">It comes from the zone.</param>
+    public void Show(WarZoneBuffData buff, bool isSource, ITooltipManager? tooltips)
+    {
+        _onClick = () => GuildWarsCommandHelper.ShowBuff(tooltips, SceneObject, buff, isSource);
+        KalnLocalization.Abilities.Name(_name.Get<Localize>()!, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false);
+        _amount.Text = buff.buffAmount > 1 ? $"x{buff.buffAmount}" : "";
+    }
+
+    protected override void Build()
+    {
+        var row = this.AsRow(12, "pill");
+        row.Padding = new(16, 20, 8, 8);
+        Sign("shield", "green+15", this, 34);
+        _name = Text("", "body", this).Grow();
+        if (_name.Get<Localize>() == null) _name.SceneObject.Add<Localize>();
+        _amount = Text("", "number", this).In("gold");
+        this.Tap(() => _onClick?.Invoke());
+    }
+}

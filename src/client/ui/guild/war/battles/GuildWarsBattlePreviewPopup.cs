@@ -1,0 +1,207 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildWarsBattlePreviewPopup> guildWarsBattlePreviewPopup => field ??= Create<GuildWarsBattlePreviewPopup>();
+}
+
+/// <summary>A line-up of the enemy before an attack: who is left of it and how hurt, what helps them, and what it is worth. Follows what others do there.</summary>
+public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateChangedListener
+{
+    private const float FaceWidth = 152, FaceHeight = 252, RewardWidth = 150, RewardHeight = 156;
+
+    private (string ZoneId, int Part, int Slot) _address;
+    private bool _isStarting;
+    private TextLabel _title = null!, _owner = null!;
+    private PowerBalance _balance = null!;
+    private Fact _points = null!, _rarity = null!, _heroes = null!, _debuff = null!;
+    private SceneObject _attacker = null!;
+    private TextLabel _attackerName = null!;
+    private WidgetList<GuildWarsWarZoneUnitWidget> _enemies = null!;
+    private WidgetList<GuildWarsBuffWidget> _buffs = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
+    private CostButton _attack = null!;
+    private OnlineOfflineButton _start = null!;
+
+    private UserProgression Player => Menus.Player;
+    private IGuildWarPhaseProgression War => Player.GuildWarPhaseProgression;
+
+    protected override float Width => 1032;
+
+    /// <returns>Whether there is such a line-up.</returns>
+    public bool Show(string warZoneId, int zonePartIndex, int slotIndex)
+    {
+        (_address, _isStarting) = ((warZoneId, zonePartIndex, slotIndex), false);
+        if (!Fill()) return false;
+        War.RegisterStateChangeListener(this);
+        AnimateShow();
+        return true;
+    }
+
+    public void HandleOnGuildWarsStateChanged()
+    {
+        if (!Fill()) AnimateHide();
+    }
+
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        War.DeregisterStateChangeListener(this);
+    }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        _start.Hide();
+    }
+
+    protected override void Build()
+    {
+        _title = Text("", "title.center", Body);
+        _owner = Text("", "body.center", Body).In("muted+30");
+        _balance = PowerBalance.Create(Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower));
+        _enemies = new(this, Grid(Body, FaceWidth, 6), FaceWidth, FaceHeight);
+        var facts = Grid(Body, 420, 10);
+        _points = Fact.Create("star", "gold", facts, ShowPoints);
+        _rarity = Fact.Create("gem", "violet", facts);
+        _heroes = Fact.Create("people", "own+35", facts, it => TooltipManager?.ShowCharacterRestrictionForGuildWars(it, War.GetExhaustedUnits(), Player.UnitProgression));
+        _debuff = Fact.Create("bolt", "green", facts);
+        _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
+        _buffs = new(this, Stack(Body, 8));
+        _rewards = new(this, Grid(Section("UI/BattlePreviewPopup_Rewards", Body), RewardWidth, 18), RewardWidth, RewardHeight);
+        var attacker = Row(Body, 14, "line.enemy");
+        (attacker.Padding, _attacker) = (new(20, 20, 14, 14), attacker.SceneObject);
+        Sign("sword", "enemy+30", attacker, 40);
+        _attackerName = Text("", "body", attacker).Grow();
+        _attack = CostButton.Create("UI/GuildWars_WarView_GoToAttack_Button", "button.primary", Body, () => { });
+        _attack.Breathe(0.012f);
+        _start = OnlineOfflineButton.On(_attack.Get<Button>()!);
+        _start.Init(isReady =>
+        {
+            if (isReady) OnStartBattleButtonClicked();
+        }, FlyoutManager, WidgetPool);
+    }
+
+    private bool Fill()
+    {
+        var (zoneId, part, index) = _address;
+        if (War.GetGuildWarId() == null || War.GetWarZone(zoneId) is not { } zone || War.GetZoneConfig(zone.warZoneType ?? default) is not { } tier || War.GetWarZoneSlot(zoneId, part, index) is not { } slot) return false;
+        ReturnAllTrackedInstancesToPool();
+        var (units, exhausted) = (Player.UnitProgression, War.GetExhaustedUnits());
+        var (enemies, machine) = (slot.GetLineUpModels(units, out var power), slot.GetMachineOfWarLineUpModel(units, out var machinePower));
+        var cap = tier.GetRarityCap(index);
+        var usable = War.GetUsableAndExhaustedUnits(includeMachinesOfWar: false, (zoneId, index)).Usable;
+        power += machinePower;
+
+        _title.Say(() => $"{HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(War.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId ?? ""))}, {HudTexts.Get("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(index + 1)))}");
+        _owner.Say(War.GetOccupyingGuildMember(zoneId, part)?.displayName is { } name ? PlayerText.Of(name) : "UI/GuildWars_Guards");
+        _balance.Show(usable.Select(unit => unit.GetPower()).OrderDescending().Take(5).Sum(), power, units.GetDifficultyIndex(power, 5, unit => !exhausted.Contains(unit.Id) && !unit.IsMachineOfWar()));
+        foreach (var enemy in enemies) Add(enemy, isMachineOfWar: false);
+        if (machine != null) Add(machine, isMachineOfWar: true);
+        _points.Say(false, "UI/GuildWars_BPP_GainableScore", ("AMOUNT", Numbers.Write(War.GetScoreLeftForLineup(zoneId, part, index)?.TotalScoreLeft() ?? 0)));
+        _rarity.Say(false, "UI/GuildWars_Deploy_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(cap)));
+        _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count));
+        _debuff.SceneObject.SetActive(slot.attemptDebuff > 0);
+        _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", slot.attemptDebuff * War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()));
+        foreach (var buff in War.GetActiveBuffs(zoneId)) _buffs.Add().Show(buff, isSource: false, TooltipManager);
+        if (War.GetPossibleRewardForBattle(zoneId, part, index) is { } reward) _rewards.Add().Show(reward, default);
+        var attacker = War.GetActiveEncounter(zoneId, part, index) is { } encounter ? War.GetGuildMember(encounter.userId) : null;
+        _attacker.SetActive(attacker != null);
+        _attackerName.Say("UI/GuildWars_AttackingPlayer_Tooltip", ("PLAYER_NAME", PlayerText.Of(attacker?.displayName)));
+        _attack.Show(new Cost("flag", "own+35", War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack()));
+        _attack.ShowReady(War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle);
+        _start.Show(isOnlineOnly: true);
+        return true;
+
+        void Add(UnitModelWithHealth enemy, bool isMachineOfWar) => _enemies.Add().Show(
+            new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(enemy, it => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(it, enemy.UnitModel, null), null, ShowProgressBarText: true), isMachineOfWar,
+            skipAnimationDelay: true);
+    }
+
+    private void ShowPoints(SceneObject anchor)
+    {
+        if (War.GetScoreLeftForLineup(_address.ZoneId, _address.Part, _address.Slot) is not { } left) return;
+        DynamicTooltipDefinition rows = new();
+        rows.AddTitle("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_Top").AddSeparator()
+            .AddDescription(text => text.Show("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_KillUnits", ("UNIT_AMOUNT", left.unitsLeft), ("SCORE", left.unitsLeft == 0 ? 0 : left.killUnits / left.unitsLeft)))
+            .AddDescription(text => text.Show("UI/GuildWars_BPP_ScoreBreakdown_Tooltip_EliminateLineUp", ("SCORE", left.lineupElimination)));
+        TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+    }
+
+    private void OnStartBattleButtonClicked()
+    {
+        var (zoneId, part, index) = _address;
+        if (_isStarting) return;
+        if (GuildWarsAttack.GetReasonNotToStart(War, zoneId, part, index) is { } reason)
+        {
+            if (reason != default) FlyoutManager?.ShowGenericMessage(text => text.Show(reason.Term, reason.Parameters), _attack.SceneObject);
+            return;
+        }
+        if (GuildWarsAttack.Create(Player, zoneId, part, index) is not { } attack)
+        {
+            Menus.viewCommandExecutor.ToBattleTab(true);
+            return;
+        }
+        _isStarting = true;
+        Menus.HideAllMenus();
+        Menus.viewCommandExecutor.StartGuildWarsMatch(attack);
+    }
+}
+
+/// <summary>What an attack on a line-up begins with.</summary>
+internal static class GuildWarsAttack
+{
+    /// <returns>None where it can begin. Without a term nobody can tell why not.</returns>
+    public static (string Term, (string, object?)[] Parameters)? GetReasonNotToStart(IGuildWarPhaseProgression war, string zoneId, int part, int slot) => war.CanStartGuildWarsBattle(zoneId, part, slot) switch
+    {
+        YesCanStartGuildWarsBattle => null,
+        ActiveEncounterCannotStartGuildWarsBattle { AttackingGuildMember: { } member } => ("UI/GuildWars_Flyout_OtherPlayer", [("PLAYER_NAME", PlayerText.Of(member.displayName))]),
+        ActiveEncounterCannotStartGuildWarsBattle => ("UI/GuildWars_AttackFailed_OtherPlayer", []),
+        NotEnoughTokensCannotStartGuildWarsBattle => ("UI/GuildWars_Flyout_OutOfAttemps", []),
+        OutOfTimeCannotStartGuildWarsBattle => ("UI/GuildWars_Flyout_OutOfTime", []),
+        AllUnitsExhaustedCannotStartGuildWarsBattle => ("UI/GuildWars_Flyout_AllUnitsExhausted", []),
+        NotEnlistedCannotStartGuildWarsBattle => ("UI/GuildWars_Flyout_NotEnlisted", []),
+        _ => default((string, (string, object?)[])),
+    };
+
+    /// <returns>None when the war or the line-up is gone.</returns>
+    public static GuildWarsGameModeSource.GuildWarBattleData? Create(UserProgression player, string zoneId, int part, int index)
+    {
+        IGuildWarPhaseProgression war = player.GuildWarPhaseProgression;
+        if (war.GetGuildWarId() is not { } warId || war.GetWarZone(zoneId) is not { warZoneType: var type } || war.GetWarZoneConfig(type ?? default) is not { } zone
+            || war.GetZoneConfig(type ?? default) is not { } tier || war.GetWarZoneSlot(zoneId, part, index) is not { } slot) return null;
+        var (cap, buffs) = (tier.GetRarityCap(index), war.GetActiveBuffs(zoneId));
+        return new(
+            zoneId, part, index, warId, slot.GetLineUpModels(player.UnitProgression, out _), slot.GetMachineOfWarLineUpModel(player.UnitProgression, out _), zone.boardId ?? "", zone.spawnPointsSet, cap,
+            CreateAbilities(buffs, cap, slot.attemptDebuff, war.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()), buffs.ConvertAll(buff => new GuildWarsGameModeSource.GuildWarBuff(buff.triggeredAbilityType, buff.buffAmount)),
+            war.GetOccupyingGuildMember(zoneId, part));
+    }
+
+    /// <summary>Buffs have as many levels as their values; more of them do nothing more.</summary>
+    internal static EnvironmentAbilities CreateAbilities(List<WarZoneBuffData> buffs, Rarity cap, int debuffs, int debuffPercentage)
+    {
+        EnvironmentAbilities abilities = new();
+        foreach (var buff in buffs)
+        {
+            if (!buff.buffAbilityConfig.TryGetValue(cap, out var config)) continue;
+            TriggeredAbilityConfigId id = new(buff.triggeredAbilityType);
+            abilities.AbilitiesConfigurations[id] = config;
+            var level = Math.Min(buff.buffAmount, config.Variables.Count == 0 ? buff.buffAmount : config.Variables.Values.Min(values => values.Count));
+            if (level > 0) abilities.Abilities.Add(new() { ConfigId = id, Level = new(level) });
+        }
+        // There also before the first attack, when it takes nothing.
+        TriggeredAbilityConfigId debuff = new(TriggeredAbilityType.EnvAttemptDebuff);
+        AbilityConfiguration weakened = new();
+        weakened.Constants[AbilityConstantType.amount] = $"{debuffs}";
+        weakened.Constants[AbilityConstantType.hpPct] = $"{debuffPercentage}";
+        abilities.AbilitiesConfigurations[debuff] = weakened;
+        abilities.Abilities.Add(new() { ConfigId = debuff });
+        return abilities;
+    }
+}

@@ -1,0 +1,246 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildWarsBattlefieldSelectionPopup> guildWarsBattlefieldSelectionPopup => field ??= Create<GuildWarsBattlefieldSelectionPopup>();
+}
+
+/// <summary>How hard the guild's wars are, and what they pay. Leaders choose before a war; all others can look.</summary>
+public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsStateChangedListener
+{
+    private const float SaveTime = 10, ZoneWidth = 420;
+
+    private Action? _onBattlefieldChanged;
+    private int _level, _chosen;
+    private bool _isChanging, _isFilling;
+    private List<GuildDistributionDto> _guilds = [];
+    private TextLabel _header = null!, _zonesHead = null!, _needs = null!, _confirmText = null!;
+    private Countdown _start = null!;
+    private WidgetList<GuildWarsBattlefieldLevelWidget> _levels = null!;
+    private WidgetList<GuildWarsBattlefieldLevelZoneWidget> _zones = null!;
+    private Toggle _autoPick = null!;
+    private Button _confirm = null!;
+
+    protected override string Title => "UI/GuildWars_BattlefieldSelection_Title";
+    protected override float Width => 1000;
+
+    private UserProgression Player => Menus.Player;
+    private IGuildWarsSharedState? War => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State;
+
+    public void Show(Action? onBattlefieldChanged)
+    {
+        if (War is not { } war || war.GetBattlefieldConfig()?.battlefieldLevels == null) return;
+        (_onBattlefieldChanged, _isChanging, _level, _chosen) = (onBattlefieldChanged, false, war.GetBattlefieldLevel(), war.GetBattlefieldLevel());
+        war.RegisterStateChangeListener(this);
+        if (IsAdmin(war) && Player.GuildWarProgression.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWarBattleFieldSelection, [$"{season}"]);
+        Fill();
+        AnimateShow();
+        war.FetchGuildWarBattlefieldLevelGuildDistribution(guilds =>
+        {
+            _guilds = guilds ?? [];
+            if (!IsHidden()) Fill();
+        });
+    }
+
+    public void HandleOnGuildWarsStateChanged()
+    {
+        if (War is not { } war)
+        {
+            AnimateHide();
+            return;
+        }
+        if (war.GetBattlefieldLevel() != _level)
+        {
+            _level = _chosen = war.GetBattlefieldLevel();
+            if (_isChanging) Menus.viewCommandExecutor.HideLoadingPopup();
+            _isChanging = false;
+            _onBattlefieldChanged?.Invoke();
+        }
+        Fill();
+    }
+
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        Player.GuildWarPreparationPhaseProgression.DeregisterStateChangeListener(this);
+        Player.GuildWarPhaseProgression.DeregisterStateChangeListener(this);
+    }
+
+    protected override void Build()
+    {
+        _header = Text("", "body.center", Body).In("muted+30");
+        _start = Countdown.On(Text("", "body.center", Body).In("gold"));
+        _levels = new(this, Stack(Body, 10));
+        _zonesHead = Text("", "heading", Body);
+        _zones = new(this, Grid(Body, ZoneWidth, 8));
+        _needs = Text("", "body.center", Body).In("enemy+30");
+        var auto = Row(Body, 12, "line");
+        auto.Padding = new(22, 22, 8, 8);
+        _autoPick = Switch("UI/GuildWars_BattlefieldSelection_AutoPick", auto, false, OnAutoPickChanged);
+        _confirm = Act("UI/GuildWars_BattlefieldSelection_Button_Confirm", "button.primary", Body, OnConfirmed).Main();
+        _confirmText = _confirm.GetInChildren<TextLabel>(inactive: true)[0];
+    }
+
+    private void Fill()
+    {
+        if (War is not { } war || war.GetBattlefieldConfig() is not { battlefieldLevels: { } levels } config) return;
+        ReturnAllTrackedInstancesToPool();
+        var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
+        _header.Say("UI/GuildWars_BattlefieldSelection_Header_2", ("ENLISTED_MEMBERS", enlisted), ("TOTAL_MEMBERS", all));
+        var isPreparation = war is IGuildWarPreparationPhaseProgression;
+        _start.Show(Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.Show(
+            $"UI/GuildWars_BattlefieldSelection_NoWar_StartOfWarLabel{(isPreparation ? "" : "_WarPhase")}", ("TIME", TimeStringUtil.OneLineFormat(first, second))));
+        foreach (var level in levels)
+            _levels.Add().Show(level, level.battlefieldLevel == _chosen, isOwn: level.battlefieldLevel == _level, GetWhatIsMissing(level) == null, _guilds.Find(it => it.battlefieldLevel == level.battlefieldLevel)?.numGuilds, () =>
+            {
+                _chosen = level.battlefieldLevel;
+                Fill();
+            });
+
+        var chosen = levels.Find(level => level.battlefieldLevel == _chosen);
+        _zonesHead.SceneObject.SetActive(chosen is { zoneTiers.Count: > 0 });
+        _zonesHead.Say("UI/GuildWars_BattlefieldSelection_Header2_1", ("LEVEL_ID", _chosen));
+        foreach (var zone in chosen?.zoneTiers ?? [])
+            _zones.Add().Show(war.GetWarZoneConfig(zone.warZoneType)?.visualId ?? "", zone.zoneTierId, config.zoneTiers?.Find(tier => tier.zoneTierId == zone.zoneTierId)?.rarityCaps ?? [], TooltipManager);
+        var missing = chosen == null ? null : GetWhatIsMissing(chosen);
+        _needs.SceneObject.SetActive(missing != null);
+        if (missing is var (term, parameters)) _needs.Say(term, parameters);
+        _isFilling = true;
+        _autoPick.Transform.Parent!.Parent!.SceneObject.SetActive(war.CanSetAutoPickBattlefieldLevel());
+        _autoPick.On = war.HasSetAutoPickBattlefieldLevel();
+        _isFilling = false;
+        _confirm.SceneObject.SetActive(_chosen != _level);
+        _confirm.Style(isPreparation && IsAdmin(war) && missing == null ? "button.primary" : "button.off").Main();
+        _confirmText.Say(_chosen == 0 ? "UI/GuildWars_BattlefieldSelection_NoWar_Button_Confirm" : "UI/GuildWars_BattlefieldSelection_Button_Confirm");
+    }
+
+    private bool IsAdmin(IGuildWarsSharedState war) => Player.guildProgression.GetMyGuildMember()?.role >= war.GetMinimumAdminRole();
+
+    /// <returns>None where the guild may fight.</returns>
+    private (string Term, (string, object?)[] Parameters)? GetWhatIsMissing(BattlefieldLevelConfigDto level)
+    {
+        if (level.battlefieldEligibility is not { } needed || Player.guildProgression.GetCurrentGuildState() is not { } guild) return null;
+        if (guild.Members.Count < needed.minOptedInPlayers) return ("UI/GuildWars_BattlefieldSelection_NoWar_Requirements_MinGuildMembers", [("AMOUNT", guild.Members.Count), ("MIN_AMOUNT", needed.minOptedInPlayers)]);
+        if (guild.Level.GetValue() < needed.minGuildLevel) return ("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_ReachGuildLevel", [("GUILD_LEVEL", needed.minGuildLevel)]);
+        return guild.TotalPlayerPower < needed.minGuildPower ? ("UI/GuildWars_BattlefieldSelection_NeedsPower", [("POWER", Numbers.Write(needed.minGuildPower))]) : null;
+    }
+
+    private void OnConfirmed()
+    {
+        if (_isChanging || War is not { } war || _chosen == _level) return;
+        if (war is not IGuildWarPreparationPhaseProgression preparation) Tell("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_DuringWar");
+        else if (!IsAdmin(war)) Tell("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_GuildLeaderPermission");
+        else if (war.GetBattlefieldConfig()?.battlefieldLevels?.Find(level => level.battlefieldLevel == _chosen) is { } chosen && GetWhatIsMissing(chosen) is var (term, parameters)) Tell(term, parameters);
+        else
+        {
+            // The server tells everybody, the player too.
+            _isChanging = true;
+            Menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/GuildWars_BattlefieldSelection_Save_InProgress", SaveTime, () =>
+            {
+                _isChanging = false;
+                Menus.viewCommandExecutor.HideLoadingPopup();
+                Menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/GuildWars_BattlefieldSelection_Save_GenericError");
+            });
+            preparation.PickBattlefieldLevel(_chosen);
+        }
+
+        void Tell(string term, params (string, object?)[] parameters) => FlyoutManager?.ShowGenericMessage(text => text.Show(term, parameters), _confirm.SceneObject);
+    }
+
+    private void OnAutoPickChanged(bool isOn)
+    {
+        if (_isFilling || War is not { } war) return;
+        var seasons = Player.GuildWarProgression;
+        if (seasons.IsLastPhaseOfSeason(GuildWarsStatus.Preparation) || seasons.IsLastPhaseOfSeason(GuildWarsStatus.War))
+            FlyoutManager?.ShowGenericMessage("UI/GuildWars_BattlefieldSelection_AutoPickBattlefieldLevel_Flyout_LastWar", _autoPick.SceneObject);
+        else if (war.SetAutoPickBattlefieldLevel(isOn)) return;
+        (_isFilling, _autoPick.On, _isFilling) = (true, !isOn, false);
+    }
+}
+
+/// <summary>A battlefield: what everything counts there, what a victory pays, and how many guilds fight on it.</summary>
+public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
+{
+    private Action? _onClicked;
+    private Image _plate = null!, _lock = null!;
+    private TextLabel _number = null!, _name = null!;
+    private Fact _score = null!, _guilds = null!, _reward = null!;
+
+    /// <param name="isOwn">The guild fights there.</param>
+    /// <param name="guilds">None while it is not known.</param>
+    public void Show(BattlefieldLevelConfigDto level, bool isChosen, bool isOwn, bool isOpen, int? guilds, Action onClicked)
+    {
+        _onClicked = onClicked;
+        SceneObject.Name = $"Battlefield{level.battlefieldLevel}";
+        this.Style(isChosen ? "line.own" : isOpen ? "line" : "line.off");
+        _plate.Style(isOwn ? "plate.next" : isOpen ? "plate.rare" : "plate.dark");
+        _lock.SceneObject.SetActive(!isOpen);
+        _number.Text = isOpen ? Numbers.Write(level.battlefieldLevel) : "";
+        _number.In(isOwn ? "goldText" : "text");
+        _name.Say(level.battlefieldLevel == 0 ? "UI/GuildWars_Battlefield_Status_NotParticipating" : "UI/GuildWars_BattlefieldSelection_Element_Header", ("LEVEL_ID", level.battlefieldLevel));
+        _score.SceneObject.SetActive(level.battlefieldLevel > 0);
+        _score.Say(false, "UI/GuildWars_BattlefieldSelection_Multiplier_Amount", ("AMOUNT", level.scoreFactorPercent / 100f));
+        _guilds.SceneObject.SetActive(guilds != null);
+        _guilds.Say(false, Numbers.Write(guilds ?? 0));
+        _reward.SceneObject.SetActive(level.warWinGuildWarCurrency > 0);
+        _reward.Say(false, Numbers.Write(level.warWinGuildWarCurrency));
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(16, "line").Padding = new(18, 18, 12, 12);
+        _plate = Panel("plate.rare", this, Align.MiddleCenter, 0, 0, 92, 81).Flow();
+        _number = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 2, 88, 60, Align.MiddleCenter);
+        _lock = Sign("lock", "muted", _plate, Align.MiddleCenter, 0, 2, 44);
+        _name = Text("", "heading", this).Grow();
+        _guilds = Fact.Create("flag", "muted+20", this);
+        _guilds.Explain("UI/GuildWars_BattlefieldSelection_Info_Tooltip_Guilds_Title", "UI/GuildWars_BattlefieldSelection_Guilds_Text");
+        _score = Fact.Create("star", "gold", this);
+        _score.Explain("UI/GuildWars_BattlefieldSelection_Info_Tooltip_Multiplier_Title", "UI/GuildWars_BattlefieldSelection_Multiplier_Text");
+        _reward = Fact.Create("guild", "own+35", this);
+        _reward.Explain("UI/ResourcesBar_GuildWarCurrency_Tooltip_Title", "UI/GuildWars_BattlefieldSelection_Reward_Text");
+        this.Tap(() => _onClicked?.Invoke());
+    }
+}
+
+/// <summary>A zone of a battlefield. A tap tells how strong its defenders may be.</summary>
+public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
+{
+    private Image _sign = null!;
+    private TextLabel _name = null!, _tier = null!;
+    private Action? _onClicked;
+
+    public void Show(string visualId, WarZoneTierType tier, List<Rarity> caps, ITooltipManager? tooltips)
+    {
+        _sign.Sprite = Theme.Icon(GuildWarsWarZoneButton.SignOf(visualId));
+        _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(visualId));
+        _tier.Say($"UI/GuildWars_WarZoneTierType_{tier}");
+        _onClicked = () =>
+        {
+            DynamicTooltipDefinition rows = new();
+            rows.AddTitle(text => text.Show(
+                "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_Title", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(visualId))), ("ZONE_TIER", HudTexts.Get($"UI/GuildWars_WarZoneTierType_{tier}")))).AddSeparator()
+                .AddDescription(text => text.Show("UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Headline"));
+            foreach (var same in caps.GroupBy(cap => cap).OrderBy(same => same.Key))
+                rows.AddDescription(text => text.Show(
+                    "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Entry", ("AMOUNT", same.Count()), ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(same.Key)))));
+            tooltips?.ShowDynamicTooltip(SceneObject, ArrowPosition.Up, rows, replaceExistingTooltip: true);
+        };
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(12, "pill").Padding = new(16, 20, 8, 8);
+        _sign = Sign("shield", "own+35", this, 36);
+        _name = Text("", "body", this).Grow();
+        _tier = Text("", "caption", this).In("gold");
+        this.Tap(() => _onClicked?.Invoke());
+    }
+}

@@ -1,0 +1,95 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The line-ups of the player's own part of a zone while they are changed. Places without a hero are held by guards.</summary>
+public sealed class GuildWarsDefence
+{
+    /// <summary>A hero or a machine who could defend.</summary>
+    /// <param name="Unit">As strong as the line-up allows.</param>
+    /// <param name="IsAvailable">In no other line-up of this part.</param>
+    /// <param name="IsCapped">The line-up does not allow all that they can.</param>
+    public sealed record Candidate(UnitModelWithHealth Unit, IUnitModel Uncapped, bool IsAvailable, bool IsCapped);
+
+    public const int Places = 5;
+
+    private readonly IGuildWarPreparationPhaseProgression _preparation;
+    private readonly IUnitProgression _units;
+    private readonly string _warZoneId;
+    private readonly BattlefieldZoneTierConfigDto? _tier;
+    private readonly List<List<UnitModelWithHealth>> _lineups;
+    private readonly List<UnitModelWithHealth?> _machines;
+
+    private GuildWarsDefence(IGuildWarPreparationPhaseProgression preparation, IUnitProgression units, WarZoneDto zone, ZonePartDto part)
+    {
+        (_preparation, _units, _warZoneId, _tier) = (preparation, units, zone.zoneId ?? "", preparation.GetZoneConfig(zone.warZoneType ?? default));
+        _lineups = (part.warZoneSlots ?? []).ConvertAll(slot => slot.GetLineUpModels(units, out _));
+        _machines = (part.warZoneSlots ?? []).ConvertAll(slot => slot.GetMachineOfWarLineUpModel(units, out _));
+    }
+
+    /// <returns>None for whoever has no part.</returns>
+    public static GuildWarsDefence? Of(UserProgression player) =>
+        player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is IGuildWarPreparationPhaseProgression preparation && preparation.GetMyWarZone() is var (zone, index, _) && zone.GetWarZonePart(index) is { } part
+            ? new(preparation, player.UnitProgression, zone, part) : null;
+
+    public Rarity GetRarityCap(int slot) => _tier?.GetRarityCap(slot) ?? Rarity.Common;
+    public IReadOnlyList<UnitModelWithHealth> GetHeroes(int slot) => _lineups[slot].FindAll(unit => !unit.IsNpc);
+    public UnitModelWithHealth? GetMachine(int slot) => _machines[slot];
+    public int GetPower(int slot) => _lineups[slot].GetTotalPower() + (_machines[slot]?.Power ?? 0);
+
+    /// <summary>Those who are free first, the strongest before the others.</summary>
+    public List<Candidate> GetCandidates(int slot, bool machines)
+    {
+        var cap = GetRarityCap(slot);
+        return [.. _units.GetUnlockedUnitsAndMachines().Where(unit => unit.IsMachineOfWar() == machines).Select(unit => new Candidate(
+            _preparation.GetGuildWarUnit(new UnitModelCappedAtProgressionIndex(_units, unit, cap), isNpc: false, _warZoneId), unit, !IsElsewhere(unit.Id, slot), IsCapped: (int)cap < (int)(unit.GetRarity() ?? default)))
+            .OrderByDescending(it => it.IsAvailable).ThenByDescending(it => it.Unit.Power)];
+    }
+
+    /// <summary>Puts somebody there, or takes them away.</summary>
+    /// <returns>False when there is no room, or they defend elsewhere.</returns>
+    public bool Toggle(int slot, Candidate candidate)
+    {
+        var id = candidate.Unit.UnitModel.Id;
+        if (candidate.Unit.UnitModel.IsMachineOfWar())
+        {
+            if (!candidate.IsAvailable) return false;
+            _machines[slot] = _machines[slot]?.UnitModel.Id == id ? null : candidate.Unit;
+            return true;
+        }
+        var lineup = _lineups[slot];
+        if (lineup.RemoveAll(unit => !unit.IsNpc && unit.UnitModel.Id == id) == 0)
+        {
+            if (!candidate.IsAvailable || GetHeroes(slot).Count >= Places) return false;
+            lineup.RemoveAll(unit => unit.IsNpc);
+            lineup.Add(candidate.Unit);
+        }
+        FillUpWithNpcs(lineup);
+        return true;
+    }
+
+    public void Clear(int slot)
+    {
+        _lineups[slot].Clear();
+        FillUpWithNpcs(_lineups[slot]);
+        _machines[slot] = null;
+    }
+
+    /// <summary>The strongest who are free.</summary>
+    public void FillUp(int slot)
+    {
+        foreach (var candidate in GetCandidates(slot, machines: false).Where(it => it.IsAvailable && !GetHeroes(slot).Any(hero => hero.UnitModel.Id == it.Unit.UnitModel.Id)))
+            if (!Toggle(slot, candidate)) break;
+    }
+
+    public void Save() => _preparation.SetDefensiveLineUps(_lineups, _machines);
+
+    private bool IsElsewhere(string id, int slot) => Enumerable.Range(0, _lineups.Count).Any(other => other != slot && (_machines[other]?.UnitModel.Id == id || _lineups[other].Exists(unit => !unit.IsNpc && unit.UnitModel.Id == id)));
+
+    private void FillUpWithNpcs(List<UnitModelWithHealth> lineup)
+    {
+        if (_preparation.GetDefaultNpc(_warZoneId) is not { } npc) return;
+        while (lineup.Count < Places) lineup.Add(npc);
+    }
+}

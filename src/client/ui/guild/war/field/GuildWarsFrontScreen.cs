@@ -1,0 +1,346 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildWarsFrontScreen> guildWarsFrontScreen => field ??= Create<GuildWarsFrontScreen>();
+}
+
+/// <summary>The zones of one side as a country: those in front are nearest. A tap tells about a zone, and the button leads there. Leaders move zones and set the guild's target.</summary>
+public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedListener
+{
+    /// <summary>A member who is to get another place, and the one that they have.</summary>
+    public sealed record SwitchPlayerData(string WarZoneId, int ZonePartIndex, GuildMemberDto Player);
+
+    private const int Columns = 3, Rows = 5;
+    private const float ZoneSize = 3.1f, ShadeHeight = 430;
+
+    private readonly List<GuildWarsWarZoneButton> _zones = [];
+    private readonly List<int> _toSwap = [];
+    private PageStage _stage = null!;
+    private SceneObject? _land;
+    private (string Open, bool IsWide) _shown;
+    private FrontLineAffiliation _side;
+    private int _chosen = -1;
+    private bool _isMovingZones, _isSettingTarget;
+
+    private HorizontalLayout _scores = null!;
+    private GuildWarsVsWidget _vs = null!;
+    private TextLabel _phase = null!;
+    private Countdown _time = null!;
+    private Fact _attempts = null!, _heroes = null!;
+    private Button _other = null!, _move = null!, _target = null!, _act = null!;
+    private TextLabel _actText = null!, _name = null!, _about = null!;
+    private Image _sign = null!;
+    private SceneObject _switching = null!;
+    private TextLabel _switchingText = null!;
+
+    protected override string Title => "UI/GuildWars_GameModeButton_Title";
+    protected internal override KalnTabType Tab => KalnTabType.Battle;
+    protected override bool IsOpen => true;
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.GuildWarCurrency, ResourceBarContentType.Gems];
+
+    /// <summary>None unless a leader moves somebody.</summary>
+    public SwitchPlayerData? PlayerToSwitch { get; set; }
+
+    private UserProgression Player => Menus.Player;
+    private (IGuildWarsSharedState? War, GuildWarsStatus Status) Current => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
+    private bool IsAdmin => Current.War is { } war && Player.guildProgression.GetMyGuildMember()?.role >= war.GetMinimumAdminRole();
+
+    /// <summary>An enemy is there only once the war has begun.</summary>
+    public void Show(FrontLineAffiliation side)
+    {
+        var (war, status) = Current;
+        if (war == null || status == GuildWarsStatus.Preparation && side == FrontLineAffiliation.Enemy)
+        {
+            ViewCommandExecutor.ToGuildWars(true);
+            return;
+        }
+        (_side, _chosen, _isMovingZones, _isSettingTarget) = (side, -1, false, false);
+        _toSwap.Clear();
+        // The player may come from the other side.
+        Listen(false);
+        Listen(true);
+        Show();
+        SoundPlayer.Instance?.OnGuildWarsScreen("guildwars_main_screen");
+    }
+
+    public override void HandleOnBackButtonPressed()
+    {
+        PlayerToSwitch = null;
+        ViewCommandExecutor.ToGuildWars(true);
+    }
+
+    public void HandleOnGuildWarsStateChanged()
+    {
+        if (IsHidden()) return;
+        if (Current.War == null) ViewCommandExecutor.ToGuildWars(true);
+        else Refresh();
+    }
+
+    protected override void HideInternal()
+    {
+        Listen(false);
+        _vs.Hide();
+        base.HideInternal();
+    }
+
+    private void Listen(bool isOn)
+    {
+        foreach (var phase in (ReadOnlySpan<IGuildWarsSharedState>)[Player.GuildWarPreparationPhaseProgression, Player.GuildWarPhaseProgression])
+        {
+            if (isOn) phase.RegisterStateChangeListener(this);
+            else phase.DeregisterStateChangeListener(this);
+        }
+    }
+
+    protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood with { Haze = new(0.20f, 0.14f, 0.20f) }, CampaignLand.Ambient);
+
+    protected override void Build()
+    {
+        var map = Shape.New<HitArea>("Map", "", this).Stretch();
+        map.Transform.SiblingIndex = 0;
+        for (var i = 0; i < Columns * Rows; i++) _zones.Add(GuildWarsWarZoneButton.Create(map, HandleOnZoneTapped));
+        // Those in front lie over those behind.
+        foreach (var zone in _zones) zone.Transform.SiblingIndex = 0;
+        var shade = Parts.Shade("up", "night/92", this).RectTransform;
+        (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
+
+        var top = Stack(Head, 12);
+        _scores = Row(top);
+        _scores.ChildAlignment = Align.MiddleCenter;
+        _vs = GuildWarsVsWidget.Create(_scores, 800);
+        _vs._widgetPool = WidgetPool;
+        var facts = Row(top, 12);
+        facts.ChildAlignment = Align.MiddleCenter;
+        var phase = Row(facts, 10, "pill");
+        phase.Padding = new(14, 20, 6, 6);
+        Sign("clock", "gold", phase, 38);
+        _phase = Text("", "body", phase);
+        _time = Countdown.On(Text("", "number", phase));
+        _attempts = Fact.Create("flag", "gold", facts);
+        _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+        _heroes = Fact.Create("people", "own+35", facts, it => TooltipManager?.ShowCharacterRestrictionForGuildWars(it, Player.GuildWarPhaseProgression.GetExhaustedUnits(), Player.UnitProgression));
+        var ways = Row(top, 12);
+        ways.ChildAlignment = Align.MiddleCenter;
+        _other = Act("UI/GuildWars_WarView_GoToDefense_Button", "button", ways, () => Show(_side == FrontLineAffiliation.Enemy ? FrontLineAffiliation.Friendly : FrontLineAffiliation.Enemy), "swap");
+        _target = Act("UI/GuildWars_Target_Edit", "button", ways, HandleOnTargetEditClicked, "target");
+        _move = Act("UI/GuildWars_Defense_EnableEdit_Button", "button", ways, HandleOnEditClicked, "swap");
+        ImprovementWidget.SetUp(_target, Player.ImprovementCalculator.GetForGuildWarTargetEditButton, showNumber: false);
+        var switching = Row(top, 14, "line.legendary");
+        (switching.Padding, _switching) = (new(22, 14, 8, 8), switching.SceneObject);
+        _switchingText = Text("", "heading", switching).Grow();
+        Act("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button", "button", switching, () =>
+        {
+            PlayerToSwitch = null;
+            Refresh();
+        });
+
+        var row = Row(Body);
+        row.ChildAlignment = Align.LowerRight;
+        var card = Row(row, 20, "sheet");
+        (card.Padding, card.ChildAlignment) = (new(30, 24, 22, 22), Align.MiddleLeft);
+        card.SceneObject.Add<LayoutElement>().PreferredWidth = PageLayout.Width;
+        var plate = Parts.Picture(null, card, Align.MiddleCenter, 0, 0, 110, 97).Flow();
+        plate.Style("plate");
+        _sign = Sign("shield", "text", plate, Align.MiddleCenter, 0, 2, 56);
+        var words = Stack(card, 4).Grow();
+        _name = Text("", "title", words);
+        _about = Text("", "body", words).In("muted+30");
+        _act = Act("UI/GuildWars_WarView_GoToAttack_Button", "button.primary", card, OpenChosen).Main();
+        _act.Size(320, 124);
+        _actText = _act.GetInChildren<TextLabel>(inactive: true)[0];
+    }
+
+    protected override void Fill()
+    {
+        var (war, status) = Current;
+        if (war == null) return;
+        var (isEnemy, isWar, isAdmin) = (_side == FrontLineAffiliation.Enemy, status == GuildWarsStatus.War, IsAdmin);
+        _vs.SceneObject.SetActive(isWar);
+        if (isWar)
+        {
+            _vs.Show(GuildWarsCommandHelper.CreateVsData(war, ViewCommandExecutor, TooltipManager, isUpdate: true));
+            _vs.EnableWipeOutView();
+        }
+        _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status));
+        _time.Show(Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)));
+        _attempts.SceneObject.SetActive(isEnemy);
+        _attempts.Say(false, "UI/ProgressBarProgress", ("CURRENT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
+        _heroes.SceneObject.SetActive(isEnemy);
+        if (isEnemy) _heroes.Say(false, Numbers.Write(Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: false).Usable.Count));
+
+        _other.SceneObject.SetActive(isWar);
+        _other.GetInChildren<TextLabel>(inactive: true)[0].Say(isEnemy ? "UI/GuildWars_WarView_GoToDefense_Button" : "UI/GuildWars_WarView_GoToAttack_Button");
+        _target.SceneObject.SetActive(isEnemy && isAdmin);
+        _target.Style(_isSettingTarget ? "button.chosen" : "button");
+        _move.SceneObject.SetActive(!isWar && isAdmin && PlayerToSwitch == null);
+        _move.Style(_isMovingZones ? "button.chosen" : "button");
+        _move.GetInChildren<TextLabel>(inactive: true)[0].Say(_isMovingZones ? "UI/GuildWars_Defense_DisableEdit_Button" : "UI/GuildWars_Defense_EnableEdit_Button");
+        _switching.SetActive(PlayerToSwitch != null);
+        _switchingText.Say("UI/GuildWars_WarZone_SwitchPlayer", ("PLAYER_NAME", PlayerText.Of(PlayerToSwitch?.Player.displayName)));
+
+        if (_chosen < 0) _chosen = ChooseZone(war);
+        var targets = isEnemy && isWar ? Player.GuildWarPhaseProgression.GetTargets() : [];
+        for (var i = 0; i < _zones.Count; i++)
+        {
+            var zone = war.GetWarZone(_side, i);
+            _zones[i].SceneObject.SetActive(zone != null);
+            if (zone != null) _zones[i].Show(Describe(war, zone, targets, isChosen: _isMovingZones ? _toSwap.Contains(i) : i == _chosen));
+        }
+        ShowCard(war, status);
+        BuildLand(war);
+    }
+
+    private GuildWarsWarZoneButton.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, List<GuildWarTargetDto> targets, bool isChosen)
+    {
+        var (me, slots) = (Player.guildProgression.GetMyGuildMember()?.UserId, zone.GetParts().SelectMany(part => part.warZoneSlots ?? []).ToList());
+        return new(
+            zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, _side, zone.revealed, zone.IsDefeated(),
+            IsMine: _side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
+            IsUnderAttack: war is IGuildWarPhaseProgression fight && Enumerable.Range(0, 2).Any(part => Enumerable.Range(0, zone.GetWarZonePart(part)?.warZoneSlots?.Count ?? 0).Any(slot => fight.SlotIsBeingAttacked(zone.zoneId, part, slot))),
+            Standing: slots.Count == 0 ? 1 : slots.Count(slot => slot.IsAlive()) / (float)slots.Count, isChosen);
+    }
+
+    /// <summary>The guild's target, the player's own zone, or else the first that stands.</summary>
+    private int ChooseZone(IGuildWarsSharedState war)
+    {
+        if (_side == FrontLineAffiliation.Friendly && war.GetMyWarZone() is { } own) return own.FlatIndex;
+        var targets = war is IGuildWarPhaseProgression fight && _side == FrontLineAffiliation.Enemy ? fight.GetTargets() : [];
+        bool Stands(int index) => war.GetWarZone(_side, index) is { revealed: true } zone && !zone.IsDefeated();
+        var all = Enumerable.Range(0, _zones.Count);
+        return all.Where(index => Stands(index) && targets.Exists(target => target.zoneId == war.GetWarZone(_side, index)!.zoneId)).Concat(all.Where(Stands)).FirstOrDefault();
+    }
+
+    private void ShowCard(IGuildWarsSharedState war, GuildWarsStatus status)
+    {
+        var zone = war.GetWarZone(_side, _chosen);
+        var data = _zones[_chosen].Data;
+        _sign.Sprite = Theme.Icon(GuildWarsWarZoneButton.SignOf(data.VisualId));
+        _name.Say(data.VisualId is { } id ? KalnLocalization.GuildWars.WarZoneNameTerm(id) : "UI/GuildWars_WarZone_Hidden");
+        if (!data.IsRevealed) _about.Say("UI/GuildWars_WarZone_Hidden_Flyout");
+        else if (data.IsDefeated) _about.Say("UI/GuildWars_WarZone_Destroyed");
+        else if (data.IsTarget) _about.Say("UI/GuildWars_Target_About");
+        else if (status == GuildWarsStatus.Preparation && zone!.GetParts().Count(part => !part.IsOccupied()) is > 0 and var free) _about.Say("UI/GuildWars_WarZone_FreePlaces", ("AMOUNT", free));
+        else _about.Say("UI/GuildWars_WarZoneView_Points", ("AMOUNT", Numbers.Write(war.GetScoreForWarZoneDefeat(zone!.warZoneType ?? default))));
+        _act.SceneObject.SetActive(data.IsRevealed && !_isMovingZones && !_isSettingTarget);
+        var canClaim = status == GuildWarsStatus.Preparation && war.GetMyWarZone() == null && zone!.GetParts().Any(part => !part.IsOccupied());
+        _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated ? "UI/GuildWars_WarView_GoToAttack_Button" : canClaim || data.IsMine ? "UI/GuildWars_WarView_GoToDefense_Button" : "UI/GuildWars_WarZone_Look");
+    }
+
+    // The country
+
+    private static (int Column, int Row) StopOf(int index) => ((index % Columns - 1) * 3, index / Columns * 3);
+
+    /// <summary>Roads are open as far as zones have fallen; on the own side all are.</summary>
+    private void BuildLand(IGuildWarsSharedState war)
+    {
+        bool IsOpen(int index) => _side == FrontLineAffiliation.Friendly || war.GetWarZone(_side, index)?.IsDefeated() == true;
+        var open = string.Concat(Enumerable.Range(0, _zones.Count).Select(index => IsOpen(index) ? '1' : '0'));
+        if (_land == null || _shown.Open != open)
+        {
+            if (_land != null) EngineObject.Destroy(_land);
+            List<((int, int), (int, int), bool)> roads = [];
+            for (var i = 0; i < _zones.Count - Columns; i++) roads.Add((StopOf(i), StopOf(i + Columns), open[i] == '1'));
+            for (var row = 0; row < Rows; row++)
+                for (var column = 0; column < Columns - 1; column++) roads.Add((StopOf(row * Columns + column), StopOf(row * Columns + column + 1), open[row * Columns + column] == '1' && open[row * Columns + column + 1] == '1'));
+            _land = PlaceArt.Country("mars", roads, 3);
+            _land.Transform.SetParent(_stage.Transform, false);
+        }
+        _shown = (open, PageLayout.IsWide);
+        _stage.Camera.Background = Color.Rgb(0x704D58);
+        // Upright the front leads away from the eye, in a wide window from left to right.
+        if (PageLayout.IsWide) _stage.Look(new(46, 40, 18.5f), new(1, 0, 18.5f), 44, 0.95f);
+        else _stage.Look(new(0, 38, -28), new(0, 0, 19.5f), 43, 0.95f);
+        Place();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Current.War is { } war && _shown.IsWide != PageLayout.IsWide) BuildLand(war);
+        Place();
+        base.OnLateFrame();
+    }
+
+    private void Place()
+    {
+        var (camera, seen) = (_stage.Camera, ((RectTransform)_zones[0].Transform.Parent!).Rect.Size);
+        for (var i = 0; i < _zones.Count; i++)
+        {
+            var (column, row) = StopOf(i);
+            var point = PlaceArt.At(column, row) + new Vector3(0, 0.8f, 0);
+            var place = Seen(point);
+            _zones[i].RectTransform.AnchoredPosition = place;
+            _zones[i].RectTransform.LocalScale = new((Seen(point + camera.Transform.Right) - place).X * ZoneSize / GuildWarsWarZoneButton.Size);
+        }
+
+        Vector2 Seen(Vector3 at) => camera.WorldToViewport(at) is var view ? new Vector2(view.X, view.Y) * seen : default;
+    }
+
+    // What can be tapped
+
+    private void HandleOnZoneTapped(GuildWarsWarZoneButton button)
+    {
+        var index = _zones.IndexOf(button);
+        if (_isMovingZones) SelectToSwap(index);
+        else if (_isSettingTarget) SetTarget(button.Data);
+        else if (_chosen == index && button.Data.IsRevealed)
+        {
+            OpenChosen();
+            return;
+        }
+        else _chosen = index;
+        Refresh();
+    }
+
+    private void OpenChosen() => Menus.guildWarsZoneScreen.Get()!.Show(_side, _chosen);
+
+    private void HandleOnEditClicked()
+    {
+        _isMovingZones = !_isMovingZones;
+        _toSwap.Clear();
+        Refresh();
+    }
+
+    private void SelectToSwap(int index)
+    {
+        if (Player.GuildWarPreparationPhaseProgression is not { } preparation || _toSwap.Remove(index)) return;
+        var config = preparation.GetWarZone(_side, index) is { } zone ? preparation.GetWarZoneConfig(zone.warZoneType ?? default) : null;
+        if (config is not { canBeMoved: true })
+        {
+            FlyoutManager.ShowGenericMessage(text => KalnLocalization.GuildWars.Defense_EditMode_Flyout_CannotMoveWarZone(text, config), _zones[index].TooltipAnchor);
+            return;
+        }
+        _toSwap.Add(index);
+        if (_toSwap.Count < 2) return;
+        var (first, second) = (preparation.GetWarZone(_side, _toSwap[0])?.zoneId, preparation.GetWarZone(_side, _toSwap[1])?.zoneId);
+        _toSwap.Clear();
+        if (first != null && second != null) preparation.SwapWarZones(first, second);
+    }
+
+    private void HandleOnTargetEditClicked()
+    {
+        _isSettingTarget = !_isSettingTarget;
+        if (_isSettingTarget) Player.FeatureUnlocker.TryMark(Seen.GuildWarTargetSelection);
+        Refresh();
+    }
+
+    /// <summary>There is one; a tap on it takes it back.</summary>
+    private void SetTarget(GuildWarsWarZoneButton.ViewData zone)
+    {
+        if (!zone.IsRevealed || zone.ZoneId == null) SoundPlayer.Instance?.OnGuildWarsTargetZoneSetError();
+        if (!zone.IsRevealed || zone.IsDefeated || zone.ZoneId == null) return;
+        _isSettingTarget = false;
+        if (zone.IsTarget) Player.GuildWarPhaseProgression.RemoveTarget(GuildWarTargetId.arrowId1);
+        else
+        {
+            Player.GuildWarPhaseProgression.MarkTarget(zone.ZoneId, GuildWarTargetId.arrowId1);
+            SoundPlayer.Instance?.OnGuildWarsTargetZoneSet();
+        }
+    }
+}

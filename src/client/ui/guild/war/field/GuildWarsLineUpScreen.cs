@@ -1,0 +1,125 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildWarsLineUpScreen> guildWarsLineUpScreen => field ??= Create<GuildWarsLineUpScreen>();
+}
+
+/// <summary>Who defends in one of the player's line-ups. Nothing changes before it is saved.</summary>
+public sealed class GuildWarsLineUpScreen : PageScreen
+{
+    private const float CardWidth = 186, ListHeight = 840, Around = 250;
+
+    private GuildWarsDefence? _defence;
+    private PageStage _stage = null!;
+    private int _slot;
+    private Fact _power = null!, _rarity = null!;
+    private TabRow _tabs = null!;
+    private RectTransform _scroll = null!;
+    private WidgetList<WrappedHeroWidget> _cards = null!, _others = null!;
+    private SceneObject _othersHead = null!;
+
+    protected override string Title => "UI/GuildWars_GameModeButton_Title";
+    protected internal override KalnTabType Tab => KalnTabType.Battle;
+
+    private bool AreMachines => _tabs.Chosen == 1;
+
+    /// <param name="slot">From 0.</param>
+    public void Show(int slot)
+    {
+        if ((_defence = GuildWarsDefence.Of(Menus.Player)) == null) return;
+        _slot = slot;
+        _tabs.Choose(0);
+        Show();
+    }
+
+    public override void HandleOnBackButtonPressed() => GoBack();
+
+    protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);
+
+    protected override void Build()
+    {
+        var top = Stack(Head, 10);
+        var facts = Row(top, 10);
+        _power = Fact.Create("energy", "gold", facts);
+        _rarity = Fact.Create("gem", "violet", facts);
+
+        var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
+        (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
+        _tabs = TabRow.Create(Body, _ =>
+        {
+            if (!IsHidden()) Refresh();
+        }, "UI/GuildWars_LineUp_Heroes", "UI/GuildWars_LineUp_Machine");
+        var list = Scroll(Body, 700, 14);
+        _scroll = (RectTransform)list.RectTransform.Parent!;
+        _cards = new(this, Grid(list, CardWidth, 14), CardWidth, CardWidth * WrappedHeroWidget.Shape);
+        _othersHead = Text("UI/GuildWars_LineUp_Elsewhere", "heading", list).SceneObject;
+        _others = new(this, Grid(list, CardWidth, 14), CardWidth, CardWidth * WrappedHeroWidget.Shape);
+        var buttons = Row(Body, 14);
+        Act("UI/GuildWars_LineUp_Clear", "button", buttons, () =>
+        {
+            _defence!.Clear(_slot);
+            Refresh();
+        }, "trash");
+        Act("UI/GuildWars_LineUp_Fill", "button.info", buttons, () =>
+        {
+            _defence!.FillUp(_slot);
+            Refresh();
+        }, "people");
+        Act("UI/GuildWars_GenericMessagePopup_Confirm", "button.primary", buttons, () =>
+        {
+            _defence!.Save();
+            GoBack();
+        }, "check").Main().Grow();
+    }
+
+    protected override void Fill()
+    {
+        if (_defence is not { } defence) return;
+        var heroes = defence.GetHeroes(_slot);
+        TitleLabel!.Say("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(_slot + 1)));
+        _power.Say(false, Numbers.Write(defence.GetPower(_slot)));
+        _rarity.Say(false, "UI/GuildWars_Deploy_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(defence.GetRarityCap(_slot))));
+        _tabs.Count(0, GuildWarsDefence.Places - heroes.Count);
+        var isAnyElsewhere = false;
+        foreach (var candidate in defence.GetCandidates(_slot, AreMachines))
+        {
+            var id = candidate.Unit.UnitModel.Id;
+            var card = (candidate.IsAvailable ? _cards : _others).Add();
+            isAnyElsewhere |= !candidate.IsAvailable;
+            card.SceneObject.Name = $"Hero_{id}";
+            card.Show(new WrappedHeroWidgetData
+            {
+                unitModel = candidate.Unit.UnitModel, IsAvailable = candidate.IsAvailable, ShowGuildWarsMarker = candidate.IsCapped,
+                IsSelectionVisible = AreMachines ? defence.GetMachine(_slot)?.UnitModel.Id == id : heroes.Any(hero => hero.UnitModel.Id == id), onHeroTapped = (_, _, widget) => OnTapped(candidate, widget),
+            });
+        }
+        _othersHead.SetActive(isAnyElsewhere);
+        // Whoever is strongest stands in front.
+        _stage.Show([.. heroes.OrderByDescending(hero => hero.Power).Take(3).Select(hero => (hero.UnitModel.Id, false))]);
+    }
+
+    protected override void OnLateFrame()
+    {
+        var height = PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - Around : ListHeight;
+        if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
+        base.OnLateFrame();
+    }
+
+    private void OnTapped(GuildWarsDefence.Candidate candidate, WrappedHeroWidget card)
+    {
+        if (_defence!.Toggle(_slot, candidate)) Refresh();
+        else FlyoutManager.ShowGenericMessage(candidate.IsAvailable ? "UI/GuildWars_LineUp_Full" : "UI/GuildWars_Deploy_Flyout_UnavailableHero", card.SceneObject);
+    }
+
+    private void GoBack()
+    {
+        if (Menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.GetMyWarZone() is var (_, part, index)) Menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, index, part);
+        else ViewCommandExecutor.ToGuildWars(true);
+    }
+}

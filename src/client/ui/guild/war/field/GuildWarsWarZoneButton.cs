@@ -1,0 +1,69 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A zone on the map of a front: whose it is, what it is, and how much of it still stands.</summary>
+public sealed class GuildWarsWarZoneButton : Behaviour
+{
+    /// <param name="VisualId">None for a zone that nobody has seen.</param>
+    /// <param name="Standing">From 0 to 1.</param>
+    public readonly record struct ViewData(
+        string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsTarget, bool IsUnderAttack, float Standing, bool IsChosen);
+
+    /// <summary>In canvas units, where the map is seen in its own size.</summary>
+    internal const float Size = 100;
+
+    private Button _button = null!;
+    private Image _sign = null!, _light = null!, _flag = null!, _target = null!, _attack = null!;
+    private TextLabel _name = null!;
+    private RectProgressBar _health = null!;
+
+    public ViewData Data { get; private set; }
+    internal SceneObject TooltipAnchor => _button.SceneObject;
+
+    public static GuildWarsWarZoneButton Create(EngineObject parent, Action<GuildWarsWarZoneButton> onTap)
+    {
+        var it = At(Shape.New<RectTransform>("Zone", "", parent), Align.LowerLeft, 0, 0, Size, Size * 0.88f).SceneObject.Add<GuildWarsWarZoneButton>();
+        it.RectTransform.Pivot = new(0.5f);
+        it._light = Light("gold/70", it, Align.MiddleCenter, 0, 0, Size * 3, Size * 2.4f);
+        it._button = Shape.New<Button>("Zone", "plate.won", it).Stretch().Tap(() => onTap(it));
+        it._sign = Sign("shield", "text", it._button, Align.MiddleCenter, 0, 3, Size * 0.5f);
+        it._health = RectProgressBar.Create(it, Align.LowerCenter, 0, -14, Size * 1.02f, 18);
+        it._name = Text("", "caption.center", it, Align.LowerCenter, 0, -50, Size * 2, 36, Align.MiddleCenter).Rim();
+        it._flag = Sign("flag", "gold", it, Align.UpperLeft, -14, 16, Size * 0.42f);
+        it._target = Sign("target", "gold", it, Align.UpperRight, 14, 16, Size * 0.42f);
+        it._attack = Sign("sword", "enemy+30", it, Align.UpperCenter, 0, 34, Size * 0.42f);
+        return it;
+    }
+
+    public void Show(ViewData data)
+    {
+        Data = data;
+        var isEnemy = data.Affiliation == FrontLineAffiliation.Enemy;
+        // Tests and tutorials find it by what it is.
+        _button.SceneObject.Name = $"Zone_{data.ZoneId}";
+        _button.Get<Image>()!.Style(data.IsChosen ? "plate.next" : !data.IsRevealed || data.IsDefeated ? "plate.dark" : isEnemy ? "plate.enemy" : "plate.rare");
+        _sign.Sprite = Theme.Icon(!data.IsRevealed ? "help" : data.IsDefeated ? "fire" : SignOf(data.VisualId));
+        _sign.Color = Theme.Color(data.IsChosen ? "goldText" : !data.IsRevealed || data.IsDefeated ? "muted" : "text");
+        _light.SceneObject.SetActive(data.IsChosen);
+        _health.SceneObject.SetActive(data is { IsRevealed: true, IsDefeated: false });
+        ((ResizeableProgressBarContainerUsingAnchors)_health.ResizeableProgressBar).Target.Style(isEnemy ? "bar.fill.enemy" : "bar.fill");
+        _health.Init(1, hideText: true);
+        _health.ImmediatelySetValue(data.Standing);
+        _name.SceneObject.SetActive(data.IsRevealed);
+        if (data.VisualId is { } id) _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(id)).In(data.IsDefeated ? "muted" : "text");
+        _flag.SceneObject.SetActive(data.IsMine);
+        _target.SceneObject.SetActive(data.IsTarget);
+        _attack.SceneObject.SetActive(data.IsUnderAttack);
+        _attack.Breathe(data.IsUnderAttack ? 0.12f : 0);
+    }
+
+    internal static string SignOf(string? visualId) => visualId switch
+    {
+        "gate" => "lock", "watchtower" => "tower", "depot" => "truck", "armoury" => "armor", "hospital" => "cross", "beacon" => "fire", "headquarters" => "crown", _ => "shield",
+    };
+}

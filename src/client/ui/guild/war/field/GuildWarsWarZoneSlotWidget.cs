@@ -1,0 +1,90 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A line-up that holds a part of a zone: who is left of it, and what can be done about it.</summary>
+public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
+{
+    public enum Way { Look = 0, Attack = 1, Edit = 2 }
+
+    /// <param name="SlotIndex">From 0.</param>
+    /// <param name="Attacker">Who fights there now.</param>
+    /// <param name="DefeatedBy">Whoever has beaten the last of them, if that is known.</param>
+    /// <param name="IsGrey">A tap tells why it can't be done.</param>
+    public sealed record ViewData(
+        int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Way Way, bool IsGrey, Action<SceneObject> OnTapped,
+        Action<SceneObject> OnPointsTapped);
+
+    private const float FaceSize = 86;
+    private const int Faces = GuildWarsDefence.Places + 1;
+
+    private readonly (Image Face, Image Frame, RectProgressBar Health)[] _faces = new (Image, Image, RectProgressBar)[Faces];
+    private ViewData _data = null!;
+    private Image _plate = null!, _check = null!;
+    private TextLabel _number = null!, _state = null!;
+    private Fact _power = null!, _points = null!;
+    private Button _act = null!;
+
+    public void Show(ViewData data)
+    {
+        _data = data;
+        SceneObject.Name = $"LineUp{data.SlotIndex + 1}";
+        this.Style(data.IsDefeated ? "line.off" : data.Way == Way.Attack && !data.IsGrey ? "line.legendary" : "line");
+        _plate.Style(data.IsDefeated ? "plate.dark" : data.Way == Way.Attack ? "plate.enemy" : "plate.rare");
+        _check.SceneObject.SetActive(data.IsDefeated);
+        _number.Text = data.IsDefeated ? "" : Numbers.Write(data.SlotIndex + 1);
+        for (var i = 0; i < Faces; i++)
+        {
+            var unit = i < data.Units.Count ? data.Units[i] : i == Faces - 1 ? data.Machine : null;
+            var (face, frame, health) = _faces[i];
+            face.SceneObject.SetActive(unit != null);
+            if (unit == null) continue;
+            face.Sprite = PortraitArt.Get(UnitArt.Look(unit.UnitModel.Id), 128);
+            var isDead = data.IsDefeated || i < Faces - 1 && unit.IsDead();
+            face.Color = isDead ? new(0.3f, 0.32f, 0.42f) : unit.IsNpc ? new(0.75f, 0.78f, 0.86f) : Color.White;
+            frame.Style(data.Way == Way.Attack || data.IsDefeated ? "frame.enemy" : "frame.own");
+            health.SceneObject.SetActive(!isDead && !unit.IsFullHealth() && unit.MaxHealth > 0);
+            health.Init(1, hideText: true);
+            if (unit.MaxHealth > 0) health.ImmediatelySetValue(unit.RemainingHealth / (float)unit.MaxHealth);
+        }
+        var (left, all) = (data.Units.Sum(unit => unit.RemainingHealth), data.Units.Sum(unit => unit.MaxHealth));
+        if (data.Attacker is { } attacker) _state.Say("UI/GuildWars_AttackingPlayer_Tooltip", ("PLAYER_NAME", PlayerText.Of(attacker.displayName))).In("enemy+30");
+        else if (data.IsDefeated && data.DefeatedBy is { } name) _state.Say("UI/GuildWars_LineUp_BeatenBy", ("PLAYER_NAME", PlayerText.Of(name))).In("muted");
+        else if (data.IsDefeated) _state.Say("UI/GuildWars_WarZone_Destroyed").In("muted");
+        else if (left < all) _state.Say("UI/GuildWars_LineUp_Hurt", ("PERCENT", Math.Max(1, left * 100 / all))).In("gold");
+        else _state.Say("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(data.SlotIndex + 1))).In("muted+20");
+        _power.SceneObject.SetActive(!data.IsDefeated);
+        _power.Say(false, Numbers.Write(data.Power));
+        _points.Say(false, Numbers.Write(data.Points));
+        _act.SceneObject.SetActive(data.Way != Way.Look && !data.IsDefeated);
+        _act.Style(data.IsGrey ? "button.off" : data.Way == Way.Attack ? "button.primary" : "button.info");
+        _act.GetInChildren<TextLabel>(inactive: true)[0].Say(data.Way == Way.Attack ? "UI/GuildWars_WarView_GoToAttack_Button" : "UI/GuildWars_LineUp_Edit");
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(16, "line").Padding = new(16, 16, 12, 12);
+        _plate = Panel("plate.rare", this, Align.MiddleCenter, 0, 0, 84, 74).Flow();
+        _number = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 2, 80, 60, Align.MiddleCenter);
+        _check = Sign("check", "muted+30", _plate, Align.MiddleCenter, 0, 2, 46);
+        var words = Stack(this, 8).Grow();
+        var faces = Row(words, 8);
+        for (var i = 0; i < Faces; i++)
+        {
+            var face = Picture(null, faces, Align.MiddleCenter, 0, 0, FaceSize, FaceSize).Flow();
+            _faces[i] = (face, Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3), RectProgressBar.Create(face, Align.LowerCenter, 0, -6, FaceSize, 16, "bar.fill.enemy"));
+            _faces[i].Frame.RaycastTarget = false;
+        }
+        var facts = Row(words, 8);
+        _state = Text("", "caption", facts).Grow();
+        _power = Fact.Create("energy", "gold", facts);
+        _points = Fact.Create("star", "gold", facts, it => _data.OnPointsTapped(it));
+        _act = Act("UI/GuildWars_LineUp_Edit", "button.info", this, () => _data.OnTapped(_act.SceneObject));
+        _act.SceneObject.Name = "Act";
+    }
+}

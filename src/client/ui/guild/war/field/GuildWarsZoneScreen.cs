@@ -1,0 +1,299 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<GuildWarsZoneScreen> guildWarsZoneScreen => field ??= Create<GuildWarsZoneScreen>();
+}
+
+/// <summary>A zone from near by. Two members hold it, each with line-ups of their own: before the war one can be one of them, and in the war the enemy's are attacked here.</summary>
+public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedListener
+{
+    private enum Switching { None = 0, Source = 1, Cancel = 2, Target = 3 }
+
+    private const float ClaimTime = 10, ListHeight = 760, Above = 160, Below = 140;
+
+    private PageStage _stage = null!;
+    private SceneObject? _land;
+    private string _standing = "";
+    private FrontLineAffiliation _side;
+    private int _index, _part;
+    private bool _wasMine;
+    private string? _zoneId;
+
+    private Fact _points = null!, _tier = null!, _attempts = null!;
+    private WidgetList<GuildWarsBuffWidget> _buffs = null!;
+    private TabRow _tabs = null!;
+    private RectTransform _scroll = null!;
+    private WidgetList<GuildWarsWarZoneSlotWidget> _slots = null!;
+    private Button _claim = null!, _leave = null!, _switch = null!;
+    private HorizontalLayout _buttons = null!;
+
+    protected override string Title => "UI/GuildWars_GameModeButton_Title";
+    protected internal override KalnTabType Tab => KalnTabType.Battle;
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.GuildWarCurrency, ResourceBarContentType.Gems];
+
+    private UserProgression Player => Menus.Player;
+    private GuildWarsFrontScreen Front => Menus.guildWarsFrontScreen.Get()!;
+    private (IGuildWarsSharedState? War, GuildWarsStatus Status) Current => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
+    private WarZoneDto? Zone => Current.War?.GetWarZone(_side, _index);
+    private string? Me => Player.guildProgression.GetMyGuildMember()?.UserId;
+
+    /// <param name="index">Among the zones of the side.</param>
+    /// <param name="part">None for the one that matters.</param>
+    public void Show(FrontLineAffiliation side, int index, int? part = null)
+    {
+        if (Current.War is not { } war)
+        {
+            ViewCommandExecutor.ToGuildWars(true);
+            return;
+        }
+        if (war.GetWarZone(side, index) is not { revealed: true } zone) return;
+        var parts = zone.GetParts().ToList();
+        var own = side == FrontLineAffiliation.Friendly ? parts.FindIndex(it => it.occupiedByUserId != null && it.occupiedByUserId == Me) : -1;
+        (_side, _index) = (side, index);
+        _part = part ?? (own >= 0 ? own : parts.Count > 1 && parts[0].IsDefeated() && !parts[1].IsDefeated() ? 1 : 0);
+        _tabs.Choose(_part);
+        Listen(false);
+        Listen(true);
+        Show();
+        SoundPlayer.Instance?.OnEnterContext(SoundContext.GuildWarsWarView);
+    }
+
+    public override void HandleOnBackButtonPressed() => Front.Show(_side);
+
+    public void HandleOnGuildWarsStateChanged()
+    {
+        if (IsHidden()) return;
+        if (Current.War is not { } war)
+        {
+            ViewCommandExecutor.ToGuildWars(true);
+            return;
+        }
+        // A leader has sent the player elsewhere, or has moved the zone.
+        if (_wasMine && Zone?.GetWarZonePart(_part)?.occupiedByUserId != Me && war.GetMyWarZone() is var (zone, part, index))
+        {
+            var (isSwitched, name) = (Zone?.zoneId == _zoneId, war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId);
+            _wasMine = false;
+            if (!isSwitched || name == null) Show(_side, index, part);
+            else ViewCommandExecutor.ShowSimpleMessagePopup(
+                text => text.Show("UI/GuildWars_WarZone_SwitchPlayer_MessageWhileLineUpEditing", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(name)))), () => Show(_side, index, part));
+            return;
+        }
+        Refresh();
+    }
+
+    protected override void HideInternal()
+    {
+        Listen(false);
+        SoundPlayer.Instance?.OnExitContext(SoundContext.GuildWarsWarView);
+        base.HideInternal();
+    }
+
+    private void Listen(bool isOn)
+    {
+        foreach (var phase in (ReadOnlySpan<IGuildWarsSharedState>)[Player.GuildWarPreparationPhaseProgression, Player.GuildWarPhaseProgression])
+        {
+            if (isOn) phase.RegisterStateChangeListener(this);
+            else phase.DeregisterStateChangeListener(this);
+        }
+    }
+
+    protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);
+
+    protected override void Build()
+    {
+        var top = Stack(Head, 10);
+        var facts = Row(top, 10);
+        _points = Fact.Create("star", "gold", facts, it =>
+        {
+            var (min, max) = Current.War?.GetMinMaxWarZoneScore() ?? default;
+            TooltipManager?.ShowDescription(it, ArrowPosition.Up, text => text.Show("UI/GuildWars_WarZone_Score_Breakdown_Tooltip", ("MIN_POINTS_ZONE", Numbers.Write(min)), ("MAX_POINTS_ZONE", Numbers.Write(max))));
+        });
+        _tier = Fact.Create("medal", "own+35", facts);
+        _attempts = Fact.Create("flag", "gold", facts);
+        _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+        _buffs = new(this, Grid(top, 400, 8));
+
+        var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
+        (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
+        _tabs = TabRow.Create(Body, part =>
+        {
+            _part = part;
+            if (!IsHidden()) Refresh();
+        }, "1", "2");
+        var list = Scroll(Body, 700, 10);
+        _scroll = (RectTransform)list.RectTransform.Parent!;
+        _slots = new(this, list);
+        _buttons = Row(Body, 14);
+        _buttons.ExpandWidth = true;
+        _leave = Act("UI/GuildWars_WarZone_Leave_Button", "button.danger", _buttons, OnLeaveClicked);
+        _switch = Act("UI/GuildWars_WarZone_SwitchPlayer_Button", "button.info", _buttons, OnSwitchClicked, "swap");
+        _claim = Act("UI/GuildWars_WarZone_Claim", "button.primary", _buttons, OnClaimClicked, "flag").Main();
+    }
+
+    protected override void Fill()
+    {
+        var (war, status) = Current;
+        if (war == null || Zone is not { revealed: true } zone || zone.GetWarZonePart(_part) is not { } part) return;
+        var (type, isPreparation) = (zone.warZoneType ?? default, status == GuildWarsStatus.Preparation);
+        var tier = war.GetZoneConfig(type);
+        (_zoneId, _wasMine) = (zone.zoneId, part.occupiedByUserId != null && part.occupiedByUserId == Me);
+        TitleLabel!.Say(KalnLocalization.GuildWars.WarZoneNameTerm(war.GetWarZoneConfig(type)?.visualId ?? ""));
+        _points.Say(false, "UI/GuildWars_WarZoneView_Points", ("AMOUNT", Numbers.Write(war.GetScoreForWarZoneDefeat(type))));
+        _tier.SceneObject.SetActive(tier != null);
+        if (tier != null) _tier.Say(false, $"UI/GuildWars_WarZoneTierType_{tier.zoneTierId}");
+        _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy);
+        _attempts.Say(false, "UI/ProgressBarProgress", ("CURRENT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
+        if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, TooltipManager);
+        foreach (var buff in war.GetActiveBuffs(zone.zoneId)) _buffs.Add().Show(buff, isSource: false, TooltipManager);
+
+        var hasPlace = war.GetWarZone(FrontLineAffiliation.Friendly, Me) != null;
+        for (var i = 0; i < 2; i++)
+        {
+            var holder = zone.GetWarZonePart(i)?.occupiedByUserId;
+            _tabs.Name(i, holder != null ? PlayerText.Of(war.GetGuildMember(holder)?.displayName ?? "") : isPreparation ? "UI/GuildWars_WarZone_Tab_Claimable" : "UI/GuildWars_Guards");
+            _tabs.Count(i, isPreparation && !hasPlace && holder == null ? 1 : 0);
+        }
+        foreach (var (index, slot) in (part.warZoneSlots ?? []).Index()) _slots.Add().Show(Describe(war, zone, slot, index));
+
+        var switching = GetSwitching(war, part);
+        _claim.SceneObject.SetActive(isPreparation && !part.IsOccupied() && !hasPlace);
+        _leave.SceneObject.SetActive(isPreparation && _wasMine && switching is Switching.None or Switching.Source && _wasMine);
+        _switch.SceneObject.SetActive(switching != Switching.None);
+        _switch.GetInChildren<TextLabel>(inactive: true)[0].Say(switching == Switching.Cancel ? "UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button" : switching == Switching.Target ? "UI/GuildWars_WarZone_SwitchPlayer_Here" : "UI/GuildWars_WarZone_SwitchPlayer_Button");
+        _buttons.SceneObject.SetActive(_claim.SceneObject.ActiveSelf || _leave.SceneObject.ActiveSelf || _switch.SceneObject.ActiveSelf);
+        ShowDefenders(part);
+    }
+
+    private GuildWarsWarZoneSlotWidget.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, WarZoneSlotDto slot, int index)
+    {
+        var units = slot.GetLineUpModels(Player.UnitProgression, out var power);
+        var machine = slot.GetMachineOfWarLineUpModel(Player.UnitProgression, out var machinePower);
+        var (fight, score) = (war as IGuildWarPhaseProgression, war.GetScoreLeftForLineup(zone.zoneId, _part, index) ?? default);
+        var way = fight == null ? _wasMine ? GuildWarsWarZoneSlotWidget.Way.Edit : GuildWarsWarZoneSlotWidget.Way.Look
+            : _side == FrontLineAffiliation.Enemy ? GuildWarsWarZoneSlotWidget.Way.Attack : GuildWarsWarZoneSlotWidget.Way.Look;
+        return new(
+            index, units, machine, power + machinePower, fight == null || slot.IsDefeated() ? score.totalEarned : score.TotalScoreLeft(), slot.IsDefeated(),
+            fight?.GetActiveEncounter(zone.zoneId, _part, index) is { } encounter ? war.GetGuildMember(encounter.userId) : null,
+            string.IsNullOrEmpty(slot.defeatedByUserId) ? null : war.GetGuildMember(slot.defeatedByUserId)?.displayName, way,
+            way == GuildWarsWarZoneSlotWidget.Way.Attack && fight!.CanStartGuildWarsBattle(zone.zoneId, _part, index) is not YesCanStartGuildWarsBattle,
+            anchor => OnLineUpTapped(way, index, anchor), anchor => ShowScore(war, anchor, slot.attemptNumber));
+    }
+
+    private void ShowScore(IGuildWarsSharedState war, SceneObject anchor, int attempts)
+    {
+        var scores = war.GetAllPossibleScores();
+        DynamicTooltipDefinition rows = new();
+        rows.AddTitle("UI/GuildWars_WarZone_LineupScore_Breakdown_Tooltip_Title").AddSeparator().AddDescription(text => text.Show(
+            "UI/GuildWars_WarZone_LineupScore_Breakdown_Tooltip", ("POINTS_PER_KILL", scores.OneUnitKilled.score), ("SCORE_FOR_LINEUPS_ELEMINATED_1", scores.LineupEliminationScore1.score),
+            ("SCORE_FOR_LINEUPS_ELEMINATED_2", scores.LineupEliminationScore2.score), ("SCORE_FOR_LINEUPS_ELEMINATED_3", scores.LineupEliminationScore3.score),
+            ("SCORE_FOR_LINEUPS_ELEMINATED_4", scores.LineupEliminationScore4.score), ("SCORE_FOR_LINEUPS_ELEMINATED_5", scores.LineupEliminationScore5.score),
+            ("SCORE_FOR_LINEUPS_ELEMINATED_6", scores.LineupEliminationScore6.score), ("MIN_POINTS_ZONE", scores.MinWarZoneScore.score), ("MAX_POINTS_ZONE", scores.MaxWarZoneScore.score),
+            ("SCORE_FOR_FIRST_LINEUP_ELEMINATED", scores.FirstLineupEliminationScore.score)));
+        if (war is IGuildWarPhaseProgression) rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_WarZone_LineupScore_Breakdown_Tooltip_Info", ("AMOUNT", attempts)));
+        TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+    }
+
+    /// <summary>The first line-up that stands can be seen.</summary>
+    private void ShowDefenders(ZonePartDto part)
+    {
+        var lineup = (part.warZoneSlots?.Find(slot => slot.IsAlive()) ?? part.warZoneSlots?.FirstOrDefault())?.GetLineUpModels(Player.UnitProgression, out _) ?? [];
+        var key = string.Join(',', lineup.Select(unit => $"{unit.UnitModel.Id}{unit.IsDead()}"));
+        if (_land != null && key == _standing) return;
+        _standing = key;
+        if (_land != null) EngineObject.Destroy(_land);
+        (int, int)[] places = [(-4, 2), (-2, 2), (0, 2), (2, 2), (4, 2)];
+        _land = PlaceArt.Country("mars", places.SkipLast(1).Select((place, i) => (place, places[i + 1], false)).Append(((0, -2), (0, 2), true)), 5);
+        _land.Transform.SetParent(_stage.Transform, false);
+        foreach (var (unit, place) in lineup.Zip(places))
+            if (!unit.IsDead()) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(unit.UnitModel.Id)), _land, PlaceArt.At(place.Item1, place.Item2) * new Vector3(0.7f, 1, 1), 1.35f, 180 - place.Item1 * 6);
+        _stage.Camera.Background = Color.Rgb(0x707991);
+        _stage.Look(new(0, 9, -15), new(0, 3.2f, 5.4f), 30, 1.25f);
+    }
+
+    protected override void OnLateFrame()
+    {
+        // Upright those who defend have the upper part; beside them there is room for all.
+        var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - Above : ListHeight) - (_buttons.SceneObject.ActiveSelf ? Below : 0);
+        if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
+        base.OnLateFrame();
+    }
+
+    // What can be tapped
+
+    private void OnLineUpTapped(GuildWarsWarZoneSlotWidget.Way way, int slot, SceneObject anchor)
+    {
+        if (_zoneId is not { } zoneId) return;
+        if (way == GuildWarsWarZoneSlotWidget.Way.Edit) Menus.guildWarsLineUpScreen.Get()!.Show(slot);
+        else if (GuildWarsAttack.GetReasonNotToStart(Player.GuildWarPhaseProgression, zoneId, _part, slot) is not { } reason) ViewCommandExecutor.ShowGuildWarsBattlePreviewPopup(zoneId, _part, slot);
+        else if (reason != default) FlyoutManager.ShowGenericMessage(text => text.Show(reason.Term, reason.Parameters), anchor);
+    }
+
+    /// <summary>Whichever comes first counts: the answer or the end of the time.</summary>
+    private void OnClaimClicked()
+    {
+        if (Current.War is not IGuildWarPreparationPhaseProgression preparation || _zoneId is not { } zoneId) return;
+        var isAnswered = false;
+        ViewCommandExecutor.ShowLoadingPopupWithTimeout("UI/GuildWars_WarZone_Claim_InProgress", ClaimTime, () => Answer(ClaimWarZoneResult.Other));
+        preparation.ClaimWarZone(zoneId, _part, Answer);
+
+        void Answer(ClaimWarZoneResult result)
+        {
+            if (isAnswered) return;
+            isAnswered = true;
+            ViewCommandExecutor.HideLoadingPopup();
+            if (result != ClaimWarZoneResult.Success) ViewCommandExecutor.ShowSimpleMessagePopup($"UI/GuildWars_WarZone_Claim_{(result == ClaimWarZoneResult.Occupied ? "Occupied" : "GenericError")}");
+        }
+    }
+
+    private void OnLeaveClicked()
+    {
+        ViewCommandExecutor.ShowGenericMessagePopup(
+            text1Localize: text => text.Show("UI/GuildWars_WarZone_Leave_Warning_Popup_Description"), button1Config: Answer("UI/GuildWars_WarZone_Leave_Warning_Popup_Stay_Button", ButtonColor.Green, null),
+            button2Config: Answer("UI/GuildWars_WarZone_Leave_Button", ButtonColor.Red, () =>
+            {
+                _wasMine = false;
+                (Current.War as IGuildWarPreparationPhaseProgression)?.LeaveWarZone();
+            }), showCloseButtons: false);
+
+        GenericMessagePopup.ButtonConfig Answer(string term, ButtonColor color, Action? then) => new()
+        {
+            TextLocalize = text => text.Show(term), ButtonColor = color,
+            OnButtonTapped = () =>
+            {
+                ViewCommandExecutor.CloseGenericMessagePopup();
+                then?.Invoke();
+            },
+        };
+    }
+
+    // Leaders send members to other places: first the member is chosen, then the place.
+
+    private Switching GetSwitching(IGuildWarsSharedState war, ZonePartDto part)
+    {
+        if (war is not IGuildWarPreparationPhaseProgression || !(Player.guildProgression.GetMyGuildMember()?.role >= war.GetMinimumAdminRole())) return Switching.None;
+        if (Front.PlayerToSwitch is { } pending) return part.occupiedByUserId == pending.Player.userId ? Switching.Cancel : Switching.Target;
+        return part.IsOccupied() ? Switching.Source : Switching.None;
+    }
+
+    private void OnSwitchClicked()
+    {
+        if (Current.War is not IGuildWarPreparationPhaseProgression preparation || _zoneId is not { } zoneId || Zone?.GetWarZonePart(_part) is not { } part) return;
+        var (switching, pending) = (GetSwitching(preparation, part), Front.PlayerToSwitch);
+        Front.PlayerToSwitch = null;
+        if (switching == Switching.Source && preparation.GetGuildMember(part.occupiedByUserId) is { } member)
+        {
+            Front.PlayerToSwitch = new(zoneId, _part, member);
+            Front.Show(FrontLineAffiliation.Friendly);
+            return;
+        }
+        if (switching == Switching.Target && pending != null) preparation.SwapPlayers(pending.WarZoneId, pending.ZonePartIndex, pending.Player.userId, zoneId, _part, part.occupiedByUserId);
+        Refresh();
+    }
+}

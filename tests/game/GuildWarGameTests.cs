@@ -1,0 +1,88 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+public sealed class GuildWarGameTests : IDisposable
+{
+    const int LongestLoading = 20_000;
+
+    /// <summary>Guilds take their places then.</summary>
+    static readonly DateTime _preparation = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
+
+    readonly GameContent _content = GameContent.Load(Folders.Content);
+
+    public void Dispose() => TimeManager.SetTimeTravel(0, null);
+
+    /// <summary>By taps: a zone, the heroes who hold it, and an attack once the war has begun.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void AWarIsPreparedAndFought()
+    {
+        Seeds.Repeat(1);
+        _content.Global.general.enableGuildWarAt = default;
+        using var world = GameWorld.Open();
+        LocalPlayer player = new(_content, folder: null);
+        player.Data.debug.SetTimeTravel(0, _preparation);
+        for (int number = 1; number <= 30; number++)
+        {
+            player.EndBattle(number, 3, true, player.Progression.UnitProgression.GetStrongestPlayerUnits(5).ToDictionary(hero => hero, _ => 120), Placeholder.Of<IBattleStatisticQuery>());
+            MadeUpPlayer.GoOn(player);
+        }
+        MadeUpPlayer.JoinGuild(player);
+        List<string> errors = GameWorld.ListErrors(world);
+        KalnApplication.Open(_content, player);
+        NewPlayerTests.Tap(world, "UI/Tabs_Battle");
+        MenuSystems menus = Globals.Get().menuSystems;
+        var (preparation, war) = (player.Progression.GuildWarPreparationPhaseProgression, player.Progression.GuildWarPhaseProgression);
+        // The line to the guild tells of the war.
+        player.Data.debug.SetTimeTravel(0, _preparation.AddMinutes(2));
+        for (int i = 0; i < 600 && !preparation.IsPreparationPhaseActive(); i++) world.Step(1 / 15f);
+        Assert.True(preparation.IsPreparationPhaseActive());
+
+        menus.viewCommandExecutor.ToGuildWars(true);
+        CloseWelcome("UI/GuildWars_WelcomePopup_ContinueButton_Welcome");
+        NewPlayerTests.Tap(world, "UI/GuildWars_MainView_Attack_Button");
+        WarZoneDto free = preparation.GetTeamData(FrontLineAffiliation.Friendly)!.defendingFrontline.GetAllWarZones().First(zone => !zone.zonePart1!.IsOccupied());
+        NewPlayerTests.Tap(world, $"Zone_{free.zoneId}");
+        NewPlayerTests.Tap(world, "UI/GuildWars_WarView_GoToAttack_Button");
+        NewPlayerTests.Tap(world, "UI/GuildWars_WarZone_Claim");
+        NewPlayerTests.Tap(world, "Act");
+        NewPlayerTests.Tap(world, "UI/GuildWars_LineUp_Fill");
+        NewPlayerTests.Tap(world, "UI/GuildWars_GenericMessagePopup_Confirm");
+        Assert.Equal(GuildWarsDefence.Places, preparation.FindMyZonePart()!.warZoneSlots![0].defendingUnits!.Count(unit => !unit.isNpc));
+
+        player.Data.debug.SetTimeTravel(0, _preparation.AddDays(3));
+        for (int i = 0; i < 600 && !war.IsGuildWarActive(); i++) world.Step(1 / 15f);
+        Assert.True(war.IsGuildWarActive());
+        menus.viewCommandExecutor.ToGuildWars(true);
+        NewPlayerTests.Tap(world, "UI/GuildWars_MainView_Attack_Button");
+        NewPlayerTests.Tap(world, "UI/GuildWars_WarView_GoToAttack_Button");
+        NewPlayerTests.Tap(world, "Act");
+        int attempts = war.GetAttemptsLeft();
+        GuildWarsBattlePreviewPopup preview = menus.guildWarsBattlePreviewPopup.Get()!;
+        Assert.False(preview.IsHidden());
+        EventRouter.TapAt(preview.GetInChildren<CostButton>()[0].RectTransform.OnScreen().Center);
+        foreach (string hero in war.GetUsableAndExhaustedUnits(includeMachinesOfWar: false).Usable.Select(unit => unit.Id).Take(3)) NewPlayerTests.Tap(world, $"ButtonPortrait_{hero}");
+        NewPlayerTests.Tap(world, "StartBattleWithMachine");
+        Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
+        Assert.Equal(attempts - 1, war.GetAttemptsLeft());
+        SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(BattleEndReason.PlayerWon);
+        NewPlayerTests.Tap(world, "Continue");
+        for (int i = 0; i < LongestLoading && (Loader.IsLoading() || SceneObject.FindAll<GuildWarsFrontScreen>().All(it => it.IsHidden())); i++)
+        {
+            world.Step(1 / 15f);
+            Thread.Sleep(1);
+        }
+        Assert.NotEmpty(war.GetExhaustedUnits());
+        Assert.Contains(SceneObject.FindAll<GuildWarsFrontScreen>(), it => !it.IsHidden());
+        Assert.Empty(errors);
+
+        void CloseWelcome(string button)
+        {
+            if (NewPlayerTests.Await(world, button) != null) NewPlayerTests.Tap(world, button);
+        }
+    }
+}
