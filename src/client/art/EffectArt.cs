@@ -117,6 +117,8 @@ public static class EffectArt
     /// <summary>Puts the layers of an effect together.</summary>
     sealed class Maker
     {
+        static readonly Color _ice = Color.Rgb(0x3C9CF5);
+
         readonly SceneObject root;
         readonly Element element;
         readonly float size, time;
@@ -134,8 +136,8 @@ public static class EffectArt
             (this.element, this.size, time, color) = (element, size, seconds / 0.6f, Palette.Of(element));
             (pale, deep) = (color.Light(0.65f), color.Dark(0.3f));
             (spark, matter, falls, smoke) = Stuff(element);
-            // Steel on steel: white light would hide whom it strikes.
-            hot = element == Element.Steel ? Color.Rgb(0xFFA53A) : color;
+            // White light would hide whom it strikes: steel is hot there, and ice blue.
+            hot = element switch { Element.Steel => Color.Rgb(0xFFA53A), Element.Cold => _ice, _ => color };
         }
 
         SceneObject New(string name) => flat ? new SceneObject(name, typeof(RectTransform)) : new SceneObject(name);
@@ -163,8 +165,7 @@ public static class EffectArt
             p.Transform.LocalPosition = new(0, (flat ? up - 1.5f : up) * size, 0);
             p.SharedMaterial = EffectPictures.Get(spot, glows);
             (p.Burst, p.Rate, p.Duration, p.Max, p.Ahead) = (burst, default, 0.05f, 120, ahead * size);
-            // Ice would hide whom it strikes in white: it shines in blue.
-            if (glows && element == Element.Cold) color = color.Mix(Color.Rgb(0x2F8CFF), 0.6f).WithAlpha(color.A);
+            if (glows && element == Element.Cold) color = color.Mix(_ice, 0.75f).WithAlpha(color.A * 0.8f);
             // Light on light soon is all white: pale elements shine less.
             if (glows) color = color.WithAlpha(color.A * (1.12f - 0.62f * (color.R * 0.35f + color.G * 0.45f + color.B * 0.2f)));
             (p.Size, p.Life, p.Speed, p.Color) = ((wide.Item1 * size, wide.Item2 * size), (life.Item1 * time, life.Item2 * time), default, (color, color));

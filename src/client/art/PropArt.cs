@@ -15,7 +15,7 @@ public static class PropArt
     /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
-        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Dagger Parry Knife Sabre"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest"),
+        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Sabre"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest"),
         ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale"),
         ("rocket", Gesture.Fly, "Rocket Missile Barrage Seeker Valkyrie"), ("shell", Gesture.Fly, "Shell Cannon Ordnance Bombardment Howitzer Mortar Artillery Tank Indirect"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
         ("dart", Gesture.Fly, "Dart Arrow Needle Precision Sniper Parthian Shard"), ("drone", Gesture.Lie, "Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Ghost Haunt Wailing Apocalypse"),
@@ -27,7 +27,7 @@ public static class PropArt
         ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn"), ("crystal", Gesture.Spring, "Crystal Ice Frost Icicle Frozen"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno"),
         ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal"), ("twister", Gesture.Spring, "Twister Tornado Stormcaller"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
         ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Net Spider"), ("leaf", Gesture.Fly, "Leaf Bark Tree Wild Vines Lifeblossom"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
-        ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores"), ("star", Gesture.Fly, "Star Stars"),
+        ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores"), ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife"), ("hook", Gesture.Fly, "Hook Grapnel"),
     ];
 
     private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
@@ -357,6 +357,21 @@ public static class PropArt
             case "star":
                 s.Plate(body, 0.34f, 0.3f, 0.06f, Star(1.7f));
                 using (s.At(new(0, 0, 0.2f))) s.Plate(pale, 0.24f, 0.3f, 0.04f, Star(0.95f));
+                break;
+            case "dagger":
+                foreach (var lean in new[] { -32, 32 })
+                    using (s.At(new(0, -0.1f, lean > 0 ? 0.14f : -0.14f), roll: lean))
+                    {
+                        s.Plate(lean > 0 ? pale : body, 0.16f, 0.35f, 0.06f, new(-0.3f, -0.35f), new(0.3f, -0.35f), new(0.26f, 0.7f), new(0, 1.6f), new(-0.26f, 0.7f));
+                        s.Block(dark, new(0, -0.5f, 0), 0.95f, 0.2f, 0.3f, 0.05f);
+                        s.Limb(ink, new(0, -0.5f, 0), new(0, -1.25f, 0), 0.14f, 0.12f);
+                    }
+                break;
+            case "hook":
+                s.Limb(dark, new(0, -1.3f, 0), new(0, 0.2f, 0), 0.17f, 0.17f);
+                s.Both(_ => s.Horn(body, 0.24f, 0.03f, new(0, 0.1f, 0), new(0.35f, 0.95f, 0), new(0.95f, 1.15f, 0), new(1.4f, 0.6f, 0), new(1.25f, -0.2f, 0)));
+                s.Ball(pale, new(0, 0.35f, 0), 0.3f, 0.3f, 0.3f, 8);
+                s.Horn(pale, 0.1f, 0.1f, [.. Enumerable.Range(0, 10).Select(i => new Vector3(Around(i / 9f, 0.32f), 0) + new Vector3(0, -1.55f, 0))]);
                 break;
             default: // flame
                 s.Loft(body, 8, new(-1.2f, 0.4f, 0.35f), new(-0.6f, 0.95f, 0.7f), new(0.1f, 0.8f, 0.6f, Dx: 0.1f), new(0.9f, 0.34f, 0.3f, Dx: -0.15f), new(1.8f, 0.02f, 0.02f, Dx: 0.1f));

@@ -11,7 +11,7 @@ namespace Kaln;
 /// <summary>One unit uses one ability, as soon as somebody is in reach: to look at how it is shown. A passive one shows itself when its time comes, with the computer at both sides.</summary>
 public sealed class AbilityCommand : WindowCommand
 {
-    const int HeroLevel = 1, Lasting = 45, MostBattles = 200, MostSeeds = 60, LongestWait = 12_000, GroundTurns = 3;
+    const int HeroLevel = 1, Lasting = 45, MostBattles = 200, FewSeeds = 20, MostSeeds = 150, LongestWait = 12_000, GroundTurns = 3, MuchHealth = 50;
     const string Anybody = "echoFighter", Friend = "mirelAmarielle";
 
     static readonly (int Column, int Row)[] _crowd = [(3, 5), (2, 5), (4, 5), (3, 6), (3, 4), (2, 3)], _own = [(3, 2), (4, 3)],
@@ -31,6 +31,8 @@ public sealed class AbilityCommand : WindowCommand
     [Option("from as far away as it can")] public bool Far { get; set; }
     [Option("how many tiles whoever uses it covers: some abilities belong to those with 3 or 7", "N")] public int Tiles { get; set; } = 1;
     [Option("what lies on the ground, such as Fire", "EFFECT")] public string? Ground { get; set; }
+
+    [Option("as the computer comes to use it, in a battle among others: for what needs a certain situation")] public bool Played { get; set; }
 
     ContentBattleSource source = null!;
     ActiveAbilityType? active, prepared;
@@ -90,7 +92,11 @@ public sealed class AbilityCommand : WindowCommand
         // What goes off later comes from an ability whose name it begins with.
         else if (owners.Keys.Where(name => Ability.StartsWith(name, StringComparison.Ordinal) && Enum.TryParse(name, out ActiveAbilityType _)).MaxBy(name => name.Length) is { } first)
             (prepared, By) = (Enum.Parse<ActiveAbilityType>(first), By ?? owners[first]);
-        else found = others.GetValueOrDefault(Ability);
+        else if (!others.TryGetValue(Ability, out found) && active is null)
+        {
+            var fighters = new ContentBattles(source.Content).Fighters;
+            By ??= fighters.FirstOrDefault(id => (units.lineup.TryGetValue(id, out var hero) ? hero.traits : units.npc[id].traits)?.Exists(trait => StaticBattleRules.Trait.GetTriggeredAbility(trait) == passive) == true);
+        }
         By ??= Anybody;
 
         static void AddTo(Dictionary<string, string> all, string id, BaseUnitConfigDto unit)
@@ -98,6 +104,9 @@ public sealed class AbilityCommand : WindowCommand
             foreach (var name in (unit.activeAbilities ?? []).Concat(unit.passiveAbilities ?? [])) all.TryAdd(name, id);
         }
     }
+
+    /// <summary>Belongs to nobody who stands there.</summary>
+    bool IsOfBoard => active is null && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(passive);
 
     BattleConfiguration CreateBattle(PlayerType player)
     {
@@ -115,13 +124,23 @@ public sealed class AbilityCommand : WindowCommand
         foreach (var unit in battle.Units)
         {
             var id = UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id);
-            if (id == found) continue;
+            if (id == found)
+            {
+                // It has to live until its time comes.
+                unit.Health *= MuchHealth;
+                continue;
+            }
             (unit.Health, unit.Movement) = (unit.Health * Math.Max(1, Health), 9);
             if (Crowd) unit.RemainingHealth = unit.Health * 2 / 3;
             unit.ActiveAbilities = id == By && bringer is null && (active ?? prepared) is { } ability ? [ability] : [];
             // Nothing else is to be seen beside it.
             if (id == By) unit.PassiveAbilities = bringer is { } with ? [with] : active is null && prepared is null && found is null ? [passive] : [];
             else if (active is null) unit.PassiveAbilities = [];
+        }
+        if (IsOfBoard)
+        {
+            var (type, player1) = (passive, battle.PredefinedUnits[0].Id);
+            if (!battle.EnvironmentAbilities.EnvironmentAbilities.Exists(ability => ability.Type == type)) battle.EnvironmentAbilities.EnvironmentAbilities.Add(new() { ConfigId = new(type), PlayerId = player1 });
         }
         if (Tiles > 1) MakeBig(battle);
         if (Ground is null) return battle;
@@ -177,17 +196,21 @@ public sealed class AbilityCommand : WindowCommand
         public void FinishGroup() { }
     }
 
-    /// <summary>Battles in which it comes late, or never, are not worth the wait.</summary>
-    int FindSeed()
+    /// <summary>Battles in which it comes late, or never, are not worth the wait. What needs others of a certain kind is looked for among all.</summary>
+    (IBattleSource Battles, int Seed) FindBattle()
     {
-        var (best, soonest) = (0, int.MaxValue);
-        for (var seed = 1; seed <= MostSeeds; seed++)
+        foreach (var (battles, count) in new (IBattleSource, int)[] { (new Repeated(() => CreateBattle(PlayerType.AI)), Played ? 0 : FewSeeds), (new MixedBattleSource(HeroLevel, always: found is null ? By : null), MostSeeds) })
         {
-            FirstTime first = new(IsOfAbility);
-            HeadlessBattle.Play(new Repeated(() => CreateBattle(PlayerType.AI)), seed, verify: false, listener: first);
-            if (first.Steps is { } steps && steps < soonest) (best, soonest) = (seed, steps);
+            var (best, soonest) = (0, int.MaxValue);
+            for (var seed = 1; seed <= count; seed++)
+            {
+                FirstTime first = new(IsOfAbility);
+                HeadlessBattle.Play(battles, seed, verify: false, listener: first);
+                if (first.Steps is { } steps && steps < soonest) (best, soonest) = (seed, steps);
+            }
+            if (best > 0) return (battles, best);
         }
-        return best > 0 ? best : throw new CommandException($"it never came in {MostSeeds} battles");
+        throw new CommandException($"it never came in {MostSeeds} battles");
     }
 
     bool IsOfAbility(string? name) => name is not null && (name == Ability || name.StartsWith(Ability + "_", StringComparison.Ordinal));
@@ -217,10 +240,11 @@ public sealed class AbilityCommand : WindowCommand
 
     protected override void Open(World world)
     {
-        if (active is not { } ability)
+        if (Played || active is not { } ability)
         {
             var isSteppedOn = found is not null && source.Content.Config.units.npc[found].traits?.Contains(UnitTrait.Steppable) == true;
-            var battle = BattleScene.Open(CreateBattle(isSteppedOn ? PlayerType.Human : PlayerType.AI), isSteppedOn ? 1 : FindSeed(), speed: 1, autoPlay: false);
+            var (battles, seed) = isSteppedOn ? (new Repeated(() => CreateBattle(PlayerType.Human)), 1) : FindBattle();
+            var battle = BattleScene.Open(battles.Create(seed), seed, speed: 1, autoPlay: false);
             ShowWhenItHappens(world, battle);
             if (isSteppedOn) StepOn(world, battle);
             return;
@@ -283,14 +307,14 @@ public sealed class AbilityCommand : WindowCommand
         if (Capture is not null) (IsWaiting, Frames) = (true, LongestWait);
         world.FrameEnded += () =>
         {
-            foreach (var unit in view.GameViews.GetAllUnitViews())
-                foreach (var visuals in unit.Transform.SceneObject.GetInChildren<AbilityVisualsBase>(inactive: true))
-                    // Some change the attack of their unit, which has their name then.
-                    if (visuals.IsExecuting() && IsOfAbility(visuals.RootGroup.Source) && told.Add(visuals))
-                    {
-                        Console.WriteLine($"frame {Clock.Frame}: {unit.UnitId} uses {Ability}");
-                        if (IsWaiting) (IsWaiting, Frames) = (false, Clock.Frame + shown);
-                    }
+            var all = IsOfBoard ? SceneObject.FindAll<AbilityVisualsBase>() : view.GameViews.GetAllUnitViews().SelectMany(unit => unit.Transform.SceneObject.GetInChildren<AbilityVisualsBase>(inactive: true));
+            foreach (var visuals in all)
+            {
+                // Some change the attack of their unit, which has their name then.
+                if (!visuals.IsExecuting() || !IsOfAbility(visuals.RootGroup.Source) || !told.Add(visuals)) continue;
+                Console.WriteLine($"frame {Clock.Frame}: {visuals.Caster?.UnitId ?? "the board"} uses {Ability}");
+                if (IsWaiting) (IsWaiting, Frames) = (false, Clock.Frame + shown);
+            }
         };
     }
 }

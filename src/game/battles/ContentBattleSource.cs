@@ -8,6 +8,7 @@ namespace Kaln;
 /// <summary>Five against five, drawn from all units of the content, on any of its boards.</summary>
 /// <param name="level">Of the units.</param>
 /// <param name="equal">Both sides have the same units.</param>
+/// <param name="always">Fights in each of them, on the first side.</param>
 public sealed class MixedBattleSource : IBattleSource
 {
     const int Side = 5;
@@ -15,14 +16,15 @@ public sealed class MixedBattleSource : IBattleSource
     readonly ContentBattles _battles;
     readonly int level;
     readonly bool equal;
+    readonly string? always;
 
     /// <exception cref="CommandException">Nobody in the content reaches the level.</exception>
-    public MixedBattleSource(int level, bool equal = false)
+    public MixedBattleSource(int level, bool equal = false, string? always = null)
     {
         var content = GameContent.Load(Folders.Content);
         var most = content.Config.units.abilityPowerCurve.active.Count;
         if (level > most) throw new CommandException($"the content's units have {most} levels at most");
-        (_battles, this.level, this.equal) = (new(content), level, equal);
+        (_battles, this.level, this.equal, this.always) = (new(content), level, equal, always);
     }
 
     public BattleConfiguration Create(int seed)
@@ -30,6 +32,7 @@ public sealed class MixedBattleSource : IBattleSource
         var random = new MersenneTwister(seed);
         var board = Draw(_battles.Boards);
         var side = DrawSide();
+        if (always is not null) side[0] = $"{always}:{level}";
         return _battles.CreateBattle(board, side, equal ? side : DrawSide());
 
         List<string> DrawSide() => [.. Enumerable.Range(0, Side).Select(_ => $"{Draw(_battles.Fighters)}:{level}")];

@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using Art;
 using Engine;
+using KalnBattle;
 
 namespace KalnClient;
 
@@ -65,6 +66,12 @@ public sealed class BattleFeel : Behaviour
     internal static void Fall(AUnitView unit)
     {
         if (unit.PooledView is not { } body || !Camera.CanRender) return;
+        if (unit.Traits.Contains(UnitTrait.Steppable))
+        {
+            // Nobody has died: somebody stands there and has taken it.
+            EffectPool.Get(AbilityArt.Effect("dust", Element.Steel, 0.7f), unit.Position);
+            return;
+        }
         var feel = GetInstance();
         feel.Shine(body, null, 0.22f, 1);
         feel.Hold(OfDeath);

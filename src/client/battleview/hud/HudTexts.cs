@@ -34,7 +34,7 @@ internal static class HudTexts
         : AbilityName(ability.Id);
 
     public static string AbilityName(string abilityId) =>
-        Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(abilityId)}_Name", out var name) ? name : InWords(abilityId);
+        Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(abilityId)}_Name", out var name) ? name : InWords(abilityId.StartsWith("Env", StringComparison.Ordinal) ? abilityId[3..] : abilityId);
 
     /// <summary>The ability's text with the numbers of its level; only the numbers where there is no text.</summary>
     public static string AbilityDescription(IUnitAbility ability)

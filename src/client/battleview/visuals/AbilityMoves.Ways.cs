@@ -10,7 +10,7 @@ namespace KalnClient;
 // Moves that lead past others, back to the caster, or from one place to the next.
 public abstract partial class AbilityMoves
 {
-    private const float PassTime = 0.06f, ShortestPass = 0.25f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f, ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f;
+    private const float PassTime = 0.06f, ShortestPass = 0.25f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f, ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f;
     private const int MostDrawn = 12;
 
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
@@ -138,6 +138,7 @@ public abstract partial class AbilityMoves
     {
         if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } victim || Caster.IsNullOrDisposed()) yield break;
         List<SceneObject> links = [];
+        var hook = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Stay), Caster.Position, Quaternion.Identity, true, HookSize);
         try
         {
             yield return AbilityVisualsUtils.MoveActions.Over(ThrowTime, share => Span(victim, share));
@@ -158,6 +159,7 @@ public abstract partial class AbilityMoves
         finally
         {
             foreach (var link in links) EffectPool.Release(link);
+            EffectPool.Release(hook);
         }
         yield return Blow(Gesture.Lie);
 
@@ -173,6 +175,9 @@ public abstract partial class AbilityMoves
                 links[i].Transform.Position = Caster.Position + way.NormalizedOrZero() * (i + 0.5f) * LinkLength + new Vector3(0, LinkHeight, 0);
                 if (way != default) links[i].Transform.Rotation = Turn.Towards(way);
             }
+            if (hook == null) return;
+            hook.Transform.Position = Caster.Position + way * share + new Vector3(0, LinkHeight + 0.3f, 0);
+            if (way != default) hook.Transform.Rotation = Turn.Towards(way);
         }
     }
 

@@ -203,7 +203,8 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         if (!isHarm && _thing == null && !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(EffectType) && !StaticBattleRules.Effect.HasUniqueIcon(EffectType)) yield break;
         // The sign that stays says what it is; here only something arrives.
         var isShield = UnitStates.StateOf(EffectType) == State.Shielded;
-        this.ShowAt(TargetActor, isHarm ? "shadow" : isShield ? "ward" : "aura", Element, 0.8f);
+        // Red plates would look like a blow.
+        this.ShowAt(TargetActor, isHarm ? "shadow" : isShield ? "ward" : "aura", isShield && Element == Element.Blood ? Element.Plasma : Element, 0.8f);
         this.ShowThingAt(TargetActor, _thing, Element);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(isHarm ? "debuff" : "buff"));
     }

@@ -22,7 +22,7 @@ public sealed class FrenziedFiringVisuals() : StyledAbilityVisuals(Element.Steel
 }
 
 /// <summary>The light to the victim pulls it closer.</summary>
-public sealed class GrapnelLauncherVisuals() : StyledAbilityVisuals(Element.Steel, "spear", Move.Shot);
+public sealed class GrapnelLauncherVisuals() : StyledAbilityVisuals(Element.Steel, "hook", Move.Shot);
 
 public sealed class HadesAutocannonsVisuals() : StyledAbilityVisuals(Element.Fire, "skull")
 {

@@ -77,7 +77,7 @@ public sealed class CrushingTossVisuals() : StyledAbilityVisuals(Element.Steel, 
     protected override IEnumerator Show() => Toss();
 }
 
-public sealed class DanceOfDaggersVisuals() : StyledAbilityVisuals(Element.Blood, "sword")
+public sealed class DanceOfDaggersVisuals() : StyledAbilityVisuals(Element.Blood, "dagger")
 {
     protected override IEnumerator Show() => Blow(Gesture.Round);
 }

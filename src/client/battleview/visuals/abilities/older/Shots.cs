@@ -144,7 +144,7 @@ public sealed class FloodOfCrabsVisuals() : StyledAbilityVisuals(Element.Plasma,
 public sealed class FrostSpikesVisuals() : StyledAbilityVisuals(Element.Cold, "spike", Move.Bombard);
 
 /// <summary>A hook on a chain.</summary>
-public sealed class GetOverHereVisuals() : StyledAbilityVisuals(Element.Steel, "chain", Move.Reel);
+public sealed class GetOverHereVisuals() : StyledAbilityVisuals(Element.Steel, "hook", Move.Reel);
 public sealed class HolyBoltVisuals() : StyledAbilityVisuals(Element.Holy, "bolt", Move.Shot);
 
 /// <summary>The caster's bird sweeps over a whole line.</summary>
@@ -213,7 +213,7 @@ public sealed class RocketBarrageVisuals() : StyledAbilityVisuals(Element.Fire, 
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
 }
 
-public sealed class RopeHookVisuals() : StyledAbilityVisuals(Element.Nature, "chain", Move.Reel);
+public sealed class RopeHookVisuals() : StyledAbilityVisuals(Element.Nature, "hook", Move.Reel);
 
 /// <summary>The blade flies from one to the next.</summary>
 public sealed class SwordStormVisuals() : StyledAbilityVisuals(Element.Plasma, "sword", Move.Ricochet);
