@@ -21,7 +21,7 @@ public static class SoundList
         ("splash_screen", "splashJingle"),
         ("general", """
             buttonGeneralClick buttonGeneralDown buttonSmallClick buttonSmallDown buttonTooltipClick buttonTooltipDown tutorialPopupSFX notificationSoundEvent popupOpen popupClose popupSlide popupNarrative
-            goldReward gemReward laurelReward purchaseGold purchaseDiamonds purchaseLaurel purchaseItem purchaseUpgrade purchaseSummoningPortal dailyDealRefresh dailyDealClaim
+            guildBossBombExplode goldReward gemReward laurelReward purchaseGold purchaseDiamonds purchaseLaurel purchaseItem purchaseUpgrade purchaseSummoningPortal dailyDealRefresh dailyDealClaim
             itemEquipped abilityUpgrade upgradeApplied unitItemEquip unitItemUpgrade unitItemAscend unitItemAscendFlash unitItemDusting
             victoryStar campaignVictoryStar1 campaignVictoryStar2 campaignVictoryStar3 meterFilledUp meterFillLoop meterFinished battleEndReward xpBookApply xpBookApplyLevelup questXpCollect questClaim gameModeScreenSwords
             """),
@@ -32,7 +32,7 @@ public static class SoundList
             raidShortJingle quillmarkJingle campaignUnlockedStinger guildWarsTargetZoneSet guildWarsTargetZoneSetError battleEndBombardmentAlert summonMusicEndScreenJingle
             """),
         ("battle", """
-            critSFX blockSFX unitSelected unitDeselected unitDeploy unitRemove unitHit unitKilled guildBossBombExplode guildBossTurnCounter
+            critSFX blockSFX unitSelected unitDeselected unitDeploy unitRemove unitHit unitKilled guildBossTurnCounter
             stepDesert stepTemperate stepArctic stepVoyamere stepMars stepWater stepWood
             syncPvpStartSword syncPvpTurnAlert syncPvpTimeBankAlert syncPvpOutOfTimeDenied syncPvpClockTap syncPvpEmoteMessage victoryPointGainedStar victoryPointLostHit
             """),

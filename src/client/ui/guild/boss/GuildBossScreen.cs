@@ -166,6 +166,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         if (Encounter is not { } boss) return;
         _health.AnimateToValue(boss.RemainingHP, () => WriteHealth(boss.RemainingHP, boss.MaxHP), (_, now) => WriteHealth((int)now, boss.MaxHP));
         foreach (var guard in _guardWidgets) guard.UpdateHealth();
+        _eligibility.SceneObject.SetActive(!Boss.IsActivePlayer());
         _buttons.ShowTokens();
     }
 
