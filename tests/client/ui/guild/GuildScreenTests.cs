@@ -89,4 +89,27 @@ public sealed class GuildScreenTests : IDisposable
         _world.Tap("UI/GuildsScreen_EditMember_KickOut");
         Assert.False(menus.genericMessagePopup.Get()!.IsHidden());
     }
+
+    [Fact]
+    public void Members_ask_for_upgrades_and_give_them()
+    {
+        const string Upgrade = "upgHpC001";
+        var (page, menus, guild) = Begin(GuildsPage.Chat);
+        menus.applyUpgrade.Get()!.ShowNoUpgrade(menus.Player.UnitProgression.GetUnlockedUnits()[0], 0, menus.Player.UpgradeProgression.GetUpgrade(Upgrade), _ => { }, () => { }, () => { });
+        _world.Wait();
+        _world.Tap("UI/Upgrade_Ask");
+        Settle(page);
+        Assert.True(menus.applyUpgrade.Get()!.IsHidden());
+        var requests = guild.GetCurrentGuildState()!.GiftingRequests;
+        Assert.Single(requests, it => it.Reward.id == Upgrade);
+        Assert.Equal(requests.Count, SceneObject.FindAll<ChatGiftingRequestWidget>().Count(it => it.ActiveAndEnabled));
+        // Nobody gives to themselves.
+        Assert.Equal(requests.Count - 1, Taps.Buttons("UI/GuildsScreen_Chat_Give").Count());
+
+        var (given, gold) = (requests.Sum(it => it.ReceivedAmount), menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold));
+        EventRouter.TapAt(Taps.Buttons("UI/GuildsScreen_Chat_Give").Last().RectTransform.OnScreen().Center);
+        Settle(page);
+        Assert.Equal(given + 1, guild.GetCurrentGuildState()!.GiftingRequests.Sum(it => it.ReceivedAmount));
+        Assert.True(menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) > gold);
+    }
 }
