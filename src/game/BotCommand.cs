@@ -17,6 +17,7 @@ public sealed class BotCommand : WindowCommand
     [Option("repeats the game that this number draws", "S", Min = 0)] public int Seed { get; set; } = 1;
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
+    [Option("begins with a player who has won the first N battles already", "N", Max = 90)] public int Won { get; set; }
     [Option("shows it in a window")] public bool Watch { get; set; }
 
     Bot bot = null!;
@@ -45,7 +46,7 @@ public sealed class BotCommand : WindowCommand
         Seeds.Repeat(Seed);
         bot = new(world, Seed, Battles);
         world.Quitting += () => bot.Leave();
-        Title.OpenGame(Player, Server);
+        Title.OpenGame(Player, Server, player => MadeUpPlayer.WinBattles(player, Won));
         // Otherwise it would depend on the machine how many frames the computer thinks.
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
@@ -78,6 +79,8 @@ sealed class Bot
     readonly List<string> last = [];
     readonly Queue<Finger> gesture = [];
     readonly SortedSet<string> missing = new(StringComparer.Ordinal);
+    /// <summary>Pages that it has not come to.</summary>
+    SortedSet<ScreenType>? unseen;
     readonly long start = System.Diagnostics.Stopwatch.GetTimestamp();
     /// <summary>A battle that is tried again has the same view.</summary>
     KalnRunner? battle;
@@ -100,6 +103,7 @@ sealed class Bot
 
     public string Report() =>
         $"{ended} battles and {taps.Values.Sum()} taps on {taps.Count} things in {frames} frames, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds:0} s; the process holds {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them objects"
+        + $"\nnever opened: {string.Join(", ", unseen ?? [])}"
         + (missing.Count == 0 ? "" : $"\nnobody has built: {string.Join(", ", missing)}");
 
     /// <summary>Nobody plays on in a game that has been left.</summary>
@@ -114,6 +118,8 @@ sealed class Bot
         if (gesture.TryDequeue(out var finger)) Devices.Simulate(finger);
         if (Clock.Frame < next) return;
         next = Clock.Frame + Pause;
+        var navigation = Globals.Get().menuSystems.navigation;
+        (unseen ??= new(navigation.Pages)).Remove(navigation.GetCurrentScreen());
         if (IsFighting()) return;
         var found = Reachable();
         found.RemoveAll(it => it.Name.EndsWith(QuitButton, StringComparison.Ordinal));
@@ -121,7 +127,7 @@ sealed class Bot
         foreach (var list in SceneObject.FindAll<ScrollRect>())
             if (list.ActiveAndEnabled && list.SceneObject.GetInParents<Canvas>() != null) found.Add(($"{Swipe}{NameOf(list.Transform)}", list.RectTransform.OnScreen().Center, false));
         // At home it would ask whether to leave the game.
-        if (Globals.Get().menuSystems.navigation.GetCurrentScreen() != ScreenType.Home || KalnMainView.IsActive) found.Add((BackKey, default, false));
+        if (navigation.GetCurrentScreen() != ScreenType.Home || KalnMainView.IsActive) found.Add((BackKey, default, false));
         // A hero in the hand wants a place on the board.
         if (SceneObject.FindAll<UnitDeploymentHud>().Any(it => !it.IsHidden() && it.HasUnitInHand)) found.AddRange(FreePlaces().Select(at => ("Place on the board", at, true)));
         if (!isTappable)

@@ -347,6 +347,38 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
+    public void BattlesAreShownToTheGuild()
+    {
+        Join();
+        Show("first");
+        string Shown() => Chat.Last(message => message.EventType == GuildEventType.Replay).GetContent<ReplayEventDto>()!.replayId!;
+        string first = Shown();
+        Assert.Equal("first", Fetch(first));
+        Pass(TimeSpan.FromMinutes(5));
+        Assert.Equal(GuildEventType.Chat, Chat.Last().EventType);
+        Start();
+        Assert.Equal(("first", first), (Fetch(first), Shown()));
+        for (int i = 0; i < 10; i++) Show($"another {i}");
+        Assert.Equal("another 9", Fetch(Shown()));
+        Assert.Null(Fetch(first));
+        Assert.Null(Fetch("../localbackend"));
+
+        void Show(string replay)
+        {
+            _player.Progression.ReplayProgression.PostGuildBossReplay(replay, "skorrWarden", Rarity.Common, 1, (result, _) => Assert.Equal(PostReplayResult.Success, result));
+            Settle();
+        }
+
+        string? Fetch(string id)
+        {
+            string? found = null;
+            _player.Progression.ReplayProgression.FetchGuildBossReplay(id, (result, text) => found = result == FetchReplayResult.Success ? text : null);
+            Settle();
+            return found;
+        }
+    }
+
+    [Fact]
     public void GuildsOfOnesOwnFillUpAndAreRuled()
     {
         _player.Progression.resourceProgression.SetResourceLocally(ResourceType.gold, 5000);

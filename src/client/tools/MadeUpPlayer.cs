@@ -9,6 +9,18 @@ public static class MadeUpPlayer
 {
     private const int UpgradesOfRank = 6;
 
+    /// <summary>The first battles of all campaigns, each with the strongest heroes.</summary>
+    public static void WinBattles(LocalPlayer player, int count)
+    {
+        var statistics = Placeholder.Of<IBattleStatisticQuery>();
+        for (var number = 1; number <= count; number++)
+        {
+            var strongest = player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(5);
+            player.EndBattle(number, 3, hasLightningVictory: true, strongest.ToDictionary(hero => hero.Id, _ => 120), statistics);
+            GoOn(player);
+        }
+    }
+
     /// <summary>What was won is claimed, and heroes grow.</summary>
     public static void GoOn(LocalPlayer player)
     {

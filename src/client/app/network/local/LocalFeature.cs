@@ -66,6 +66,9 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     /// <summary>One for each player, to draw from.</summary>
     public string Seed => (string?)state["seed"] ?? "";
 
+    /// <summary>At once, and also when the event is refused afterwards.</summary>
+    public LocalTexts Texts { get; internal init; } = new(null);
+
     /// <summary>By which the client knows the player among others.</summary>
     public string UserId { get; internal init; } = "";
 

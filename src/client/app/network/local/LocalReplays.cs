@@ -5,34 +5,42 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Battles that the player has shown to the guild, without a server: they stand in its chat, and can be watched there.</summary>
+/// <summary>Battles that the player has shown to others. Members of the guild find them in its chat.</summary>
 public sealed class LocalReplays : ILocalFeature
 {
-    private const string Key = "replays";
+    private const string Key = "shownBattles";
 
-    /// <summary>They are the largest things that are remembered. The chat forgets old ones as well.</summary>
-    private const int Most = 5;
-
-    private sealed record Shown(string Id, string Text);
+    /// <summary>Older ones can no longer be watched. Nobody scrolls back that far.</summary>
+    private const int Most = 10;
 
     public IReadOnlyList<string> Events => ["POST_REPLAY", "FETCH_REPLAY"];
 
     public object? Answer(string type, JObject data, LocalContext context)
     {
-        var all = context.Get<List<Shown>>(Key) ?? [];
+        var all = context.Get<List<string>>(Key) ?? [];
         if (type == "FETCH_REPLAY")
-            return new FetchReplayResponseDto { replay = all.Find(it => it.Id == (string?)data["replayId"])?.Text ?? throw new LocalRefusal("no_such_replay") };
-        if (LocalGuild.GetOwn(context) == null || (string?)data["replay"] is not { Length: > 0 } replay) throw new LocalRefusal(LocalGuilds.NotMember);
-        // Whoever shows the same battle again means that one.
-        var id = LocalContext.GetId($"{context.Seed}/{replay}");
-        all.RemoveAll(it => it.Id == id);
-        all.Add(new(id, replay));
-        all.RemoveRange(0, Math.Max(0, all.Count - Most));
-        context.Set(Key, all);
-        context.Push(ChannelType.guildchat, new EventDto { type = "GuildReplayEvent", sourceUser = LocalGuild.GetPlayer(context), timestamp = context.Now.ToMillisSince1970Long() }, new ReplayEventDto
         {
-            replayId = id, battleVersion = (string?)data["battleVersion"], gameMode = Enum.TryParse((string?)data["gameMode"], out GameMode mode) ? mode : GameMode.Unknown, metaData = (string?)data["metaData"],
-        });
+            var wanted = (string?)data["replayId"] ?? "";
+            return new FetchReplayResponseDto { replay = all.Contains(wanted) && context.Texts.Find(wanted) is { } found ? found : throw new LocalRefusal("no_such_replay") };
+        }
+        var text = (string?)data["replay"] ?? throw new LocalRefusal("no_replay");
+        var id = LocalContext.GetId(text);
+        if (!context.Texts.Keep(id, text)) throw new LocalRefusal("no_room");
+        all.Remove(id);
+        all.Add(id);
+        for (; all.Count > Most; all.RemoveAt(0)) context.Texts.Drop(all[0]);
+        context.Set(Key, all);
+        if (LocalGuild.GetOwn(context) is { Memory: { } memory } guild)
+        {
+            context.Push(
+                ChannelType.guildchat, new EventDto { type = "GuildReplayEvent", sourceUser = LocalGuild.GetPlayer(context), timestamp = context.Now.ToMillisSince1970Long() },
+                new ReplayEventDto
+                {
+                    replayId = id, battleVersion = (string?)data["battleVersion"], gameMode = data["gameMode"]?.ToObject<GameMode>(ServerJson.Serializer) ?? GameMode.Unknown, metaData = (string?)data["metaData"],
+                });
+            new GuildLife(context, guild).SaySoon("replay", null, context.Save.player.name, seconds: 40);
+            memory.Keep(context);
+        }
         return new PostReplayResponseDto { replayId = id };
     }
 }

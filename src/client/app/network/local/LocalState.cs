@@ -18,10 +18,11 @@ internal sealed class LocalState
 
     /// <summary>By key; each feature has its own.</summary>
     public JObject Values { get; }
+    public LocalTexts Texts { get; }
 
     public LocalState(string? folder)
     {
-        _folder = folder;
+        (_folder, Texts) = (folder, new(folder is null ? null : Path.Combine(folder, "texts")));
         Values = (folder is null ? null : Read(PathOf("")) ?? Read(PathOf(NetworkFile.BackupEnding))) ?? [];
         if (Values[SeedKey] is null) (Values[SeedKey], _hasChanged) = (Seeds.Next().ToString(), true);
         Values[VersionKey] = Version;
@@ -107,4 +108,29 @@ internal sealed class LocalState
         while (events.Count > MostPushed) events.RemoveAt(0);
         _hasChanged = true;
     }
+}
+
+/// <summary>What is too long to be written again with every change: each text has a file of its own.</summary>
+/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+public sealed class LocalTexts(string? folder)
+{
+    private readonly Dictionary<string, string> _texts = [];
+
+    /// <returns>Whether it can be found from now on.</returns>
+    public bool Keep(string id, string text)
+    {
+        if (folder is not null) return NetworkFile.Write(PathOf(id), text);
+        _texts[id] = text;
+        return true;
+    }
+
+    public string? Find(string id) => folder is null ? _texts.GetValueOrDefault(id) : SaveLoad.Load(PathOf(id));
+
+    public void Drop(string id)
+    {
+        if (folder is null) _texts.Remove(id);
+        else SaveLoad.Delete(PathOf(id));
+    }
+
+    private string PathOf(string id) => Path.Combine(folder!, $"{id}.txt");
 }
