@@ -55,6 +55,15 @@ public sealed class GuildBossGameTests
         Assert.NotNull(NewPlayerTests.Await(world, "UI/GuildBoss_Attack"));
         Assert.True(first.RemainingHP < health);
 
+        // The guild can watch the attack.
+        NewPlayerTests.Tap(world, "UI/Tabs_Guild");
+        NewPlayerTests.Tap(world, "UI/GuildScreen_Chat_Replay_Play");
+        Assert.NotNull(NewPlayerTests.Await(world, "PlayPause"));
+        Assert.IsType<UserReplayGameModeSource>(KalnMainView.Initialization?.StartingGameMode);
+        NewPlayerTests.Tap(world, "Pause");
+        NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
+        NewPlayerTests.Tap(world, "UI/GameMode_Screen_GuildBoss_Title");
+
         // The others go on.
         for (int day = 0; day < MostDays && SceneObject.FindAll<GuildBossRewardPopup>().All(it => it.IsHidden()); day++)
         {
@@ -71,15 +80,6 @@ public sealed class GuildBossGameTests
         Assert.NotNull(NewPlayerTests.Await(world, "UI/GuildBoss_Attack"));
         Assert.Null(boss.GetPendingBossReward());
         Assert.NotSame(first, boss.GetCurrentBossEncounter());
-        // The guild can watch the attack.
-        NewPlayerTests.Tap(world, "UI/Tabs_Guild");
-        NewPlayerTests.Tap(world, "UI/GuildScreen_Chat_Replay_Play");
-        for (int i = 0; i < LongestBattle && SceneObject.FindAll<KalnMainView>().Length == 0; i++)
-        {
-            Step(world, 1);
-            Thread.Sleep(1);
-        }
-        Assert.IsType<UserReplayGameModeSource>(KalnMainView.Initialization?.StartingGameMode);
         Assert.True(errors.Count == 0, string.Join("\n", errors));
     }
 
