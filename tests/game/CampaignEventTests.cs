@@ -108,9 +108,19 @@ public sealed class CampaignEventTests : IDisposable
             if (open.Find(it => events.GetCampaignTokenProgression(it.Config.Location)!.CanSpendDefaultAmount()) is null) game.WaitADay();
             CampaignEventBattleData next = open.Find(it => it.State.Stars == 0) ?? open.Find(it => events.GetCampaignTokenProgression(it.Config.Location)!.CanSpendDefaultAmount())!;
             game.Tap($"Level{next.Config.Location.NodeIndex + 1}");
-            game.Fight();
+            game.Fight(game.Fought == 0 ? "ferrantDrevanus:borrowed" : null);
         }
         Assert.Equal(0, CountRewardsLeft());
+
+        // What was won with all stars need not be fought again.
+        game.WaitADay();
+        int tickets = game.Progression.resourceProgression.GetResourceAmount(ResourceType.raidTicket);
+        game.Tap("Level1");
+        game.Tap("UI/BattlePreviewPopup_Raid");
+        game.Tap("UI/RaidRewardsScreen_Again");
+        game.Tap("UI/RaidRewardsScreen_Done");
+        game.SeeRewards();
+        Assert.Equal(tickets - 2, game.Progression.resourceProgression.GetResourceAmount(ResourceType.raidTicket));
         Assert.Empty(game.Errors);
 
         int CountRewardsLeft() => game.Progression.TieredProgressRewardsProgression.GetModels(events.GetTieredRewardEventModuleDataComponent()!.uuid).Count(it => it?.IsClaimed() == false);

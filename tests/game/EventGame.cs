@@ -42,9 +42,11 @@ sealed class EventGame : IDisposable
     public void WaitADay() => TimeManager.SetTimeTravel(TimeSpan.FromDays(++_days).Ticks, null);
 
     /// <summary>From the preview of a battle back to the page of the event. The computer fights the first battle; the others end at once.</summary>
-    public void Fight()
+    /// <param name="lent">Takes part instead of another hero.</param>
+    public void Fight(string? lent = null)
     {
         Tap("UI/BattlePreviewPopup_Battle");
+        if (lent != null) Deploy(lent);
         Tap("StartBattle");
         if (Fought++ == 0)
         {
@@ -59,6 +61,23 @@ sealed class EventGame : IDisposable
         for (int i = 0; i < LongestBattle && SceneObject.FindAll<EndScreen>().Length == 0; i++) _world.Step(1 / 15f);
         Tap("Continue");
         SeeRewards();
+    }
+
+    void Deploy(string unitId)
+    {
+        Assert.NotNull(NewPlayerTests.Await(_world, "StartBattle"));
+        HeroWidget card = SceneObject.FindAll<HeroWidget>().Single(it => it.UnitModel?.UnitId.ToConfigId() == unitId);
+        UnitDeploymentHud hud = SceneObject.FindAll<UnitDeploymentHud>().Single();
+        hud.HandleOnUnitTapped(card, card.UnitModel!);
+        Assert.Equal(unitId, hud.UnitInHand);
+        IKalnGameViews views = SceneObject.FindAll<KalnMainView>()[0].GameViews;
+        var place = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(views.GetAllTiles().First(it => it.LogicalPosition == views.GetPlaceholderUnitViews().First().CoordinatePosition).Position);
+        foreach (TouchPhase phase in new[] { TouchPhase.Began, TouchPhase.Ended })
+        {
+            Devices.Simulate(new Finger(0, new(place.X, place.Y), phase));
+            for (int i = 0; i < 3; i++) _world.Step(1 / 30f);
+        }
+        Assert.Contains(unitId, views.GetPlaceholderUnitViews().Select(it => it.UnitId));
     }
 
     /// <summary>Chests open and heroes join by a tap in the middle; then the page is there again.</summary>
