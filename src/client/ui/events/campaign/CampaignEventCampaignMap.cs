@@ -88,7 +88,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
     private PageStage _stage = null!;
     private Action<CampaignEventBattleData> _onBattleTapped = null!;
     private SceneObject? _land;
-    private (string Campaign, int Open, string? Current, bool IsNear) _shown;
+    private (string Campaign, int Open, string? Current, bool IsNear, bool IsWide) _shown;
     private List<(CampaignEventBattleData Battle, (int Column, int Row) Stop, (int Column, int Row)? From)> _stops = [];
     private string _heroId = "", _campaignId = "";
     private string? _current;
@@ -161,7 +161,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
     private void BuildLand()
     {
         if (_stops.Count == 0) return;
-        var key = (_campaignId, _stops.Count(it => it.Battle.State.Stars > 0), _current, _isNear);
+        var key = (_campaignId, _stops.Count(it => it.Battle.State.Stars > 0), _current, _isNear, PageLayout.IsWide);
         if (_land != null && key == _shown) return;
         if (_land != null) EngineObject.Destroy(_land);
         _shown = key;
@@ -169,23 +169,33 @@ public sealed class CampaignEventCampaignMap : Behaviour
         _land = PlaceArt.Country(theme, _stops.Where(it => it.From != null).Select(it => (it.From!.Value, it.Stop, it.Battle.State.IsUnlocked)), _campaignId.Length);
         _land.Transform.SetParent(_stage.Transform, false);
         _stage.Camera.Background = CampaignLand.GetHaze(theme);
-        if (_isNear) _stage.Look(At(_stops[^1].Stop) + new Vector3(0, 8, -17), At(_stops[^1].Stop) + new Vector3(0, 3.4f, 0), 34, 1.2f);
+        // Upright the road leads away from the eye, in a wide window from left to right; whoever waits at its end stands beside the words there.
+        var (end, aside) = (At(_stops[^1].Stop), PageLayout.IsWide ? 5.5f : 0);
+        if (_isNear) _stage.Look(end + new Vector3(aside, 8, -17), end + new Vector3(aside, 3.6f, 0), PageLayout.IsWide ? 40 : 34, 1.2f);
+        else if (PageLayout.IsWide) _stage.Look(new(42, 32, 17), new(3.6f, 0, 18), 39, 0.95f);
         else _stage.Look(new(0, 37, -30), new(0, 0, 19), 43, 0.95f);
-        if (_stops[^1].Battle.Config.BossId is { } boss) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), _land, At(_stops[^1].Stop), 2.2f, 180);
-        if (_stops.Find(it => it.Battle.Config.BattleId == _current) is { Battle: not null } current) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(_heroId)), _land, At(current.Stop), 1.25f, 200);
+        var turn = PageLayout.IsWide && !_isNear ? -90 : 0;
+        if (_stops[^1].Battle.Config.BossId is { } boss) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), _land, At(_stops[^1].Stop), 2.2f, 180 + turn);
+        if (_stops.Find(it => it.Battle.Config.BattleId == _current) is { Battle: not null } current) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(_heroId)), _land, At(current.Stop), 1.25f, 200 + turn);
     }
 
     private static Vector3 At((int Column, int Row) stop) => PlaceArt.At(stop.Column, stop.Row);
 
-    protected override void OnLateFrame() => Place();
+    protected override void OnLateFrame()
+    {
+        // Who stands there looks another way in another window.
+        if (_land != null && _shown.IsWide != PageLayout.IsWide) BuildLand();
+        Place();
+    }
 
     private void Place()
     {
+        var near = PageLayout.IsWide ? Vector3.UnitX : -Vector3.UnitZ;
         for (var i = 0; i < _stops.Count; i++)
         {
             var (isCurrent, isBoss) = (_stops[i].Battle.Config.BattleId == _current, i == _stops.Count - 1);
             // Whoever stands there is not covered.
-            LevelMapWidget.Lay(_all[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i].Stop) - Vector3.UnitZ * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f), isCurrent || isBoss ? CurrentSize : NodeSize);
+            LevelMapWidget.Lay(_all[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i].Stop) + near * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f), isCurrent || isBoss ? CurrentSize : NodeSize);
         }
     }
 }

@@ -64,6 +64,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private bool IsOnTop => !Menus.IsPopupOpen && BackButtonManager?.IsTopMostElement(this) != false;
 
     protected override string? Title => "";
+    protected override bool IsOpen => true;
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
 
     public void OpenAt(CampaignEventPlace place) => _asked = place.Location?.DifficultyMode;
@@ -128,16 +129,22 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         var shade = Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
         BuildHead();
-        _selection = CampaignEventCampaignSelection.Create(this, Body, Menus, campaign =>
+        // In a wide window all of it stands on the right.
+        var row = Row(Body);
+        row.ChildAlignment = Align.LowerRight;
+        var column = Stack(row);
+        var width = column.SceneObject.Add<LayoutElement>();
+        (width.MinWidth, width.PreferredWidth, width.FlexibleWidth) = (PageLayout.Width, PageLayout.Width, 0);
+        _selection = CampaignEventCampaignSelection.Create(this, column, Menus, campaign =>
         {
             if (!_isOpening) ShowMap(campaign, isNear: true);
         }, campaign => Open(Content.Campaign, campaign));
-        BuildOffers(Body);
-        _needed = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", Body, HandleOnNeededTapped, "lock");
+        BuildOffers(column);
+        _needed = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", column, HandleOnNeededTapped, "lock");
         _neededRow = _needed.SceneObject;
-        _start = Act("CampaignEvents/Ce_Screen_Start", "button.primary", Body, () => Menus.campaignEventConfirmSelection.Get()!.Show(_previewed!, HandleOnCampaignChosen), "flag").Main().Breathe(0.012f);
-        BuildTrack(Body);
-        _tabs = TabRow.Create(Body, HandleOnTabChosen, "CampaignEvents/Ce_Difficulty_Mode_Standard", "CampaignEvents/Ce_Difficulty_Mode_Extremis", "CampaignEvents/Ce_Screen_Offers");
+        _start = Act("CampaignEvents/Ce_Screen_Start", "button.primary", column, () => Menus.campaignEventConfirmSelection.Get()!.Show(_previewed!, HandleOnCampaignChosen), "flag").Main().Breathe(0.012f);
+        BuildTrack(column);
+        _tabs = TabRow.Create(column, HandleOnTabChosen, "CampaignEvents/Ce_Difficulty_Mode_Standard", "CampaignEvents/Ce_Difficulty_Mode_Extremis", "CampaignEvents/Ce_Screen_Offers");
     }
 
     private void BuildHead()
@@ -200,7 +207,8 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         var campaign = _previewed ?? Event.GetEventCampaignId();
         _name.Say(campaign == null ? "CampaignEvents/Ce_GameModeButton_CTA_select" : KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign));
         _time.Show(liveEvent, Player.TimeSource, Refresh);
-        _days.Show(liveEvent);
+        // Elsewhere somebody stands there.
+        _days.Show(isMap ? liveEvent : null);
         _heroes.SceneObject.SetActive(isMap);
         _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(Mode, _previewed), null));
 
