@@ -179,6 +179,24 @@ public class BattleTouchTests
         Assert.True(entity.DidAttack());
     }
 
+    /// <summary>Somebody wants to go there, not to spend on himself what is meant for a friend.</summary>
+    [Fact]
+    public void AnAbilityForFriendsIsNotSpentOnATappedTile()
+    {
+        using var world = GameWorld.Open();
+        var view = BattleScene.Open(new ContentBattleSource(1).Create(3, ["sarmaAlmoric", "sarmaVessant"], ["skorrNpc1TutWarrior"], PlayerType.Human), 5, 3, autoPlay: false);
+        Step(world, Start);
+        var state = view.Runner.Match.GetState();
+        var unit = view.GameViews.GetAllUnitViews().First(u => u.UnitId == "sarmaAlmoric");
+        var entity = state.Get(unit.Id)!;
+        Tap(world, unit.Tiles[0].Position);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(unit.Abilities.Find(ability => ability.Id == nameof(ActiveAbilityType.MightOfHeroes))!);
+        var tile = view.GameViews.GetTileView(view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => it != entity.GetMainTile(state)).Id)!;
+        for (var i = 0; i < 3; i++) Tap(world, tile.Position);
+        Assert.False(entity.DidAttack());
+        Assert.True(unit.GetAbility(ActiveAbilityType.MightOfHeroes)!.CanStillBeUsed);
+    }
+
     static void Step(World world, int frames)
     {
         for (var i = 0; i < frames; i++) world.Step(1 / 30f);

@@ -148,7 +148,10 @@ public sealed class TutorialGameTests : IDisposable
         var arrow = step.dialog.arrows.FirstOrDefault();
         for (var i = 0; i < LongestWait && Tutorials.Step == step; i++)
         {
-            if (i % 30 == 29 && TutorialElements.Find(arrow?.TutorialElement ?? any[i / 30 % any.Length], arrow?.TutorialElementDynamicId) is { } target)
+            var target = i % 30 == 29 ? TutorialElements.Find(arrow?.TutorialElement ?? any[i / 30 % any.Length], arrow?.TutorialElementDynamicId) : null;
+            // Its moment may come in a later round.
+            if (target == null && i % 90 == 89 && step.waitsForItsMoment) target = TutorialElements.Find(TutorialType.EndTurnButton, null);
+            if (target != null)
             {
                 var at = target.OnScreen().Center;
                 Devices.Simulate(new Finger(0, at, TouchPhase.Began));

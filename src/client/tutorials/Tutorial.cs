@@ -68,6 +68,9 @@ public sealed class Tutorial : Asset
         /// <summary>What it proposes can be left undone: nothing is caught beside its highlights, and a tap there ends the tutorial for now.</summary>
         public bool isFree;
 
+        /// <summary>It is about something that comes and goes with the battle. Once that is gone it gives way to a later step whose moment has come.</summary>
+        public bool waitsForItsMoment;
+
         /// <summary>Reported when the step has ended.</summary>
         public string? trackingStepName;
 

@@ -11,7 +11,7 @@ namespace KalnClient;
 /// "speaker" of a tutorial is whose face stands beside its words, and "battle" marks one that leaves the board free. A step of its "steps" has "say" (what stands in its
 /// bubble) or "talk" (what the speaker says before a dark screen), "at" (what it points at: a <see cref="TutorialType"/>, and after a colon which one), "light" (what its
 /// words are about, so that it is not darkened either) and "until" (what ends it: "press" that button, "select" a unit, "act" in any way, "ok" in the bubble, or a number
-/// of turns).
+/// of turns). In battles a step also ends when its moment is over and that of a later one has come.
 /// </remarks>
 public static class TutorialContent
 {
@@ -40,7 +40,7 @@ public static class TutorialContent
         if (part.name.Length == 0) part.name = $"{index + 1}";
         var (dialog, completion) = (part.dialog, part.completion);
         // Whoever does something else than the step proposes may do so.
-        part.isFree = true;
+        (part.isFree, part.waitsForItsMoment) = (true, isBattle);
         if (say != null) dialog.parts.Add(new() { text = say, iconPrefabs = speaker == null ? [] : [new() { guid = "portrait:" + speaker }] });
         if (talk != null) dialog.conversation = [new() { NameLocalizationKey = $"Units/{speaker}_Name", AssetName = speaker, Position = KalnMeta.TutorialCharacterPosition.BottomLeft, LocalizationKeys = talk.ToObject<string[]>()! }];
         if (isBattle)
@@ -55,7 +55,7 @@ public static class TutorialContent
             var (type, which) = (Enum.Parse<TutorialType>(colon < 0 ? at : at[..colon]), colon < 0 ? null : at[(colon + 1)..]);
             dialog.arrows.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, TutorialElementDynamicId = which, appearDuration = 0.3f });
             if (!isBattle) dialog.highlights.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, TutorialElementDynamicId = which, falloff = Highlight.Falloff.Narrower, startScale = Highlight.StartScale.Medium });
-            (completion.PressButton.TypeId, completion.PressButton.DynamicId) = (type, which);
+            (completion.PressButton.TypeId, completion.PressButton.DynamicId) = (BoardMoments.ControlOf(type), which);
         }
         foreach (var type in light) dialog.highlights.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, falloff = Highlight.Falloff.Narrower });
         switch (until)

@@ -18,6 +18,9 @@ public enum TutorialType
 
     // On the board. No fixed place would fit every window.
     OwnUnit, EnemyUnit, MovementTile,
+
+    // On the board too, and only while it is the moment for them: see BoardMoments.
+    UnitToChoose, OtherUnitToChoose, IdleEndTurnButton, Strike, UnitWithAbility, AbilityToChoose,
 }
 
 /// <summary>Marks something that tutorials speak of.</summary>
@@ -81,7 +84,7 @@ public static class TutorialElements
     /// <summary>The first that a finger reaches now. An empty id stands for all of the type; of upgrades and heroes those come first with which something can be done.</summary>
     public static TutorialElement? Find(TutorialType type, string? dynamicId)
     {
-        if (type >= TutorialType.OwnUnit) return IsBoardCovered() ? null : FindOnBoard(type, dynamicId);
+        if (type >= TutorialType.OwnUnit) return IsBoardCovered() ? null : BoardMoments.Find(type, dynamicId);
         foreach (var control in SceneObject.FindAll<Selectable>())
             if (Identify(control.SceneObject.Name) is { } name && name.Type == type) Of(control.SceneObject);
         var found = SceneObject.FindAll<TutorialElement>().Where(it => Is(it, type, dynamicId) && IsReachable(it)).ToList();
@@ -111,31 +114,4 @@ public static class TutorialElements
 
     /// <summary>A popup or the end of the battle lies over it.</summary>
     private static bool IsBoardCovered() => EventRouter.RaycastAll(Display.Size / 2).Exists(hit => hit.SceneObject.GetInParents<KalnTutorialHud>() == null);
-
-    /// <summary>While the player can do something there.</summary>
-    private static TutorialElement? FindOnBoard(TutorialType type, string? unitId)
-    {
-        // There is a turn to end only while it is the player's.
-        if (SceneObject.FindAll<KalnMainView>().FirstOrDefault() is not { GameViews: { } views, Runner: { } runner } || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)) return null;
-        var state = runner.Match.GetState();
-        var units = views.GetAllUnitViews().Where(it => !it.IsDowned()).ToList();
-        var enemies = units.Where(it => !it.IsFriend);
-        var own = units.Where(it => it.IsFriend && state.Get(it.Id)?.HasActionLeft() == true).OrderBy(it => state.Get(it.Id)!.DidFinishMoving());
-        if (type != TutorialType.MovementTile)
-        {
-            var unit = (type == TutorialType.OwnUnit ? own : enemies).FirstOrDefault(it => string.IsNullOrEmpty(unitId) || it.UnitId == unitId);
-            return unit == null ? null : Mark(unit.Transform, unit.UnitId);
-        }
-        // The one that was chosen, or else one towards the enemy.
-        var tiles = views.GetAllTiles();
-        var tile = tiles.Find(it => it.ShowsConfirm) ?? tiles.Where(it => it.ShowsMove).MinBy(it => enemies.Select(enemy => Vector3.Distance(enemy.Position, it.Position)).DefaultIfEmpty().Min());
-        return tile == null ? null : Mark(tile.Transform, null);
-
-        TutorialElement Mark(Transform at, string? id)
-        {
-            var element = at.Get<TutorialElement>() ?? at.SceneObject.Add<TutorialElement>();
-            (element.TypeId, element.DynamicId) = (type, id);
-            return element;
-        }
-    }
 }

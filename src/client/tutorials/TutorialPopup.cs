@@ -383,7 +383,7 @@ public sealed class TutorialPopupArrow : Behaviour
         {
             if (highlightHelper.GetPlace(tutorialArrow.TutorialElement, tutorialArrow.TutorialElementDynamicId) is not { } place) return false;
             // It stands above what it points at, or below where there is no room.
-            var isAbove = place.Center.Y < 0 || tutorialArrow.TutorialElement is TutorialType.OwnUnit or TutorialType.EnemyUnit;
+            var isAbove = place.Center.Y < 0 || tutorialArrow.TutorialElement >= TutorialType.OwnUnit && tutorialArrow.TutorialElement != TutorialType.MovementTile;
             (anchors, position) = (new(0.5f), new Vector2(place.Center.X, isAbove ? place.Max.Y + Gap + Size / 2 : place.Y - Gap - Size / 2) + tutorialArrow.PositionOffset);
             if (!isAbove) rotation += 180;
         }

@@ -55,6 +55,8 @@ public sealed class TutorialGlobalUIHelper(MenuSystems menuSystems, CameraMoveme
 /// <param name="onFinished">No step is left.</param>
 public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> modalStates, TutorialGlobalUIHelper globalUI, Action<string>? onStepReached, Action onFinished)
 {
+    private const int FramesBetweenLooks = 10;
+
     private readonly Queue<TutorialModalState> queue = new(modalStates);
     private TutorialModalState? activeModal;
     private bool earlyComplete, _isOver;
@@ -66,7 +68,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     public Tutorial.TutorialPart? Selected => activeModal?.Part;
 
     /// <summary>What it forces holds already before it is seen.</summary>
-    public Tutorial.TutorialPart? Pending => activeModal is { IsOpen: true } modal && (modal.IsActive || delay > 0) ? modal.Part : null;
+    public Tutorial.TutorialPart? Pending => activeModal is { IsOpen: true } modal && (modal.Part.waitsForItsMoment ? modal.IsInPlace : modal.IsActive || delay > 0) ? modal.Part : null;
     public bool IsInPlace => activeModal?.IsInPlace == true;
     public bool IsBeforeDeploy => activeModal is { IsOpen: true } modal && modal.Part.isBeforeDeploy;
 
@@ -79,6 +81,17 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     public void Update()
     {
         foreach (var modal in modalStates) modal.Update();
+        if (activeModal is { IsActive: true, IsInPlace: false, Part.waitsForItsMoment: true } && Clock.Frame % FramesBetweenLooks == 0) GiveWay();
+    }
+
+    /// <summary>The player was quicker than the step, or did something else.</summary>
+    private void GiveWay()
+    {
+        var later = queue.ToList().FindIndex(it => it.Part.dialog.arrows is [{ PositionType: TutorialPositionType.TutorialElement } arrow, ..]
+            && TutorialElements.Find(arrow.TutorialElement, arrow.TutorialElementDynamicId) != null);
+        if (later < 0) return;
+        for (; later > 0; later--) queue.Dequeue();
+        StepNextModal();
     }
 
     public void FixedUpdate()

@@ -212,7 +212,8 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     {
         if (state == AbilityState.Confirmable)
         {
-            if (ability.ActiveAbility is { IsSelfCasting: false }) return "FriendOrSelf";
+            // A tile that was tapped is not gone to with it.
+            if (ability.ActiveAbility is { IsSelfCasting: false }) return _boardSelection.SelectedTile is { } chosen && chosen != _visualBattleQuery.UnitTile(SelectedUnit) ? "AttackToMove" : "FriendOrSelf";
             if (GetInvalidSelfCastingReason(ability).Type != TargetingRule.AddCasterIfAtLeastOneTarget) return "Confirm";
             return SelectedUnit.DidFinishMoving() || ability.ActiveAbility is { AllowedOnlyBeforeMove: true } ? "Nobody" : "Move";
         }

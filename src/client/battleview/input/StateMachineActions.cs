@@ -387,7 +387,7 @@ public sealed class StateMachineActions : IStateMachineActions
         if (((KalnRunner)_inputMessageExecutor).AbilitiesDatabase.GetActive(active.Type) is not AActiveAbility { LetsTargetAttack: true }) return false;
         if (_forecast.Predict(attacker, null, target, active.Type).Exists(unit => unit.IsHurt && _state.Get(unit.Unit).IsEnemy(attacker, _state))) return false;
         _warned = (attacker, target);
-        FlyoutNoTargetsInRange(target);
+        Fly(target, _flyoutManager.ShowNobodyToStrike);
         return true;
     }
 

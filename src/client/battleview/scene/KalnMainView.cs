@@ -60,6 +60,9 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     /// <inheritdoc cref="GameViews"/>
     public KalnRunner Runner => runner;
 
+    /// <inheritdoc cref="GameViews"/>
+    public IVisualBattleQuery Query => _visualBattleQuery;
+
     public static void SetBattleLoading()
     {
         IsActive = true;

@@ -344,6 +344,8 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     protected bool TryAttackFromProvidedTile(IEntity target, IEntity providedTile)
     {
         if (providedTile == null || _unit.DidAttack() || !CanAttack(_unit, providedTile, target)) return false;
+        // From there the unit itself would be on the tile, and spend on itself what is meant for others.
+        if (target.IsTile() && target == providedTile && !IsTileTargeting) return false;
         if (!_visualBattleQuery.DoesTutorialAllowAction(providedTile, target.GetMainTile(_state))) return true;
         _actions.MoveUnit(_unit, providedTile);
         _actions.Attack(_unit, target);

@@ -1,0 +1,78 @@
+using System.Numerics;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>What lessons point at during a battle. Each is there only while the player can follow, so that nobody is told what is not true at this moment.</summary>
+internal static class BoardMoments
+{
+    /// <summary>The control to press where a lesson waits for the right moment to name it.</summary>
+    public static TutorialType ControlOf(TutorialType type) => type switch
+    {
+        TutorialType.IdleEndTurnButton => TutorialType.EndTurnButton,
+        TutorialType.AbilityToChoose => TutorialType.AbilitySelectionButton,
+        _ => type,
+    };
+
+    public static TutorialElement? Find(TutorialType type, string? unitId)
+    {
+        // There is a turn to end only while it is the player's.
+        if (SceneObject.FindAll<KalnMainView>().FirstOrDefault() is not { GameViews: { } views, Runner: { } runner, Query: { } query }
+            || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)) return null;
+        var state = runner.Match.GetState();
+        var units = views.GetAllUnitViews().Where(it => !it.IsDowned()).ToList();
+        var enemies = units.FindAll(it => !it.IsFriend);
+        var own = units.Where(it => it.IsFriend && state.Get(it.Id)?.HasActionLeft() == true).OrderBy(it => state.Get(it.Id)!.DidFinishMoving()).ToList();
+        var fresh = own.FindAll(it => state.Get(it.Id)!.DidntFinishMoveDidntAttack());
+        var chosen = own.Find(it => it.Id == query.SelectedUnit?.Id);
+        return type switch
+        {
+            TutorialType.OwnUnit => MarkFirst(own),
+            TutorialType.EnemyUnit => MarkFirst(enemies),
+            TutorialType.MovementTile => FindTile(),
+            TutorialType.UnitToChoose => chosen == null ? MarkFirst(fresh) : null,
+            // The chosen one may have moved already.
+            TutorialType.OtherUnitToChoose => fresh.Count < units.Count(it => it.IsFriend) && !fresh.Contains(chosen!) ? MarkFirst(fresh) : null,
+            TutorialType.IdleEndTurnButton => fresh.Count == 0 ? TutorialElements.Find(TutorialType.EndTurnButton, null) : null,
+            TutorialType.Strike => FindStrike(),
+            TutorialType.UnitWithAbility => chosen != null && AbilityOf(chosen) != null ? null : MarkFirst(own.Where(it => AbilityOf(it) != null)),
+            TutorialType.AbilityToChoose => chosen != null && AbilityOf(chosen) is { } ability && query.GetOrSelectedAbility(state.Get(chosen.Id)!)?.Id != ability.Id
+                ? TutorialElements.Find(TutorialType.AbilitySelectionButton, ability.Id) : null,
+            _ => null,
+        };
+
+        TutorialElement? MarkFirst(IEnumerable<AUnitView> among) =>
+            among.FirstOrDefault(it => string.IsNullOrEmpty(unitId) || it.UnitId == unitId) is { } unit ? Mark(unit.Transform, unit.UnitId) : null;
+
+        TutorialElement? FindTile()
+        {
+            // The one that was chosen, or else one towards the enemy.
+            var tiles = views.GetAllTiles();
+            var tile = tiles.Find(it => it.ShowsConfirm) ?? tiles.Where(it => it.ShowsMove).MinBy(it => enemies.Select(enemy => Vector3.Distance(enemy.Position, it.Position)).DefaultIfEmpty().Min());
+            return tile == null ? null : Mark(tile.Transform, null);
+        }
+
+        // First who can strike, and once that one is chosen, whom.
+        TutorialElement? FindStrike() => chosen != null && TargetsOf(chosen, query.GetOrSelectedAbility(state.Get(chosen.Id)!)) is [var nearest, ..] ? Mark(nearest.Transform, nearest.UnitId)
+            : MarkFirst(own.Where(it => it != chosen && TargetsOf(it, query.GetOrSelectedAbility(state.Get(it.Id)!)).Count > 0));
+
+        // One against an enemy who can be reached now.
+        IUnitAbility? AbilityOf(AUnitView unit) => unit.StillUsableActiveAbilities().Find(ability =>
+            ability is { IsActiveAbilityAndNotRegularAttack: true, IsInCooldown: false, ActiveAbility.IsEnemyTargeting: true } && TargetsOf(unit, ability).Count > 0);
+
+        List<AUnitView> TargetsOf(AUnitView unit, IUnitAbility? ability)
+        {
+            if (ability?.ActiveAbility is not { } active) return [];
+            var targets = query.GetAllValidTargetsFromAllPossibleMovementTiles(state.Get(unit.Id)!, active.Type).AllTargets.Select(it => it.Id).ToHashSet();
+            return [.. enemies.Where(it => targets.Contains(it.Id)).OrderBy(it => Vector3.Distance(it.Position, unit.Position))];
+        }
+
+        TutorialElement Mark(Transform at, string? id)
+        {
+            var element = at.Get<TutorialElement>() ?? at.SceneObject.Add<TutorialElement>();
+            (element.TypeId, element.DynamicId) = (type, id);
+            return element;
+        }
+    }
+}
