@@ -124,7 +124,7 @@ sealed partial class WindowHost(Painter painter) : Host
     /// </summary>
     public static void KeepHeapSmall()
     {
-        const int mapFrom = -3, bytes = 80 << 10, keep = -1, mostKept = 64 << 20, growBy = -2, step = 8 << 20;
+        const int mapFrom = -3, bytes = 80 << 10, keep = -1, mostKept = 32 << 20, growBy = -2, step = 8 << 20;
         if (OperatingSystem.IsLinux()) try { SetHeap(mapFrom, bytes); SetHeap(keep, mostKept); SetHeap(growBy, step); } catch (EntryPointNotFoundException) { }
     }
 

@@ -114,9 +114,17 @@ public static class ArtFamilies
             var (theme, id) = Split(name);
             var (plain, style, variation) = Variant(id);
             TileArt.Forget(theme, plain, style, variation);
+        }, name =>
+        {
+            var (theme, id) = Split(name);
+            var (plain, style, variation) = Variant(id);
+            TileArt.Prepare(theme, plain, style, variation);
         });
         Recipes.Family("board:", BoardSetup.Make);
-        Recipes.Family("vignette:", name => name.Split('/', 'x') is [var theme, var width, var height, var variant] ? Land(theme, int.Parse(width), int.Parse(height), int.Parse(variant)) : null);
+        Recipes.Family("vignette:", name => Board(name) is var (theme, board, variant) ? Land(theme, board, variant) : null, prepare: name =>
+        {
+            if (Board(name) is var (theme, board, variant)) TileArt.PrepareSurroundings(theme, board, variant);
+        });
         Recipes.Family("effect:", name =>
         {
             // What follows the sign only tells templates apart.
@@ -151,9 +159,12 @@ public static class ArtFamilies
         return (id[(first + 1)..last], int.Parse(id[5..first]), int.Parse(id[(last + 1)..]) - 1);
     }
 
-    static SceneObject Land(string theme, int width, int height, int variant)
+    static (string Theme, Vector2 Size, int Variant)? Board(string name) =>
+        name.Split('/', 'x') is [var theme, var width, var height, var variant] ? (theme, new(int.Parse(width) * 3 + 1, int.Parse(height) * TileArt.Row + 1), int.Parse(variant)) : null;
+
+    static SceneObject Land(string theme, Vector2 board, int variant)
     {
-        var land = TileArt.Surroundings(theme, new(width * 3 + 1, height * TileArt.Row + 1), variant);
+        var land = TileArt.Surroundings(theme, board, variant);
         foreach (var position in new[] { KalnBattle.MachineOfWarPosition.Bottom, KalnBattle.MachineOfWarPosition.Top })
             land.Transform.Find($"MachineOfWar_{position}")!.SceneObject.Add<KalnClient.MachineOfWarPositioning>().position = position;
         return land;

@@ -43,6 +43,9 @@ public static class TileArt
         tileIds.SelectMany(id => Enumerable.Range(0, variations).Select(variation => KeyOf(theme, id, 0, variation, isFar: true))).Prepend(KeyOf(theme, Around, 0, 0, isFar: true))
             .Select(key => Task.Run(() => Model(key).Value)));
 
+    /// <summary>Starts to make a model on another core; <see cref="Get(string, string, int, int)"/> then waits only if it is not ready.</summary>
+    internal static void Prepare(string theme, string tileId, int style, int variation) => Task.Run(() => Model(KeyOf(theme, tileId, style, variation)).Value);
+
     /// <summary>There is a model for every name; styles and variations of one tile differ in colour and in what grows there.</summary>
     public static SceneObject Get(string theme, string tileId, int style, int variation) =>
         Get(KeyOf(theme, tileId, style, variation), $"Hex_S{style}_{tileId}_{variation + 1:D2}");
@@ -73,10 +76,17 @@ public static class TileArt
 
     static (string, string, int, bool) KeyOf(string theme, string tileId, int style, int variation, bool isFar = false) => (theme.ToLowerInvariant(), tileId, (style * 31 + variation) & 7, isFar);
 
+    static ((string, Vector2, int) Of, Task<(Mesh Ground, Mesh Standing)> Made)? land;
+
+    /// <summary>The same for the land around a board.</summary>
+    internal static void PrepareSurroundings(string theme, Vector2 board, int variant) => land = ((theme, board, variant), Task.Run(() => BakeAround(theme, board, variant, isFar: false)));
+
     /// <summary>The land around a board, from its edge outwards, with the places of the two machines of war before and behind it.</summary>
     public static SceneObject Surroundings(string theme, Vector2 board, int variant)
     {
-        var (ground, standing) = BakeAround(theme, board, variant, isFar: false);
+        // Nobody else gets these meshes: they go with their board.
+        var (ground, standing) = land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant, isFar: false);
+        land = null;
         var root = new SceneObject("Vignette");
         Part(root, "Ground", ground, Materials.Ground);
         Part(root, "Standing", standing, Materials.Scenery);

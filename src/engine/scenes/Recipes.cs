@@ -21,7 +21,7 @@ public sealed class RecipeAttribute(string package, string asset) : Attribute
 /// <summary>Assets made by code. Each runs once; its object is kept inert outside every scene, and then cloned.</summary>
 public static class Recipes
 {
-    static readonly ConcurrentDictionary<string, (Func<string, EngineObject?> Make, Action<string>? Forget)> families = new(StringComparer.OrdinalIgnoreCase);
+    static readonly ConcurrentDictionary<string, (Func<string, EngineObject?> Make, Action<string>? Forget, Action<string>? Prepare)> families = new(StringComparer.OrdinalIgnoreCase);
     static readonly ConcurrentDictionary<string, Func<byte[], EngineObject?>> files = new(StringComparer.OrdinalIgnoreCase);
     static readonly Lock reading = new();
     static Found found = new([], [], 0);
@@ -30,7 +30,15 @@ public static class Recipes
 
     /// <summary>Assets whose names start with the prefix are made from the rest of the name.</summary>
     /// <param name="forget">Lets go what the maker keeps for one of them.</param>
-    public static void Family(string prefix, Func<string, EngineObject?> make, Action<string>? forget = null) => families[prefix] = (make, forget);
+    /// <param name="prepare">Starts on other cores what takes long about one of them.</param>
+    public static void Family(string prefix, Func<string, EngineObject?> make, Action<string>? forget = null, Action<string>? prepare = null) => families[prefix] = (make, forget, prepare);
+
+    /// <summary>Somebody will ask for it soon.</summary>
+    public static void Prepare(string package, string name)
+    {
+        if (PerWorld<Kept>.Current.Assets.TryGetValue((package.ToLowerInvariant(), name.ToLowerInvariant()), out var asset) && asset != null) return;
+        if (PrefixOf(name) is { } prefix) families[prefix].Prepare?.Invoke(name[prefix.Length..]);
+    }
 
     /// <summary>How files with this ending become assets. It may run on any thread.</summary>
     public static void Files(string ending, Func<byte[], EngineObject?> read) => files[ending] = read;

@@ -12,7 +12,7 @@ public class TextLabel : Graphic
     [Setting] string text = "";
     [Setting] bool richText = true, bold, wrap = true, ellipsis;
     [Setting] Font? font;
-    [Setting] float fontSize = 30, minSize, maxSize, outlineWidth;
+    [Setting] float fontSize = 30, minSize, maxSize, outlineWidth, lineSpacing = 1;
     [Setting] Color outlineColor = Color.Black;
     [Setting] Align alignment;
 
@@ -35,12 +35,23 @@ public class TextLabel : Graphic
     /// <summary>The default font until another one is set.</summary>
     public Font Font { get => font ?? Font.Default; set => Change(ref font, value); }
 
-    /// <summary>Height of an em in canvas units.</summary>
-    public float FontSize { get => fontSize; set => Change(ref fontSize, value); }
+    /// <summary>Height of an em in canvas units; where the size adapts itself, of the largest one.</summary>
+    public float FontSize
+    {
+        get => fontSize;
+        set
+        {
+            Change(ref fontSize, value);
+            if (maxSize > 0) Change(ref maxSize, value);
+        }
+    }
     public float MinSize { get => minSize; set => Change(ref minSize, value); }
 
     /// <summary>Above 0, the size adapts itself between the limits.</summary>
     public float MaxSize { get => maxSize; set => Change(ref maxSize, value); }
+
+    /// <summary>From line to line, as a part of what the font asks for: large headings stand closer.</summary>
+    public float LineSpacing { get => lineSpacing; set => Change(ref lineSpacing, value); }
 
     /// <summary>In canvas units.</summary>
     public float OutlineWidth { get => outlineWidth; set => Restyle(ref outlineWidth, value); }
@@ -151,6 +162,7 @@ public class TextLabel : Graphic
 
     Vector2 Measure(TextLayout measure, float width)
     {
+        measure.Spacing = lineSpacing;
         var em = maxSize > 0 ? maxSize : fontSize;
         measure.Break(float.MaxValue);
         var result = new Vector2(measure.Width, measure.Height) * em;
@@ -164,6 +176,7 @@ public class TextLabel : Graphic
         var area = RectTransform.Rect;
         if (!unplaced && area == placedIn) return;
         if (unread) layout.Read(text, richText, Font, bold);
+        layout.Spacing = lineSpacing;
         (unread, unplaced, placedIn) = (false, false, area);
         (glyphs, words, links) = (null, null, null);
         var rect = area.Size;

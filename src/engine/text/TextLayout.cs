@@ -36,6 +36,9 @@ internal sealed class TextLayout
     /// <summary>Where the sign for left-out text stands; below 0 when all is shown.</summary>
     public int CutAt { get; private set; }
 
+    /// <summary>From line to line, as a part of what the font asks for.</summary>
+    public float Spacing { get; set; } = 1;
+
     Font font = null!;
     /// <summary>Width over height of a picture in the line; 0 when there is none.</summary>
     public Func<string, float>? PictureShape;
@@ -112,8 +115,9 @@ internal sealed class TextLayout
             if (Text.Characters[i] != ' ') line.Width = x;     // blanks at the end count for nothing
         }
         line.Height = font.LineHeight * size;
+        if (Lines.Count > 0) line.Top -= line.Height * (1 - Spacing);
         line.Baseline = line.Top + font.Ascent * size;
-        (Width, Height) = (Math.Max(Width, line.Width), Height + line.Height);
+        (Width, Height) = (Math.Max(Width, line.Width), line.Top + line.Height);
         Lines.Add(line);
     }
 

@@ -71,6 +71,9 @@ sealed class StyleSheet
     public float? OutlineWidth { get; set; }
     public bool? Wrap { get; set; }
 
+    /// <inheritdoc cref="TextLabel.LineSpacing"/>
+    public float? Lines { get; set; }
+
     /// <summary>The style whose background a control shows while it is switched off.</summary>
     public string? Off { get; set; }
 
@@ -331,6 +334,7 @@ sealed class ThemeState : IPhased
             label.Color = Color(color);
         label.Alignment = s.Align ?? label.Alignment;
         label.Wrap = s.Wrap ?? false;
+        label.LineSpacing = s.Lines ?? 1;
         if (s.Outline is not null)
             (label.OutlineColor, label.OutlineWidth) = (Color(s.Outline), s.OutlineWidth ?? 2);
     }

@@ -51,6 +51,21 @@ public class LabelTests
     }
 
     [Fact]
+    public void Lines_can_stand_closer_and_a_size_that_is_set_is_the_one_that_is_seen()
+    {
+        var (world, label) = Start("One\nTwo\nThree", 300, 300);
+        using var _ = world;
+        var (one, usual) = (label.PreferredFor("Ag", 0).Y, label.PreferredSize.Y);
+        label.LineSpacing = 0.8f;
+        Assert.Equal(one * 2.6f, label.PreferredSize.Y, 1);
+        Assert.Equal(one * 2.6f, label.DrawnSize.Y, 1);
+        Assert.Equal(one, label.PreferredFor("Ag", 0).Y, 2);
+        (label.MinSize, label.MaxSize, label.LineSpacing) = (8, 20, 1);
+        label.FontSize = 40;
+        Assert.Equal(usual * 2, label.DrawnSize.Y, 1);
+    }
+
+    [Fact]
     public void Size_adapts_between_its_limits_and_what_is_left_over_is_cut()
     {
         var (world, label) = Start("Ten small words go into lines of equal width here", 130, 40);

@@ -71,6 +71,12 @@ public sealed partial class KalnBoardView : IDisposable
 
     public void LoadTileVisuals()
     {
+        if (Camera.CanRender)
+        {
+            foreach (var land in FindVignettes()) Recipes.Prepare("", land.guid);
+            foreach (var name in visuals.VisualTiles.SelectMany(column => column.Tile).Where(tile => !tile.IsDeleted).Select(tile => tile.Name).Distinct())
+                if (NamingConventions.Board.BoardAssetForTheme(visuals.Theme, name) is { } tile) Recipes.Prepare("", tile.guid);
+        }
         for (var column = 0; column < visuals.Width; column++)
             for (var row = 0; row < visuals.Height; row++) LoadTileVisual(visuals.VisualTiles[column].Tile[row], column, row);
         for (var column = 0; column < visuals.Width; column++)
@@ -103,7 +109,7 @@ public sealed partial class KalnBoardView : IDisposable
     {
         if (_vignetteInstance == null)
         {
-            var candidates = NamingConventions.Board.BattleVignettes(visuals.Theme, gameMode, supportsMachinesOfWar, config.Width, config.Height, visuals.VignetteVariant);
+            var candidates = FindVignettes();
             var template = candidates.Where(KalnAssets.IsAssetBundleAvailable).Select(candidate => KalnAssets.LoadAsset<SceneObject>(candidate, Group)).FirstOrDefault(found => found != null);
             if (template == null)
             {
@@ -117,6 +123,9 @@ public sealed partial class KalnBoardView : IDisposable
         else HideVignette();
         return _vignetteInstance;
     }
+
+    private List<AssetReference<SceneObject>> FindVignettes() =>
+        NamingConventions.Board.BattleVignettes(visuals.Theme, gameMode, supportsMachinesOfWar, config.Width, config.Height, visuals.VignetteVariant);
 
     public void ShowVignette() => _vignetteInstance?.SetActive(true);
     public void HideVignette() => _vignetteInstance?.SetActive(false);

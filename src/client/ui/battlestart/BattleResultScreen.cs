@@ -77,7 +77,7 @@ public sealed class BattleResultScreen : PageScreen
     {
         Shade("up", "night/85", this, 0, 1490).Transform.SiblingIndex = 0;
         _word = Text("", "display", Head, Align.UpperCenter, 0, 10, 960, 160, Align.MiddleCenter).Rim(7);
-        (_word.FontSize, _word.MaxSize) = (150, 0);
+        _word.FontSize = 150;
         _below = Text("UI/BattleResult_NoBlame", "body.center", Head, Align.UpperCenter, 0, -150, 900, 44, Align.MiddleCenter).Rim();
         _starsRow = At(Shape.New<RectTransform>("Stars", "", Head), Align.UpperCenter, 0, -142, 560, StarSize);
         _starsRow.Tap(() => TooltipManager.ShowBattlePreviewPopup_Info(_starsRow.SceneObject, ArrowPosition.Up));

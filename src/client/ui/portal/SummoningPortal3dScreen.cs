@@ -113,7 +113,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _prize = At(Shape.New<RectTransform>("Prize", "", _scene), Align.MiddleCenter, 0, 0, CardWidth, CardHeight);
         _ribbon = Ribbon("UI/NewHero_Title", "legendary", this, Align.UpperCenter, 0, -40, 420, 92);
         _name = Text("", "display", _scene, Align.LowerCenter, 0, 26, 900, 180, Align.MiddleCenter).Rim(8);
-        (_name.FontSize, _name.MaxSize) = (180, 0);
+        _name.FontSize = 180;
         _title = Text("", "heading.center", _scene, Align.LowerCenter, 0, -26, 1000, 54, Align.MiddleCenter).Rim().In("gold+30");
         _below = At(RevealedRewards.Create(this, this), Align.LowerCenter, 0, 116, 1032, 300);
         _hint = Text("", "body.center", this, Align.LowerCenter, 0, 44, 900, 44, Align.MiddleCenter).In("muted+30");

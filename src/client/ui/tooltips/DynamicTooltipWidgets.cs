@@ -65,18 +65,18 @@ public sealed class DynamicTooltipTitleWidget : DynamicTooltipWidget
 public sealed class DynamicTooltipDescriptionWidget : DynamicTooltipWidget
 {
     private Localize Localize;
-    private float _defaultFontSize, _defaultFontSizeMax;
+    private float _defaultFontSize;
 
     public void Show(DynamicTooltipDescription row)
     {
         Fill(Localize, row.Localize);
-        (Localize.Label.FontSize, Localize.Label.MaxSize) = row.FontSizeOverride is { } size ? (size, 0) : (_defaultFontSize, _defaultFontSizeMax);
+        Localize.Label.FontSize = row.FontSizeOverride ?? _defaultFontSize;
     }
 
     protected override void Build()
     {
         Localize = Words("body", this.AsStack(0));
-        (_defaultFontSize, _defaultFontSizeMax) = (Localize.Label.FontSize, Localize.Label.MaxSize);
+        _defaultFontSize = Localize.Label.FontSize;
     }
 }
 

@@ -110,7 +110,7 @@ public sealed class PowerLevelUpSequenceScreen : KalnBasePopup
         Sign("right", "gold", levels, Align.MiddleCenter, -160, 0, 56);
         var now = Panel("plate.next", levels, Align.MiddleCenter, 0, 0, 300, 264);
         _powerLevel = Text("", "display", now, Align.MiddleCenter, 0, 6, 260, 190, Align.MiddleCenter).In("goldText");
-        (_powerLevel.FontSize, _powerLevel.MaxSize, _powerLevel.OutlineWidth) = (170, 0, 0);
+        (_powerLevel.FontSize, _powerLevel.OutlineWidth) = (170, 0);
         now.Explain(KalnLocalization.Tooltips.PowerLevelUpSequenceScreenTooltip);
 
         _score = Progress(column, "bar.fill.gold", 40).Explain(KalnLocalization.Tooltips.PowerLevelUpSequenceScreenTooltip);

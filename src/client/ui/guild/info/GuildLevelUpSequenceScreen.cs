@@ -98,7 +98,7 @@ public sealed class GuildLevelUpSequenceScreen : KalnBasePopup
         _guildLevelText = Text("", "title.center", before, Align.MiddleCenter, 0, 2, 120, 80, Align.MiddleCenter).In("muted+20");
         var now = Panel("plate.next", guild, Align.MiddleCenter, 290, 0, 190, 168);
         _newGuildLevelText = Text("", "display", now, Align.MiddleCenter, 0, 4, 160, 120, Align.MiddleCenter).In("goldText");
-        (_newGuildLevelText.MaxSize, _newGuildLevelText.OutlineWidth) = (0, 0);
+        _newGuildLevelText.OutlineWidth = 0;
         _guildName = Text("", "display", column).Rim(4);
         _guildName.Alignment = Align.MiddleCenter;
         var grid = Grid(column, TileWidth);
