@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Engine;
 
 namespace Art;
@@ -5,6 +6,8 @@ namespace Art;
 /// <summary>What lies on the tiles: ranges, the chosen unit, the sides' rings. Each colour has one meaning.</summary>
 public static class MarkArt
 {
+    static readonly ConcurrentDictionary<Color, Mesh> _sights = [];
+
     /// <summary>Colours by what they say.</summary>
     public static Color Meaning(string name)
     {
@@ -58,6 +61,35 @@ public static class MarkArt
         return Make("Threat", frame, null);
 
         static Vector3 Edge(int i) => Vector3.Lerp(Corner(i / blocks), Corner(i / blocks + 1), i % blocks / (float)blocks);
+    }
+
+    /// <summary>A sight around somebody's feet: four arcs with a stroke inwards, on a thin line of ink.</summary>
+    public static SceneObject Sight(Color color)
+    {
+        SceneObject sight = new("Sight", typeof(MeshFilter), typeof(MeshRenderer));
+        sight.Get<MeshFilter>()!.SharedMesh = _sights.GetOrAdd(color, MakeSight);
+        sight.Get<MeshRenderer>()!.SharedMaterial = Materials.Mark;
+        return sight;
+    }
+
+    static Mesh MakeSight(Color color)
+    {
+        const int steps = 8;
+        LightShape body = new();
+        foreach (var (tone, more, high) in new[] { (Palette.Ink, 0.09f, 0.06f), (color, 0, 0.07f) })
+        {
+            var up = new Vector3(0, high, 0);
+            for (var i = 0; i < 4; i++)
+            {
+                var middle = i * 90f;
+                Vector3[] Arc(float radius) => [.. Enumerable.Range(0, steps + 1).Select(k => up + At(middle - 32 - more * 20 + (64 + more * 40) * k / steps, radius))];
+                body.Band(Arc(2.02f + more), Arc(1.78f - more), tone, tone, false);
+                body.Band([up + At(middle - 4 - more * 30, 1.8f), up + At(middle + 4 + more * 30, 1.8f)], [up + At(middle - 5 - more * 40, 1.36f - more), up + At(middle + 5 + more * 40, 1.36f - more)], tone, tone, false);
+            }
+        }
+        return body.Build("Sight");
+
+        static Vector3 At(float degrees, float radius) => MathF.SinCos(degrees * MathF.PI / 180) is var (sin, cos) ? new Vector3(sin, 0, cos) * radius : default;
     }
 
     /// <summary>Several tiles as one area: a quiet fill on each, and one bright line around all of them. Columns and rows are those of the board.</summary>

@@ -50,7 +50,10 @@ public static class StateArt
             case State.Poisoned: Ground(Spot.Splat, 5.4f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.BubbleSign, 5.5f, 1.2f, 0.6f, color, 2.2f); break;
             case State.Bleeding: Ground(Spot.Splat, 4.6f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.DropSign, 5.5f, 1.15f, 3.1f, color, -3.4f); break;
             case State.Shielded: sign.Turns = 55; Round(3, Spot.ShieldSign, 1.95f, 1.5f, 1.8f, strong); break;
-            case State.Marked: Ground(Spot.AimSign, 5.6f, strong, 40); break;
+            case State.Marked:
+                sign.Turns = 40;
+                MarkArt.Sight(strong).Transform.SetParent(root.Transform, false);
+                break;
             case State.Raging: Ground(Spot.Glow, 6, color, 0); Rise(Spot.UpSign, 5, 1.45f, 0.6f, color, 3); sign.Beats = 0.05f; break;
             case State.Mending: Rise(Spot.PlusSign, 4.5f, 1.1f, 0.6f, color.Light(0.15f), 2.4f); break;
             case State.Stronger: Rise(Spot.UpSign, 2.6f, 1.15f, 0.6f, color, 2.4f); break;

@@ -307,8 +307,8 @@ public sealed class AbilityCommand : WindowCommand
         if (Capture is not null) (IsWaiting, Frames) = (true, LongestWait);
         world.FrameEnded += () =>
         {
-            var all = IsOfBoard ? SceneObject.FindAll<AbilityVisualsBase>() : view.GameViews.GetAllUnitViews().SelectMany(unit => unit.Transform.SceneObject.GetInChildren<AbilityVisualsBase>(inactive: true));
-            foreach (var visuals in all)
+            // Those of effects and of the board are on no unit.
+            foreach (var visuals in SceneObject.FindAll<AbilityVisualsBase>())
             {
                 // Some change the attack of their unit, which has their name then.
                 if (!visuals.IsExecuting() || !IsOfAbility(visuals.RootGroup.Source) || !told.Add(visuals)) continue;

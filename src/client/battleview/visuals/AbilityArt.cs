@@ -28,7 +28,7 @@ internal static class AbilityArt
     }
 
     /// <summary>Where an effect of this name lies, somebody will be struck later.</summary>
-    public static bool IsThreat(string effect) => effect.Contains("Pending", StringComparison.Ordinal) || effect.Contains("MarkedTile", StringComparison.Ordinal) || effect.Contains("Incoming", StringComparison.Ordinal);
+    public static bool IsThreat(string effect) => effect.Contains("PendingTarget", StringComparison.Ordinal) || effect.Contains("PendingAttack", StringComparison.Ordinal) || effect.Contains("MarkedTile", StringComparison.Ordinal) || effect.Contains("Incoming", StringComparison.Ordinal);
 
     /// <summary>The element of a unit's weapons and powers.</summary>
     public static Element ElementOf(string unitId) => UnitArt.Look(unitId).Element;

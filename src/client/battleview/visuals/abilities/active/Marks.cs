@@ -8,7 +8,7 @@ namespace KalnClient;
 // What takes hold of enemies, and what marks them for later
 
 public sealed class ExemplarOfHateVisuals() : StyledAbilityVisuals(Element.Blood, "skull", Move.Curse);
-public sealed class FightingRetreatVisuals() : StyledAbilityVisuals(Element.Plasma, "shield", Move.Curse);
+public sealed class FightingRetreatVisuals() : StyledAbilityVisuals(Element.Plasma, "horn", Move.Curse);
 public sealed class MindControlVisuals() : StyledAbilityVisuals(Element.Psychic, "chain", Move.Curse);
 public sealed class OverwhelmingWrathVisuals() : StyledAbilityVisuals(Element.Blood, "horn", Move.Curse);
 public sealed class RevealVisuals() : StyledAbilityVisuals(Element.Holy, "eye", Move.Curse);
