@@ -19,7 +19,6 @@ public sealed class CampaignEventCampaignSelection : Behaviour
     private const float PortraitSize = 176;
 
     private MenuSystems _menus = null!;
-    private Action<string> _onCampaignSelected = null!;
     private WidgetList<CampaignPortraitContainerWidget> _portraits = null!;
     private WidgetList<CampaignHeroUnlockWidget> _needed = null!;
     private SceneObject _neededRow = null!;
@@ -32,13 +31,12 @@ public sealed class CampaignEventCampaignSelection : Behaviour
     /// <summary>None without an event.</summary>
     public string? Chosen { get; private set; }
 
-    /// <param name="onCampaignSelected">Another one stands in front.</param>
-    public static CampaignEventCampaignSelection Create(IWidgetOwner owner, EngineObject parent, MenuSystems menus, Action<string> onCampaignSelected, Action<string> onPreview)
+    public static CampaignEventCampaignSelection Create(IWidgetOwner owner, EngineObject parent, MenuSystems menus, Action<string> onPreview)
     {
         var sheet = Stack(parent, 18, "sheet");
         sheet.Padding = new(36, 36, 32, 32);
         var it = sheet.SceneObject.Add<CampaignEventCampaignSelection>();
-        (it._menus, it._onCampaignSelected) = (menus, onCampaignSelected);
+        it._menus = menus;
         var row = Row(sheet, 24);
         row.ChildAlignment = Align.MiddleCenter;
         it._portraits = new(owner, row, PortraitSize, PortraitSize);
@@ -86,7 +84,6 @@ public sealed class CampaignEventCampaignSelection : Behaviour
         if (campaign == Chosen) return;
         Chosen = campaign;
         _menus.Refresh();
-        _onCampaignSelected(campaign);
     }
 
     private List<CampaignEventBattleData> GetBattles(string campaign) =>

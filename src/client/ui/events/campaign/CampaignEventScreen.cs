@@ -100,6 +100,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     {
         StopSequence();
         (_content, _previewed) = (content, previewed);
+        if (content != Content.CampaignSelection) _tabs.Choose((int)content);
         Refresh();
     }
 
@@ -135,10 +136,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         var column = Stack(row);
         var width = column.SceneObject.Add<LayoutElement>();
         (width.MinWidth, width.PreferredWidth, width.FlexibleWidth) = (PageLayout.Width, PageLayout.Width, 0);
-        _selection = CampaignEventCampaignSelection.Create(this, column, Menus, campaign =>
-        {
-            if (!_isOpening) ShowMap(campaign, isNear: true);
-        }, campaign => Open(Content.Campaign, campaign));
+        _selection = CampaignEventCampaignSelection.Create(this, column, Menus, campaign => Open(Content.Campaign, campaign));
         BuildOffers(column);
         _needed = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", column, HandleOnNeededTapped, "lock");
         _neededRow = _needed.SceneObject;
@@ -257,7 +255,11 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     private void HandleOnBattleTapped(CampaignEventBattleData battle)
     {
-        StopSequence();
+        if (_sequence != null)
+        {
+            StopSequence();
+            Refresh();
+        }
         ViewCommandExecutor.ShowCampaignEventPreviewPopup(battle, Menus.CampaignEventMap.SaveBeforeBattleData, HandleOnRaidingFinished, eventCampaignId: _previewed);
     }
 
@@ -271,7 +273,11 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _sequence = Run(ShowWhatHasChanged());
     }
 
-    private void HandleOnCampaignChosen() => Open(Content.Campaign, null);
+    private void HandleOnCampaignChosen()
+    {
+        Open(Content.Campaign, null);
+        _sequence = Run(ShowWhatHasChanged());
+    }
 
     private void HandleOnNeededTapped()
     {
