@@ -65,7 +65,6 @@ public sealed class GuildWarGameTests : IDisposable
         GuildWarsBattlePreviewPopup preview = menus.guildWarsBattlePreviewPopup.Get()!;
         Assert.False(preview.IsHidden());
         EventRouter.TapAt(preview.GetInChildren<CostButton>()[0].RectTransform.OnScreen().Center);
-        foreach (string hero in war.GetUsableAndExhaustedUnits(includeMachinesOfWar: false).Usable.Select(unit => unit.Id).Take(3)) NewPlayerTests.Tap(world, $"ButtonPortrait_{hero}");
         NewPlayerTests.Tap(world, "StartBattleWithMachine");
         Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
         Assert.Equal(attempts - 1, war.GetAttemptsLeft());

@@ -249,9 +249,10 @@ public sealed class GuildWarInBattleHud : GameModeScreen
 
     protected override void Build()
     {
-        var card = Panel("card", Place, Align.UpperCenter, 0, Top, 320, 84);
-        Sign("clock", "gold", card, Align.MiddleLeft, 20, 0, 50);
-        TimerLabel = At(Shape.New<Localize>("Time", "heading.center", card), Align.MiddleRight, -16, 0, 220, 64);
+        // Between the faces of both sides, where it covers nobody on the board.
+        var card = Panel("card", Place, Align.UpperCenter, 0, -136, 240, 76);
+        Sign("clock", "gold", card, Align.MiddleLeft, 18, 0, 46);
+        TimerLabel = At(Shape.New<Localize>("Time", "heading.center", card), Align.MiddleRight, -14, 0, 150, 60);
     }
 
     /// <summary>Once a second.</summary>

@@ -30,7 +30,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     private readonly IntervalScheduler _everySecond = new(1);
     private PageStage _stage = null!;
     private SceneObject? _land;
-    private (string?, string?) _armies;
+    private (string?, string?) _armies = ("", "");
     private HorizontalLayout _scores = null!;
     private GuildWarsVsWidget _vs = null!;
     private SceneObject _preparation = null!;
@@ -196,14 +196,18 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         var own = Player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())?.Id;
         var enemy = war?.GetTeamData(FrontLineAffiliation.Enemy)?.defendingFrontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots ?? [])
             .SelectMany(slot => slot.defendingUnits ?? []).Where(unit => !unit.isNpc).MaxBy(unit => unit.power)?.unitInfo.id;
-        if (_land != null && _armies == (own, enemy)) return;
+        if (_armies == (own, enemy)) return;
         _armies = (own, enemy);
         if (_land != null) EngineObject.Destroy(_land);
-        (int, int)[] road = [(-3, 1), (-1, 2), (1, 2), (3, 1)];
-        _land = PlaceArt.Country("mars", road.SkipLast(1).Select((stop, i) => (stop, road[i + 1], true)), 3);
-        _land.Transform.SetParent(_stage.Transform, false);
-        if (own != null) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(own)), _land, PlaceArt.At(-1, 2), 1.7f, 130);
-        if (enemy != null) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(enemy)), _land, PlaceArt.At(1, 2), 1.7f, 230);
+        _land = null;
+        _stage.Bring(PlaceArt.Prepare("mars", new[] { own, enemy }.OfType<string>().Select(UnitArt.Look)), () =>
+        {
+            (int, int)[] road = [(-3, 1), (-1, 2), (1, 2), (3, 1)];
+            _land = PlaceArt.Country("mars", road.SkipLast(1).Select((stop, i) => (stop, road[i + 1], true)), 3);
+            _land.Transform.SetParent(_stage.Transform, false);
+            if (own != null) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(own)), _land, PlaceArt.At(-1, 2), 1.7f, 130);
+            if (enemy != null) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(enemy)), _land, PlaceArt.At(1, 2), 1.7f, 230);
+        });
         _stage.Camera.Background = Color.Rgb(0x707991);
         _stage.Look(new(0, 7.5f, -9), new(0, 3.6f, 5.4f), 34, 1.1f);
     }

@@ -202,19 +202,23 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         var (me, slots) = (Player.guildProgression.GetMyGuildMember()?.UserId, zone.GetParts().SelectMany(part => part.warZoneSlots ?? []).ToList());
         return new(
             zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, _side, zone.revealed, zone.IsDefeated(),
-            IsMine: _side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
+            IsMine: _side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone), IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
             IsUnderAttack: war is IGuildWarPhaseProgression fight && Enumerable.Range(0, 2).Any(part => Enumerable.Range(0, zone.GetWarZonePart(part)?.warZoneSlots?.Count ?? 0).Any(slot => fight.SlotIsBeingAttacked(zone.zoneId, part, slot))),
             Standing: slots.Count == 0 ? 1 : slots.Count(slot => slot.IsAlive()) / (float)slots.Count, isChosen);
     }
 
-    /// <summary>The guild's target, the player's own zone, or else the first that stands.</summary>
+    private bool IsFree(IGuildWarsSharedState war, WarZoneDto zone) =>
+        _side == FrontLineAffiliation.Friendly && war is IGuildWarPreparationPhaseProgression && war.GetMyWarZone() == null && zone.GetParts().Any(part => !part.IsOccupied());
+
+    /// <summary>The guild's target, the player's own zone or a free one, or else the first that stands.</summary>
     private int ChooseZone(IGuildWarsSharedState war)
     {
         if (_side == FrontLineAffiliation.Friendly && war.GetMyWarZone() is { } own) return own.FlatIndex;
         var targets = war is IGuildWarPhaseProgression fight && _side == FrontLineAffiliation.Enemy ? fight.GetTargets() : [];
         bool Stands(int index) => war.GetWarZone(_side, index) is { revealed: true } zone && !zone.IsDefeated();
         var all = Enumerable.Range(0, _zones.Count);
-        return all.Where(index => Stands(index) && targets.Exists(target => target.zoneId == war.GetWarZone(_side, index)!.zoneId)).Concat(all.Where(Stands)).FirstOrDefault();
+        var free = all.Where(index => war.GetWarZone(_side, index) is { } zone && IsFree(war, zone));
+        return free.Concat(all.Where(index => Stands(index) && targets.Exists(target => target.zoneId == war.GetWarZone(_side, index)!.zoneId))).Concat(all.Where(Stands)).FirstOrDefault();
     }
 
     private void ShowCard(IGuildWarsSharedState war, GuildWarsStatus status)
@@ -229,8 +233,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         else if (status == GuildWarsStatus.Preparation && zone!.GetParts().Count(part => !part.IsOccupied()) is > 0 and var free) _about.Say("UI/GuildWars_WarZone_FreePlaces", ("AMOUNT", free));
         else _about.Say("UI/GuildWars_WarZoneView_Points", ("AMOUNT", Numbers.Write(war.GetScoreForWarZoneDefeat(zone!.warZoneType ?? default))));
         _act.SceneObject.SetActive(data.IsRevealed && !_isMovingZones && !_isSettingTarget);
-        var canClaim = status == GuildWarsStatus.Preparation && war.GetMyWarZone() == null && zone!.GetParts().Any(part => !part.IsOccupied());
-        _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated ? "UI/GuildWars_WarView_GoToAttack_Button" : canClaim || data.IsMine ? "UI/GuildWars_WarView_GoToDefense_Button" : "UI/GuildWars_WarZone_Look");
+        _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated ? "UI/GuildWars_WarView_GoToAttack_Button" : data.IsFree || data.IsMine ? "UI/GuildWars_WarView_GoToDefense_Button" : "UI/GuildWars_WarZone_Look");
     }
 
     // The country
@@ -242,15 +245,19 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     {
         bool IsOpen(int index) => _side == FrontLineAffiliation.Friendly || war.GetWarZone(_side, index)?.IsDefeated() == true;
         var open = string.Concat(Enumerable.Range(0, _zones.Count).Select(index => IsOpen(index) ? '1' : '0'));
-        if (_land == null || _shown.Open != open)
+        if (_shown.Open != open)
         {
             if (_land != null) EngineObject.Destroy(_land);
+            _land = null;
             List<((int, int), (int, int), bool)> roads = [];
             for (var i = 0; i < _zones.Count - Columns; i++) roads.Add((StopOf(i), StopOf(i + Columns), open[i] == '1'));
             for (var row = 0; row < Rows; row++)
                 for (var column = 0; column < Columns - 1; column++) roads.Add((StopOf(row * Columns + column), StopOf(row * Columns + column + 1), open[row * Columns + column] == '1' && open[row * Columns + column + 1] == '1'));
-            _land = PlaceArt.Country("mars", roads, 3);
-            _land.Transform.SetParent(_stage.Transform, false);
+            _stage.Bring(PlaceArt.Prepare("mars"), () =>
+            {
+                _land = PlaceArt.Country("mars", roads, 3);
+                _land.Transform.SetParent(_stage.Transform, false);
+            });
         }
         _shown = (open, PageLayout.IsWide);
         _stage.Camera.Background = Color.Rgb(0x704D58);

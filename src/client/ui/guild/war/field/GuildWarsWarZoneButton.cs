@@ -10,9 +10,10 @@ namespace KalnClient;
 public sealed class GuildWarsWarZoneButton : Behaviour
 {
     /// <param name="VisualId">None for a zone that nobody has seen.</param>
+    /// <param name="IsFree">The player can have a place there.</param>
     /// <param name="Standing">From 0 to 1.</param>
     public readonly record struct ViewData(
-        string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsTarget, bool IsUnderAttack, float Standing, bool IsChosen);
+        string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack, float Standing, bool IsChosen);
 
     /// <summary>In canvas units, where the map is seen in its own size.</summary>
     internal const float Size = 100;
@@ -56,7 +57,8 @@ public sealed class GuildWarsWarZoneButton : Behaviour
         _health.ImmediatelySetValue(data.Standing);
         _name.SceneObject.SetActive(data.IsRevealed);
         if (data.VisualId is { } id) _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(id)).In(data.IsDefeated ? "muted" : "text");
-        _flag.SceneObject.SetActive(data.IsMine);
+        _flag.SceneObject.SetActive(data.IsMine || data.IsFree);
+        (_flag.Sprite, _flag.Color) = (Theme.Icon(data.IsMine ? "flag" : "plus"), Theme.Color(data.IsMine ? "gold" : "green+15"));
         _target.SceneObject.SetActive(data.IsTarget);
         _attack.SceneObject.SetActive(data.IsUnderAttack);
         _attack.Breathe(data.IsUnderAttack ? 0.12f : 0);

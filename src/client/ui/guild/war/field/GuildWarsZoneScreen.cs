@@ -20,7 +20,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
 
     private PageStage _stage = null!;
     private SceneObject? _land;
-    private string _standing = "";
+    private string? _standing;
     private FrontLineAffiliation _side;
     private int _index, _part;
     private bool _wasMine;
@@ -160,7 +160,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             _tabs.Name(i, holder != null ? PlayerText.Of(war.GetGuildMember(holder)?.displayName ?? "") : isPreparation ? "UI/GuildWars_WarZone_Tab_Claimable" : "UI/GuildWars_Guards");
             _tabs.Count(i, isPreparation && !hasPlace && holder == null ? 1 : 0);
         }
-        foreach (var (index, slot) in (part.warZoneSlots ?? []).Index()) _slots.Add().Show(Describe(war, zone, slot, index));
+        // Those who can still be fought come first.
+        foreach (var (index, slot) in (part.warZoneSlots ?? []).Index().OrderBy(it => it.Item.IsDefeated())) _slots.Add().Show(Describe(war, zone, slot, index));
 
         var switching = GetSwitching(war, part);
         _claim.SceneObject.SetActive(isPreparation && !part.IsOccupied() && !hasPlace);
@@ -205,14 +206,19 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     {
         var lineup = (part.warZoneSlots?.Find(slot => slot.IsAlive()) ?? part.warZoneSlots?.FirstOrDefault())?.GetLineUpModels(Player.UnitProgression, out _) ?? [];
         var key = string.Join(',', lineup.Select(unit => $"{unit.UnitModel.Id}{unit.IsDead()}"));
-        if (_land != null && key == _standing) return;
+        if (key == _standing) return;
         _standing = key;
         if (_land != null) EngineObject.Destroy(_land);
-        (int, int)[] places = [(-4, 2), (-2, 2), (0, 2), (2, 2), (4, 2)];
-        _land = PlaceArt.Country("mars", places.SkipLast(1).Select((place, i) => (place, places[i + 1], false)).Append(((0, -2), (0, 2), true)), 5);
-        _land.Transform.SetParent(_stage.Transform, false);
-        foreach (var (unit, place) in lineup.Zip(places))
-            if (!unit.IsDead()) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(unit.UnitModel.Id)), _land, PlaceArt.At(place.Item1, place.Item2) * new Vector3(0.7f, 1, 1), 1.35f, 180 - place.Item1 * 6);
+        _land = null;
+        var looks = lineup.ConvertAll(unit => UnitArt.Look(unit.UnitModel.Id));
+        _stage.Bring(PlaceArt.Prepare("mars", looks), () =>
+        {
+            (int Column, int Row)[] places = [(-4, 2), (-2, 2), (0, 2), (2, 2), (4, 2)];
+            _land = PlaceArt.Country("mars", places.SkipLast(1).Select((place, i) => (place, places[i + 1], false)).Append(((0, -2), (0, 2), true)), 5);
+            _land.Transform.SetParent(_stage.Transform, false);
+            for (var i = 0; i < Math.Min(places.Length, lineup.Count); i++)
+                if (!lineup[i].IsDead()) CampaignLand.Stand(UnitArt.Model(looks[i]), _land, PlaceArt.At(places[i].Column, places[i].Row) * new Vector3(0.7f, 1, 1), 1.35f, 180 - places[i].Column * 6);
+        });
         _stage.Camera.Background = Color.Rgb(0x707991);
         _stage.Look(new(0, 9, -15), new(0, 3.2f, 5.4f), 30, 1.25f);
     }
