@@ -16,19 +16,9 @@ public sealed class GuildBossGameTests
     [Fact, Trait("Category", "Slow")]
     public void ABossFallsToThePlayerAndTheGuild()
     {
-        KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
         List<string> errors = GameWorld.ListErrors(world);
-        var content = GameContent.Load(Folders.Content);
-        LocalPlayer player = new(content, null, new(Time: _clock));
-        for (int i = 1; i <= Battles; i++)
-        {
-            player.EndBattle(i, 3, false, player.Progression.UnitProgression.GetUnlockedUnitIds().Take(Heroes).ToDictionary(hero => hero, _ => 100), Placeholder.Of<IBattleStatisticQuery>());
-            MadeUpPlayer.GoOn(player);
-        }
-        MadeUpPlayer.JoinGuild(player);
-        KalnApplication.Open(content, player);
-        IGuildBossProgression boss = player.Progression.guildBossProgression;
+        IGuildBossProgression boss = Begin();
 
         NewPlayerTests.Tap(world, "UI/Tabs_Guild");
         NewPlayerTests.Tap(world, "UI/GameMode_Screen_GuildBoss_Title");
@@ -70,6 +60,63 @@ public sealed class GuildBossGameTests
             _clock.Now = _clock.Now.AddDays(1);
             Step(world, LongestWait);
         }
+        OpenChest(world);
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/GuildBoss_Attack"));
+        Assert.Null(boss.GetPendingBossReward());
+        Assert.NotSame(first, boss.GetCurrentBossEncounter());
+        Assert.True(errors.Count == 0, string.Join("\n", errors));
+    }
+
+    [Fact, Trait("Category", "Slow")]
+    public void ASeasonEndsWithAChestAndAnotherOneBegins()
+    {
+        using var world = GameWorld.Open();
+        List<string> errors = GameWorld.ListErrors(world);
+        // The last evening of a season.
+        _clock.Now = _clock.Now.AddDays(6).AddHours(17);
+        IGuildBossProgression boss = Begin();
+        int season = boss.GetSeasonId()!.Value;
+        NewPlayerTests.Tap(world, "UI/Tabs_Guild");
+        NewPlayerTests.Tap(world, "UI/GameMode_Screen_GuildBoss_Title");
+        NewPlayerTests.Tap(world, "UI/GuildBoss_Bomb");
+
+        _clock.Now = _clock.Now.AddHours(2.5);
+        Step(world, LongestWait);
+        Assert.Equal(GuildBossLogicState.SeasonEnding, boss.GetCurrentState());
+        Assert.Null(NewPlayerTests.Find("UI/GuildBoss_Attack"));
+        NewPlayerTests.Tap(world, "UI/PVP_Screen_Ranking");
+        Step(world, LongestWait);
+        Assert.NotEmpty(SceneObject.FindAll<GuildBossLeaderboardEntry>().Where(it => it.ActiveAndEnabled));
+
+        _clock.Now = _clock.Now.AddHours(6);
+        Step(world, LongestWait);
+        OpenChest(world);
+        Step(world, LongestWait);
+        NewPlayerTests.Tap(world, "UI/GuildBoss_Battles");
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/GuildBoss_Attack"));
+        Assert.Equal((season + 1, GuildBossLogicState.SeasonRunning), (boss.GetSeasonId()!.Value, boss.GetCurrentState()));
+        Assert.Null(boss.GetSeasonEndReward());
+        Assert.True(errors.Count == 0, string.Join("\n", errors));
+    }
+
+    /// <summary>Somebody who has just joined a guild.</summary>
+    IGuildBossProgression Begin()
+    {
+        KalnCore.Seeds.Repeat(1);
+        var content = GameContent.Load(Folders.Content);
+        LocalPlayer player = new(content, null, new(Time: _clock));
+        for (int i = 1; i <= Battles; i++)
+        {
+            player.EndBattle(i, 3, false, player.Progression.UnitProgression.GetUnlockedUnitIds().Take(Heroes).ToDictionary(hero => hero, _ => 100), Placeholder.Of<IBattleStatisticQuery>());
+            MadeUpPlayer.GoOn(player);
+        }
+        MadeUpPlayer.JoinGuild(player);
+        KalnApplication.Open(content, player);
+        return player.Progression.guildBossProgression;
+    }
+
+    static void OpenChest(World world)
+    {
         NewPlayerTests.Tap(world, "UI/PvP_EndOfSeasonPopup_OpenButton_Label");
         for (int i = 0; i < MaxTaps && SceneObject.FindAll<RewardPopup>().All(it => it.IsHidden()); i++)
         {
@@ -77,10 +124,6 @@ public sealed class GuildBossGameTests
             Step(world, 30);
         }
         NewPlayerTests.Tap(world, "UI/RewardPopup_Continue");
-        Assert.NotNull(NewPlayerTests.Await(world, "UI/GuildBoss_Attack"));
-        Assert.Null(boss.GetPendingBossReward());
-        Assert.NotSame(first, boss.GetCurrentBossEncounter());
-        Assert.True(errors.Count == 0, string.Join("\n", errors));
     }
 
     static void Step(World world, int frames)

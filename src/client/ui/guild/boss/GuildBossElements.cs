@@ -111,7 +111,7 @@ public sealed class GuildBossGuardWidget : PoolableWidget
     public void Show(GuildBossEncounterModel encounter, Action<GuildBossEncounterModel> onTapped)
     {
         (_encounter, _onTapped) = (encounter, onTapped);
-        _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounter.BossUnitId), 512, clear: true);
+        _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounter.BossUnitId), 256, clear: true);
         GuildBossLook.SayBattle(_name, encounter);
         _health.Show(encounter);
         ShowState();

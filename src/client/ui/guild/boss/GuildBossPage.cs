@@ -6,7 +6,7 @@ namespace KalnClient;
 public sealed class GuildBossPage : MenuPage
 {
     public const string Boss = "Boss", Helpers = "Helpers", Ranking = "Ranking", Briefing = "Briefing", Guard = "Guard", Modifiers = "Modifiers", Reward = "Reward", SeasonEnd = "SeasonEnd",
-        Contributions = "Contributions", NoGuild = "NoGuild";
+        Contributions = "Contributions", NoGuild = "NoGuild", Over = "Over";
 
     public override string Name => "guildboss";
 
@@ -58,6 +58,15 @@ public sealed class GuildBossPage : MenuPage
             Player.Services.Settle();
         }),
         (NoGuild, menus => Open(menus, isMember: false)),
+        (Over, menus =>
+        {
+            Open(menus);
+            var page = menus.guildBossScreen.Get()!;
+            page.ResetForStateSwitch();
+            page.SetLeaderboardButtonVisibility(true);
+            page.SetStateTitle(title => KalnLocalization.Ui.GuildBossScreen_StateTitle_SeasonEnding(title, menus.Player.guildBossProgression.GetSeasonId() ?? 0));
+            page.SetStateSubtitle(KalnLocalization.Ui.GuildBossScreen_StateSubtitle_SeasonEnding);
+        }),
     ];
 
     private void Open(MenuSystems menus, bool isMember = true, bool ranking = false)
