@@ -17,7 +17,7 @@ public static class TutorialPopupSetup
 /// <summary>All that one step of a tutorial shows.</summary>
 public sealed class TutorialPopup : Behaviour
 {
-    private const float Edge = 24, AboveTarget = 176, NearlyShown = 0.9f, BubbleGap = 12, BelowEdge = 120;
+    private const float Edge = 24, AboveTarget = 176, Slack = 8, NearlyShown = 0.9f, BubbleGap = 12, BelowEdge = 120;
     private const int FramesBetweenTexts = 300;
 
     /// <summary>Like all words in the upper half of the window, they lie in a wide one over the column beside the board.</summary>
@@ -189,6 +189,8 @@ public sealed class TutorialPopup : Behaviour
             var half = MathF.Max(0, RectTransform.Rect.Width / 2 - TutorialPopupPopup.Width / 2 - Edge);
             place += new Vector2(Math.Clamp(target.Center.X, -half, half), target.Center.Y < 0 ? target.Max.Y + AboveTarget : target.Y - AboveTarget);
         }
+        // What the step points at may breathe; the words stand still, or all of them would be drawn anew each time.
+        if (popupTransform.Pivot == pivot && popupTransform.AnchorMin == anchors && (popupTransform.AnchoredPosition - place).Length() < Slack) return;
         (popupTransform.Pivot, popupTransform.AnchorMin, popupTransform.AnchorMax, popupTransform.AnchoredPosition) = (pivot, anchors, anchors, place);
     }
 

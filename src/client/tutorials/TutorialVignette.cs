@@ -109,12 +109,21 @@ public sealed class TutorialVignette : Behaviour
                 var (size, center) = (locator.RectTransform.Rect.Size, locator.RectTransform.OnScreen().Center / Display.Size);
                 hole = (new(center, size.Y * unit * 0.5f * locator.falloff, locator.falloff), size.X > 0 ? size.Y / size.X : 0, locator.rotation);
             }
-            if (hole == _pushed[i]) continue;
+            if (IsNear(hole, _pushed[i])) continue;
             _pushed[i] = hole;
             _material.Set(_locations[i], hole.Location);
             _material.Set(_roundness[i], hole.Roundness);
             _material.Set(_rotations[i], hole.Rotation);
         }
+    }
+
+    /// <summary>A hole need not breathe with the button in it: each time all of the page would be drawn anew.</summary>
+    private static bool IsNear((Vector4 Location, float Roundness, float Rotation) hole, (Vector4 Location, float Roundness, float Rotation) shown)
+    {
+        const float pixels = 3, share = 0.03f;
+        var (now, before) = (hole.Location, shown.Location);
+        return (new Vector2(now.X - before.X, now.Y - before.Y) * Display.Size).Length() < pixels && MathF.Abs(now.Z - before.Z) <= before.Z * share && now.W == before.W
+            && MathF.Abs(hole.Roundness - shown.Roundness) <= shown.Roundness * share && hole.Rotation == shown.Rotation;
     }
 
     protected override void OnLateFrame() => Show();
