@@ -5,7 +5,15 @@ namespace Art;
 /// <summary>What tells the sides of a battle apart besides their colour, and who leads the other one.</summary>
 public static class SideArt
 {
+    private static readonly int _sideColor = Shader.Id("_SideColor"), _outline = Shader.Id("_Multiple");
     private static readonly Lazy<Mesh> _standard = new(MakeStandard);
+
+    /// <summary>Draws a line in the colour of the side around the figure: friends and enemies of one faction look alike but for this.</summary>
+    public static void Surround(IEnumerable<Renderer?> figure, bool isOwn)
+    {
+        foreach (var renderer in figure)
+            if (renderer != null && renderer.SharedMaterial?.Has(_outline) == true) renderer.Block[_sideColor] = isOwn ? Palette.Own : Palette.Enemy;
+    }
 
     /// <summary>Thorns around the ring of an enemy. They are white and take their colour from their material.</summary>
     public static SceneObject Thorns()

@@ -34,6 +34,7 @@ sealed class BattlePage : GalleryPage
             var model = UnitArt.Model(Look(unit, i));
             (model.Transform.LocalPosition, model.Transform.LocalAngles) = (at, new(0, own ? 148 : 196, 0));
             MarkArt.SideRing(own).Transform.LocalPosition = at;
+            SideArt.Surround(model.GetInChildren<Renderer>(), own);
             units.Add((model, Look(unit, i), own));
             var actor = model.Add<Actor>();
             (actor.Number, actor.Element) = (i, (Element)(i % 10));

@@ -309,6 +309,8 @@ public sealed class TutorialPopupPopup : Behaviour
         closeButton.SceneObject.SetActive(IsLast && dialog.closeButton);
         var buttons = buttonArea.Any(it => ((Transform)it).SceneObject.ActiveSelf);
         var height = MathF.Max(text + Padding * 2 - 12 + (buttons ? ButtonHeight + 8 : 0), icons > 0 ? FaceSize : 0);
+        // A single line stands in the middle beside the face.
+        message.RectTransform.AnchoredPosition = new(Padding, buttons ? 6 - Padding : (text - height) / 2);
         message.RectTransform.SizeDelta = new(width - Padding * 2, text);
         _bubble.RectTransform.SizeDelta = new(width, height);
         RectTransform.SizeDelta = new(Width, MathF.Max(height, icons * (FaceSize + 8)));

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>A unit's model with all that belongs to it, between "Container" (its place) and the model itself.</summary>
 public sealed class KalnPooledUnitView : IDisposable
 {
-    private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright"), SideId = Shader.Id("_SideColor"), TintId = Shader.Id("_Color");
+    private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright"), TintId = Shader.Id("_Color");
 
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
     public Animator animator;
@@ -129,13 +129,10 @@ public sealed class KalnPooledUnitView : IDisposable
 
     public void ChangeOutline(float outlineMultiplier) => SetFloatOnAllRenderersExceptBlobShadow(OutlineId, outlineMultiplier);
 
-    /// <summary>Friends and enemies of one faction look alike but for this.</summary>
     public void ShowSide(bool isFriend)
     {
         SelectionVisualization.ShowSide(isFriend);
-        var color = isFriend ? Art.Palette.Own : Art.Palette.Enemy;
-        foreach (var renderer in _renderers)
-            if (renderer != null && renderer.SharedMaterial?.Has(OutlineId) == true) renderer.Block[SideId] = color;
+        Art.SideArt.Surround(_renderers, isFriend);
     }
 
     /// <summary>Whoever leads the others carries their flag.</summary>
