@@ -157,8 +157,8 @@ public sealed class ProgressBarScore : Behaviour
         var place = Shape.New<RectTransform>("ScoreBar", "", parent).Size(width, height);
         var it = place.SceneObject.Add<ProgressBarScore>();
         it.Visuals = place.SceneObject.Add<T>();
-        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.ScoreLocalized) = DamageBarParts.Bars(place, width - 76, height, "bar.fill.pale", "bar.fill.gold");
-        it.ProgressCompleted = Sign("check", "green", place, Align.MiddleRight, 0, 0, 60).SceneObject;
+        (it.BackgroundProgressBar, it.ForegroundProgressBar, it.ScoreLocalized) = DamageBarParts.Bars(place, width, height, "bar.fill.pale", "bar.fill.gold");
+        it.ProgressCompleted = Sign("check", "white", place, Align.MiddleRight, -10, 0, 44).SceneObject;
         var bar = it.BackgroundProgressBar;
         bar.Get<Image>()!.RaycastTarget = true;
         bar.SceneObject.Add<Button>().Clicked.Add(() => it.HandleOnScoreTapped(bar.SceneObject));

@@ -15,10 +15,11 @@ public sealed class CampaignRestrictionsButton : Behaviour
 
     public static CampaignRestrictionsButton Create(EngineObject parent, Action<SceneObject> onTap)
     {
-        var row = Row(parent, 10, "button");
+        var row = Row(parent, 10, "pill");
+        row.Padding = new(14, 18, 6, 6);
         var it = row.SceneObject.Add<CampaignRestrictionsButton>();
-        Sign("people", "text", row, 46);
-        it._eligibleCharacterAmountText = Text("", "number", row);
+        Sign("people", "text", row, 34);
+        it._eligibleCharacterAmountText = Text("", "body", row);
         it._grandAllianceFrame = Shape.New<Image>("Frame", "frame", row).Stretch();
         it._grandAllianceFrame.RaycastTarget = false;
         (it._grandAllianceFrame.Get<LayoutElement>() ?? it._grandAllianceFrame.SceneObject.Add<LayoutElement>()).Ignore = true;
@@ -29,7 +30,8 @@ public sealed class CampaignRestrictionsButton : Behaviour
     public void Show(ViewData viewData)
     {
         _eligibleCharacterAmountText.SceneObject.SetActive(viewData.EligibleCharacterAmount != null);
-        _eligibleCharacterAmountText.Text = Numbers.Write(viewData.EligibleCharacterAmount ?? 0);
+        _eligibleCharacterAmountText.Say("UI/Tracks_HeroesAllowed", ("AMOUNT", viewData.EligibleCharacterAmount ?? 0));
+        _grandAllianceFrame.SceneObject.SetActive(viewData.GrandAllianceId != null);
         _grandAllianceFrame.Style(viewData.GrandAllianceId switch { "Chaos" => "frame.enemy", "Tharix" => "frame.epic", "Dominion" => "frame.own", _ => "frame" });
     }
 }

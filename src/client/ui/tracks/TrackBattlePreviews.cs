@@ -178,7 +178,8 @@ public sealed class WavesInfoContainer : PoolableWidget
         var left = Stack(this, 4);
         _title = Text("", "heading", left);
         _when = Text("", "caption", left).In("gold+30");
-        left.SceneObject.Add<LayoutElement>().MinWidth = 190;
+        var narrow = left.SceneObject.Add<LayoutElement>();
+        (narrow.MinWidth, narrow.FlexibleWidth) = (190, 0);
         left.Tap(() =>
         {
             if (_explain != null) TooltipManager?.ShowDynamicTooltip(left.SceneObject, ArrowPosition.Down, _explain(_wave), replaceExistingTooltip: true);

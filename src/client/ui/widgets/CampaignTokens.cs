@@ -52,7 +52,7 @@ public sealed partial class CampaignTokens : Behaviour
         Sign("ticket", "gold", strip, Align.MiddleLeft, 18, 0, 42);
         var it = strip.SceneObject.Add<CampaignTokens>();
         it.tokenAmount = Text("", "number", strip, Align.MiddleLeft, 74, 0, 80, 46);
-        it.tokensLeft = LabelExtensions.Term("Left", "body", strip, Align.MiddleRight, -20, 0, width - 180, 46, Align.MiddleRight);
+        it.tokensLeft = LabelExtensions.Term("Left", "body", strip, Align.MiddleLeft, 112, 0, width - 180, 46, Align.MiddleLeft);
         strip.SceneObject.Add<Button>().Clicked.Add(() => it.HandleOnCampaignTokensTapped(strip.SceneObject));
         return it;
     }

@@ -115,8 +115,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
         var justOpened = before == null ? [] : ShowCampaignEventCampaignViewCommand.GetBattlesUnlocked(before, battles).ConvertAll(it => it.Config.BattleId);
         (_heroId, _isNear, _campaignId, _stops) = (heroId, isNear, campaignEvent.GetCampaignId(mode, eventCampaignId), Lay([.. battles.Values]));
         bool IsUnlocked(CampaignEventBattleData battle) => battle.State.IsUnlocked && !justOpened.Contains(battle.Config.BattleId);
-        // Challenges can wait.
-        _current = before?.Config.BattleId ?? battles.Values.FirstOrDefault(it => IsUnlocked(it) && it.State.Stars < 1 && it.Config.CampaignBattleType != CampaignBattleType.challenge)?.Config.BattleId;
+        _current = before?.Config.BattleId ?? FindNext(battles.Values.Where(IsUnlocked))?.Config.BattleId;
         _buttons.Clear();
         while (_all.Count < _stops.Count) _all.Add(CampaignEventCampaignMapLevelButton.Create(this, battle => _onBattleTapped(battle)));
         for (var i = 0; i < _all.Count; i++)
@@ -134,6 +133,10 @@ public sealed class CampaignEventCampaignMap : Behaviour
         BuildLand();
         Place();
     }
+
+    /// <summary>The first one that is still to be won; challenges can wait.</summary>
+    public static CampaignEventBattleData? FindNext(IEnumerable<CampaignEventBattleData> unlocked) =>
+        unlocked.FirstOrDefault(it => it.State.Stars < 1 && it.Config.CampaignBattleType != CampaignBattleType.challenge);
 
     /// <summary>The road winds from below to the boss; a challenge lies beside the battle that opens it.</summary>
     private static List<(CampaignEventBattleData, (int, int), (int, int)?)> Lay(List<CampaignEventBattleData> battles)

@@ -15,11 +15,12 @@ public sealed partial class MenuSystems
 /// <summary>The campaigns of an event, by whoever waits at their end. Of the one in front it tells what was won in it and who is needed.</summary>
 public sealed class CampaignEventCampaignSelection : Behaviour
 {
-    private const int StarsPerBattle = 3;
+    private const int StarsPerBattle = 3, MostRewards = 5;
     private const float PortraitSize = 176;
 
     private MenuSystems _menus = null!;
     private WidgetList<CampaignPortraitContainerWidget> _portraits = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
     private WidgetList<CampaignHeroUnlockWidget> _needed = null!;
     private SceneObject _neededRow = null!;
     private TextLabel _title = null!, _description = null!;
@@ -49,6 +50,10 @@ public sealed class CampaignEventCampaignSelection : Behaviour
         it._lightning = Fact.Create("energy", "gold", facts);
         it._heroes = CampaignRestrictionsButton.Create(
             facts, anchor => menus.TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, it.Event, menus.Player.UnitProgression, it.Chosen!, CampaignEventDifficultyMode.Standard));
+        var rewards = Row(sheet, 20);
+        rewards.ChildAlignment = Align.MiddleCenter;
+        Text("UI/BattlePreviewPopup_Rewards", "caption", rewards);
+        it._rewards = new(owner, Row(rewards, 16), CampaignHeroUnlockWidget.Size, CampaignHeroUnlockWidget.Size);
         var needed = Row(sheet, 20);
         (needed.ChildAlignment, it._neededRow) = (Align.MiddleCenter, needed.SceneObject);
         Text("CampaignEvents/Ce_Screen_Needed", "caption", needed);
@@ -72,12 +77,18 @@ public sealed class CampaignEventCampaignSelection : Behaviour
         Say(_medals, CountMedals(Medal.Gold), CountMedals(Medal.Gold, all: true));
         Say(_lightning, battles.Count(it => it.State.LightningVictoryAchieved), battles.Count);
         _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(CampaignEventDifficultyMode.Standard, chosen), null));
+        foreach (var reward in GetRewards(battles, chosen)) _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
         var needed = Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, chosen)?.RequiredUnits ?? [];
         _neededRow.SetActive(needed.Count > 0);
         foreach (var unit in needed) _needed.Add().Show(unit, _menus.Player.UnitProgression.HasUnitUnlocked(unit), (id, _) => FindHero(_menus, id), required: true);
 
         static void Say(Fact fact, int has, int most) => fact.Say(has == most, "UI/BattleHUD_Tooltip_Stat_Info", ("CURRENT_STAT", has), ("MAX_STAT", most));
     }
+
+    /// <summary>What its battles give, each kind once. Heroes come first.</summary>
+    private IEnumerable<Reward> GetRewards(List<CampaignEventBattleData> battles, string campaign) => battles
+        .SelectMany(it => Event.PossibleRewardsLeftForLocation(it.Config.Location, campaign)).Select(it => it.Reward).OfType<Reward>()
+        .DistinctBy(it => (it.Type, it.ResourceCategory, it.Id)).OrderByDescending(it => it.HeroOf() != null).Take(MostRewards);
 
     private void Select(string campaign)
     {

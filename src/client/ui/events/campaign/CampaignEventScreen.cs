@@ -25,7 +25,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     /// <summary>All but the last are tabs.</summary>
     public enum Content { Campaign = 0, CampaignExtremis = 1, Offer = 2, CampaignSelection = 3 }
 
-    private const float BeforeImprovement = 0.4f, PointsFlight = 0.75f, TrackWidth = 960, OffersHeight = 560, ShadeHeight = 460, WordsHeight = 190;
+    private const float BeforeImprovement = 0.4f, PointsFlight = 0.75f, TrackWidth = 650, OffersHeight = 560, ShadeHeight = 460, WordsHeight = 190;
     private const string Offers = "campaignEventShop";
 
     private PageStage _stage = null!;
@@ -40,11 +40,16 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private SceneObject _track = null!, _offerList = null!, _noOffers = null!, _neededRow = null!;
     private TieredProgressRewardsProgressBar _progress = null!;
     private Fact _bonus = null!;
+    private CostButton _battle = null!;
+    private ScrollRect _offerScroll = null!;
     private Button _start = null!, _needed = null!;
     private StandaloneShopContainer _offers = null!;
     private CampaignEventCampaignSelection _selection = null!;
 
     private Content _content;
+
+    /// <summary>Where the gold button leads.</summary>
+    private CampaignEventBattleData? _next;
 
     /// <summary>Looked at, but not chosen.</summary>
     private string? _previewed;
@@ -117,6 +122,9 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     protected override void OnLateFrame()
     {
+        // No higher than what lies in it.
+        var offers = MathF.Min(OffersHeight, _offerScroll.Content!.Rect.Height);
+        if (_offerList.ActiveSelf && _offerScroll.Get<LayoutElement>()!.PreferredHeight != offers) _offerScroll.Size(0, offers);
         base.OnLateFrame();
         // The views leave more or less of it free.
         if (_land.Rect.Size == _seen) return;
@@ -175,7 +183,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         var offers = Stack(parent, 12, "sheet");
         (offers.Padding, _offerList) = (new(24, 24, 24, 24), offers.SceneObject);
         var list = Scroll(offers);
-        ((RectTransform)list.RectTransform.Parent!).Size(0, OffersHeight);
+        _offerScroll = ((RectTransform)list.RectTransform.Parent!).Size(0, OffersHeight).Get<ScrollRect>()!;
         var stack = Stack(list);
         _noOffers = Text("CampaignEvents/Ce_Screen_Offers_None", "body.center", stack).SceneObject;
         _offers = new(this, stack, Menus);
@@ -190,7 +198,10 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             title.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_header");
             text.Show("CampaignEvents/Ce_BPP_Tooltip_Info_BonusOffer", ("AMOUNT", Event.GetPointsBonusAmount()));
         }));
-        _progress = TieredProgressRewardsProgressBar.Create(track, TrackWidth);
+        var row = Row(track, 24);
+        _progress = TieredProgressRewardsProgressBar.Create(row, TrackWidth);
+        Text("", "caption", _progress, Align.MiddleLeft, 106, 46, 400, 34, Align.MiddleLeft).Say("UI/LegendaryEvent_NextReward");
+        _battle = CostButton.Create("UI/LinearHeroEvent_BattleContainer_Title", "button.primary", row, () => HandleOnBattleTapped(_next!)).Grow().Breathe(0.012f);
         _progress.Init(WidgetPool);
         track.Tap(() => ViewCommandExecutor.ShowCampaignEventRewards(Player));
     }
@@ -232,6 +243,18 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _bonus.SceneObject.SetActive(Event.IsBonusPayoutsActive());
         _bonus.Say(false, "CampaignEvents/Ce_Screen_BonusPayoutInfo_Label", ("AMOUNT", Event.GetPointsBonusAmount()));
         if (progress != null) _progress.Show(progress, next!, Event.TieredRewardTheme()!, GuiId);
+        ShowNextBattle();
+    }
+
+    /// <summary>Whoever has won all of them goes for the stars that are missing.</summary>
+    private void ShowNextBattle()
+    {
+        List<CampaignEventBattleData> open = [.. Event.GetBattles(Mode, _previewed).Values.Where(it => it.State.IsUnlocked)];
+        _next = CampaignEventCampaignMap.FindNext(open) ?? open.Find(it => it.State.Stars < BattleEndScreen.MaxStars) ?? open.LastOrDefault();
+        _battle.SceneObject.SetActive(_next != null);
+        if (_next is not { Config: var battle }) return;
+        _battle.Words.Say("UI/LinearHeroEvent_BattleContainer_Title", ("INDEX", battle.Location.NodeIndex + 1));
+        _battle.Show(new Cost("energy", "green", battle.StaminaCost, Player.staminaProgression.CanSpend(battle.StaminaCost)));
     }
 
     private void ShowOffers()

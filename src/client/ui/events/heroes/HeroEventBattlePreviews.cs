@@ -176,7 +176,6 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         BuildHead();
         var facts = Row(Body, 16);
-        facts.ChildAlignment = Align.MiddleCenter;
         _highScore = Fact.Create("trophy", "gold", facts, it => TooltipManager.ShowTitleDescription(it, ArrowPosition.Down, KalnLocalization.LegendaryEvent.HighscoreTooltip));
         _remainingScorePoints = Fact.Create("star", "gold", facts, HandleOnRemainingPointsTapped);
         _highScoreProgressBar = ProgressBarScore.Create<LegendaryEventKillsVisuals>(Body, Inner);

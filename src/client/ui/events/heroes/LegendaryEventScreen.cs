@@ -21,7 +21,7 @@ public sealed partial class MenuSystems
 public sealed class LegendaryEventScreen : AHeroEventScreen, IQuestHost
 {
     private const int ProgressTabIndex = 0;
-    private const float StartSequenceDelayInSeconds = 0.5f, RewardWidth = 190, RewardHeight = 236;
+    private const float StartSequenceDelayInSeconds = 0.5f, RewardWidth = 190, RewardHeight = 236, PortraitSize = 72;
     private const string Offers = "legSpecialOfferShop";
 
     private Fact _run = null!;
@@ -38,7 +38,9 @@ public sealed class LegendaryEventScreen : AHeroEventScreen, IQuestHost
     private Button _freeToken = null!, _toBattle = null!;
     private SceneObject _progress = null!, _battleList = null!, _questSection = null!;
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
-    private WidgetList<ShopProductWidget> _chest = null!;
+    private SceneObject _chestRow = null!;
+    private Image _chestPicture = null!, _portrait = null!;
+    private CostButton _openChest = null!;
     private WidgetList<QuestWidget> _quests = null!;
     private WidgetList<HeroEventBattleWidget> _battles = null!;
     private StandaloneShopContainer _offers = null!;
@@ -85,7 +87,9 @@ public sealed class LegendaryEventScreen : AHeroEventScreen, IQuestHost
     {
         _run = Fact.Create("crown", "gold", Facts, OnRepeatClicked);
         _nextStep = Text("", "body", Words).Rim().In("gold+30");
-        _shards = Progress(Words, "bar.fill", 44).Size(WordsWidth, 44);
+        var shards = Row(Words, 12);
+        _portrait = Sign("person", "white", shards, PortraitSize);
+        _shards = Progress(shards, "bar.fill", 44).Size(WordsWidth - PortraitSize - 12, 44);
         _shards.Tap(() => TooltipManager?.ShowDescription(_shards.SceneObject, ArrowPosition.Down, KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Tooltip));
         _days = DailyProgressWidget.Create(Words, Player.TimeSource);
         _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
@@ -110,6 +114,7 @@ public sealed class LegendaryEventScreen : AHeroEventScreen, IQuestHost
         _heroes = Fact.Create("people", "text", _lane, anchor => LegendaryEventBattlePreviewPopup.ShowLaneRestrictions(TooltipManager!, Event, anchor, _tabs.Chosen, ArrowPosition.Up));
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", _lane, ToBattle, "sword").Main().Grow().Breathe(0.012f);
         _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenFreeRefillPressed, "ticket").Main();
+        _freeToken.Get<HorizontalLayout>()!.Padding = new(32, 36, 8, 14);
     }
 
     protected override void BuildList()
@@ -118,9 +123,13 @@ public sealed class LegendaryEventScreen : AHeroEventScreen, IQuestHost
         _progress = progress.SceneObject;
         _grace = Text("", "body.center", progress).In("gold+30");
         _rewards = new(this, Grid(progress, RewardWidth, 14), RewardWidth, RewardHeight);
-        var chest = Row(progress);
-        chest.ChildAlignment = Align.MiddleCenter;
-        _chest = new(this, chest, ShopProductWidget.Width, ShopProductWidget.Height);
+        var chest = Row(progress, 20, "line");
+        _chestRow = chest.SceneObject;
+        _chestPicture = Sign("gift", "white", chest, 112);
+        var about = Stack(chest, 6).Grow();
+        Text("UI/LegendaryEvent_Chest", "heading", about);
+        Text("UI/LegendaryEvent_Chest_Description", "caption", about);
+        _openChest = CostButton.Create("UI/LegendaryEvent_Chest_Open", "button", chest, OpenChest, width: 270, height: 120);
         var quests = Section("UI/LegendaryEvent_Quests", progress);
         (_questSection, _quests) = (quests.SceneObject, new(this, quests));
         _offers = new(this, progress, Menus);
@@ -199,14 +208,32 @@ public sealed class LegendaryEventScreen : AHeroEventScreen, IQuestHost
         _grace.Say("UI/HeroReleaseScreen_GracePeriod_Description", ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetFactionId() ?? "")));
         if (Event.GetTieredRewardEventModuleData() is { } tiers)
             foreach (var reward in ToTotals(SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, tiers.uuid, "star"))) _rewards.Add().Show(reward);
-        if (Player.productsProgression.GetLegendaryEventChestProduct() is { } chest)
-            _chest.Add().Show(chest, it => ViewCommandExecutor.BuyShopProductIfPossible(
-                chest, new("LegendaryHeroEvent1", null), Player.productsProgression.GetLegendaryEventChestPurchaseMetaData(), flyoutPosition: it.GetRewardAnimationAnchor()));
+        ShowChest();
         var quests = Event.GetQuests();
         _questSection.SetActive(quests.Count > 0);
         foreach (var quest in quests) _quests.Add().Show(new(quest, Refresh));
         _offers.Show(Offers);
         if (_isOpening) Scrolling.ScrollToTop();
+    }
+
+    private void ShowChest()
+    {
+        var chest = Player.productsProgression.GetLegendaryEventChestProduct();
+        _chestRow.SetActive(chest != null);
+        if (chest == null) return;
+        _chestPicture.Sprite = chest.Look(Player).Picture;
+        if (chest is not IngameCurrencyShopProduct { costType: var coin, costAmount: var price }) return;
+        var (sign, color) = RewardWidget.NamesOf(coin);
+        var isThere = Player.resourceProgression.HasResourceAmount(coin, (int)price);
+        _openChest.Look(isThere ? "button.green" : "button");
+        _openChest.Show(new Cost(sign, color, (int)price, isThere));
+    }
+
+    private void OpenChest()
+    {
+        if (Player.productsProgression.GetLegendaryEventChestProduct() is { } chest)
+            ViewCommandExecutor.BuyShopProductIfPossible(
+                chest, new("LegendaryHeroEvent1", null), Player.productsProgression.GetLegendaryEventChestPurchaseMetaData(), flyoutPosition: _chestPicture.Transform);
     }
 
     private static IEnumerable<SummoningPortalRewardInspectionWidget.ViewData> ToTotals(List<SummoningPortalRewardInspectionWidget.ViewData> rewards)
@@ -218,10 +245,11 @@ public sealed class LegendaryEventScreen : AHeroEventScreen, IQuestHost
     private void ShowHeroShardProgressBar()
     {
         var (unit, next, needed) = (Event.GetUnlockableUnit(), Event.GetUnlockableUnitNextLevel(), Event.GetNextLevelShardAmount());
-        _shards.SceneObject.SetActive(needed != null);
+        _shards.Transform.Parent!.SceneObject.SetActive(needed != null);
+        if (unit != null) _portrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(unit.Id);
         _nextStep.SceneObject.SetActive(unit != null && next != null && needed != null);
         if (unit == null || next == null || needed is not { } most) return;
-        if (unit.IsLocked()) _nextStep.Say("UI/HeroReleaseScreen_ShardProgressBar_Subtitle_Unlock", ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(next.GetRarity() ?? default)));
+        if (unit.IsLocked()) _nextStep.Say("UI/LegendaryEvent_JoinsWithShards", ("AMOUNT", most), ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(next.GetRarity() ?? default)));
         else if (next.GetRarity() > unit.GetRarity()) _nextStep.Say("UI/HeroReleaseScreen_ShardProgressBar_Subtitle_Ascend", ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(next.GetRarity() ?? default)));
         else _nextStep.Say("UI/HeroReleaseScreen_ShardProgressBar_Subtitle_Promote");
         _shards.Init(most, updateText: true);
