@@ -35,6 +35,19 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_chest_that_is_gone_keeps_nobody_from_the_next_reward()
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.Between);
+        foreach (var (phase, chest) in ((int, string)[])[(1, "gone"), (2, "chestRankTop")])
+            page.Player.Data.guildWar.AddEndOfWarReward(new() { season = 3, phase = phase, rewardId = chest, receivedOn = phase, guildWarCurrency = 10, participated = true, numWarsInSeason = 4 });
+        menus.viewCommandExecutor.ShowGuildWarsEndOfWarRewardPopup(() => { });
+        _world.Wait();
+        _world.Tap("UI/PvP_EndOfSeasonPopup_OpenButton_Label");
+        page.Player.Services.Settle();
+        Assert.Equal(2, player.GuildWarProgression.GetNextClaimableEndOfWarReward()!.phase);
+    }
+
+    [Fact]
     public void Fallen_zones_are_told_once()
     {
         var (_, menus, _) = Begin(GuildWarsPage.WipeOut);

@@ -333,7 +333,8 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
         var left = slot.defendingUnits!.ConvertAll(unit => luck > 0.45 ? 0 : unit.remainingHp * Math.Min(1, random.NextDouble() * 1.5) is var rest && rest < unit.maxHp * 0.15 ? 0 : (int)rest);
         List<BattleEndHealthDto> health = [.. slot.defendingUnits.Zip(left, (unit, rest) => new BattleEndHealthDto { unitId = unit.unitInfo.id, startHP = unit.remainingHp, remainingHP = rest })];
         var isZoneDefeated = left.TrueForAll(rest => rest == 0) && zone.GetParts().SelectMany(it => it.warZoneSlots!).All(other => other == slot || other.IsDefeated());
-        var total = AddScore(GetScore(slot, health, isZoneDefeated ? zone.warZoneType : null, slot.attemptNumber + 1), isOurs);
+        var gained = GetScore(slot, health, isZoneDefeated ? zone.warZoneType : null, slot.attemptNumber + 1);
+        var total = AddScore(gained, isOurs);
 
         GuildWarSlotIdentifierDto place = new() { warZoneId = zone.zoneId, partIndex = part, slotIndex = number };
         var battle = memory.attacks;
@@ -344,7 +345,7 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
         {
             guildWarId = WarId, slotIdentifier = place, battleId = battle, enemyHealth = health, currentScore = total, participatedBattle = true, revealedZones = isOurs && isZoneDefeated ? GetBehind(zone) : null,
         });
-        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), defender = new(health) }, attacker.Id, isOurs, at);
+        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), defender = new(health), score = gained.score }, attacker.Id, isOurs, at);
         if (isZoneDefeated) Log(new ZoneDestroyedGuildWarActivityLogEntryDto { zone = Describe(zone), totalAttempts = slots.Sum(it => it.attemptNumber) + 1 }, attacker.Id, isOurs, at);
 
         void Tell(GuildWarsEventType type, GuildWarChannelEventDto news) => context.Push(ChannelType.guildWar, By(attacker, at, type.ToString()), news);

@@ -34,7 +34,9 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
     protected void ShowPrize(bool participated, ChestId? chest, Action onContinue)
     {
         _onContinue = onContinue;
-        var (products, hasChest) = (Menus.Player.productsProgression, participated && chest != null);
+        var products = Menus.Player.productsProgression;
+        // A chest that the game no longer knows keeps nobody from what comes after it.
+        var hasChest = participated && chest is { } prize && products.GetChestType(prize) != null;
         Prize.SetActive(hasChest);
         _notParticipated.SetActive(!hasChest);
         if (chest is { } id && hasChest) ShowChest(products.GetChestType(id), products.GetChestNameLocalizationTerm(id));

@@ -95,7 +95,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     protected override void HideInternal()
     {
         _showing++;
-        (_changesAt, _currentSeasonChestId) = (null, null);
+        // Whoever leaves while something is told sees the rest the next time.
+        (_changesAt, _currentSeasonChestId, _isTellingResults) = (null, null, false);
         Listen(false);
         _vs.Hide();
         base.HideInternal();

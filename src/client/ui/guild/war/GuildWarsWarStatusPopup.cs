@@ -305,6 +305,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         var battle = entry as BattleFinishedGuildWarActivityLogEntryDto;
         _battle.SetActive(battle != null);
         if (battle == null) return;
+        _score.SceneObject.SetActive(battle.score > 0);
         _score.Say("UI/GuildWars_WarStatus_Score", ("AMOUNT", Numbers.Write(battle.score)));
         var units = battle.defender?.units ?? [];
         for (var i = 0; i < MaxEnemies; i++)

@@ -49,11 +49,11 @@ public sealed partial class ViewCommandExecutor
         postAction?.Invoke();
     }
 
-    /// <summary>One war after the other, the oldest first. A reward whose chest the game does not know waits.</summary>
+    /// <summary>One war after the other, the oldest first.</summary>
     public void ShowGuildWarsEndOfWarRewardPopup(Action postAction)
     {
         var seasons = menus.Player.GuildWarProgression;
-        if (seasons.GetNextClaimableEndOfWarReward() is not { } reward || !IsKnown(reward.rewardId)) postAction?.Invoke();
+        if (seasons.GetNextClaimableEndOfWarReward() is not { } reward) postAction?.Invoke();
         else menus.guildWarsEndOfWarRewardPopup.Get()!.Show(reward, () => ShowLoot(seasons.ClaimEndOfWarReward(reward.season, reward.phase), () => ShowGuildWarsEndOfWarRewardPopup(postAction)));
     }
 
@@ -61,12 +61,10 @@ public sealed partial class ViewCommandExecutor
     public void ShowGuildWarsEndOfSeasonRewardPopup(Action postAction)
     {
         var seasons = menus.Player.GuildWarProgression;
-        if (seasons.GetNextClaimableEndOfSeasonReward() is not { } reward || !IsKnown(reward.rewardId)) postAction?.Invoke();
+        if (seasons.GetNextClaimableEndOfSeasonReward() is not { } reward) postAction?.Invoke();
         else menus.guildWarsEndOfSeasonRewardPopup.Get()!.Show(
             reward, seasons.GetTimeTilNextSeasonStart(), () => ShowLoot(seasons.ClaimEndOfSeasonReward(reward.season), () => ShowGuildWarsEndOfSeasonRewardPopup(postAction)));
     }
-
-    private bool IsKnown(string? chest) => string.IsNullOrEmpty(chest) || menus.Player.productsProgression.GetChestType(new(chest)) != null;
 
     private void ShowLoot(LootResult? loot, Action next)
     {

@@ -17,6 +17,9 @@ public sealed partial class MenuSystems
 // Attacks in a guild war
 public sealed partial class ViewCommandExecutor
 {
+    /// <summary>In seconds, for what the server makes of a battle.</summary>
+    private const double LongestWait = 20;
+
     public void ShowGuildWarsBattlePreviewPopup(string warZoneId, int zonePartIndex, int slotIndex) => menus.guildWarsBattlePreviewPopup.Get()!.Show(warZoneId, zonePartIndex, slotIndex);
 
     public void StartGuildWarsMatch(GuildWarsGameModeSource.GuildWarBattleData battleData) =>
@@ -41,10 +44,10 @@ public sealed partial class ViewCommandExecutor
 
         IEnumerator WaitForServer()
         {
-            while (!battleEndCallAsyncResponse.IsCompleted) yield return null;
+            for (var end = Clock.RealNow + LongestWait; !battleEndCallAsyncResponse.IsCompleted && Clock.RealNow < end;) yield return null;
             result = battleEndCallAsyncResponse.IsCompletedSuccessfully ? battleEndCallAsyncResponse.Result : null;
-            // There is nothing to tell any more when the war is over.
-            if (result is not { Success: true } || !war.IsGuildWarActive()) onScreenClosed();
+            // There is nothing to tell any more when the war is over, or nobody answers.
+            if (result is not { Success: true } || !war.IsGuildWarActive()) screen.HandleOnContinueTapped(true);
             else screen.ShowAsyncData(new(
                 GuildWarsCommandHelper.CreateVsData(war, this, tooltips, isUpdate: false, result.ScoreBreakdown?.scoreGained, guildEmblemsAreClickable: false), result.ScoreBreakdown, result.CurrencyBreakdown,
                 result.AttemptDebuffInfo));

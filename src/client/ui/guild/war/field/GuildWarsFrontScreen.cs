@@ -269,7 +269,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
 
     protected override void OnLateFrame()
     {
-        if (Current.War is { } war && _shown.IsWide != PageLayout.IsWide) BuildLand(war);
+        if (_shown.IsWide != PageLayout.IsWide && Current.War is { } war) BuildLand(war);
         Place();
         base.OnLateFrame();
     }
