@@ -66,6 +66,15 @@ public sealed class UnitViewTests : IDisposable
     }
 
     [Fact]
+    public void An_effect_that_is_lost_before_it_is_received_does_not_stay()
+    {
+        _unit.RemoveEffect((EntityId)31);
+        _unit.AddEffect((EntityId)31, EffectType.Hypermorph);
+        _unit.AddEffect((EntityId)32, EffectType.Hypermorph);
+        Assert.Equal([(EntityId)32], _unit.Effects.Keys);
+    }
+
+    [Fact]
     public void Who_is_revived_walks_again()
     {
         _unit.PlayDead();

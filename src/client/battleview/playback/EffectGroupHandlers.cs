@@ -72,7 +72,9 @@ public sealed class Effect_Update_GroupHandler(
                 actor?.AddEffect(effectId, effectType, turns, level, bonded, sourceId, source);
                 tile?.AddEffect(effectId, effectType, turns, level, bonded, sourceId, source);
                 UpdateUnitOn(tile);
-                visuals.ReceiveEffect(step, finished);
+                // What is over already would stay for ever.
+                if (actor?.Effects.ContainsKey(effectId) == false) finished(step);
+                else visuals.ReceiveEffect(step, finished);
                 break;
             case StepType.LoseEffect:
                 actor?.RemoveEffect(effectId);

@@ -14,6 +14,9 @@ public abstract partial class AUnitView
     private readonly List<GenericBuffSource> _statModifiersShownAsGenericBuff = [];
     private readonly UnitStates _states = new();
 
+    /// <summary>Lost before they were seen to be received: visuals may play abilities within abilities in an order of their own.</summary>
+    private readonly HashSet<EntityId> _lostBefore = [];
+
     public OrderedDictionary<EntityId, UnitEffectState> Effects { get; } = [];
     public List<UnitEffectGroup> EffectIcons { get; private set; } = [];
     public OrderedDictionary<ViewEffectType, UnitViewEffectState> ViewEffects { get; } = [];
@@ -45,7 +48,7 @@ public abstract partial class AUnitView
         EntityId effectId, EffectType effectType, int? remainingTurns = null, int? currentLevel = null, EntityId? bondedEntityId = null,
         EntityId? sourceEntityId = null, AbilityType? sourceAbility = null)
     {
-        if (!Effects.TryAdd(effectId, new() { Type = effectType, CurrentLevel = currentLevel ?? 1, SourceAbility = sourceAbility })) return;
+        if (_lostBefore.Remove(effectId) || !Effects.TryAdd(effectId, new() { Type = effectType, CurrentLevel = currentLevel ?? 1, SourceAbility = sourceAbility })) return;
         UpdateEffectTurns(effectId, remainingTurns);
         if (bondedEntityId is { } bonded) UpdateEffectBondedEntity(effectId, bonded);
         if (sourceEntityId is { } source) UpdateEffectSourceEntity(effectId, source);
@@ -80,7 +83,7 @@ public abstract partial class AUnitView
 
     public void RemoveEffect(EntityId effectId)
     {
-        Effects.Remove(effectId);
+        if (!Effects.Remove(effectId)) _lostBefore.Add(effectId);
         UpdateHudEffects();
     }
 
