@@ -197,6 +197,31 @@ public class BattleTouchTests
         Assert.True(unit.GetAbility(ActiveAbilityType.MightOfHeroes)!.CanStillBeUsed);
     }
 
+    /// <summary>Vessant's shots hit everybody around their target.</summary>
+    [Fact]
+    public void AShotThatHitsAFriendIsAskedForTwice()
+    {
+        using var world = GameWorld.Open();
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaVessant", "sarmaAlmoric"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        // The shooter two tiles away from an enemy who stands beside the other one.
+        (int, int)[][] places = [[(3, 3), (3, 4)], [(3, 5)]];
+        foreach (var set in battle.Board.SpawnPointSets)
+            for (var group = 0; group < places.Length; group++)
+                for (var i = 0; i < places[group].Length; i++)
+                    (set.SpawnPointGroups[group].SpawnPoints[i].Column, set.SpawnPointGroups[group].SpawnPoints[i].Row) = places[group][i];
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (shooter, friend, enemy) = (units.Find(it => it.UnitId == "sarmaVessant")!, units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => !it.IsFriend)!);
+        var entity = view.Runner.Match.GetState().Get(shooter.Id)!;
+        Tap(world, shooter.Tiles[0].Position);
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.False(entity.DidAttack());
+        Assert.True(friend.IsShowingDamagePrediction);
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.True(entity.DidAttack());
+    }
+
     static void Step(World world, int frames)
     {
         for (var i = 0; i < frames; i++) world.Step(1 / 30f);

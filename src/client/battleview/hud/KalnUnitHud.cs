@@ -231,6 +231,8 @@ public sealed class KalnUnitHud : PoolableWidget
         ShowPlate(most == 0 ? "" : least == most ? $"{most}" : $"{least}–{most}", forecast.IsHurt ? reach : PredictionReach.Helps, forecast.WillDie, false);
     }
 
+    public bool IsShowingDamagePrediction => _isShowingDamagePrediction;
+
     public void HidePrediction()
     {
         _isShowingDamagePrediction = false;

@@ -109,8 +109,8 @@ public interface IStateMachineActions : IDisposable
     void FlyoutSelectEnemy(IEntity entity);
     void FlyoutEnemyTurn(IEntity entity);
     void FlyoutCriticalAttack(Vector3 position);
-    /// <summary>Says once that the ability would do little now; who taps again wants it so.</summary>
-    bool WarnsOfWaste(IEntity attacker, IEntity target) => false;
+    /// <summary>Says once that an attack would do nothing now, or hurt the own side; who taps again wants it so.</summary>
+    bool WarnsOf(IEntity attacker, IEntity target) => false;
     void FlyoutOverkillAttack(Vector3 position);
     void FlyoutFled(Vector3 position);
     void FlyoutExecuted(Vector3 position);

@@ -381,13 +381,17 @@ public sealed class StateMachineActions : IStateMachineActions
         UpdateZoneOfTerror();
     }
 
-    public bool WarnsOfWaste(IEntity attacker, IEntity target)
+    public bool WarnsOf(IEntity attacker, IEntity target)
     {
         if (_visualBattleQuery.GetOrSelectedAbility(attacker)?.ActiveAbility is not { } active || _forecast == null || _warned == (attacker, target)) return false;
-        if (((KalnRunner)_inputMessageExecutor).AbilitiesDatabase.GetActive(active.Type) is not AActiveAbility { LetsTargetAttack: true }) return false;
-        if (_forecast.Predict(attacker, null, target, active.Type).Exists(unit => unit.IsHurt && _state.Get(unit.Unit).IsEnemy(attacker, _state))) return false;
+        if (((KalnRunner)_inputMessageExecutor).AbilitiesDatabase.GetActive(active.Type) is AActiveAbility { LetsTargetAttack: true })
+        {
+            if (_forecast.Predict(attacker, null, target, active.Type).Exists(unit => unit.IsHurt && _state.Get(unit.Unit).IsEnemy(attacker, _state))) return false;
+            Fly(target, _flyoutManager.ShowNobodyToStrike);
+        }
+        else if (_damagePredictions.ShowOwnLosses(attacker, null, target, active.Type)) Fly(target, _flyoutManager.ShowFriendsTooNear);
+        else return false;
         _warned = (attacker, target);
-        Fly(target, _flyoutManager.ShowNobodyToStrike);
         return true;
     }
 

@@ -80,6 +80,7 @@ public abstract partial class AUnitView
     public void DisplayHealthAndArmorBarAtFeet() => Hud.Value?.DisplayAtFeet();
     public void ShowDamagePrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce) => Hud.Value?.ShowPrediction(damagePrediction, reach);
     public void ShowForecast(UnitForecast forecast, PredictionReach reach) => Hud.Value?.ShowForecast(forecast, reach);
+    public bool IsShowingDamagePrediction => Hud.Value?.IsShowingDamagePrediction == true;
     public void HideDamagePrediction() => Hud.Value?.HidePrediction();
 
     public void ShowConfirmationCheckmark(IUnitAbility ability) =>

@@ -20,6 +20,7 @@ public interface IFlyoutManager
     void ShowSelectEnemy(Vector3 worldPositionSource);
     void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi);
     void ShowNobodyToStrike(Vector3 worldPositionSource);
+    void ShowFriendsTooNear(Vector3 worldPositionSource);
     void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi);
     void ShowNoActionsLeft(Vector3 worldPositionSource);
     void ShowEnemyTurn(Vector3 worldPositionSource);

@@ -207,7 +207,20 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
                 views.GetUnitView(entity.Id)?.ShowDamagePrediction(prediction, GetReach(entity));
                 _shown.Add(entity.Id);
             }
+        if (ability.IsRegularAttack && _current is { Target: { } target, From: { } from }) ShowOwnLosses(attack.Item1, from, target, active.Type);
     }
+
+    /// <summary>Friends who stand too near.</summary>
+    /// <returns>Whether there are any.</returns>
+    public bool ShowOwnLosses(IEntity unit, IEntity from, IEntity target, ActiveAbilityType ability)
+    {
+        if (forecast == null || !target.IsEnemy(unit, state)) return false;
+        var own = forecast.Predict(unit, from, target, ability).FindAll(it => it.IsHurt && it.Unit != unit.Id && state.Get(it.Unit) is { } friend && IsOwn(friend, unit));
+        foreach (var friend in own) Show(friend, PredictionReach.AtOnce);
+        return own.Count > 0;
+    }
+
+    private bool IsOwn(IEntity friend, IEntity unit) => !friend.IsEnemy(unit, state) && friend.GetCurrentOwnerEntityId() == unit.GetCurrentOwnerEntityId();
 
     /// <summary>For a chosen target all whom the ability would concern, else each target alone.</summary>
     private void Foretell(ActiveAbility active)
