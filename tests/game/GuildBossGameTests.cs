@@ -60,6 +60,7 @@ public sealed class GuildBossGameTests
             _clock.Now = _clock.Now.AddDays(1);
             Step(world, LongestWait);
         }
+        Assert.Equal(first.SetGuildXp, boss.GetPendingBossReward()!.guildXp);
         OpenChest(world);
         Assert.NotNull(NewPlayerTests.Await(world, "UI/GuildBoss_Attack"));
         Assert.Null(boss.GetPendingBossReward());

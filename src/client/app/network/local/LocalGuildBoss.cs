@@ -218,7 +218,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
 
     private T Fill<T>(T reward, ChestId chest) where T : GuildRewardPlayerStateDto
     {
-        (reward.guildBossRewardId, reward.guildId, reward.guildLevel, reward.guildXp, reward.season) = (chest, guild.Id, new(guild.Level), guild.Memory!.xp, memory.season);
+        (reward.guildBossRewardId, reward.guildId, reward.guildLevel, reward.season) = (chest, guild.Id, new(guild.Level), memory.season);
         reward.heroLevel = (int)context.Save.player.GetRealPowerLevel();
         return reward;
     }
@@ -232,6 +232,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
             memory.rewards[id] = Fill(new GuildBossRewardPlayerStateDto
             {
                 tierIndex = new(memory.tier), setIndex = new(memory.set), setId = new(id), setCount = GetSeason(memory.season)!.tiers![memory.tier].sets!.Count, unitBossId = config.encounters![0].unitId,
+                guildXp = memory.loop == 0 ? config.guildXp : 0,
                 damageDealt = memory.encounters.Sum(encounter => encounter.battleContributions!.Where(deed => deed.userId == context.UserId).Sum(deed => deed.damageDealt)),
             }, config.chestId);
             context.Push(ChannelType.user, nameof(UserEventType.NewGuildBossRewardAvailable));
