@@ -370,6 +370,8 @@ public abstract class AQuestNotificationElement : ANotificationElement
 /// <summary>A quest has moved.</summary>
 public sealed class QuestNotificationElement : AQuestNotificationElement
 {
+    private const float BarWidth = 150, TwoLines = 50;
+
     private QuestTask _task;
     private Localize _description = null!;
     private RectProgressBar ProgressBar = null!;
@@ -395,8 +397,10 @@ public sealed class QuestNotificationElement : AQuestNotificationElement
     {
         base.Build();
         var row = Row(Words, 16);
-        _description = Text("", "caption", row).In("muted+30").Grow().SceneObject.Add<Localize>();
-        ProgressBar = Progress(row);
+        var text = Text("", "caption", row).In("muted+30").Size(BarWidth, TwoLines).Grow();
+        (text.MinSize, text.MaxSize) = (18, text.FontSize);
+        _description = text.SceneObject.Add<Localize>();
+        ProgressBar = Progress(row).Size(BarWidth, 34);
     }
 }
 
