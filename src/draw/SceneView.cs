@@ -25,6 +25,7 @@ sealed unsafe class SceneView
 
     /// <summary>The line around all of a figure: so many times as wide as those within it, and so far behind it.</summary>
     const float SideWidth = 2, BehindFigure = 2;
+    const float VeilStep = 0.1f;
     const int ShadeSize = 512, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
 
     enum Kind { Solid, Ground, Water, Flat, Glow }
@@ -55,7 +56,8 @@ sealed unsafe class SceneView
     Matrix4x4 view, stillView, lastView;
     Vector3 eye;
     int frame, rest, shadeOf, stillOf, shadeSize;
-    bool hasMarks, isCalm, isPatient;
+    bool hasMarks, isCalm, isPatient, isEmpty = true, hasShownSky;
+    float veil;
     IEnumerator<bool>? drawing;
     (int Width, int Height) layer;
     long began;
@@ -111,14 +113,30 @@ sealed unsafe class SceneView
             if (!drawing.MoveNext())
             {
                 drawing = null;
+                // Land that was waited for does not jump into view.
+                if (isPatient && isEmpty && hasShownSky && still.Count > 0) veil = 1;
+                (isEmpty, hasShownSky) = (still.Count == 0, false);
                 DrawFloor(again: false);
             }
         }
         else if (marked) DrawFloor(again: true);
+        hasShownSky |= isEmpty;
+        // Nobody stands in the sky while the ground is still being drawn.
+        if (isEmpty && drawing is not null)
+        {
+            moving.Clear();
+            clear.Clear();
+        }
         CastMoving();
         DrawMoving(cutOut: false);
         resume();
         Compose(to, wanted == stillView ? margin : 0);
+        if (veil > 0)
+        {
+            var sky = camera.Background;
+            Raylib.DrawRectangleRec(to, new Raylib_cs.Color((byte)(sky.R * 255), (byte)(sky.G * 255), (byte)(sky.B * 255), (byte)(veil * 255)));
+            veil -= VeilStep;
+        }
         Scratch.Return(ref movingPage);
         Scratch.Return(ref shade);
     }
@@ -145,8 +163,8 @@ sealed unsafe class SceneView
         return true;
     }
 
-    /// <summary>The still layer is drawn in several frames, and not yet whole.</summary>
-    public bool IsDrawing => drawing is not null;
+    /// <summary>The still layer is drawn in several frames, and not yet whole or not yet seen clearly.</summary>
+    public bool IsDrawing => drawing is not null || veil > 0;
 
     /// <summary>Nobody has looked for long: the layer goes to another view, and is drawn anew when somebody does.</summary>
     public void GiveLayer()
@@ -155,7 +173,7 @@ sealed unsafe class SceneView
         drawing = null;
         Scratch.Return(ref stillPage);
         Scratch.Return(ref barePage);
-        hasMarks = false;
+        (hasMarks, isEmpty, hasShownSky, veil) = (false, true, false, 0);
     }
 
     public void Free()

@@ -16,9 +16,13 @@ public static class PortraitArt
         var album = Album<(UnitLook, int, bool)>.Of(World.Current);
         if (album.Find((look, pixels, clear)) is { } known) return known;
         var texture = new Texture(pixels, pixels) { Name = look.UnitId };
-        var ground = new byte[pixels * pixels * 4];
-        if (!clear) Paint(look, pixels, ground);
-        texture.Write(ground);
+        if (clear) texture.Clear();
+        else
+        {
+            var ground = new byte[pixels * pixels * 4];
+            Paint(look, pixels, ground);
+            texture.Write(ground);
+        }
         studios.GetValue(World.Current, _ => new(31, 14, new(0, 0.10f, -1), Color.Rgb(0x5C6CA4))).Take(new(
             texture, Camera.CanRender ? Task.Run(() => UnitArt.Shape(Alone(look), Detail)) : Task.CompletedTask, () => Pose(look, clear),
             picture => { if (clear) Soften(picture, pixels); else Paint(look, pixels, picture); },

@@ -62,6 +62,13 @@ public class Texture(int width, int height) : Asset
         pixels.CopyTo(Own());
     }
 
+    /// <summary>Nothing is seen of it until something is written.</summary>
+    public void Clear()
+    {
+        if (pixels is not null) Array.Clear(pixels);
+        Own();
+    }
+
     internal void Fill(Color color)
     {
         var to = Own();
