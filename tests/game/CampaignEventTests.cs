@@ -106,8 +106,8 @@ public sealed class CampaignEventTests : IDisposable
         {
             List<CampaignEventBattleData> open = [.. events.GetBattles(CampaignEventDifficultyMode.Standard, null).Values.Where(it => it.State.IsUnlocked)];
             if (open.Find(it => events.GetCampaignTokenProgression(it.Config.Location)!.CanSpendDefaultAmount()) is null) game.WaitADay();
-            CampaignEventBattleData next = open.Find(it => it.State.Stars == 0) ?? open.Find(it => events.GetCampaignTokenProgression(it.Config.Location)!.CanSpendDefaultAmount())!;
-            game.Tap($"Level{next.Config.Location.NodeIndex + 1}");
+            // The gold button knows the way, also when the road is won.
+            game.Tap("UI/LinearHeroEvent_BattleContainer_Title");
             game.Fight(game.Fought == 0 ? "ferrantDrevanus:borrowed" : null);
         }
         Assert.Equal(0, CountRewardsLeft());

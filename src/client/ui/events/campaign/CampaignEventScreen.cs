@@ -246,11 +246,12 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         ShowNextBattle();
     }
 
-    /// <summary>Whoever has won all of them goes for the stars that are missing.</summary>
+    /// <summary>Whoever has won all of them goes for the stars that are missing, where attempts are left today.</summary>
     private void ShowNextBattle()
     {
         List<CampaignEventBattleData> open = [.. Event.GetBattles(Mode, _previewed).Values.Where(it => it.State.IsUnlocked)];
-        _next = CampaignEventCampaignMap.FindNext(open) ?? open.Find(it => it.State.Stars < BattleEndScreen.MaxStars) ?? open.LastOrDefault();
+        var today = open.FindAll(it => Event.GetCampaignTokenProgression(it.Config.Location)?.CanSpendDefaultAmount() != false);
+        _next = CampaignEventCampaignMap.FindNext(open) ?? today.Find(it => it.State.Stars < BattleEndScreen.MaxStars) ?? today.LastOrDefault() ?? open.LastOrDefault();
         _battle.SceneObject.SetActive(_next != null);
         if (_next is not { Config: var battle }) return;
         _battle.Words.Say("UI/LinearHeroEvent_BattleContainer_Title", ("INDEX", battle.Location.NodeIndex + 1));
