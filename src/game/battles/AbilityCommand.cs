@@ -88,6 +88,8 @@ public sealed class AbilityCommand : WindowCommand
                 (bringer, By) = (with, By ?? unit);
                 break;
             }
+            // Its numbers would be missing.
+            if (bringer is null) throw new CommandException($"nobody has the ability '{Ability}'");
         }
         // What goes off later comes from an ability whose name it begins with.
         else if (owners.Keys.Where(name => Ability.StartsWith(name, StringComparison.Ordinal) && Enum.TryParse(name, out ActiveAbilityType _)).MaxBy(name => name.Length) is { } first)
