@@ -17,7 +17,7 @@ public sealed class BotCommand : WindowCommand
     [Option("repeats the game that this number draws", "S", Min = 0)] public int Seed { get; set; } = 1;
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
-    [Option("begins with a player who has won the first N battles already", "N", Max = 90)] public int Won { get; set; }
+    [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Max = 90)] public int Won { get; set; }
     [Option("shows it in a window")] public bool Watch { get; set; }
 
     Bot bot = null!;
@@ -46,7 +46,7 @@ public sealed class BotCommand : WindowCommand
         Seeds.Repeat(Seed);
         bot = new(world, Seed, Battles);
         world.Quitting += () => bot.Leave();
-        Title.OpenGame(Player, Server, player => MadeUpPlayer.WinBattles(player, Won));
+        Title.OpenGame(Player, Server, Won > 0 ? Advance : null);
         // Otherwise it would depend on the machine how many frames the computer thinks.
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
@@ -56,6 +56,14 @@ public sealed class BotCommand : WindowCommand
             if (!bot.IsDone) bot.EndFrame();
             if (bot.IsDone) world.Quit();
         };
+
+        void Advance(LocalPlayer player)
+        {
+            TimeManager.SetTimeTravel(0, start.AddDays(-7));
+            MadeUpPlayer.WinBattles(player, Won);
+            if (player.Progression.FeatureUnlocker.HasUnlockedGuilds() && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
+            TimeManager.SetTimeTravel(0, start);
+        }
     }
 }
 
@@ -67,10 +75,23 @@ sealed class Bot
 {
     /// <summary>In frames: between two taps, until nothing has happened for too long, and until a battle has lasted too long.</summary>
     const int Pause = 12, Patience = 1800, LongestBattle = 60_000;
-    const int MostTapsBetweenBattles = 600, TapsOfAVisit = 150, TapsToTell = 12, SwipeSteps = 5;
+    const int MostTapsBetweenBattles = 1000, TapsOfAVisit = 150, TapsToTell = 12, SwipeSteps = 5;
     static readonly TimeSpan pauseBetweenVisits = TimeSpan.FromHours(8);
     const float SwipeShare = 0.3f;
-    const string Swipe = "swipe ", BackKey = "the back key", QuitButton = "UI/QuitGamePopup_QuitButton";
+    const string Swipe = "swipe ", BackKey = "the back key", QuitButton = "UI/QuitGamePopup_QuitButton", Tabs = "UI/Tabs_Battle", StartButton = "StartBattle";
+
+    /// <summary>Where quests send players. Nothing happens when the way is closed.</summary>
+    static readonly Dictionary<string, Action<IViewCommandExecutor>> links = new()
+    {
+        ["a link to the arena"] = it => it.GoToPvpGameModeFromQuestQuickLinksPopup(), ["a link to the waves"] = it => it.GoToWavesGameModeFromQuestQuickLinksPopup(),
+        ["a link to the beach"] = it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup(), ["a link to the guild's boss"] = it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup(),
+        ["a link to the hero event"] = it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), ["a link to the legendary event"] = it => it.GoToLegendaryEventFromQuestQuickLinksPopup(),
+        ["a link to live matches"] = it => it.GoToSyncPvpEventFromQuestQuickLinksPopup(),
+        ["a link to the guild's war"] = it =>
+        {
+            if (Globals.Get().userProgression.guildProgression.IsInGuild()) it.ToGuildWars(true);
+        },
+    };
     static readonly Vector2[] places = [new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.2f), new(0.5f, 0.8f)];
 
     readonly Random dice;
@@ -128,6 +149,7 @@ sealed class Bot
             if (list.ActiveAndEnabled && list.SceneObject.GetInParents<Canvas>() != null) found.Add(($"{Swipe}{NameOf(list.Transform)}", list.RectTransform.OnScreen().Center, false));
         // At home it would ask whether to leave the game.
         if (navigation.GetCurrentScreen() != ScreenType.Home || KalnMainView.IsActive) found.Add((BackKey, default, false));
+        if (found.Exists(it => it.Name.EndsWith(Tabs, StringComparison.Ordinal))) found.AddRange(links.Keys.Select(link => (link, default(Vector2), false)));
         // A hero in the hand wants a place on the board.
         if (SceneObject.FindAll<UnitDeploymentHud>().Any(it => !it.IsHidden() && it.HasUnitInHand)) found.AddRange(FreePlaces().Select(at => ("Place on the board", at, true)));
         if (!isTappable)
@@ -145,6 +167,7 @@ sealed class Bot
             Devices.Simulate(Key.Escape, true);
             Devices.Simulate(Key.Escape, false);
         }
+        else if (links.TryGetValue(choice.Name, out var follow)) follow(Globals.Get().menuSystems.viewCommandExecutor);
         else
         {
             Devices.Simulate(new Finger(0, choice.At, TouchPhase.Began));
@@ -194,7 +217,7 @@ sealed class Bot
             {
                 Vector2 at = new(place.X + place.Width * share.X, place.Y + place.Height * share.Y);
                 if (at.X < 0 || at.Y < 0 || at.X >= Display.Size.X || at.Y >= Display.Size.Y || !Hits(control, at)) continue;
-                found.Add((NameOf(control.Transform), at, control.Get<Feel>()?.Breath > 0));
+                found.Add((NameOf(control.Transform), at, control.Get<Feel>()?.Breath > 0 || control.SceneObject.Name.StartsWith(StartButton, StringComparison.Ordinal)));
                 break;
             }
         }
