@@ -51,7 +51,8 @@ public sealed class GuildBossGameTests
         Assert.NotNull(NewPlayerTests.Await(world, "PlayPause"));
         Assert.IsType<UserReplayGameModeSource>(KalnMainView.Initialization?.StartingGameMode);
         NewPlayerTests.Tap(world, "Pause");
-        NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
+        // The first tap asks.
+        for (var tap = 0; tap < 2; tap++) NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
         NewPlayerTests.Tap(world, "UI/GameMode_Screen_GuildBoss_Title");
 
         // The others go on.

@@ -18,6 +18,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private SettingTile _speed, _graphics;
     private Button _retry, _surrender;
     private Action _onClose, _onRetry, _onSurrender, _onSpeed;
+    private bool _isSure;
 
     internal ReplayDataCollectorContainer Copies { get; private set; }
     public IBackButtonManager BackButtonManager { get; set; }
@@ -49,6 +50,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         var retry = _retry.GetInChildren<TextLabel>(inactive: true)[0];
         if (retryCost > 0) retry.Say(() => $"{HudTexts.Get("UI/PauseMenu_Retry")} ({retryCost})");
         else retry.Say("UI/PauseMenu_Retry");
+        AskAgain(false);
         Refresh();
         SceneObject.SetActive(true);
     }
@@ -70,7 +72,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         Text("UI/PauseMenu_Title", "title.center", _panel);
         Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
         _retry = Act("UI/PauseMenu_Retry", "button.info", _panel, () => Close(_onRetry)).Main();
-        _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => Close(_onSurrender)).Main();
+        _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, GiveUp).Main();
         Copies = Shape.New<RectTransform>("Copies", "", _panel).Size(0, 100).SceneObject.Add<ReplayDataCollectorContainer>();
     }
 
@@ -84,6 +86,19 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _speed.SceneObject.SetActive(_onSpeed != null);
         _speed.Show(_settings.GetGameSpeed());
         _graphics.Show(_settings.GraphicsQuality);
+    }
+
+    /// <summary>A whole battle is not lost by one wrong tap.</summary>
+    private void GiveUp()
+    {
+        if (_isSure) Close(_onSurrender);
+        else AskAgain(true);
+    }
+
+    private void AskAgain(bool isSure)
+    {
+        _isSure = isSure;
+        _surrender.GetInChildren<TextLabel>(inactive: true)[0].Say(isSure ? "UI/PauseMenu_SurrenderAgain" : "UI/PauseMenu_Surrender");
     }
 
     private void Close(Action then)
