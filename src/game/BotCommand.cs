@@ -17,7 +17,7 @@ public sealed class BotCommand : WindowCommand
     [Option("repeats the game that this number draws", "S", Min = 0)] public int Seed { get; set; } = 1;
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
-    [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Max = 90)] public int Won { get; set; }
+    [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Max = 60)] public int Won { get; set; }
     [Option("shows it in a window")] public bool Watch { get; set; }
 
     Bot bot = null!;

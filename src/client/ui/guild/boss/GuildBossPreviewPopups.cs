@@ -315,7 +315,9 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
         FillMiddle();
         if (Encounter.RemainingHP > 0 || _isClosing) return;
         _isClosing = true;
-        Run(CloseSoon());
+        if (SceneObject.ActiveInHierarchy) Run(CloseSoon());
+        // A page lies over it, from which the player comes back to the next boss.
+        else ImmediatelyHide();
     }
 
     protected override IEnumerable<PossibleReward> GetGuildRewards()
