@@ -88,7 +88,7 @@ public sealed class GuildBossGameTests
         Assert.Null(NewPlayerTests.Find("UI/GuildBoss_Attack"));
         NewPlayerTests.Tap(world, "UI/PVP_Screen_Ranking");
         Step(world, LongestWait);
-        Assert.NotEmpty(SceneObject.FindAll<GuildBossLeaderboardEntry>().Where(it => it.ActiveAndEnabled));
+        Assert.Contains(SceneObject.FindAll<GuildBossLeaderboardEntry>(), it => it.ActiveAndEnabled);
 
         _clock.Now = _clock.Now.AddHours(6);
         Step(world, LongestWait);
