@@ -28,10 +28,10 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
 {
     private MenuSystems _menus = null!;
     private Image _portrait = null!;
-    private SceneObject _inBetweenSeasonsPortrait = null!;
+    private SceneObject _inBetweenSeasonsPortrait = null!, _attacksPlace = null!;
     private RectProgressBar _progressBar = null!;
     private Localize _progressBarText = null!;
-    private TextLabel _below = null!;
+    private TextLabel _below = null!, _attacks = null!;
     private ImprovementWidget _improvements = null!;
     private GuildBossEncounterModel? _encounter;
     private bool _isListening;
@@ -53,6 +53,10 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
         var bar = it._progressBar = RectProgressBar.Create(card, Align.LowerLeft, 0, 0, 100, GuildWay.BarHeight, "bar.fill.enemy");
         bar.Stretch(GuildWay.Edge, 26, GuildWay.Edge, GuildWay.Height - 26 - GuildWay.BarHeight);
         it._progressBarText = Text("", "number.center", card, Align.LowerCenter, 0, 24, 460, 42, Align.MiddleCenter).Rim().SceneObject.Add<Localize>();
+        var attacks = At(Row(card, 8, "pill"), Align.UpperLeft, 12, -12, 130, 48);
+        (attacks.Padding, it._attacksPlace) = (new(14, 14, 0, 0), attacks.SceneObject);
+        Sign("ticket", "epic+30", attacks, 32);
+        it._attacks = Text("", "body", attacks);
         it._improvements = ImprovementWidget.SetUp(card, menus.Player.ImprovementCalculator.GetForGuildBossGameModeButton, x: 4, y: 4);
         return it;
     }
@@ -75,6 +79,8 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
         _portrait.SceneObject.SetActive(!isBetween);
         _progressBar.SceneObject.SetActive(!isBetween);
         _below.SceneObject.SetActive(!isBetween);
+        _attacksPlace.SetActive(!isBetween);
+        _attacks.Text = KalnLocalization.Ui.StaminaTokens_Amount(Boss.BattleTokens.GetCurrentAmount(), Boss.BattleTokens.GetMaxAmount());
         if (isBetween || encounter == null) _progressBarText.Show("UI/GuildsScreen_GuildBossButton_SeasonEnded");
         else
         {

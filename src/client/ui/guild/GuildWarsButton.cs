@@ -13,7 +13,8 @@ public sealed class GuildWarsButton : Behaviour
 
     private readonly GuildEmblemWidget[] _emblems = new GuildEmblemWidget[2];
     private MenuSystems _menus = null!;
-    private SceneObject _inGuildWarContainer = null!, _outsideGuildWarContainer = null!, _lock = null!;
+    private SceneObject _inGuildWarContainer = null!, _outsideGuildWarContainer = null!, _timePlace = null!, _lock = null!;
+    private TextLabel _status = null!;
     private Countdown _time = null!;
 
     internal static GuildWarsButton Create(MenuSystems menus, GuiId guiId, EngineObject parent)
@@ -35,7 +36,12 @@ public sealed class GuildWarsButton : Behaviour
         it._outsideGuildWarContainer = Thing("blade", "rare", card, Align.UpperCenter, 0, -30, 220).SceneObject;
         Shade("down", "ink/90", card, 5, 5, 5, GuildWay.Height * 0.42f);
         Text("UI/GameMode_Screen_GuildWars_Title", "heading", card, Align.LowerLeft, GuildWay.Edge, 66, 460, 52).Rim();
-        it._time = Countdown.On(Text("", "body", card, Align.LowerLeft, GuildWay.Edge, 24, 460, 40).Rim());
+        it._status = Text("", "body", card, Align.LowerLeft, GuildWay.Edge, 24, 460, 40).Rim().In("rare+45");
+        (it._status.MinSize, it._status.MaxSize) = (24, it._status.FontSize);
+        var time = At(Row(card, 8, "pill"), Align.UpperLeft, 12, -12, 170, 48);
+        (time.Padding, it._timePlace) = (new(14, 14, 0, 0), time.SceneObject);
+        Sign("clock", "gold", time, 32);
+        it._time = Countdown.On(Text("", "body", time));
         it._lock = Sign("lock", "muted+20", card, Align.UpperRight, -16, -14, 48).SceneObject;
         ImprovementWidget.SetUp(card, menus.Player.ImprovementCalculator.GetForGuildWarsGameModeButton, x: 4, y: 4);
         return it;
@@ -45,7 +51,11 @@ public sealed class GuildWarsButton : Behaviour
     {
         SceneObject.SetActive(isVisible);
         var (war, _) = _menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
-        _lock.SetActive(!_menus.Player.FeatureUnlocker.HasUnlockedGuildWar());
+        var isOpen = _menus.Player.FeatureUnlocker.HasUnlockedGuildWar();
+        _lock.SetActive(!isOpen);
+        if (isOpen) _status.Say(GuildWarsCommandHelper.GetStatus(_menus.Player));
+        else _status.Say("UI/GuildWars_GameModeButton_Status_UnlockCondition", ("LEVEL", _menus.Player.GuildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel));
+        _timePlace.SetActive(war != null);
         _inGuildWarContainer.SetActive(war != null);
         _outsideGuildWarContainer.SetActive(war == null);
         _time.Show(

@@ -19,6 +19,35 @@ public static class GuildWarsCommandHelper
         _ => Enlistment.Hidden,
     };
 
+    /// <summary>What waits for the player in the war, in a few words.</summary>
+    /// <returns>A term, or words.</returns>
+    public static string GetStatus(UserProgression player)
+    {
+        var (seasons, war) = (player.GuildWarProgression, player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State);
+        if ((seasons.GetNextClaimableEndOfWarReward() ?? (object?)seasons.GetNextClaimableEndOfSeasonReward()) != null) return "UI/GuildWars_GameModeButton_Reward";
+        switch (war)
+        {
+            case IGuildWarPhaseProgression phase:
+                return GetEnlistment(phase) switch
+                {
+                    Enlistment.NotEnlisted => "UI/GuildWars_GameModeButton_Status_NotEnlisted",
+                    Enlistment.NoParticipation => "UI/GuildWars_GameModeButton_Status_NotFoughtYet",
+                    _ => HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", Score(FrontLineAffiliation.Friendly)), ("ENEMY", Score(FrontLineAffiliation.Enemy))),
+                };
+            case { } preparation: return $"UI/GuildWars_GameModeButton_Status_{(preparation.GetMyWarZone() == null ? "EnlistNow" : "Enlisted")}";
+        }
+        if (!player.guildProgression.IsInGuild()) return "UI/GuildWars_NotInGuild_Header";
+        if (!player.FeatureUnlocker.CanAccessGuildWar()) return HudTexts.Get("UI/GuildWars_GameModeButton_Status_ReachGuildLevel", ("LEVEL", Numbers.Write(seasons.GetGuildWarEligibilityConfig().minGuildLevel)));
+        if (seasons.IsWaitingForPreparationPhase(out var wait)) return In("Preparation", wait);
+        if (seasons.IsWaitingForWarPhase(out wait)) return In("War", wait);
+        if (seasons.IsWaitingForEndOfSeason(out wait)) return In("SeasonEnd", wait);
+        return "UI/GuildWars_InbetweenSeasons_Header";
+
+        string Score(FrontLineAffiliation side) => Numbers.Write(war?.GetTeamData(side)?.currentScore ?? 0);
+        static string In(string phase, TimeSpan? wait) => HudTexts.Get(
+            $"UI/GuildWars_GameModeButton_PhaseChange_WaitingFor{phase}", ("TIME", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(wait ?? default)));
+    }
+
     /// <returns>Those who hold a part of a zone, and all members.</returns>
     public static (int Enlisted, int All) GetEnlistedMemberCounts(IGuildWarsSharedState? war)
     {

@@ -7,7 +7,7 @@ namespace KalnClient;
 public sealed class GuildWarsPage : MenuPage
 {
     public const string War = "War", Preparation = "Preparation", Between = "Between wars", Alone = "Without a guild", Ranking = "Ranking", Shop = "Shop", Members = "Members", Log = "Log", Welcome = "Welcome",
-        Missing = "Something missing", Front = "Front", OwnFront = "Own front", Zone = "Zone", OwnZone = "Own zone", LineUp = "Line-up", Preview = "Preview", Levels = "Battlefields", WipeOut = "All zones have fallen", Won = "A war won", Lost = "A war lost", Season = "A season over";
+        Missing = "Something missing", Front = "Front", OwnFront = "Own front", Zone = "Zone", OwnZone = "Own zone", LineUp = "Line-up", Preview = "Preview", Levels = "Battlefields", WipeOut = "All zones have fallen", Won = "A war won", Lost = "A war lost", Season = "A season over", Guild = "The guild's page";
 
     public override string Name => "guildwar";
 
@@ -74,6 +74,11 @@ public sealed class GuildWarsPage : MenuPage
         (Won, menus => Open(menus, () => MadeUpWar.EndWar(Player, Content, hasWon: true))),
         (Lost, menus => Open(menus, () => MadeUpWar.EndWar(Player, Content, hasWon: false))),
         (Season, menus => Open(menus, () => MadeUpWar.EndSeason(Player, Content))),
+        (Guild, menus =>
+        {
+            Open(menus, () => MadeUpWar.Begin(Player, Content));
+            menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat);
+        }),
     ];
 
     private void Open(MenuSystems menus, Action begin, bool isWelcomed = false)

@@ -171,6 +171,9 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         ShowTime(war);
         _seasonChest.SceneObject.SetActive(_currentSeasonChestId != null);
         ShowArmies(war);
+        // Upright they stand below what is told about the war.
+        if (PageLayout.IsWide) _stage.Look(new(0, 7.5f, -9), new(0, 3.6f, 5.4f), 34, 1.1f);
+        else _stage.Look(new(0, 7.5f, -9), new(0, 6.6f, 5.4f), 45, 1.1f);
 
         _tabs.Count((int)GuildWarsScreenTab.Shop, Player.ImprovementCalculator.GetForGuildWarShopTab() is { Level: not ImprovementLevel.None } shop ? Math.Max(1, shop.amount) : 0);
         _main.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Overview);
@@ -210,7 +213,6 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
             if (enemy != null) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(enemy)), _land, PlaceArt.At(1, 2), 1.7f, 230);
         });
         _stage.Camera.Background = Color.Rgb(0x707991);
-        _stage.Look(new(0, 7.5f, -9), new(0, 3.6f, 5.4f), 34, 1.1f);
     }
 
     // Time
