@@ -105,11 +105,14 @@ public interface IGameModeHud
     void HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount) { }
     void HandleScoreChanged(
         PlayerId playerId, int totalScore, int addedScore, ScoreEventType scoreEventType, EntityId? source, int? waveIndex, int addedSecondaryScore) { }
-    void HandleShowTileInfoHud() { }
-    void HandleShowDamageInfoHud() { }
-    void HandleShowUnitInfoBar() { }
-    void HandleShowAbilityInfoBar() { }
-    void HandleHideKalnInfoBarHud() { }
+
+    /// <summary>Whoever reads about a unit or a tile needs the room that the mode's own display takes.</summary>
+    void MakeRoom(bool isNeeded) { }
+    void HandleShowTileInfoHud() => MakeRoom(true);
+    void HandleShowDamageInfoHud() => MakeRoom(true);
+    void HandleShowUnitInfoBar() => MakeRoom(true);
+    void HandleShowAbilityInfoBar() => MakeRoom(true);
+    void HandleHideKalnInfoBarHud() => MakeRoom(false);
     void HandleOnReinforcementPointsChanged(int amount) { }
     void HandleOnReinforcementShieldsChanged() { }
     void HandleOnUnitAdded(EntityId entityId, bool drafted) { }

@@ -63,12 +63,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
     public abstract void HandleStartTurn(bool isHuman, int turns);
     public abstract void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback);
 
-    // Whoever reads about a unit or a tile needs the room.
-    public void HandleShowTileInfoHud() => SetHudVisible(false);
-    public void HandleShowDamageInfoHud() => SetHudVisible(false);
-    public void HandleShowUnitInfoBar() => SetHudVisible(false);
-    public void HandleShowAbilityInfoBar() => SetHudVisible(false);
-    public void HandleHideKalnInfoBarHud() => SetHudVisible(true);
+    public void MakeRoom(bool isNeeded) => SetHudVisible(!isNeeded);
 
     protected abstract void SetHudVisible(bool isVisible);
 }

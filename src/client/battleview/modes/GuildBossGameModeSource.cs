@@ -127,7 +127,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
 
     public override void CloseHud()
     {
-        HideBossHud();
+        MakeRoom(true);
         Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
     }
 
@@ -144,13 +144,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
 
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
 
-    // Whoever reads about a unit or a tile needs the room.
-    public void HandleShowTileInfoHud() => HideBossHud();
-    public void HandleShowDamageInfoHud() => HideBossHud();
-    public void HandleShowUnitInfoBar() => HideBossHud();
-    public void HandleShowAbilityInfoBar() => HideBossHud();
-    public void HandleHideKalnInfoBarHud() => HudMenu.Try(hud => hud.SetHidden(false));
-    private void HideBossHud() => HudMenu.Try(hud => hud.SetHidden(true));
+    public void MakeRoom(bool isNeeded) => HudMenu.Try(hud => hud.SetHidden(isNeeded));
 
     // Its end
 

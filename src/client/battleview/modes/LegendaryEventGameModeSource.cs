@@ -140,12 +140,11 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
         Hud.UpdateCurrentScore(GetLiveScore().CurrentScore);
     }
 
-    // Whoever reads about a unit or a tile needs the room.
-    public void HandleShowTileInfoHud() => HudMenu.Try(hud => hud.TemporarilyHide());
-    public void HandleShowDamageInfoHud() => HudMenu.Try(hud => hud.TemporarilyHide());
-    public void HandleShowUnitInfoBar() => HudMenu.Try(hud => hud.TemporarilyHide());
-    public void HandleShowAbilityInfoBar() => HudMenu.Try(hud => hud.TemporarilyHide());
-    public void HandleHideKalnInfoBarHud() => HudMenu.Try(hud => hud.ShowAfterTemporarilyHidden());
+    public void MakeRoom(bool isNeeded) => HudMenu.Try(hud =>
+    {
+        if (isNeeded) hud.TemporarilyHide();
+        else hud.ShowAfterTemporarilyHidden();
+    });
 
     private List<WaveState> GetUiWaves(WavesBattleState waves) => WavesBattleQuery.GetUiWaveState(_encounter.GetBattleConfig(), Units, waves.Waves);
 

@@ -138,13 +138,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     public void HandleStartTurn(bool isHuman, int turns) { }
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
 
-    // Whoever reads about a unit or a tile needs the room.
-    public void HandleShowTileInfoHud() => SetHudHidden(true);
-    public void HandleShowDamageInfoHud() => SetHudHidden(true);
-    public void HandleShowUnitInfoBar() => SetHudHidden(true);
-    public void HandleShowAbilityInfoBar() => SetHudHidden(true);
-    public void HandleHideKalnInfoBarHud() => SetHudHidden(false);
-    private void SetHudHidden(bool hidden) => HudMenu.Try(hud => hud.SetTemporaryVisibility(hidden));
+    public void MakeRoom(bool isNeeded) => HudMenu.Try(hud => hud.SetTemporaryVisibility(isNeeded));
 
     // Its end
 

@@ -315,9 +315,9 @@ public sealed class SyncPvpGameModeSource(
     }
 
     void IGameModeHud.HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
-    void IGameModeHud.HandleShowTileInfoHud() => HideHud();
-    void IGameModeHud.HandleShowDamageInfoHud() => HideHud();
-    void IGameModeHud.HandleShowUnitInfoBar() => HideHud();
-    void IGameModeHud.HandleShowAbilityInfoBar() => HideHud();
-    void IGameModeHud.HandleHideKalnInfoBarHud() => ShowHud();
+    void IGameModeHud.MakeRoom(bool isNeeded)
+    {
+        if (isNeeded) HideHud();
+        else ShowHud();
+    }
 }
