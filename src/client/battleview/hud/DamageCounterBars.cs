@@ -19,7 +19,7 @@ public class DefaultProgressBarWithDamageCounterVisuals : AProgressBarWithDamage
 {
     public override void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) { }
     public override void UpdateHealthText(Localize label, bool showFullHealth, int currentHealth, int maxHealth) =>
-        label.Show("UI/TreasureBeach_ProgressBar_Text", ("CURRENT", currentHealth), ("MAX", maxHealth));
+        KalnLocalization.TreasureBeach.TreasureBeach_ProgressBar_Text(label, currentHealth, maxHealth);
 }
 
 public sealed class LinearHeroEventProgressBarWithDamageCounterVisuals : DefaultProgressBarWithDamageCounterVisuals

@@ -207,7 +207,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         });
         _guildMemberAmountLabel = Fact("people", "text");
         _guildJoinCriteriaLabel = Fact("open", "green");
-        _guildMinPowerLevelLabel = Fact("grow", "cyan");
+        _guildMinPowerLevelLabel = Fact("energy", "gold");
 
         TextLabel Rank(string sign, string color, string name)
         {
@@ -272,7 +272,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _guildXpProgressBar.Init(isHighest ? 1 : Math.Max(1, next), hideText: true);
         _guildXpProgressBar.ImmediatelySetValue(isHighest ? 1 : xp);
         if (isHighest) KalnLocalization.Guilds.MaxLevelReached(_guildXp);
-        else _guildXp.Show("UI/ProgressBarProgress", ("CURRENT", Numbers.Write(xp)), ("MAX", Numbers.Write(next)));
+        else _guildXp.SetRawText(Numbers.Write(xp, next));
     }
 
     // Who belongs to it

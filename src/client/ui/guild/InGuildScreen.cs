@@ -186,7 +186,7 @@ public sealed class InGuildScreen : Behaviour
         }, (_, now) => ShowXp((int)now));
     }
 
-    private void ShowXp(int xp) => _guildXp.Show("UI/ProgressBarProgress", ("CURRENT", Numbers.Write(xp)), ("MAX", Numbers.Write(_currentGuildLevelXpForNextLevel ?? 0)));
+    private void ShowXp(int xp) => _guildXp.SetRawText(Numbers.Write(xp, _currentGuildLevelXpForNextLevel ?? 0));
 
     // What they fight for
 

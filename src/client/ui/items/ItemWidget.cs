@@ -123,7 +123,7 @@ public sealed class ItemWidget : PoolableWidget
         ShowHighlighted(options.HasFlag(Options.ShowHighlighted));
         (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).Alpha = options.HasFlag(Options.ShowFadedOut) ? 0.5f : 1;
         var isAmountShown = !options.HasFlag(Options.HideAmount) && (options.HasFlag(Options.ForceShowAmount) || amount > 1 || isAmountVariable);
-        _amount.Text = isAmountShown ? $"x{Numbers.Write(amount)}{(isAmountVariable ? "+" : "")}" : "";
+        _amount.Text = isAmountShown ? $"×{Numbers.Write(amount)}{(isAmountVariable ? "+" : "")}" : "";
         _equipped.Transform.Parent!.SceneObject.SetActive(isEquipped);
         _darkOverlay.SceneObject.SetActive(options.HasFlag(Options.ShowDarkOverlay));
         _stateFrame.SceneObject.SetActive(_options.HasFlag(Options.ShowStateFrame));

@@ -9,6 +9,9 @@ namespace KalnClient;
 /// <param name="IsThere">Otherwise it is red.</param>
 public readonly record struct Cost(string Sign, string Color, int Amount, bool IsThere = true)
 {
+    /// <summary>A token of the mode, with the sign of the strip that counts them.</summary>
+    public static Cost BattleToken(bool isThere = true) => new("ticket", "gold", 1, isThere);
+
     public static Cost Of(ResourceAmount cost, IResourceProgression resources)
     {
         var (sign, color) = RewardWidget.NamesOf(cost.GetResourceType() ?? default);

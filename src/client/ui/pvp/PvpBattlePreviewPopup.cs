@@ -54,7 +54,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         if (hasEvent) _event.Add().Show(possibleEventRewards[0], new());
         _liveEvents.Show(GameMode.PvP, true, RelevantLiveEventsWidget.Context.BattleScreen);
         _tokens.Show();
-        _battle.Show(new Cost("ticket", "gold", 1, Tokens.CanSpendDefaultAmount()));
+        _battle.Show(Cost.BattleToken(Tokens.CanSpendDefaultAmount()));
         _start.Show(isOnlineOnly);
         if (IsHidden()) AnimateShow();
     }

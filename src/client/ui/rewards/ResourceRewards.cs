@@ -68,9 +68,10 @@ internal static class ResourceRewards
         ResourceType.specialSummoningToken => RewardKinds.Thing("block", Rarity.Legendary),
         ResourceType.hreShards or ResourceType.legendaryEventShards => RewardKinds.Thing("shards", Rarity.Legendary),
         ResourceType.scorePoints or ResourceType.loyaltyPoints or ResourceType.guildXp => RewardKinds.Thing("trophy", Rarity.Rare),
-        ResourceType.guildCredits or ResourceType.guildWarCurrency or ResourceType.guildWarToken => RewardKinds.Thing("shield", Rarity.Rare),
+        ResourceType.guildCredits or ResourceType.guildWarToken => RewardKinds.Thing("shield", Rarity.Rare),
         ResourceType.unitResetToken => RewardKinds.Thing("scroll", Rarity.Rare),
         ResourceType.machinesOfWarAmmo => RewardWidget.SignOf(type) is var (sign, color) ? new(sign, Rarity.Common, Color: color) : default,
+        ResourceType.guildWarCurrency => RewardKinds.Thing("coins", Rarity.Rare),
         // All others are money of an event or a shop.
         _ => RewardKinds.Thing("coins", Rarity.Epic),
     };

@@ -169,7 +169,7 @@ public sealed partial class RewardWidget : PoolableWidget
         else if (data is GameModeExtraRewardEventModuleData { rewards: var more } && (more.resource ?? more.xpBonus) is { } bonus)
         {
             Mark("plus", "green+25");
-            (_note ??= BuildNote()).Say(string.Create(CultureInfo.InvariantCulture, $"x{(bonus.bonusPercentage + 100) / 100f:0.##}"));
+            (_note ??= BuildNote()).Say(string.Create(CultureInfo.InvariantCulture, $"×{(bonus.bonusPercentage + 100) / 100f:0.##}"));
         }
     }
 
@@ -257,7 +257,9 @@ public sealed partial class RewardWidget : PoolableWidget
     internal static (string Sign, string Color) NamesOf(ResourceType type) => type switch
     {
         ResourceType.gold or ResourceType.globalCoins => ("coin", "gold"), ResourceType.gems => ("gem", "cyan"), ResourceType.dust => ("dust", "violet"),
-        ResourceType.raidTicket => ("ticket", "enemy+30"), ResourceType.guildCredits or ResourceType.guildXp or ResourceType.guildWarCurrency => ("guild", "own+35"),
+        ResourceType.raidTicket => ("ticket", "enemy+30"), ResourceType.guildCredits or ResourceType.guildXp => ("guild", "own+35"),
+        ResourceType.guildWarCurrency => ("coin", "own+35"),
+        ResourceType.hreCurrency or ResourceType.legendaryEventCurrency or ResourceType.elderShopCurrency => ("coin", "violet+45"),
         ResourceType.summoningToken => ("cube", "violet+45"), ResourceType.specialSummoningToken => ("cube", "legendary"),
         ResourceType.machinesOfWarAmmo => ("rocket", "enemy+30"), ResourceType.scorePoints or ResourceType.loyaltyPoints => ("trophy", "gold"), _ => ("ticket", "violet+45"),
     };

@@ -87,7 +87,7 @@ public sealed class SyncPvpEventScreen : ARankedEventScreen
             _tokens.Init(tokens, Menus.Player.FeatureUnlocker, TooltipManager);
             if (isActive) _tokens.Show();
         }
-        _ranked.Show(new Cost("ticket", "gold", 1, tokens?.CanSpendDefaultAmount() == true));
+        _ranked.Show(Cost.BattleToken(tokens?.CanSpendDefaultAmount() == true));
         var (lost, words) = (Matches.GetCurrentRedemptionPoolAmount(), _redemption.GetInChildren<TextLabel>(inactive: true)[0]);
         if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");

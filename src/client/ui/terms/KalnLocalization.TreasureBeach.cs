@@ -16,6 +16,6 @@ public static partial class KalnLocalization
         public static void BattleSubtitle(Localize label, int amountOfTurns) =>
             label.Show("UI/Treasurebeach_BattleContainer_EncounterWaves", ("TURNS", amountOfTurns));
         public static void TreasureBeach_ProgressBar_Text(Localize label, int currentProgress, int maxProgress) =>
-            label.Show("UI/TreasureBeach_ProgressBar_Text", ("CURRENT", currentProgress), ("MAX", maxProgress));
+            label.Show("UI/TreasureBeach_ProgressBar_Text", ("CURRENT", Numbers.Write(currentProgress)), ("MAX", Numbers.Write(maxProgress)));
     }
 }

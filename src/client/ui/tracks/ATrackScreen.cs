@@ -224,7 +224,7 @@ public sealed class TrackBattleWidget : PoolableWidget
         if (isNow)
             foreach (var (reward, isCollected) in battle.Rewards) _rewards.Add().Show(reward, new() { ShowGreyedOut = isCollected });
         _fight.SceneObject.SetActive(isNow);
-        _fight.Show(new Cost("ticket", "enemy+30", 1));
+        _fight.Show(Cost.BattleToken());
     }
 
     protected override void Build()

@@ -56,7 +56,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     }
 
     /// <summary>Red for those who have no token.</summary>
-    protected void ShowCost() => _battle.Show(new Cost("ticket", "enemy+30", 1, Tokens.CanSpendDefaultAmount()));
+    protected void ShowCost() => _battle.Show(Cost.BattleToken(Tokens.CanSpendDefaultAmount()));
 
     protected void Tell(string flyout) => FlyoutManager?.ShowGenericMessage(flyout, _battle.SceneObject);
 
@@ -202,7 +202,7 @@ public sealed class WavesUnitContainer : PoolableWidget
     public void Show(IUnitModel unit, int amount)
     {
         (_unit, _face.Sprite, _face.Color) = (unit, RewardWidget.PictureOf(unit.Id), amount > 0 ? Color.White : Theme.Color("muted/60"));
-        _amount.Text = $"x{amount}";
+        _amount.Text = $"×{amount}";
     }
 
     protected override void Build()

@@ -32,7 +32,7 @@ public sealed partial class CampaignTokens : Behaviour
         if (_campaignTokenProgression is not { } tokens) return;
         tokenAmount.Text = $"{tokens.GetCurrentAmount()}";
         if (tokens.CanSpendDefaultAmount()) tokensLeft.Show("UI/CampaignBattleToken_AmountLeft", ("AMOUNT", tokens.GetCurrentAmount()));
-        else tokensLeft.Show("UI/CampaignBattleToken_Timer", ("TIME", $"{tokens.TimeUntilNextReset():hh\\:mm\\:ss}"));
+        else tokensLeft.Show("UI/CampaignBattleToken_Timer", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(tokens.TimeUntilNextReset())));
     }
 
     public void HandleOnCampaignTokensTapped(SceneObject tooltipAnchor)

@@ -65,7 +65,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
         _next.FillAmount = _tokens.GetCurrentAmount() > 0 ? 1 : !isRegenerating ? 0
             : MathF.Max(_visuals.MinTokenFill(), (float)_tokens.TimeCurrentIncreaseStarted().TotalSeconds / _tokens.GetConfiguredStaminaRegenerationTime());
         Amount.Text = _visuals.ShowAmountText() ? KalnLocalization.Ui.StaminaTokens_Amount(_tokens.GetCurrentAmount(), _tokens.GetMaxAmount()) : "";
-        TimeLeft.Text = isRegenerating ? HudTexts.Get("UI/BattleTokens_Next", ("TIME", $"{_tokens.TimeUntilNextIncrease():hh\\:mm\\:ss}")) : "";
+        TimeLeft.Text = isRegenerating ? HudTexts.Get("UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(_tokens.TimeUntilNextIncrease()))) : "";
     }
 }
 

@@ -125,7 +125,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _points.SceneObject.SetActive(!isLocked);
         _fight.SceneObject.SetActive(isNext);
         _fight.ShowReady(battle.CanFight);
-        _fight.Show(new Cost("ticket", "enemy+30", 1));
+        _fight.Show(Cost.BattleToken());
         _again.SceneObject.SetActive(!isNext && !isLocked);
         foreach (var objective in isLocked ? [] : battle.Objectives ?? [])
         {

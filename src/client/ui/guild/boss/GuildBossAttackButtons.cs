@@ -58,7 +58,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         (bool, bool) now = (isAlive && Boss.BattleTokens.CanSpendDefaultAmount(), isAlive && Boss.BombTokens.CanSpendDefaultAmount());
         if (now == _shown) return;
         _shown = now;
-        _attack.Show(new Cost("ticket", "epic+30", 1, Boss.BattleTokens.CanSpendDefaultAmount()));
+        _attack.Show(Cost.BattleToken(Boss.BattleTokens.CanSpendDefaultAmount()));
         _attack.Look(now.Item1 ? "button.primary" : "button.off");
         _bomb.Show(new Cost("atom", "gold", 1, Boss.BombTokens.CanSpendDefaultAmount()));
         _bomb.Look(now.Item2 ? "button.danger" : "button.off");

@@ -164,7 +164,7 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
         else _tierAndBoss.Say("UI/GuildBossScreen_LeaderboardEntry_TierAndBoss", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(bossUnitId)), ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity)));
         _damage.Text = Numbers.Write((int)Math.Min(entry.totalDamage, int.MaxValue));
         _multiplier.SceneObject.SetActive(entry.loopIndex > 0);
-        _multiplier.Text = $"x{entry.loopIndex}";
+        _multiplier.Text = $"×{entry.loopIndex}";
         _boss.SceneObject.SetActive(bossUnitId != null);
         if (bossUnitId != null) _boss.Sprite = RewardWidget.PictureOf(bossUnitId);
         if (_emblem == null) _emblem = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(Size, Size), _emblemPlace);

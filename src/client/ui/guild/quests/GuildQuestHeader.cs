@@ -82,7 +82,7 @@ public sealed class GuildQuestHeader : PoolableWidget
             var row = Row(parent, 8, "pill");
             row.Padding = new(12, 16, 4, 4);
             Sign(sign, color, row, 34);
-            text = Text("", "number", row).SceneObject.Add<Localize>();
+            text = Text("", "body", row).SceneObject.Add<Localize>();
             return row;
         }
     }

@@ -86,7 +86,7 @@ public sealed class GuildQuestWidget : PoolableWidget
         var isDone = quest.Tasks().TrueForAll(task => task.IsCompleted());
         var canGo = !isDone && Player.FeatureUnlocker.HasUnlockedQuestQuickLinks();
         this.Style(isDone ? "line.gold" : "line");
-        _claimButton.Style(isDone ? "button.green" : canGo ? "button.info" : "button.off").Breathe(isDone ? 0.02f : 0);
+        _claimButton.Style(isDone ? "button.green" : canGo ? "button" : "button.off").Breathe(isDone ? 0.02f : 0);
         _claimButton.GetInChildren<TextLabel>(inactive: true)[0].Say(canGo ? "UI/QuestScreen_GoTo" : "UI/QuestScreen_Claim");
         _claimButton.SceneObject.Name = canGo ? "UI/QuestScreen_GoTo" : "UI/QuestScreen_Claim";
     }

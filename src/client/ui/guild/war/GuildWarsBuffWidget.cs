@@ -16,7 +16,7 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
     {
         _onClick = () => GuildWarsCommandHelper.ShowBuff(tooltips, SceneObject, buff, isSource);
         KalnLocalization.Abilities.Name(_name.Get<Localize>()!, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false);
-        _amount.Text = buff.buffAmount > 1 ? $"x{buff.buffAmount}" : "";
+        _amount.Text = buff.buffAmount > 1 ? $"×{buff.buffAmount}" : "";
     }
 
     protected override void Build()

@@ -114,7 +114,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         BuildPrize();
         var more = Row(Body, 12);
         more.ChildAlignment = Align.MiddleCenter;
-        _coins = Fact.Create("guild", "own+35", more);
+        _coins = Fact.Create("coin", "own+35", more);
         var breakdown = Fact.Create("star", "gold", more, _ => ShowTooltip(more, "UI/GuildWars_WarEndRewardPopup_Tooltip_ScoreBreakdown_Title", text =>
         {
             var from = _reward.scoreBreakdown ?? new();

@@ -138,7 +138,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         phase.Padding = new(14, 20, 6, 6);
         Sign("clock", "gold", phase, 38);
         _phase = Text("", "body", phase);
-        _phaseTime = Countdown.On(Text("", "number", phase));
+        _phaseTime = Countdown.On(Text("", "body", phase));
         _seasonChest = Act("", "button.icon", facts, HandleOnSeasonChestClicked);
         _seasonChest.SceneObject.Name = "SeasonChest";
         _seasonChestImage = Picture(null, _seasonChest, Align.MiddleCenter, 0, 2, 72, 72);

@@ -114,7 +114,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var attacker = War.GetActiveEncounter(zoneId, part, index) is { } encounter ? War.GetGuildMember(encounter.userId) : null;
         _attacker.SetActive(attacker != null);
         _attackerName.Say("UI/GuildWars_AttackingPlayer_Tooltip", ("PLAYER_NAME", PlayerText.Of(attacker?.displayName)));
-        _attack.Show(new Cost("flag", "own+35", War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack()));
+        _attack.Show(new Cost("flag", "gold", War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack()));
         _attack.ShowReady(War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle);
         _start.Show(isOnlineOnly: true);
         return true;

@@ -204,7 +204,7 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
         _guilds.Explain("UI/GuildWars_BattlefieldSelection_Info_Tooltip_Guilds_Title", "UI/GuildWars_BattlefieldSelection_Guilds_Text");
         _score = Fact.Create("star", "gold", this);
         _score.Explain("UI/GuildWars_BattlefieldSelection_Info_Tooltip_Multiplier_Title", "UI/GuildWars_BattlefieldSelection_Multiplier_Text");
-        _reward = Fact.Create("guild", "own+35", this);
+        _reward = Fact.Create("coin", "own+35", this);
         _reward.Explain("UI/ResourcesBar_GuildWarCurrency_Tooltip_Title", "UI/GuildWars_BattlefieldSelection_Reward_Text");
         this.Tap(() => _onClicked?.Invoke());
     }

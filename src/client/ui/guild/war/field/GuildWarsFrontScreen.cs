@@ -122,7 +122,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         phase.Padding = new(14, 20, 6, 6);
         Sign("clock", "gold", phase, 38);
         _phase = Text("", "body", phase);
-        _time = Countdown.On(Text("", "number", phase));
+        _time = Countdown.On(Text("", "body", phase));
         _attempts = Fact.Create("flag", "gold", facts);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         _heroes = Fact.Create("people", "own+35", facts, it => TooltipManager?.ShowCharacterRestrictionForGuildWars(it, Player.GuildWarPhaseProgression.GetExhaustedUnits(), Player.UnitProgression));
