@@ -48,7 +48,7 @@ public sealed class ContentTests
                 ("game/units/rules.json", "\"maxRank\": 2,", "\"maxRank\": 0,", "units.heroProgressionSteps[0].maxRank: 'maxRank' must not be 0"),
                 ("game/loot.json", "\"reward\": \"upg1\"", "\"reward\": \"upg\"", "loot.dropTables.upg: it leads back to 'upg'"),
                 ("game/battles/campaign1.json", "skorrNpc1TutWarrior:1", "skorrNpc1TutWarrior:99", "battles.campaigns.Standard[0].battles[0].units[0][0]: it has 30 levels"),
-                ("game/battles/campaign1.json", "skorrNpc1TutWarrior:1\", \"skorrNpc1TutWarrior:1", "skorrNpc1TutWarrior:30\", \"skorrNpc1TutWarrior:30", "battles.campaigns.Standard[0].battles[0].units: the enemies have "),
+                ("game/battles/campaign1.json", "skorrNpc1TutWarrior:1\", \"skorrNpc1TutWarrior:1\", \"skorrNpc2TutFlensedOne:1", "skorrNpc1TutWarrior:30\", \"skorrNpc1TutWarrior:30\", \"skorrNpc2TutFlensedOne:30", "battles.campaigns.Standard[0].battles[0].units: the enemies have "),
                 ("game/battles/campaign1.json", "\"gold:110\"", "\"gold 110\"", "battles.campaigns.Standard[0].battles[0].loot.Base[0]: 'gold 110' is no reward such as 'gold:100' or 'upg:2%1/4'"),
                 ("game/battles/campaign1.json", "\"C1_01\"", "\"C1_99\"", "battles.campaigns.Standard[0].battles[0].boardId: there is no board 'C1_99'"),
                 ("game/battles/campaign1.json", "hero_belvoraPellion", "hero_belvoraPelion", "battles.campaigns.Standard[0].battles[1].loot.star1: 'hero_belvoraPelion' names no hero"),
@@ -75,7 +75,9 @@ public sealed class ContentTests
                 var at = text.IndexOf(right, StringComparison.Ordinal);
                 Assert.True(at >= 0, $"{file} has no {right}");
                 File.WriteAllText(path, text[..at] + wrong + text[(at + right.Length)..]);
-                Assert.StartsWith(finding.Length == 0 ? "boards/GB_Hestovar_01.txt: set 0: Team2_DefaultEnemy has no spawn points" : $"{file}: {finding}", Assert.Single(Check(folder)));
+                var found = Check(folder);
+                Assert.True(found.Count() == 1, $"{file}: {wrong} gives {string.Join('|', found)}");
+                Assert.StartsWith(finding.Length == 0 ? "boards/GB_Hestovar_01.txt: set 0: Team2_DefaultEnemy has no spawn points" : $"{file}: {finding}", found.First());
                 File.WriteAllText(path, text);
             }
         }

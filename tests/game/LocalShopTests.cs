@@ -42,7 +42,7 @@ public sealed class LocalShopTests : IDisposable
         var progression = Start(out _);
         var shop = progression.productsProgression;
         var products = shop.GetPurchasableProducts();
-        Assert.Equal(["gold", "chests", "resources", "merchant"], products.GetDisplayLocationsWithProducts().Intersect(_content.Config.shop.shopSectionConfigs!.Select(section => section.DisplayLocation!)).Except(["offers"]));
+        Assert.Equal(["gold", "chests", "resources", "guildWarsShopMerchant", "merchant", "guildMerchant"], products.GetDisplayLocationsWithProducts().Intersect(_content.Config.shop.shopSectionConfigs!.Select(section => section.DisplayLocation!)).Except(["offers"]));
         foreach (var product in products.GetProducts().OfType<IngameCurrencyShopProduct>())
         {
             progression.resourceProgression.SetResourceLocally(ResourceType.gold, 0);

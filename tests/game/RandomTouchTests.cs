@@ -48,7 +48,13 @@ public class RandomTouchTests
                 view.GameViews.SetAutoPlayEnabled(true);
             }
             // Without heroes on the board no battle starts.
-            if (SceneObject.FindAll<UnitDeploymentHud>().Any(hud => !hud.IsHidden())) Touch();
+            if (SceneObject.FindAll<UnitDeploymentHud>().FirstOrDefault(hud => !hud.IsHidden()) is { } waiting)
+            {
+                // A hero in the hand takes the place that is touched next.
+                if (frame % 10 == 0 && waiting.GetInChildren<Button>().FirstOrDefault(button => button.SceneObject.Name.StartsWith("ButtonPortrait", StringComparison.Ordinal)) is { } card)
+                    EventRouter.TapAt(card.RectTransform.OnScreen().Center);
+                Touch();
+            }
             world.Step(1 / 10f);
         }
         Assert.Empty(faults.Take(3));

@@ -157,8 +157,8 @@ public sealed class TutorialGameTests : IDisposable
                 Devices.Simulate(new Finger(0, at, TouchPhase.Began));
                 Devices.Simulate(new Finger(0, at, TouchPhase.Ended));
             }
-            // Somebody speaks.
-            else if (i % 30 == 29 && step.dialog.HasValidConversation && NewPlayerTests.Find("UI/BattleEndScreen_Continue") is { } next) EventRouter.TapAt(next.RectTransform.OnScreen().Center);
+            // Somebody speaks, or a new level is celebrated.
+            else if (i % 30 == 29 && NewPlayerTests.Find("UI/BattleEndScreen_Continue") is { } next) EventRouter.TapAt(next.RectTransform.OnScreen().Center);
             world.Step(1 / 30f);
         }
         Assert.True(Tutorials.Step != step, $"step {step.name} of {Tutorials.Tutorial?.id} never ended");
