@@ -1,26 +1,147 @@
+#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class MachinesOfWarEventGameModeSource
+/// <summary>A battle in the run of a machine of war, which stands behind the player's heroes. Both sides keep their wounds for the next battle, or for another try.</summary>
+public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameModeSource, IGameModeHud
 {
     /// <summary>A battle in a machine's run. Wounds stay: the end of the battle writes them into the lists, which a second try uses again.</summary>
     /// <param name="NodeOrBattleIndex">A node where the run has a map, else a battle of the tier.</param>
     /// <param name="UncappedAvailableUnits">The same heroes with all their power.</param>
-    /// <param name="RegeneratedUnitsRemainingHealthAfterBattleStart">What heroes get back at the start, by their ids.</param>
+    /// <param name="RegeneratedUnitsRemainingHealthAfterBattleStart">What heroes have after the rest that they get at the start, by their ids; none without such a gift.</param>
     /// <param name="LightningVictoryTurns">None when not above 0.</param>
     public sealed record MachinesOfWarEventBattleData(
-        LiveEventId LiveEventId,
-        int NodeOrBattleIndex,
-        int TierIndex,
-        List<UnitModelWithHealth> AvailableUnits,
-        List<IUnitModel> UncappedAvailableUnits,
-        Dictionary<string, int> RegeneratedUnitsRemainingHealthAfterBattleStart,
-        List<UnitModelWithHealth> Enemies,
-        UnitModelWithHealth? MachineOfWarEnemy,
-        string BoardId,
-        int SpawnPointsSet,
-        Rarity RarityCap,
-        int LightningVictoryTurns);
+        LiveEventId LiveEventId, int NodeOrBattleIndex, int TierIndex, List<UnitModelWithHealth> AvailableUnits, List<IUnitModel> UncappedAvailableUnits,
+        Dictionary<string, int> RegeneratedUnitsRemainingHealthAfterBattleStart, List<UnitModelWithHealth> Enemies, UnitModelWithHealth MachineOfWarEnemy, string BoardId, int SpawnPointsSet,
+        Rarity RarityCap, int LightningVictoryTurns);
+
+    /// <summary>Tells enemies from the player's own heroes of the same id.</summary>
+    private const string PVP_UNIT_POST_FIX = PvpGameModeSource.PVP_UNIT_POST_FIX;
+
+    internal const int LeastUnits = 3, MostUnits = 5;
+
+    private readonly MachinesOfWarEventBattleData _data;
+    private readonly IUnitModel _machine;
+
+    public MachinesOfWarEventGameModeSource(GameModeServices services, MachinesOfWarEventBattleData data) : base(services)
+    {
+        _data = data;
+        // It is lent for the run: most players are still on the way to their own.
+        if (Progression.GetChosenUnit() is { Length: > 0 } machine) _machine = new UnitModelWithOverride(Units.GetUnit(machine), null, UnitLockedType.Unlocked);
+    }
+
+    private IMachinesOfWarEventProgression Progression => Player.MachinesOfWarEventProgression;
+    private int EnemyPower => _data.Enemies.Where(enemy => !enemy.IsDead()).Sum(enemy => enemy.Power) + (_data.MachineOfWarEnemy?.Power ?? 0);
+
+    public override string Name => "MachinesOfWar";
+    public override GameMode BattleGameMode => GameMode.MachinesOfWarEvent;
+    public override GameModeOptions Options => OptionsOfTurns;
+    public override string GetBoardId() => _data.BoardId;
+    public override int GetSpawnPointSetIndex() => _data.SpawnPointsSet;
+    public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };
+    public override bool IsRetryFromPauseMenuEnabled => false;
+    public override bool IsSurrenderTreatedAsDefeat => true;
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.AvailableUnits.Count(unit => !unit.IsDead()) >= LeastUnits;
+
+    public override bool HasLightningVictory => _data.LightningVictoryTurns > 0;
+    protected override int? GetTurnsNeededForLightningVictory() => HasLightningVictory ? _data.LightningVictoryTurns : null;
+    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => GetTurnsNeededForLightningVictory() - Math.Max(0, currentTurn - 1);
+
+    // Whom the player brings
+
+    public override bool SupportsMachinesOfWar => true;
+    public override bool HasUnlockedMachinesOfWar => _machine != null;
+    public override string GetBattleMachineOfWarLineup() => _machine?.Id;
+    public override int MinUnitsNeededToStartBattle => LeastUnits;
+    public override int MaxUnitsPossibleToStartBattle => MostUnits;
+    public override int AmountOfUnlockedUnits => _data.AvailableUnits.Count;
+    public override List<string> GetUnlockedUnits() => [.. _data.AvailableUnits.Select(unit => unit.UnitModel.Id), .. _machine == null ? (string[])[] : [_machine.Id]];
+    public override string[] GetBattleLineup(int lineupIndex) => [.. Progression.GetLineup()];
+    bool IGameModeSource.FillUpBattleLineUp => false;
+    int? IGameModeSource.GetOverrideRemainingHealth(string unitId) => _data.AvailableUnits.Find(unit => unit.UnitModel.Id == unitId)?.RemainingHealth;
+
+    /// <summary>The event lends the ammunition as well.</summary>
+    public override void UseMunitions(int amount) { }
+
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
+    {
+        if (!isPvpEnemyUnit) return unitId == _machine?.Id ? _machine : _data.AvailableUnits.Find(unit => unit.UnitModel.Id == unitId)?.UnitModel ?? Units.GetUnitOfAnyKind(unitId, true);
+        var id = unitId.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal);
+        return _data.Enemies.Append(_data.MachineOfWarEnemy).FirstOrDefault(enemy => enemy?.UnitModel.Id == id)?.UnitModel ?? Units.GetUnitOfAnyKind(id, true);
+    }
+
+    protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal()
+    {
+        Dictionary<string, IUnitModel> uncapped = _data.UncappedAvailableUnits.ToDictionary(unit => unit.Id);
+        return new()
+        {
+            enemyPower = EnemyPower,
+            machinesOfWarEvent = new()
+            {
+                UnitsHealth = _data.AvailableUnits.ToDictionary(unit => unit.UnitModel.Id), UncappedUnits = uncapped, MaxRarity = _data.RarityCap,
+                UnitEnhancements = _data.AvailableUnits.Select(unit => unit.UnitModel.Id).Union(uncapped.Keys).ToDictionary(id => id, Progression.GetEnhancementsForUnit),
+                RegeneratedUnitsRemainingHealthAfterBattleStart = _data.RegeneratedUnitsRemainingHealthAfterBattleStart,
+            },
+        };
+    }
+
+    // Its course
+
+    protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetMachinesOfWarEventConfig(
+        $"{Name} nodeOrBattleIndex: {_data.NodeOrBattleIndex}", _data.BoardId, _data.SpawnPointsSet,
+        [.. _data.Enemies.Where(enemy => !enemy.IsDead()).Select(enemy => new PredefinedUnit(enemy.UnitModel.Id + PVP_UNIT_POST_FIX, enemy.RemainingHealth, enemy.MaxHealth))],
+        (id, isExtraEnemyUnit) => GetUnitModel(id, isPvpEnemyUnit: !isExtraEnemyUnit), _data.AvailableUnits, Player.resourceProgression.GetGlobalResourceCap(ResourceType.machinesOfWarAmmo) ?? 0,
+        GetEnvironmentAbilities(), null, overrideMainPlayerMachine: _machine,
+        overrideOpponentPlayerMachine: _data.MachineOfWarEnemy is { } machine ? new(machine.UnitModel.Id + PVP_UNIT_POST_FIX) : null);
+
+    /// <summary>Nobody has to allow it: the run was allowed when it began.</summary>
+    protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish)
+    {
+        TempBattleData battle = new();
+        battle.GenerateNewBattleId();
+        onFinish(new StartBattleSuccessResult(battle));
+    }
+
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId)
+    {
+        Battle.LineupIndex = lineupIndex;
+        Battle.SetHeroes(unitIds.ConvertAll(id => GetUnitModel(id, false)));
+        Battle.SetBattleStartTime();
+        Progression.StartBattle(_data.NodeOrBattleIndex, Battle);
+    }
+
+    public override void SetupHud(IStateMachineActions stateMachineActions) => Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
+    public override void CloseHud() => Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+    public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
+
+    // Its end
+
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    {
+        var (hasWon, hasSurrendered) = (playerEndReason == BattleEndReason.PlayerWon, playerEndReason == BattleEndReason.Surrender);
+        var results = Describe(battle, calculateXp: !hasSurrendered);
+        var enemies = GuildWarsGameModeSource.GetHealthOfLineup(_data.Enemies, battle.Enemies);
+        foreach (var (enemy, left) in _data.Enemies.Zip(enemies)) enemy.RemainingHealth = left.remainingHP;
+        // Whoever gives up loses all who were on the board.
+        List<BattleEndHealthDto> heroes = hasSurrendered ? battle.Heroes.ConvertAll(hero => hero with { remainingHP = 0 }) : battle.Heroes;
+        foreach (var hero in results.Units.Heroes)
+        {
+            if (hasSurrendered) (hero.IsDead, hero.RemainingHP) = (true, 0);
+            if (_data.AvailableUnits.Find(unit => unit.UnitModel.Id == hero.UnitId) is not { } known) continue;
+            hero.UnitModel = known.UnitModel;
+            known.RemainingHealth = heroes.Find(it => it.unitId == hero.UnitId).remainingHP;
+        }
+        var isLightningVictory = hasWon && GetRemainingTurnsForLightningVictory(battle.Statistics.GetTurnsStartedByPlayer()) > 0;
+        var stars = hasWon ? CampaignGameModeSource.GetStarsOfBattle(battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer()) : 0;
+        var rewards = Progression.CompleteBattle(
+            results.End with { Heroes = heroes, Enemies = enemies }, hasWon ? BattleOutcome.Win : playerEndReason == BattleEndReason.EnemyWon ? BattleOutcome.Fail : BattleOutcome.Retreat,
+            hasSurrendered && heroes.Count == 0, _data.LiveEventId, _data.NodeOrBattleIndex, _data.TierIndex, stars, isLightningVictory);
+        results.ShowXpAfter(Units);
+        ViewCommandExecutor.ShowMachinesOfWarBattleEnd(
+            _data.NodeOrBattleIndex, _data.TierIndex, stars, isLightningVictory, playerEndReason, results.Units, enemies, _data.Enemies, _data.MachineOfWarEnemy, rewards,
+            !hasWon && CanRetryConsideringCostsAndOtherRequirements(), battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterDefeat, results.Modifiers);
+    }
 }

@@ -1,0 +1,71 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>The machine of the event with its parts: how many there are, and how many bring it to the player. A tap explains the machine.</summary>
+public sealed class MachinesOfWarEventUnitProgressView : Behaviour
+{
+    private const float Portrait = 92, BarHeight = 44;
+
+    private MenuSystems _menus = null!;
+    private Image _portrait = null!;
+    private SceneObject _unlocked = null!;
+    private RectProgressBar _parts = null!;
+
+    /// <param name="width">With the portrait.</param>
+    public static MachinesOfWarEventUnitProgressView Create(EngineObject parent, MenuSystems menus, float width)
+    {
+        var row = Row(parent, 10);
+        var it = row.SceneObject.Add<MachinesOfWarEventUnitProgressView>();
+        it._menus = menus;
+        it._portrait = Sign("engine", "white", row, Portrait);
+        Shape.New<Image>("Frame", "frame.highlight", it._portrait).Stretch(-4, -4, -4, -4).RaycastTarget = false;
+        it._parts = Progress(row, "bar.fill", BarHeight).Size(width - Portrait - 10, BarHeight);
+        it._unlocked = Fact.Create("check", "green+20", row).SceneObject;
+        it._unlocked.Get<Fact>()!.Say(false, "UI/MoW_Event_Unlocked");
+        row.Tap(it.Explain);
+        return it;
+    }
+
+    /// <param name="shards">None for those that the player has; else what was there before the last battle, to be counted on from.</param>
+    public void Show(int? shards = null)
+    {
+        var player = _menus.Player;
+        SceneObject.SetActive(player.MachinesOfWarEventProgression.GetChosenUnit() != null);
+        if (player.MachinesOfWarEventProgression.GetChosenUnit() is not { } machine) return;
+        _portrait.Sprite = UnitArt.Portrait(machine, 256);
+        var (costs, current) = MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(player.UnitProgression.GetUnit(machine), player.resourceProgression);
+        _unlocked.SetActive(costs == null);
+        _parts.SceneObject.SetActive(costs != null);
+        if (costs is not { } needed) return;
+        _parts.Init(needed.Amount, updateText: true);
+        _parts.ImmediatelySetValue(shards ?? current);
+    }
+
+    /// <summary>Counts up after a battle.</summary>
+    public void AnimateProgressToValue(int newAmount, Action onFinished) => _parts.AnimateToValue(newAmount, onFinished);
+
+    private void Explain()
+    {
+        var units = _menus.Player.UnitProgression;
+        if (_menus.Player.MachinesOfWarEventProgression.GetChosenUnit() is { } machine) _menus.TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(_portrait.SceneObject, units.GetUnit(machine), null);
+    }
+}
+
+public static class MachinesOfWarCommandHelper
+{
+    /// <returns>No costs for a machine that the player has.</returns>
+    public static (ResourceAmount? UnitUnlockCosts, int Current) GetUnitUnlockCostsAndCurrentResources(IUnitModel unit, IResourceProgression resourceProgression)
+    {
+        if (!unit.IsLocked()) return (null, 0);
+        foreach (var cost in unit.GetUnitProgressionChangeOrUnlockCosts()?.SelectMany(costs => costs) ?? [])
+            if (cost.Category == ResourceCategory.Shards && cost.Id == unit.Id) return (cost, resourceProgression.GetResourceAmount(ResourceCategory.Shards, unit.Id));
+        return (null, 0);
+    }
+}
