@@ -101,7 +101,6 @@ public sealed partial class KalnNavigation
     public void ToSandboxReplays() => Open<object?>(KALN_BATTLE_SCREEN_SAND_BOX_REPLAYS, ScreenType.SandboxReplays, null);
     public void ToSyncPvpSandbox() => Open<object?>(KALN_BATTLE_SCREEN_SYNC_PVP_SANDBOX, ScreenType.SyncPvpSandbox, null);
     public void ToGuildWars(GuildWarPlace place) => Open(KALN_BATTLE_SCREEN_GUILD_WARS, ScreenType.GuildWars, place);
-    public void ToMachinesOfWarEvent() => Open<object?>(KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT, ScreenType.MachinesOfWarEvent, null);
 
     // Events are over some day: all modes take their place then.
     public void ToHeroReleaseEvent(bool forceShowLeaderboardTab) =>
@@ -112,6 +111,8 @@ public sealed partial class KalnNavigation
         Open<object?>(menus.Player.LegendaryEventProgression.GetVisibleLiveEvent(out _, out _), KALN_BATTLE_SCREEN_LEGENDARY_EVENT, ScreenType.LegendaryEvent, null);
     public void ToLinearHeroEvent() =>
         Open<object?>(menus.Player.LinearHeroEventProgression.GetVisibleLiveEvent(out _, out _), KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT, ScreenType.LinearHeroEvent, null);
+    public void ToMachinesOfWarEvent() =>
+        Open<object?>(menus.Player.MachinesOfWarEventProgression.GetVisibleLiveEvent(out _, out _), KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT, ScreenType.MachinesOfWarEvent, null);
     public void ToSyncPvpEvent() =>
         Open<object?>(menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out _), KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, ScreenType.SyncPvpEvent, null);
     public void ShowSeasonalEventScreenAndHideOthers() => Open<object?>(KALN_BATTLE_SCREEN_SEASONAL_EVENT, ScreenType.SeasonalEvent, null);

@@ -35,6 +35,9 @@ public abstract class AHeroEventScreen : PageScreen
 
     /// <summary>Of what stands between the stage and the list.</summary>
     protected abstract float HeightAboveList { get; }
+
+    /// <summary>What a short list leaves free is the hero's.</summary>
+    protected virtual bool IsListShort => false;
     protected abstract void BuildWords();
     protected abstract void BuildAboveList();
     protected abstract void BuildList();
@@ -74,6 +77,7 @@ public abstract class AHeroEventScreen : PageScreen
     {
         // Upright the hero has the upper part; beside the hero there is room for all.
         var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight) - HeightAboveList;
+        if (IsListShort) height = MathF.Min(height, Scrolling.Content.Rect.Height);
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
         base.OnLateFrame();
         if (PageLayout.IsWide) _stage.Look(new(-0.2f, 3.3f, -17), new(-0.2f, 1.4f, 0), 24, 0.8f);

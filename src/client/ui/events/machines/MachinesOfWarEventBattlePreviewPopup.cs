@@ -34,14 +34,14 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : PanelPopup
         bool HasPreviouslyAchievedLightningVictory, int TicketsCostToRaid, bool HasPreviousBattle, bool HasNextBattle, int EligibleUnitAmount, bool IsOnlineOnly, PlayButtonState PlayButtonState,
         RaidButtonState RaidButtonState);
 
-    private const float FaceWidth = 152, FaceHeight = 252, RewardWidth = 172, RewardHeight = 178, Inner = 952, WideWidth = 2 * Inner + 104, LeastList = 860;
+    private const float FaceSize = 142, RewardWidth = 172, RewardHeight = 178, Inner = 952, WideWidth = 2 * Inner + 104, LeastList = 860;
 
     private ViewData _data = null!;
     private Localize _title = null!;
     private Button _previous = null!, _next = null!;
     private readonly Image[] _stars = new Image[BattleEndScreen.MaxStars];
     private PowerBalance _balance = null!;
-    private WidgetList<GuildWarsWarZoneUnitWidget> _enemies = null!;
+    private WidgetList<WoundedEnemyWidget> _enemies = null!;
     private WidgetList<RewardWidget> _rewards = null!;
     private ColumnLayout _rewardPlace = null!;
     private Fact _lightning = null!, _places = null!, _heroes = null!;
@@ -62,8 +62,9 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : PanelPopup
         _next.SceneObject.SetActive(data.HasNextBattle);
         foreach (var (i, star) in _stars.Index()) star.Color = Theme.Color(i < data.Stars ? "gold" : "panelHigh+10");
         _balance.Show(data.PlayerPower, data.EnemyUnitsAccumulatedPower, data.DifficultyIndex);
-        foreach (var enemy in data.Enemies.Lineup) Add(enemy, isMachineOfWar: false);
-        if (data.Enemies.MachineOfWar is { } machine) Add(machine, isMachineOfWar: true);
+        foreach (var enemy in data.Enemies.Lineup) _enemies.Add().Show(enemy);
+        // It falls with the last of them.
+        if (data.Enemies.MachineOfWar is { } machine) _enemies.Add().Show(machine, isMachineOfWar: true, data.Enemies.Lineup.TrueForAll(enemy => enemy.IsDead()));
         foreach (var (i, reward) in BattlePreviewPopup.Gather(data.Rewards).Index())
         {
             var tile = _rewards.Add();
@@ -78,12 +79,9 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : PanelPopup
         _raid.Look(data.RaidButtonState == RaidButtonState.Enabled ? "button.info" : "button.off");
         _raid.Show(new Cost("ticket", "enemy+30", data.TicketsCostToRaid, Menus.Player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, data.TicketsCostToRaid)));
         _battle.Look(data.PlayButtonState == PlayButtonState.Enabled ? "button.primary" : "button.off");
+        _battle.Show();
         foreach (var button in _online) button.Show(data.IsOnlineOnly);
         if (IsHidden()) AnimateShow();
-
-        void Add(UnitModelWithHealth enemy, bool isMachineOfWar) => _enemies.Add().Show(
-            new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(enemy, it => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(it, enemy.UnitModel, null), null, ShowProgressBarText: true),
-            isMachineOfWar, skipAnimationDelay: true);
     }
 
     public override void HandleOnBackButtonPressed()
@@ -110,7 +108,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : PanelPopup
         BuildTitle();
         _balance = PowerBalance.Create(Body, it => Explain(it, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower, ArrowPosition.Up));
         var lists = Grid(Body, LeastList, 24);
-        _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", lists), FaceWidth, 6), FaceWidth, FaceHeight);
+        _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", lists), FaceSize, 20), FaceSize, WoundedEnemyWidget.HeightOf(FaceSize));
         _rewardPlace = Grid(Section("UI/BattlePreviewPopup_Rewards", lists), RewardWidth, 20);
         _rewards = new(this, _rewardPlace, RewardWidth, RewardHeight);
         var facts = Row(Body, 14);
@@ -156,4 +154,46 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : PanelPopup
     }
 
     private void Explain(SceneObject source, ShowTitleDescriptionCallback text, ArrowPosition arrow) => TooltipManager?.ShowTitleDescription(source, arrow, text);
+}
+
+/// <summary>Somebody who stands on the other side, with what earlier battles have left.</summary>
+public sealed class WoundedEnemyWidget : PoolableWidget
+{
+    private const float BarHeight = 34;
+
+    private Image _face = null!, _frame = null!, _crown = null!, _fallen = null!;
+    private TextLabel _level = null!;
+    private RectProgressBar _health = null!;
+    private IUnitModel _unit = null!;
+
+    public static float HeightOf(float width) => width + BarHeight + 6;
+
+    /// <param name="isMachineOfWar">Nobody can hurt it.</param>
+    public void Show(UnitModelWithHealth enemy, bool isMachineOfWar = false, bool isFallen = false)
+    {
+        _unit = enemy.UnitModel;
+        isFallen |= !isMachineOfWar && enemy.IsDead();
+        var isBoss = _unit.GetProperties().Traits?.Contains(UnitTrait.Boss) == true;
+        _face.Sprite = RewardWidget.PictureOf(_unit.Id);
+        _face.Color = isFallen ? new(0.4f, 0.43f, 0.55f) : Color.White;
+        _frame.Style(isBoss ? "frame.highlight" : "frame.enemy");
+        _crown.SceneObject.SetActive(isBoss);
+        _fallen.SceneObject.SetActive(isFallen);
+        _level.Text = $"{_unit.GetLevel()}";
+        _health.SceneObject.SetActive(!isMachineOfWar && !isFallen);
+        _health.Init(Math.Max(1, enemy.MaxHealth), updateText: true);
+        _health.ImmediatelySetValue(enemy.RemainingHealth);
+    }
+
+    protected override void Build()
+    {
+        _face = Shape.New<Image>("Face", "", this).Stretch(0, BarHeight + 6, 0, 0);
+        _frame = Shape.New<Image>("Frame", "frame.enemy", _face).Stretch(-4, -4, -4, -4);
+        _crown = Sign("crown", "gold", _face, Align.UpperLeft, -8, 12, 52);
+        _fallen = Sign("bone", "enemy+35", _face, Align.MiddleCenter, 0, 0, 84);
+        _level = Text("", "number.center", Panel("plate", _face, Align.UpperRight, 8, 8, 56, 50), Align.MiddleCenter, 0, 0, 52, 38, Align.MiddleCenter);
+        _health = RectProgressBar.Create(this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, BarHeight, "bar.fill.enemy");
+        _health.Text.Stretch();
+        this.Tap(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, null));
+    }
 }

@@ -1,4 +1,9 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
 using KalnMeta;
+using static KalnClient.Pieces;
 
 namespace KalnClient;
 
@@ -7,21 +12,216 @@ public sealed partial class MenuSystems
     public IMenu<MachinesOfWarEventScreen> machinesOfWarEvent => field ??= Create<MachinesOfWarEventScreen>();
 }
 
-/// <summary>The machines of the event, and the tiers of the one that was chosen. During a run its map takes the place of this page.</summary>
-public sealed class MachinesOfWarEventScreen : PageScreen
+/// <summary>The machines of the event, of which the player chooses one for good, and then the tiers of that one. During a run its map takes the place of this page.</summary>
+[Route(ScreenType.MachinesOfWarEvent)]
+public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 {
-    private IMachinesOfWarEventProgression Event => Menus.Player.MachinesOfWarEventProgression;
+    private const float CardHeight = 236, TokenWidth = 560;
+    private const string Offers = "moweSpecialOfferShop";
 
-    protected override string Title => "UI/MoW_Event_Name";
+    private Fact _heroes = null!, _bonus = null!;
+    private TextLabel _title = null!;
+    private DailyProgressWidget _days = null!;
+    private MachinesOfWarEventUnitProgressView _progress = null!;
+
+    private MachinesOfWarEventStartView _start = null!;
+    private SceneObject _tierFacts = null!;
+    private StaminaTokensWidget _tokens = null!;
+    private WidgetList<MachinesOfWarEventTierWidgetContainer> _rarities = null!;
+    private WidgetList<MachinesOfWarEventTierWidget> _tiers = null!;
+    private StandaloneShopContainer _offers = null!;
+    private bool _isOpening;
+
+    private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
+    private bool IsChosen => !string.IsNullOrEmpty(Event.GetChosenUnit());
+
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Gems];
+    protected override float HeightAboveList => 104;
+    protected override bool IsListShort => true;
 
     public override void Show()
     {
+        if (Event.GetCurrentLiveEventId() is { } id) Player.FeatureUnlocker.TryMark(Seen.MachinesOfWarEvent, [id.GetStringValue()!]);
         if (Event.GetCurrentTier() != null) Menus.MachinesOfWarMap.Execute();
         else if (!Event.HasLiveEventState(LiveEventState.Active)) ViewCommandExecutor.ToBattleTab(true);
-        else base.Show();
+        else
+        {
+            _isOpening = true;
+            base.Show();
+            _isOpening = false;
+            if (!IsChosen && Globals.Get()?.globalValues?.moweTutorialIds?.firstOpen is { Length: > 0 } tutorial) Menus.TutorialStarter?.TryStartTutorial(tutorial);
+        }
     }
 
-    protected override void Build() { }
-    protected override void Fill() { }
+    // Its parts
+
+    protected override void BuildWords()
+    {
+        _title = Text("", "body", Words).Rim().In("gold+30");
+        _heroes = Fact.Create("people", "text", Words, anchor => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
+            anchor, Player.UnitProgression, Event, IsChosen ? null : _start.Chosen, showHealth: false, tierIndex: null));
+        _progress = MachinesOfWarEventUnitProgressView.Create(Words, Menus, WordsWidth);
+        _days = DailyProgressWidget.Create(Words, Player.TimeSource);
+        _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
+        Act("", "button.icon", At(Row(Head), Align.UpperRight, 0, -16, 88, 88), Explain, "info");
+    }
+
+    protected override void BuildAboveList()
+    {
+        _start = MachinesOfWarEventStartView.Create(this, Body, Menus, Refresh, CardHeight);
+        var facts = Row(Body, 16);
+        _tierFacts = facts.SceneObject;
+        _tokens = StaminaTokensWidget.Create(facts, TokenWidth, new MachinesOfWarEventTokenWidgetVisuals());
+        _bonus = Fact.Create("gift", "green", facts);
+        _bonus.Explain("UI/MoW_Event_EcBonus_Title", "UI/MoW_Event_EcBonus_Text");
+    }
+
+    protected override void BuildList()
+    {
+        (_rarities, _tiers) = (new(this, List), new(this, List));
+        _offers = new(this, List, Menus);
+    }
+
+    // What it shows
+
+    protected override void Fill()
+    {
+        if (!Event.GetVisibleLiveEvent(out var liveEvent, out var module)) return;
+        var isChosen = IsChosen;
+        _start.SceneObject.SetActive(!isChosen);
+        _tierFacts.SetActive(isChosen);
+        Scrolling.SceneObject.SetActive(isChosen);
+        if (!isChosen) _start.Show();
+        var machine = isChosen ? Event.GetChosenUnit() : _start.Chosen?.Id;
+        ShowEvent(liveEvent, machine);
+        _progress.SceneObject.SetActive(isChosen);
+        _days.Show(isChosen ? liveEvent : null);
+        if (machine == null) return;
+        Name.Say(KalnLocalization.Units.LongNameTerm(machine));
+        _title.Say($"Units/{machine}_Title");
+        _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetAvailableUnits(machine, null).Count));
+        if (isChosen) ShowTiers(module);
+    }
+
+    private void ShowTiers(MachinesOfWarEventModuleData module)
+    {
+        _progress.Show();
+        _tokens.Init(Event.GetStaminaProgression()!, Player.FeatureUnlocker, TooltipManager!);
+        _tokens.Show();
+        _bonus.SceneObject.SetActive(module.ecBonus != null);
+        _bonus.Say(false, "UI/MoW_Event_Screen_EcBonusLabel", ("AMOUNT", module.ecBonus?.amount ?? 0));
+        var tiers = Event.GetTiers();
+        // Whoever has won all of them goes on in the last one.
+        var reached = Math.Min(Event.GetHighestReachedTierForChosenUnit(), tiers.Count - 1);
+        MachinesOfWarEventTierWidget? next = null;
+        foreach (var group in Enumerable.Reverse(tiers).GroupBy(tier => tier.rarity))
+        {
+            _rarities.Add().Show(group.Key);
+            foreach (var tier in group)
+            {
+                var widget = _tiers.Add();
+                widget.Show(new(
+                    tier.tier, tier.rarity, tier.tier == reached, Event.GetStarProgress(tier.tier), GetEnemyPower(tier.tier), tier.chests?.Select(chest => (ChestId?)chest).FirstOrDefault(),
+                    Menus.MachinesOfWarMap.Execute));
+                if (tier.tier == reached) next = widget;
+            }
+        }
+        _offers.Show(Offers);
+        if (_isOpening && next != null) Scrolling.ScrollVerticallyTo(next.RectTransform);
+    }
+
+    /// <summary>Of the weakest and the strongest battle; 0 without any.</summary>
+    private (int Lowest, int Highest) GetEnemyPower(int tier)
+    {
+        List<int> power = [.. (Event.IsV2() ? Event.GetAllMapNodes(tier).Where(node => node.MapNodeType == MapNodeType.incursionBattle).Select(node => Event.GetConfiguredEnemyUnitsForBattle(tier, node.NodeIndex))
+            : Event.GetAllBattleConfigs(tier).Select(Event.GetConfiguredEnemyUnitsForBattle)).Select(it => it.Enemies.Sum(enemy => enemy.GetPower()) + (it.MachineOfWar?.GetPower() ?? 0))];
+        return (power.DefaultIfEmpty().Min(), power.DefaultIfEmpty().Max());
+    }
+
+    private void Explain() => TooltipManager?.ShowTitleDescription(
+        Name.SceneObject, ArrowPosition.Up, IsChosen ? KalnLocalization.MachinesOfWar.TierViewInfoTooltip : KalnLocalization.MachinesOfWar.StartViewInfoTooltip);
+}
+
+/// <summary>Names the tiers of a rarity.</summary>
+public sealed class MachinesOfWarEventTierWidgetContainer : PoolableWidget
+{
+    private TextLabel _title = null!;
+
+    public void Show(Rarity rarity) => _title.Say(KalnLocalization.Ui.ColouredRarityNameTerm(rarity));
+
+    protected override void Build()
+    {
+        this.AsRow();
+        _title = Text("", "heading", this).Grow();
+    }
+}
+
+/// <summary>A tier of the chosen machine: how strong its enemies are, and which stars the player has won there. All can be played; the one that comes next is gold.</summary>
+public sealed class MachinesOfWarEventTierWidget : PoolableWidget
+{
+    /// <param name="StarProgress">No stars are none.</param>
+    /// <param name="EnemyPower">Of the weakest and the strongest battle.</param>
+    /// <param name="Chest">At its end.</param>
+    public sealed record ViewData(
+        int TierIndex, Rarity TierRarity, bool IsHighestReachedTier, (int? Stars, int Possible) StarProgress, (int Lowest, int Highest) EnemyPower, ChestId? Chest, Action<int?> OnClick);
+
+    private const float ChestSize = 108;
+
+    private ViewData _data = null!;
+    private Image _plate = null!, _checkmark = null!, _chest = null!;
+    private TextLabel _number = null!;
+    private Localize _label = null!;
+    private Fact _power = null!;
+    private SceneObject _stars = null!;
+    private RectProgressBar _starProgress = null!;
+    private Button _play = null!, _look = null!;
+
+    public void Show(ViewData data)
+    {
+        _data = data;
+        var isNext = data.IsHighestReachedTier;
+        this.Style(isNext ? "line.gold" : "line");
+        _plate.Style(isNext ? "plate.next" : $"plate.{data.TierRarity}".ToLowerInvariant());
+        _number.Text = Numbers.Write(data.TierIndex + 1);
+        _number.In(isNext ? "goldText" : "text");
+        KalnLocalization.MachinesOfWar.Tier(_label, data.TierIndex, data.TierRarity);
+        _power.Say(false, "UI/MoW_Event_EnemyPower", ("AMOUNT", data.EnemyPower.Lowest));
+        _chest.SceneObject.SetActive(data.Chest != null);
+        _chest.Sprite = ThingArt.Get("chest", $"{data.TierRarity}".ToLowerInvariant());
+        var (stars, possible) = data.StarProgress;
+        _stars.SetActive(stars != null);
+        _checkmark.SceneObject.SetActive(stars == possible);
+        if (stars is { } won)
+        {
+            _starProgress.Init(possible, updateText: true);
+            _starProgress.ImmediatelySetValue(won);
+        }
+        _play.SceneObject.SetActive(isNext);
+        _look.SceneObject.SetActive(!isNext);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(20, "line");
+        _plate = Panel("plate.dark", this, Align.MiddleLeft, 0, 0, 100, 88).Flow();
+        _number = Text("", "title.center", _plate, Align.MiddleCenter, 0, 2, 90, 66, Align.MiddleCenter);
+        _checkmark = Parts.Tick(_plate, Align.LowerRight, 8, -8);
+        var middle = Stack(this, 8).Grow();
+        var head = Row(middle, 16);
+        _label = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
+        _power = Fact.Create("sword", "enemy+30", head, ExplainPower);
+        var stars = Row(middle, 10);
+        _stars = stars.SceneObject;
+        Sign("star", "gold", stars, 40);
+        _starProgress = Progress(stars, "bar.fill.gold", 40);
+        _chest = Sign("chest", "white", this, ChestSize).Tap(() => ViewCommandExecutor.ShowGenericChestContentPopup(_data.Chest!.Value));
+        _play = Act("UI/MoW_Event_ToMap", "button.primary", this, Open, "map").Breathe(0.012f);
+        _look = Act("", "button.icon", this, Open, "map");
+        this.Tap(Open);
+    }
+
+    private void Open() => _data.OnClick(_data.TierIndex);
+
+    private void ExplainPower(SceneObject anchor) => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+        KalnLocalization.MachinesOfWar.TierPowerLevelTooltip(title, text, _data.EnemyPower.Lowest, _data.EnemyPower.Highest, _data.TierIndex, _data.TierRarity));
 }

@@ -1,0 +1,164 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>All machines of the event side by side; the chosen one tells what it can do, and the gold button begins with it.</summary>
+public sealed class MachinesOfWarEventStartView : Behaviour
+{
+    private const float CardWidth = 330, Gap = 14;
+
+    private MenuSystems _menus = null!;
+    private Action _onChosen = null!;
+    private WidgetList<MachineOfWarCard> _cards = null!;
+    private readonly MachineOfWarAbilityLine[] _abilities = new MachineOfWarAbilityLine[2];
+
+    private IMachinesOfWarEventProgression Event => _menus.Player.MachinesOfWarEventProgression;
+
+    /// <summary>Who is looked at; none without machines.</summary>
+    public IUnitModel? Chosen { get; private set; }
+
+    /// <param name="onChosen">Another machine is looked at, or one was taken for good.</param>
+    public static MachinesOfWarEventStartView Create(IWidgetOwner owner, EngineObject parent, MenuSystems menus, Action onChosen, float cardHeight)
+    {
+        var stack = Stack(parent, 12);
+        var it = stack.SceneObject.Add<MachinesOfWarEventStartView>();
+        (it._menus, it._onChosen) = (menus, onChosen);
+        var scroll = Shape.New<ScrollRect>("Machines", "", stack).Size(0, cardHeight + 14);
+        scroll.Vertical = false;
+        var row = Row(scroll, Gap);
+        row.Padding = new(7, 7, 7, 7);
+        scroll.Content = row.RectTransform;
+        (row.RectTransform.AnchorMin, row.RectTransform.AnchorMax, row.RectTransform.Pivot, row.RectTransform.SizeDelta) = (default, new(0, 1), new(0, 0.5f), default);
+        row.SceneObject.Add<FitContent>().Width = true;
+        it._cards = new(owner, row, CardWidth, cardHeight);
+        for (var i = 0; i < it._abilities.Length; i++) it._abilities[i] = MachineOfWarAbilityLine.Create(stack, menus);
+        Act("UI/MoW_Event_Begin", "button.primary", stack, it.Begin, "flag").Main().Breathe(0.012f);
+        return it;
+    }
+
+    public void Show()
+    {
+        var units = _menus.Player.UnitProgression;
+        var tracks = Event.GetSelectableUnits();
+        if (!tracks.Any(track => track.unitId == Chosen?.Id)) Chosen = tracks.FirstOrDefault() is { unitId: { } first } ? units.GetUnit(first) : null;
+        foreach (var track in tracks)
+        {
+            var machine = units.GetUnit(track.unitId!);
+            _cards.Add().Show(new(
+                machine, machine.Id == Chosen?.Id, track.@new && machine.IsLocked(), track.updated, Event.GetCompletedTiers(machine.Id), Event.GetTotalTiersForUnit(machine.Id), Event.GetAvailableUnits(machine.Id, null).Count,
+                MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(machine, _menus.Player.resourceProgression)), Choose);
+        }
+        if (Chosen is not { } chosen) return;
+        _abilities[0].Show(chosen, chosen.GetPrimaryAbility());
+        _abilities[1].Show(chosen, chosen.GetSecondaryAbility());
+    }
+
+    private void Choose(IUnitModel machine)
+    {
+        if (machine.Id == Chosen?.Id) return;
+        Chosen = machine;
+        _onChosen();
+    }
+
+    private void Begin()
+    {
+        if (Chosen is { } machine) _menus.MachinesOfWarConfirmation.Execute(machine, _menus.Refresh);
+    }
+}
+
+/// <summary>A machine that can be chosen.</summary>
+public sealed class MachineOfWarCard : PoolableWidget
+{
+    /// <param name="UnlockProgress">No costs for a machine that the player has.</param>
+    public sealed record ViewData(
+        IUnitModel Machine, bool IsSelected, bool IsNew, bool IsUpdated, List<bool> CompletedTiers, int TotalAmountOfTiers, int NumberOfEligibleUnits,
+        (ResourceAmount? Costs, int Current) UnlockProgress);
+
+    private Image _picture = null!, _selection = null!;
+    private TextLabel _name = null!, _below = null!;
+    private SceneObject _new = null!, _updated = null!, _owned = null!;
+    private RectProgressBar _parts = null!;
+    private IUnitModel _machine = null!;
+    private Action<IUnitModel> _onTapped = null!;
+
+    public void Show(ViewData data, Action<IUnitModel> onTapped)
+    {
+        (_machine, _onTapped) = (data.Machine, onTapped);
+        this.Style(data.IsSelected ? "tile.legendary" : "tile.rare");
+        _selection.SceneObject.SetActive(data.IsSelected);
+        _picture.Sprite = RewardWidget.PictureOf(data.Machine.Id);
+        _name.Say(KalnLocalization.Units.LongNameTerm(data.Machine.Id));
+        var completed = data.CompletedTiers.Count(isCompleted => isCompleted);
+        if (completed > 0) _below.Say("UI/MoW_Event_TiersCompleted", ("AMOUNT", completed), ("TOTAL", data.TotalAmountOfTiers));
+        else _below.Say("UI/MoW_Event_HeroesFit", ("AMOUNT", data.NumberOfEligibleUnits));
+        _below.In(data.IsSelected ? "legendary+45" : "rare+45");
+        _new.SetActive(data.IsNew);
+        _updated.SetActive(data.IsUpdated && !data.IsNew);
+        _owned.SetActive(data.UnlockProgress.Costs == null);
+        _parts.SceneObject.SetActive(data.UnlockProgress.Costs != null && !data.IsNew && !data.IsUpdated);
+        if (data.UnlockProgress.Costs is not { } costs) return;
+        _parts.Init(costs.Amount, updateText: true);
+        _parts.ImmediatelySetValue(data.UnlockProgress.Current);
+    }
+
+    protected override void Build()
+    {
+        SceneObject.Add<Image>();
+        var size = RectTransform.SizeDelta;
+        _picture = Picture(null, this, Align.UpperRight, -4, -4, size.Y * 0.78f, size.Y * 0.78f);
+        Shade("down", "ink/85", this, 5, 5, 5, size.Y * 0.3f);
+        _name = Text("", "heading", this, Align.LowerLeft, 20, 48, size.X - 30, 50).Rim();
+        _below = Text("", "caption", this, Align.LowerLeft, 20, 14, size.X - 30, 36).Rim();
+        _new = Ribbon("UI/MoW_Event_NewMachineMarker", "green", this, Align.UpperLeft, 6, -10, 150, 52).SceneObject;
+        _updated = Ribbon("UI/MoW_Event_UpdatedMachineMarker", "own", this, Align.UpperLeft, 6, -10, 190, 52).SceneObject;
+        _owned = Tick(this, Align.UpperLeft, 12, -12).SceneObject;
+        _parts = RectProgressBar.Create(this, Align.UpperLeft, 14, -14, 150, 34, "bar.fill");
+        _parts.Text.Stretch();
+        _selection = Shape.New<Image>("Chosen", "frame.highlight", this).Stretch(-7, -7, -7, -7);
+        _selection.RaycastTarget = false;
+        this.Tap(() => _onTapped(_machine));
+    }
+}
+
+/// <summary>What a machine can do, in a line. A tap tells all about it.</summary>
+public sealed class MachineOfWarAbilityLine : Behaviour
+{
+    private const float IconSize = 92;
+
+    private MenuSystems _menus = null!;
+    private Image _sign = null!;
+    private Localize _name = null!, _description = null!;
+    private IUnitModel _machine = null!;
+    private KalnMeta.UnitAbility _ability;
+
+    public static MachineOfWarAbilityLine Create(EngineObject parent, MenuSystems menus)
+    {
+        var row = Row(parent, 20, "line");
+        var it = row.SceneObject.Add<MachineOfWarAbilityLine>();
+        it._menus = menus;
+        it._sign = Sign("help", "white", row, IconSize);
+        var words = Stack(row, 2).Grow();
+        it._name = Text("", "body", words).SceneObject.Add<Localize>();
+        var description = Text("", "caption", words);
+        (description.Wrap, it._description) = (true, description.SceneObject.Add<Localize>());
+        row.Tap(() => menus.viewCommandExecutor.ShowAbilityPopup(it._machine, it._ability, overrideAbilityConfigLevel: true));
+        return it;
+    }
+
+    /// <summary>Whoever does not have the machine yet sees what it can do at first.</summary>
+    public void Show(IUnitModel machine, KalnMeta.UnitAbility ability)
+    {
+        SceneObject.SetActive(ability.Id != null);
+        if (ability.Id is not { } id) return;
+        if (machine.IsLocked()) (ability.IsLocked, ability.Level) = (false, new(1));
+        (_machine, _ability) = (machine, ability);
+        _sign.Sprite = IconArt.Get(ability.IsActive ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(id));
+        KalnLocalization.Tooltips.AbilityFirstLevel(_name, _description, id, machine.GetAbilityConfig(id), machine.Id);
+    }
+}
