@@ -123,7 +123,8 @@ sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigDto lootCo
     {
         DropTableConfigDto table = lootConfig.dropTables[id];
         List<DropChanceEntry> entries = BuildTable(id, probability, min, max, useViews);
-        if (table.detailedProbabilities == DropTableProbabilityHandling.StopHere) ApplyAmounts(entries, min, max);
+        // A line with contents below it has its amounts already.
+        if (entries is not [{ Entries: not null } only] || only.Id != id) ApplyAmounts(entries, min, max);
         if (HasHardcodedDrops(table)) entries.ForEach(entry => entry.HasHardcodedDrops = true);
         return entries;
     }
@@ -203,10 +204,10 @@ sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigDto lootCo
     static DropChanceEntry Leaf(Reward reward, string id, double probability, int min, int max) =>
         new() { Reward = reward, Id = id, Probability = probability, MinAmount = min, MaxAmount = max };
 
-    /// <summary>Several entries have no common amount.</summary>
+    /// <summary>Whichever of them comes out is given so many times.</summary>
     static void ApplyAmounts(List<DropChanceEntry> entries, int min, int max)
     {
-        if (max == 0 || entries is not [var entry]) return;
-        (entry.MinAmount, entry.MaxAmount) = (min * (entry.MinAmount ?? 1), max * (entry.MaxAmount ?? 1));
+        if (max == 0) return;
+        foreach (DropChanceEntry entry in entries) (entry.MinAmount, entry.MaxAmount) = (min * (entry.MinAmount ?? 1), max * (entry.MaxAmount ?? 1));
     }
 }

@@ -24,6 +24,7 @@ public class DropChanceTests
                     ["deep"] = Table("dropAll", Deep, Entry("gold", 5, 0), Entry("roll", 1, 1, type: "dropTable")),
                     ["stop"] = new() { type = "randomRoll", detailedProbabilities = Stop, hardcodedDrops = ["gold"], rewards = [Entry("gold", 1, 1, weight: 1)] },
                     ["mix"] = Table("randomRoll", Skip, Entry("deep", 1, 1, weight: 1, type: "dropTable"), Entry("stop", 2, 3, weight: 1, type: "dropTable")),
+                    ["many"] = Table("dropAll", Skip, Entry("roll", 2, 3, type: "dropTable")),
                     ["power"] = Table("powerLevel", Skip, Entry("gold", 1, 1, level: 1), Entry("gold", 3, 3, level: 3), Entry("gold", 9, 9, level: 9)),
                     ["loop"] = Table("randomRoll", Deep, Entry("loop", 1, 1, weight: 1, type: "dropTable"), Entry("gold", 1, 1, weight: 1)),
                     ["mercy"] = new()
@@ -58,6 +59,8 @@ public class DropChanceTests
     [InlineData("gold:5%1/4", "gold 5-5 0.25")]
     [InlineData("roll%1/2", "gold 2-4 0.125, gems 1-1 0.375")]
     [InlineData("one:3", "gold 6-12 1")]
+    [InlineData("roll:3", "gold 6-12 0.25, gems 3-3 0.75")]
+    [InlineData("many", "gold 4-12 0.25, gems 2-3 0.75")]
     [InlineData("stop:3", "stop 3-3 1!")]
     [InlineData("mix", "deep 1-1 0.5 (gold 5-5 1, gold 2-4 0.25, gems 1-1 0.75), stop 2-3 0.5!")]
     [InlineData("power", "gold 3-3 1")]
