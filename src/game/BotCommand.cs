@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using KalnBattle;
 using KalnClient;
@@ -6,239 +5,130 @@ using KalnCore;
 
 namespace Kaln;
 
-/// <summary>Plays the whole game as a person does, by taps. The same number repeats the same game, frame by frame, also before a window or for a picture.</summary>
+/// <summary>Lets <see cref="AutoBot"/> play. The same number repeats the same game, frame by frame, also before a window or for a picture.</summary>
 public sealed class BotCommand : WindowCommand
 {
-    const float Frame = 1 / 30f;
+    const string Everything = "all";
+    /// <summary>In frames, until somebody closes the game.</summary>
+    const int ShortestVisit = 100, LongestVisit = 4000;
+    /// <summary>No frame takes that long, on whatever machine.</summary>
+    static readonly TimeSpan longestFrame = TimeSpan.FromMinutes(3);
 
     public override string Name => "bot";
     public override string Help => "plays the game through its screens by itself, without a display, and tells what went wrong";
-    [Option("battles to play", "N", Max = 10_000)] public int Battles { get; set; } = 3;
+    [Option("what it is to do, several with commas between, each in a game that has just started: " + Programs, "NAME")] public string Program { get; set; } = AutoBotProgram.Free.Name;
+    [Option("battles to play, where it is about battles", "N", Max = 10_000)] public int Battles { get; set; } = 3;
     [Option("repeats the game that this number draws", "S", Min = 0)] public int Seed { get; set; } = 1;
+    [Option("closes the game N times, at any moment, and goes on with the same player", "N", Min = 0, Max = 1000)] public int Restarts { get; set; }
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
     [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Max = 60)] public int Won { get; set; }
+    [Option("writes what became of each program in the form that build servers show", "FILE")] public string? Report { get; set; }
     [Option("shows it in a window")] public bool Watch { get; set; }
 
-    Bot bot = null!;
+    const string Programs = "free, campaign, rewards, heroes, shop, portal, modes, guild or all";
+
+    readonly GameClock clock = new();
+    AutoBot bot = null!;
+    bool hasBegun;
 
     public override int Run()
     {
-        if (Watch || Hidden) base.Run();
-        else
+        var programs = Program == Everything ? AutoBotProgram.All : [.. Program.Split(',').Select(name => AutoBotProgram.All.FirstOrDefault(it => it.Name == name) ?? throw new CommandException($"there is no program '{name}', only {Programs}"))];
+        var isSeen = Watch || Hidden;
+        if (isSeen && (programs.Length > 1 || Restarts > 0)) throw new CommandException("a window shows one program, from one start of the game");
+        bot = new(Seed);
+        var began = DateTime.Now;
+        List<TestReport> reports = [];
+        using var watch = WatchFrames();
+        var own = Player == null && (programs.Length > 1 || Restarts > 0) ? Player = Directory.CreateTempSubdirectory("kaln-bot").FullName : null;
+        try
         {
-            using World world = new(new(Size.Width, Size.Height));
-            Art.ArtFamilies.Define();
-            ContentTexts.Start(Folders.Content);
-            Open(world);
-            while (!bot.IsDone) world.Step(Frame);
+            Random dice = new(Seed);
+            foreach (var program in programs)
+            {
+                var start = System.Diagnostics.Stopwatch.GetTimestamp();
+                bot.Begin(program, Battles);
+                if (isSeen) base.Run();
+                else
+                {
+                    for (var left = Restarts; left > 0 && !bot.IsDone; left--) PlayOn(dice.Next(ShortestVisit, LongestVisit));
+                    if (!bot.IsDone) PlayOn(int.MaxValue);
+                }
+                reports.Add(new(program.Name, System.Diagnostics.Stopwatch.GetElapsedTime(start), bot.Fault, string.Join('\n', bot.Lines)));
+                if (bot.Fault is { } fault) Console.Error.WriteLine(fault);
+            }
         }
-        Console.WriteLine(bot.Report());
-        foreach (var fault in bot.Faults.Take(3)) Console.Error.WriteLine(fault);
-        return bot.Faults.Count == 0 ? 0 : 1;
+        finally
+        {
+            if (own != null) Directory.Delete(own, true);
+        }
+        if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
+        Console.WriteLine($"{TestReports.ToText(reports)}\n{bot.Report()}\nthe process holds {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them objects");
+        return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
+    }
+
+    void PlayOn(int frames)
+    {
+        using World world = new(new(Size.Width, Size.Height));
+        Art.ArtFamilies.Define();
+        ContentTexts.Start(Folders.Content);
+        Open(world);
+        while (!bot.IsDone && Clock.Frame < frames) world.Step(AutoBot.Frame);
+        bot.Leave();
     }
 
     protected override void Open(World world)
     {
         // Each number also has a day of its own, so that all events have their turn.
         var start = new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365);
-        TimeManager.SetTimeTravel(0, start);
-        Seeds.Repeat(Seed);
-        bot = new(world, Seed, Battles);
-        world.Quitting += () => bot.Leave();
-        Title.OpenGame(Player, Server, Won > 0 ? Advance : null);
+        TimeManager.Device = clock;
+        var isExperienced = Won > 0 && !hasBegun;
+        if (isExperienced) clock.Now = start.AddDays(-7);
+        else PassTime();
+        Seeds.Repeat(Seed + bot.Frames);
+        Title.OpenGame(Player, Server, isExperienced ? Advance : null);
+        hasBegun = true;
         // Otherwise it would depend on the machine how many frames the computer thinks.
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
+        bot.Enter(world);
         world.FrameEnded += () =>
         {
-            if (Clock.Frame % 30 == 0) TimeManager.SetTimeTravel(0, start.AddSeconds(Clock.Frame * Frame) + bot.Away);
-            if (!bot.IsDone) bot.EndFrame();
+            if (Clock.Frame % 30 == 0) PassTime();
+            bot.EndFrame();
             if (bot.IsDone) world.Quit();
         };
 
+        void PassTime() => clock.Now = start.AddSeconds(bot.Frames * AutoBot.Frame) + bot.Away;
+
         void Advance(LocalPlayer player)
         {
-            TimeManager.SetTimeTravel(0, start.AddDays(-7));
             MadeUpPlayer.WinBattles(player, Won);
             if (player.Progression.FeatureUnlocker.HasUnlockedGuilds() && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
-            TimeManager.SetTimeTravel(0, start);
+            PassTime();
         }
     }
-}
 
-/// <summary>
-/// Looks for what can be tapped, and taps what is proposed or what it has tapped least. It also swipes through lists and goes back. Battles are led by the
-/// computer.
-/// </summary>
-sealed class Bot
-{
-    /// <summary>In frames: between two taps, until nothing has happened for too long, and until a battle has lasted too long.</summary>
-    const int Pause = 12, Patience = 1800, LongestBattle = 60_000;
-    const int MostTapsBetweenBattles = 1000, TapsOfAVisit = 150, TapsToTell = 12, SwipeSteps = 5;
-    static readonly TimeSpan pauseBetweenVisits = TimeSpan.FromHours(8);
-    const float SwipeShare = 0.3f;
-    const string Swipe = "swipe ", BackKey = "the back key", QuitButton = "UI/QuitGamePopup_QuitButton", Tabs = "UI/Tabs_Battle", StartButton = "StartBattle";
-
-    /// <summary>Where quests send players. Nothing happens when the way is closed.</summary>
-    static readonly Dictionary<string, Action<IViewCommandExecutor>> links = new()
+    /// <summary>That of the machine as the game sees it: frames pass faster here than elsewhere.</summary>
+    sealed class GameClock : TimeProvider
     {
-        ["a link to the arena"] = it => it.GoToPvpGameModeFromQuestQuickLinksPopup(), ["a link to the waves"] = it => it.GoToWavesGameModeFromQuestQuickLinksPopup(),
-        ["a link to the beach"] = it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup(), ["a link to the guild's boss"] = it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup(),
-        ["a link to the hero event"] = it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), ["a link to the legendary event"] = it => it.GoToLegendaryEventFromQuestQuickLinksPopup(),
-        ["a link to live matches"] = it => it.GoToSyncPvpEventFromQuestQuickLinksPopup(),
-        ["a link to the guild's war"] = it =>
-        {
-            if (Globals.Get().userProgression.guildProgression.IsInGuild()) it.ToGuildWars(true);
-        },
-    };
-    static readonly Vector2[] places = [new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.2f), new(0.5f, 0.8f)];
-
-    readonly Random dice;
-    readonly int battles;
-    readonly Dictionary<string, int> taps = [];
-    readonly List<string> last = [];
-    readonly Queue<Finger> gesture = [];
-    readonly SortedSet<string> missing = new(StringComparer.Ordinal);
-    /// <summary>Pages that it has not come to.</summary>
-    SortedSet<ScreenType>? unseen;
-    readonly long start = System.Diagnostics.Stopwatch.GetTimestamp();
-    /// <summary>A battle that is tried again has the same view.</summary>
-    KalnRunner? battle;
-    int begun, ended, battleBegan, sinceBattle, next, since, frames;
-
-    public Bot(World world, int seed, int battles)
-    {
-        (dice, this.battles) = (new(seed), battles);
-        world.Logged += (kind, text, stack) =>
-        {
-            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) Fail($"{text}\n{stack}");
-            else if (kind == LogKind.Warning && text.EndsWith(" is not there yet", StringComparison.Ordinal)) missing.Add(text.Split(' ')[^5]);
-        };
+        public DateTime Now { get; set; }
+        public override DateTimeOffset GetUtcNow() => Now;
     }
 
-    /// <summary>Whoever finds no way into a battle, mostly for lack of energy, comes back hours later.</summary>
-    public TimeSpan Away { get; private set; }
-    public List<string> Faults { get; } = [];
-    public bool IsDone => Faults.Count > 0 || ended >= battles;
-
-    public string Report() =>
-        $"{ended} battles and {taps.Values.Sum()} taps on {taps.Count} things in {frames} frames, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds:0} s; the process holds {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(true) >> 20} of them objects"
-        + $"\nnever opened: {string.Join(", ", unseen ?? [])}"
-        + (missing.Count == 0 ? "" : $"\nnobody has built: {string.Join(", ", missing)}");
-
-    /// <summary>Nobody plays on in a game that has been left.</summary>
-    public void Leave()
+    /// <summary>Whoever never comes back from a frame cannot say so.</summary>
+    Timer WatchFrames()
     {
-        if (!IsDone) Fail("the game was left");
-    }
-
-    public void EndFrame()
-    {
-        (frames, since) = (Clock.Frame, since + 1);
-        if (gesture.TryDequeue(out var finger)) Devices.Simulate(finger);
-        if (Clock.Frame < next) return;
-        next = Clock.Frame + Pause;
-        var navigation = Globals.Get().menuSystems.navigation;
-        (unseen ??= new(navigation.Pages)).Remove(navigation.GetCurrentScreen());
-        if (IsFighting()) return;
-        var found = Reachable();
-        found.RemoveAll(it => it.Name.EndsWith(QuitButton, StringComparison.Ordinal));
-        var isTappable = found.Count > 0;
-        foreach (var list in SceneObject.FindAll<ScrollRect>())
-            if (list.ActiveAndEnabled && list.SceneObject.GetInParents<Canvas>() != null) found.Add(($"{Swipe}{NameOf(list.Transform)}", list.RectTransform.OnScreen().Center, false));
-        // At home it would ask whether to leave the game.
-        if (navigation.GetCurrentScreen() != ScreenType.Home || KalnMainView.IsActive) found.Add((BackKey, default, false));
-        if (found.Exists(it => it.Name.EndsWith(Tabs, StringComparison.Ordinal))) found.AddRange(links.Keys.Select(link => (link, default(Vector2), false)));
-        // A hero in the hand wants a place on the board.
-        if (SceneObject.FindAll<UnitDeploymentHud>().Any(it => !it.IsHidden() && it.HasUnitInHand)) found.AddRange(FreePlaces().Select(at => ("Place on the board", at, true)));
-        if (!isTappable)
+        var last = -1;
+        return new(_ =>
         {
-            if (since > Patience) Fail("nothing can be tapped any more");
-            return;
-        }
-        // Half the time it does what the screen proposes, or it would hardly ever get to a battle.
-        var proposed = found.Where(it => it.IsProposed).ToList();
-        var choice = (proposed.Count > 0 && dice.Next(2) == 0 ? proposed : found).OrderBy(it => taps.GetValueOrDefault(it.Name)).ThenBy(_ => dice.Next()).First();
-        taps[choice.Name] = taps.GetValueOrDefault(choice.Name) + 1;
-        last.Add($"  frame {Clock.Frame}: {choice.Name}");
-        if (choice.Name == BackKey)
-        {
-            Devices.Simulate(Key.Escape, true);
-            Devices.Simulate(Key.Escape, false);
-        }
-        else if (links.TryGetValue(choice.Name, out var follow)) follow(Globals.Get().menuSystems.viewCommandExecutor);
-        else
-        {
-            Devices.Simulate(new Finger(0, choice.At, TouchPhase.Began));
-            // Further down more often than back.
-            Vector2 by = new(0, Display.Size.Y * (dice.Next(3) == 0 ? -SwipeShare : SwipeShare));
-            if (choice.Name.StartsWith(Swipe, StringComparison.Ordinal))
-                for (var step = 1; step <= SwipeSteps; step++) gesture.Enqueue(new(0, choice.At + by * step / SwipeSteps, step < SwipeSteps ? TouchPhase.Moved : TouchPhase.Ended));
-            else Devices.Simulate(new Finger(0, choice.At, TouchPhase.Ended));
-        }
-        since = 0;
-        if (++sinceBattle % TapsOfAVisit == 0) Away += pauseBetweenVisits;
-        if (sinceBattle > MostTapsBetweenBattles) Fail($"no way was found into a battle in {MostTapsBetweenBattles} taps");
-    }
-
-    /// <summary>Hands the battle that has begun to the computer.</summary>
-    bool IsFighting()
-    {
-        var view = SceneObject.FindAll<KalnMainView>().FirstOrDefault();
-        if (view?.Runner is { } runner && runner != battle && runner.Match.GetState().IsMatchRunning())
-        {
-            view.GameViews.SetAutoPlayEnabled(true);
-            (battle, ended, begun, battleBegan, sinceBattle) = (runner, begun, begun + 1, Clock.Frame, 0);
-            Console.WriteLine($"frame {Clock.Frame}: battle {begun} begins");
-        }
-        if (view?.Runner is { } fought && fought == battle && !view.IsBattleOver())
-        {
-            since = 0;
-            if (Clock.Frame - battleBegan > LongestBattle) Fail($"battle {begun} does not end");
-            return true;
-        }
-        // Its result is looked at before the next one counts.
-        if (view == null) ended = begun;
-        return false;
-    }
-
-    void Fail(string fault) => Faults.Add($"frame {Clock.Frame}: {fault}\nthe last taps were\n{string.Join('\n', last.TakeLast(TapsToTell))}");
-
-    /// <summary>Where a finger would hit something that works.</summary>
-    static List<(string Name, Vector2 At, bool IsProposed)> Reachable()
-    {
-        List<(string, Vector2, bool)> found = [];
-        foreach (var control in SceneObject.FindAll<Selectable>())
-        {
-            if (!control.Interactable || !control.ActiveAndEnabled || control.SceneObject.GetInParents<Canvas>() == null) continue;
-            var place = control.RectTransform.OnScreen();
-            foreach (var share in places)
+            if (last == bot.Frames)
             {
-                Vector2 at = new(place.X + place.Width * share.X, place.Y + place.Height * share.Y);
-                if (at.X < 0 || at.Y < 0 || at.X >= Display.Size.X || at.Y >= Display.Size.Y || !Hits(control, at)) continue;
-                found.Add((NameOf(control.Transform), at, control.Get<Feel>()?.Breath > 0 || control.SceneObject.Name.StartsWith(StartButton, StringComparison.Ordinal)));
-                break;
+                Console.Error.WriteLine($"frame {last} has not ended for {longestFrame.TotalMinutes:0} minutes; before that\n{string.Join('\n', bot.Lines.TakeLast(10))}");
+                Environment.Exit(1);
             }
-        }
-        return found;
+            last = bot.Frames;
+        }, null, longestFrame, longestFrame);
     }
-
-    static IEnumerable<Vector2> FreePlaces()
-    {
-        var camera = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera");
-        return SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllTiles().Where(tile => tile.ShowsSpawnPoint).Select(tile => camera.WorldToScreen(tile.Position)).Select(at => new Vector2(at.X, at.Y))
-            .Where(at => EventRouter.RaycastAll(at).Count == 0);
-    }
-
-    static bool Hits(Selectable control, Vector2 at)
-    {
-        if (EventRouter.RaycastAll(at) is not [var top, ..]) return false;
-        for (var it = top.Transform; it != null; it = it.Parent)
-            if (it.SceneObject.Get<Selectable>() is { } first) return first == control;
-        return false;
-    }
-
-    /// <summary>Rows of a list have the same one.</summary>
-    static string NameOf(Transform it) => it.Parent is { } parent ? $"{NameOf(parent)}/{it.SceneObject.Name}" : it.SceneObject.Name;
 }

@@ -1,18 +1,56 @@
 using System.Diagnostics;
+using System.Xml.Linq;
+using Engine;
+using KalnClient;
+using KalnMeta;
 
 namespace Kaln.Tests;
 
-/// <summary>The game can be played by taps alone, from a new player's first battle on, and logs no error on the way.</summary>
-[Trait("Category", "Slow")]
-public class BotTests
+public sealed class BotTests : IDisposable
 {
-    // A process of its own: the bot travels in time.
-    [Fact]
-    public void ThreeBattlesAreATapAway()
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-bot").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    /// <summary>By taps alone, from a new player's first battle on, also when the game is closed on the way. No error is logged.</summary>
+    // A process of its own: the bot has a clock of its own.
+    [Fact, Trait("Category", "Slow")]
+    public void TheGameCanBePlayed()
     {
-        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--battles", "3"]) { RedirectStandardError = true })!;
+        var file = Path.Combine(_folder, "report.xml");
+        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--program", "free,heroes,shop", "--battles", "2", "--restarts", "1", "--report", file]) { RedirectStandardError = true })!;
         var errors = play.StandardError.ReadToEnd();
         play.WaitForExit();
         Assert.Equal((0, ""), (play.ExitCode, errors));
+        Assert.Equal(["free", "heroes", "shop"], XDocument.Load(file).Root!.Elements("testcase").Select(it => (string?)it.Attribute("name")));
+    }
+
+    [Fact]
+    public void NobodyWaitsForEver()
+    {
+        using var world = GameWorld.Open();
+        var content = GameContent.Load(Folders.Content);
+        KalnApplication.Open(content, new(content, folder: null));
+        AutoBot bot = new(1);
+        bot.Begin(AutoBotProgram.Free, 1);
+        bot.Enter(world);
+        for (var i = 0; i < 3000 && !bot.IsDone; i++)
+        {
+            world.Step(AutoBot.Frame);
+            foreach (var control in SceneObject.FindAll<Selectable>()) control.Interactable = false;
+            bot.EndFrame();
+        }
+        Assert.Contains("waited 60 s for anything to tap, on the page Home", bot.Fault, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void AReportBearsWhateverWasLogged()
+    {
+        var file = Path.Combine(_folder, "report.xml");
+        TestReports.Write(file, "suite", DateTime.UnixEpoch, [new("good", TimeSpan.FromSeconds(1.5), null, ""), new("bad", default, "1 < 2 \u0001\nhere ]]>", "<log>")]);
+        var suite = XDocument.Load(file).Root!;
+        Assert.Equal(("2", "1", "1.500"), ((string?)suite.Attribute("tests"), (string?)suite.Attribute("failures"), (string?)suite.Attribute("time")));
+        var bad = suite.Elements().Last();
+        Assert.Equal(("1 < 2 ?", "1 < 2 ?\nhere ]]>", "<log>"), ((string?)bad.Element("failure")!.Attribute("message"), bad.Element("failure")!.Value, bad.Element("system-out")!.Value));
     }
 }

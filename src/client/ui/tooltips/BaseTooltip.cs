@@ -55,7 +55,8 @@ public abstract class BaseTooltip : Behaviour
 
     protected override void OnLateFrame()
     {
-        var place = _source != null && _source.SceneObject.ActiveInHierarchy ? _source.OnScreen() : _place;
+        // What waits in a pool has no place on the screen.
+        var place = _source != null && _source.SceneObject.ActiveInHierarchy && _source.SceneObject.GetInParents<Canvas>() != null ? _source.OnScreen() : _place;
         if (place == _place && _window == Display.Size) return;
         (_place, _window) = (place, Display.Size);
         UpdatePosition();

@@ -1,0 +1,245 @@
+using System.Numerics;
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Plays the game as a person does: looks for what can be tapped, and taps what is proposed or what it has tapped least. It also swipes through lists and goes
+/// back. Battles are led by the computer. What it is after is said by programs; it remembers its taps from one to the next, and when the game starts anew.
+/// </summary>
+public sealed class AutoBot(int seed)
+{
+    public const float Frame = 1 / 30f;
+
+    /// <summary>In frames: between two taps, and the longest that it waits for something to tap and for the end of a battle.</summary>
+    private const int Pause = 12, Patience = 1800, LongestBattle = 60_000;
+    private const int MostTapsBetweenBattles = 1000, TapsOfAVisit = 150, TapsBeforeAnotherTry = 40, LinesToTell = 12, SwipeSteps = 5;
+    private const float SwipeShare = 0.3f;
+    private const string Swipe = "swipe ", BackKey = "the back key", QuitButton = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_", BattleTab = "UI/Tabs_Battle";
+
+    private static readonly TimeSpan _pauseBetweenVisits = TimeSpan.FromHours(8);
+
+    /// <summary>Where quests send players. Nothing happens when the way is closed.</summary>
+    private static readonly Dictionary<string, Action<IViewCommandExecutor>> _links = new()
+    {
+        ["a link to the arena"] = it => it.GoToPvpGameModeFromQuestQuickLinksPopup(), ["a link to the waves"] = it => it.GoToWavesGameModeFromQuestQuickLinksPopup(),
+        ["a link to the beach"] = it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup(), ["a link to the guild's boss"] = it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup(),
+        ["a link to the hero event"] = it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), ["a link to the legendary event"] = it => it.GoToLegendaryEventFromQuestQuickLinksPopup(),
+        ["a link to live matches"] = it => it.GoToSyncPvpEventFromQuestQuickLinksPopup(),
+        ["a link to the guild's war"] = it =>
+        {
+            if (Globals.Get().userProgression.guildProgression.IsInGuild()) it.ToGuildWars(true);
+        },
+    };
+
+    private readonly Random _dice = new(seed);
+    private readonly Dictionary<string, int> _taps = [];
+    private readonly List<string> _lines = [];
+    private readonly Queue<Finger> _gesture = [];
+    private readonly SortedSet<string> _missing = new(StringComparer.Ordinal);
+    /// <summary>Pages that it has not come to.</summary>
+    private SortedSet<ScreenType>? _unseen;
+    private readonly Queue<AutoBotSequence> _sequences = [];
+    /// <summary>A battle that is tried again has the same view.</summary>
+    private KalnRunner? _battle;
+    private int _battles, _begun, _ended, _battleBegan, _sinceBattle, _next, _lastTap, _before;
+    private AutoBotSequence? _sequence;
+    private int _tapsOfSequence, _endedBefore;
+    private long? _countBefore;
+    private bool _isThere, _isPlaying;
+
+    /// <summary>Since it began to play, in all games together.</summary>
+    public int Frames { get; private set; }
+
+    /// <summary>Whoever finds no way into a battle, mostly for lack of energy, comes back hours later.</summary>
+    public TimeSpan Away { get; private set; }
+
+    /// <summary>What went wrong first in the program that it plays, and what it had done before.</summary>
+    public string? Fault { get; private set; }
+    public bool IsDone => Fault != null || _sequence == null;
+
+    /// <summary>What it has done and met in the program that it plays.</summary>
+    public IReadOnlyList<string> Lines => _lines;
+
+    /// <param name="battles">So many are fought where it is about battles.</param>
+    public void Begin(AutoBotProgram program, int battles)
+    {
+        (Fault, _battles) = (null, battles);
+        _lines.Clear();
+        _sequences.Clear();
+        foreach (var sequence in program.Sequences) _sequences.Enqueue(sequence);
+        GoOn();
+    }
+
+    /// <summary>Plays in this world from now on, in a game that is there already.</summary>
+    public void Enter(World world)
+    {
+        if (Frames > 0) Note("the game starts anew");
+        _before = Frames;
+        // Whoever leaves the game in a battle has not fought it.
+        (_battle, _begun, _next, _lastTap) = (null, _ended, Frames, Frames);
+        (_isThere, _countBefore) = (false, null);
+        _gesture.Clear();
+        _isPlaying = true;
+        world.Logged += (kind, text, stack) =>
+        {
+            if (!_isPlaying) return;
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) Fail($"{text}\n{stack}");
+            else if (kind == LogKind.Warning && text.EndsWith(" is not there yet", StringComparison.Ordinal)) _missing.Add(text.Split(' ')[^5]);
+            else if (kind == LogKind.Warning) Note(text);
+        };
+        // Nobody plays on in a game that has been left.
+        world.Quitting += () =>
+        {
+            if (!IsDone) Fail("the game was left");
+        };
+    }
+
+    /// <summary>The game ends at once, whatever it was about to do. Nobody hears what it says then.</summary>
+    public void Leave() => _isPlaying = false;
+
+    public string Report() =>
+        $"{_ended} battles and {_taps.Values.Sum()} taps on {_taps.Count} things in {Frames} frames\nnever opened: {string.Join(", ", _unseen ?? [])}"
+        + (_missing.Count == 0 ? "" : $"\nnobody has built: {string.Join(", ", _missing)}");
+
+    public void EndFrame()
+    {
+        Frames = _before + Clock.Frame;
+        if (IsDone) return;
+        if (_gesture.TryDequeue(out var finger)) Devices.Simulate(finger);
+        if (Frames < _next) return;
+        _next = Frames + Pause;
+        var menus = Globals.Get().menuSystems;
+        (_unseen ??= new(menus.navigation.Pages)).Remove(menus.navigation.GetCurrentScreen());
+        if (IsFighting()) return;
+        var found = Reach.Controls();
+        found.RemoveAll(it => it.Name.EndsWith(QuitButton, StringComparison.Ordinal));
+        if (found.Count == 0)
+        {
+            Await("anything to tap", _lastTap, Patience);
+            return;
+        }
+        // Its battle tab tells that nothing lies over a page.
+        var isFree = found.Exists(it => it.Name.EndsWith(BattleTab, StringComparison.Ordinal));
+        if (isFree && IsOver())
+        {
+            GoOn();
+            return;
+        }
+        found.AddRange(Reach.Lists().Select(it => it with { Name = Swipe + it.Name }));
+        // At home it would ask whether to leave the game.
+        if (menus.navigation.GetCurrentScreen() != ScreenType.Home || KalnMainView.IsActive) found.Add(new(BackKey, default));
+        found.AddRange(Reach.PlacesForHero());
+        if (_sequence!.Open is not { } open)
+        {
+            if (isFree) found.AddRange(_links.Keys.Select(link => new Touchable(link, default)));
+        }
+        else if (_isThere) found.RemoveAll(it => it.Name.Contains(Tabs, StringComparison.Ordinal));
+        else if (isFree)
+        {
+            Note($"on the way to: {_sequence.Name}");
+            _isThere = true;
+            open(menus.viewCommandExecutor);
+            return;
+        }
+        Tap(Choose(found));
+    }
+
+    /// <summary>Half the time it does what the screen proposes, or it would hardly ever get to a battle.</summary>
+    private Touchable Choose(List<Touchable> found)
+    {
+        var proposed = found.FindAll(it => it.IsProposed || _sequence!.IsAbout(it));
+        return (proposed.Count > 0 && _dice.Next(2) == 0 ? proposed : found).OrderBy(it => _taps.GetValueOrDefault(it.Name)).ThenBy(_ => _dice.Next()).First();
+    }
+
+    private void Tap(Touchable spot)
+    {
+        _taps[spot.Name] = _taps.GetValueOrDefault(spot.Name) + 1;
+        Note(spot.Name);
+        if (spot.Name == BackKey)
+        {
+            Devices.Simulate(Key.Escape, true);
+            Devices.Simulate(Key.Escape, false);
+        }
+        else if (_links.TryGetValue(spot.Name, out var follow)) follow(Globals.Get().menuSystems.viewCommandExecutor);
+        else
+        {
+            Devices.Simulate(new Finger(0, spot.At, TouchPhase.Began));
+            // Further down more often than back.
+            Vector2 by = new(0, Display.Size.Y * (_dice.Next(3) == 0 ? -SwipeShare : SwipeShare));
+            if (spot.Name.StartsWith(Swipe, StringComparison.Ordinal))
+                for (var step = 1; step <= SwipeSteps; step++) _gesture.Enqueue(new(0, spot.At + by * step / SwipeSteps, step < SwipeSteps ? TouchPhase.Moved : TouchPhase.Ended));
+            else Devices.Simulate(new Finger(0, spot.At, TouchPhase.Ended));
+        }
+        _lastTap = Frames;
+        if (++_sinceBattle % TapsOfAVisit == 0) Away += _pauseBetweenVisits;
+        if (++_tapsOfSequence % TapsBeforeAnotherTry == 0) _isThere = false;
+        var most = _sequence!.IsFought ? MostTapsBetweenBattles : _sequence.Counts != null ? _sequence.Taps : int.MaxValue;
+        if ((_sequence.IsFought ? _sinceBattle : _tapsOfSequence) > most) Fail($"{_sequence.Name}: it did not come to that in {most} taps{Where()}");
+    }
+
+    /// <summary>Hands the battle that has begun to the computer.</summary>
+    private bool IsFighting()
+    {
+        var view = SceneObject.FindAll<KalnMainView>().FirstOrDefault();
+        if (view?.Runner is { } runner && runner != _battle && runner.Match.GetState().IsMatchRunning())
+        {
+            view.GameViews.SetAutoPlayEnabled(true);
+            (_battle, _ended, _begun, _battleBegan, _sinceBattle) = (runner, _begun, _begun + 1, Frames, 0);
+            Note($"battle {_begun} begins");
+        }
+        if (view?.Runner is { } fought && fought == _battle && !view.IsBattleOver())
+        {
+            _lastTap = Frames;
+            Await($"the end of battle {_begun}", _battleBegan, LongestBattle);
+            return true;
+        }
+        // Its result is looked at before the next one counts.
+        if (view == null) _ended = _begun;
+        return false;
+    }
+
+    private bool IsOver()
+    {
+        if (_sequence!.IsFought) return _ended - _endedBefore >= _battles;
+        if (_sequence.Counts is not { } counts) return _tapsOfSequence >= _sequence.Taps;
+        if (_countBefore == null) Give(_sequence.Needs);
+        var count = counts(Globals.Get().userProgression);
+        return count != (_countBefore ??= count);
+    }
+
+    /// <summary>A server counts by itself.</summary>
+    private static void Give((ResourceType, int)[] needs)
+    {
+        if (Globals.Get().gameServices.localBackend == null) return;
+        foreach (var (resource, amount) in needs) Globals.Get().userProgression.resourceProgression.AddResourceLocally(resource, amount, ignoreResourceCap: true);
+    }
+
+    private void GoOn()
+    {
+        _sequence = _sequences.TryDequeue(out var next) ? next : null;
+        (_tapsOfSequence, _sinceBattle, _endedBefore, _countBefore, _isThere) = (0, 0, _ended, null, false);
+    }
+
+    /// <summary>Nobody waits for ever for what does not come.</summary>
+    private void Await(string what, int since, int longest)
+    {
+        if (Frames - since > longest) Fail($"waited {longest * Frame:0} s for {what}{Where()}");
+    }
+
+    private static string Where()
+    {
+        var menus = Globals.Get().menuSystems;
+        return $", on the page {menus.navigation.GetCurrentScreen()}{(Loader.IsLoading() ? ", while the game loads" : "")}{(KalnMainView.IsActive ? ", in a battle" : "")}{(menus.PopupOnTop is { } popup ? $", below {popup.GetType().Name}" : "")}";
+    }
+
+    private void Fail(string fault)
+    {
+        Fault ??= $"frame {Frames}: {fault}\nbefore that\n{string.Join('\n', _lines.TakeLast(LinesToTell))}";
+        Note(fault);
+    }
+
+    private void Note(string what) => _lines.Add($"  frame {Frames}: {what}");
+}

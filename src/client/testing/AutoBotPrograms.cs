@@ -1,0 +1,57 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Something that people do on the screens.</summary>
+/// <param name="Name">Tells what did not happen.</param>
+/// <param name="Open">The way there, as a button leads there. None for whoever does whatever comes.</param>
+/// <param name="About">Parts of the names of what it is about: that is tapped more often than the rest.</param>
+public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? Open, params string[] About)
+{
+    /// <summary>It is over with the last battle that was asked for.</summary>
+    public bool IsFought { get; init; }
+
+    /// <summary>It is over when this number of the player's state has changed. Without one somebody just looks around.</summary>
+    public Func<UserProgression, long>? Counts { get; init; }
+
+    /// <summary>What the player is given, who might never come to it otherwise.</summary>
+    public (ResourceType, int)[] Needs { get; init; } = [];
+
+    /// <summary>The most that it takes, or how long somebody looks around.</summary>
+    public int Taps { get; init; } = 40;
+
+    public bool IsAbout(Touchable it) => About.Any(word => it.Name.AsSpan(it.Name.LastIndexOf('/') + 1).Contains(word, StringComparison.Ordinal));
+}
+
+/// <summary>What the automatic player is to do, one thing after the other.</summary>
+public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequence[] Sequences)
+{
+    private const int Enough = 400;
+
+    public static readonly AutoBotProgram Free = new("free", "whatever comes", new AutoBotSequence("another battle", null) { IsFought = true });
+
+    public static readonly AutoBotProgram[] All =
+    [
+        Free,
+        new("campaign", "battles of the campaign", new AutoBotSequence("a battle of the campaign", it => it.ToCampaign(true, CampaignType.Standard), "Battle") { IsFought = true }),
+        new("rewards", "what waits to be collected",
+            new("the quests", it => it.ToQuests(true), "Claim"), new("the achievements", it => it.ToAchievements(), "Claim"), new("the inbox", it => it.ToInboxTab(true), "Claim"),
+            new("the battle pass", it => it.ToBattlePass(true), "Claim")),
+        new("heroes", "improves a hero, and looks for what that takes",
+            new AutoBotSequence("an improvement of a hero", it => it.ToHeroCollectionTab(true), "Upgrade", "Apply", "Find", "Go", "Raid", "Craft", "Promote", "Ascend")
+            {
+                Counts = it => it.UnitProgression.GetUnlockedUnits().Sum(hero => 10 * hero.GetRank() + hero.GetUpgrades().Count(upgrade => upgrade.Applied)),
+                Needs = [(ResourceType.gold, 100_000), (ResourceType.raidTicket, 50)], Taps = Enough,
+            }),
+        new("shop", "buys something",
+            new AutoBotSequence("a purchase", it => it.ToStoreTab(true), "Buy", "Price") { Counts = it => it.resourceProgression.GetResourceAmount(ResourceType.gems), Needs = [(ResourceType.gems, 5_000)], Taps = Enough }),
+        new("portal", "summons heroes",
+            new AutoBotSequence("a summons", it => it.ToStoreTab(SummoningPortalScreen.DisplayLocation), "Summon")
+            {
+                Counts = it => it.resourceProgression.GetResourceAmount(ResourceType.summoningToken), Needs = [(ResourceType.summoningToken, 20)], Taps = Enough,
+            }),
+        new("modes", "the ways to play and the events that run", new AutoBotSequence("the ways to play", it => it.ToBattleTab(true), "GameMode", "Event", "Battle") { Taps = 200 }),
+        new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild") { Taps = 100 }),
+    ];
+}

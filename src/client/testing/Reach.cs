@@ -1,0 +1,61 @@
+using System.Numerics;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>What a finger can do at a place of the screen.</summary>
+/// <param name="Name">The same for all rows of a list.</param>
+/// <param name="IsProposed">The screen suggests it, or the game does not go on without it.</param>
+public readonly record struct Touchable(string Name, Vector2 At, bool IsProposed = false);
+
+/// <summary>Looks at the screen as a player does, who neither sees nor touches what something else covers.</summary>
+public static class Reach
+{
+    private const string StartButton = "StartBattle";
+
+    private static readonly Vector2[] _places = [new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.2f), new(0.5f, 0.8f)];
+
+    /// <summary>All that works at the moment.</summary>
+    public static List<Touchable> Controls()
+    {
+        List<Touchable> found = [];
+        foreach (var control in SceneObject.FindAll<Selectable>())
+        {
+            if (!control.Interactable || !control.ActiveAndEnabled || control.SceneObject.GetInParents<Canvas>() == null) continue;
+            var place = control.RectTransform.OnScreen();
+            foreach (var share in _places)
+            {
+                Vector2 at = new(place.X + place.Width * share.X, place.Y + place.Height * share.Y);
+                if (!IsOnScreen(at) || !Hits(control, at)) continue;
+                found.Add(new(NameOf(control.Transform), at, control.Get<Feel>()?.Breath > 0 || control.SceneObject.Name.StartsWith(StartButton, StringComparison.Ordinal)));
+                break;
+            }
+        }
+        return found;
+    }
+
+    /// <summary>Where a finger can begin to drag.</summary>
+    public static IEnumerable<Touchable> Lists() =>
+        SceneObject.FindAll<ScrollRect>().Where(it => it.ActiveAndEnabled && it.SceneObject.GetInParents<Canvas>() != null).Select(it => new Touchable(NameOf(it.Transform), it.RectTransform.OnScreen().Center));
+
+    /// <summary>Where the hero in the hand can stand.</summary>
+    public static IEnumerable<Touchable> PlacesForHero()
+    {
+        if (!SceneObject.FindAll<UnitDeploymentHud>().Any(it => !it.IsHidden() && it.HasUnitInHand)) return [];
+        var camera = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera");
+        return SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllTiles().Where(tile => tile.ShowsSpawnPoint).Select(tile => camera.WorldToScreen(tile.Position)).Select(at => new Vector2(at.X, at.Y))
+            .Where(at => EventRouter.RaycastAll(at).Count == 0).Select(at => new Touchable("Place on the board", at, true));
+    }
+
+    private static bool IsOnScreen(Vector2 at) => at.X >= 0 && at.Y >= 0 && at.X < Display.Size.X && at.Y < Display.Size.Y;
+
+    private static bool Hits(Selectable control, Vector2 at)
+    {
+        if (EventRouter.RaycastAll(at) is not [var top, ..]) return false;
+        for (var it = top.Transform; it != null; it = it.Parent)
+            if (it.SceneObject.Get<Selectable>() is { } first) return first == control;
+        return false;
+    }
+
+    private static string NameOf(Transform it) => it.Parent is { } parent ? $"{NameOf(parent)}/{it.SceneObject.Name}" : it.SceneObject.Name;
+}

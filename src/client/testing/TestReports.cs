@@ -1,0 +1,50 @@
+using System.Globalization;
+using System.Xml;
+
+namespace KalnClient;
+
+/// <summary>How a test went.</summary>
+/// <param name="Fault">None where all went well. Its first line says what was wrong.</param>
+/// <param name="Log">What happened on the way.</param>
+public sealed record TestReport(string Name, TimeSpan Duration, string? Fault, string Log);
+
+/// <summary>What a run of tests tells at its end.</summary>
+public static class TestReports
+{
+    public static string ToText(IReadOnlyList<TestReport> reports) =>
+        string.Join('\n', [.. reports.Select(it => $"{(it.Fault == null ? "ok    " : "FAILED")} {it.Name} ({it.Duration.TotalSeconds:0.0} s){(it.Fault == null ? "" : $": {it.Fault.Split('\n')[0]}")}"), $"{reports.Count(it => it.Fault == null)} of {reports.Count} passed"]);
+
+    /// <summary>In the form that build servers show.</summary>
+    public static void Write(string file, string suite, DateTime began, IReadOnlyList<TestReport> reports)
+    {
+        using var to = XmlWriter.Create(file, new() { Indent = true });
+        to.WriteStartElement("testsuite");
+        foreach (var (name, value) in ((string, string)[])
+                 [
+                     ("name", suite), ("tests", Text(reports.Count)), ("skipped", "0"), ("failures", Text(reports.Count(it => it.Fault != null))), ("errors", "0"),
+                     ("timestamp", began.ToString("yyyy-MM-ddTHH:mm:ss", CultureInfo.InvariantCulture)), ("time", Seconds(reports.Sum(it => it.Duration.TotalSeconds))),
+                 ]) to.WriteAttributeString(name, value);
+        foreach (var it in reports)
+        {
+            to.WriteStartElement("testcase");
+            to.WriteAttributeString("name", it.Name);
+            to.WriteAttributeString("classname", suite);
+            to.WriteAttributeString("time", Seconds(it.Duration.TotalSeconds));
+            if (it.Fault is { } fault)
+            {
+                to.WriteStartElement("failure");
+                to.WriteAttributeString("message", Readable(fault.Split('\n')[0]));
+                to.WriteString(Readable(fault));
+                to.WriteEndElement();
+            }
+            to.WriteElementString("system-out", Readable(it.Log));
+            to.WriteEndElement();
+        }
+        to.WriteEndElement();
+    }
+
+    /// <summary>Whatever is logged can stand in it, but not all that exists can stand in such a file.</summary>
+    private static string Readable(string text) => string.Concat(text.Select(it => XmlConvert.IsXmlChar(it) ? it : '?'));
+    private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+    private static string Seconds(double number) => number.ToString("0.000", CultureInfo.InvariantCulture);
+}
