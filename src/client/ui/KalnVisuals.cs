@@ -42,7 +42,17 @@ public static partial class KalnVisuals
     public static Sprite? UnitTraitSprite(UnitTrait trait) => Find(configuration?.UnitTraitSpriteMap, trait) ?? IconArt.Get("passive", trait.ToString());
 
     public static Sprite? MowEnhancementIcon(MachineOfWarEventEnhancementType enhancementType) =>
-        Find(configuration?.MowEnhancementIcons, enhancementType) ?? configuration?.UnknownSprite;
+        Find(configuration?.MowEnhancementIcons, enhancementType) ?? IconArt.Get("item", GetEnhancementLook(enhancementType));
+
+    /// <summary>The same sign without a ground of its own.</summary>
+    public static Sprite MowEnhancementSign(MachineOfWarEventEnhancementType enhancementType) => Engine.Views.Theme.Icon(IconArt.SignOf(GetEnhancementLook(enhancementType)))!;
+
+    private static string GetEnhancementLook(MachineOfWarEventEnhancementType enhancementType) => enhancementType switch
+    {
+        MachineOfWarEventEnhancementType.Resurrect => "SpiritEpic", MachineOfWarEventEnhancementType.Heal => "HealUncommon", MachineOfWarEventEnhancementType.LifeSteal => "BloodEpic",
+        MachineOfWarEventEnhancementType.Summons => "SquadRare", MachineOfWarEventEnhancementType.HitBoost => "SwordRare", MachineOfWarEventEnhancementType.Regeneration => "SleepUncommon",
+        _ => "Gift",
+    };
 
     private static Sprite? Find<T>(EnumToSprite<T>[]? sprites, T key) where T : struct, Enum =>
         sprites == null ? null : Array.Find(sprites, entry => EqualityComparer<T>.Default.Equals(entry.Key, key))?.Value;

@@ -269,11 +269,15 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
 
     bool IsNodeCompleted(MachinesOfWarEventModuleData module, int nodeIndex) => GetMapOfRun(module).ElementAtOrDefault(nodeIndex)?.type switch
     {
-        MapNodeType.chest => IsTieredChestCollected(nodeIndex),
+        // One that an earlier run has opened stays open, but the way there has to be gone again.
+        MapNodeType.chest => IsTieredChestCollected(nodeIndex) && IsReached(module, nodeIndex),
         MapNodeType.incursionEnhancement => module.currentRun?.claimedNodesIndices?.Contains(nodeIndex) == true,
         MapNodeType.incursionBattle => module.currentRun?.levels?.Find(level => level.nodeIndex == nodeIndex)?.completed == true,
         _ => false,
     };
+
+    bool IsReached(MachinesOfWarEventModuleData module, int nodeIndex) =>
+        GetMapOfRun(module)[nodeIndex].unlockedBy is not { Count: > 0 } locks || locks.Exists(unlocking => IsNodeCompleted(module, unlocking.index));
 
     MapNodeDto? GetMapNode(int tierIndex, int nodeIndex) => GetMap(Module, tierIndex).ElementAtOrDefault(nodeIndex);
 

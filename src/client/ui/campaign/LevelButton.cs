@@ -17,15 +17,10 @@ public sealed class LevelButton : Behaviour
     /// <summary>In canvas units, where the map is seen in its own size.</summary>
     internal const float Size = 100;
 
-    private const int AllStars = 3;
-    private const float BeforeStars = 0.3f, BetweenStars = 0.2f;
-
-    private readonly Image[] _stars = new Image[AllStars];
     private Button _button = null!;
     private TextLabel _number = null!;
     private Image _lock = null!, _check = null!, _light = null!, _chance = null!;
-    private RectTransform _starRow = null!;
-    private Routine? _starRoutine;
+    private StarRow _stars = null!;
 
     /// <summary>Nothing lies behind it yet.</summary>
     public bool IsLocked { get; private set; }
@@ -41,9 +36,7 @@ public sealed class LevelButton : Behaviour
         it._number = Text("", "display", it._button, Align.MiddleCenter, 0, 2, Size, Size * 0.7f, Align.MiddleCenter);
         it._lock = Sign("lock", "muted", it._button, Align.MiddleCenter, 0, 3, Size * 0.5f);
         it._check = Sign("check", "text", it._button, Align.MiddleCenter, 0, 3, Size * 0.56f);
-        it._starRow = At(Shape.New<RectTransform>("Stars", "", it._button), Align.LowerCenter, 0, -22, 90, 30);
-        for (var i = 0; i < AllStars; i++) Sign("star", "ink", it._starRow, Align.MiddleLeft, i * 30 - 3, 0, 36);
-        for (var i = 0; i < AllStars; i++) it._stars[i] = Sign("star", "gold", it._starRow, Align.MiddleLeft, i * 30 + 2, 0, 26);
+        it._stars = StarRow.Create(it._button);
         it._chance = Picture(null, it._button, Align.UpperRight, 12, 10, 42, 42);
         Shape.New<Image>("Frame", "frame", it._chance).Stretch(-3, -3, -3, -3).RaycastTarget = false;
         return it;
@@ -78,41 +71,15 @@ public sealed class LevelButton : Behaviour
         ShowAsNext(isCurrent && !isOutOfBattleTokens);
     }
 
-    public void ShowStars(int stars, bool isTutorial = false)
-    {
-        _starRow.SceneObject.SetActive(stars > 0 && !isTutorial);
-        for (var i = 0; i < AllStars; i++) _stars[i].Color = Theme.Color(i < stars ? "gold" : "panelHigh+10");
-    }
+    public void ShowStars(int stars, bool isTutorial = false) => _stars.Show(isTutorial ? 0 : stars);
 
     /// <summary>How long <see cref="ShowStarSequence"/> takes.</summary>
-    public static float GetSecondsOfStars(int amount) => BeforeStars + (amount - 1) * BetweenStars + Motion.Slow;
+    public static float GetSecondsOfStars(int amount) => StarRow.GetSeconds(amount);
 
     /// <summary>Those that were won come one after the other.</summary>
-    public void ShowStarSequence(int fromStars, int toStars)
-    {
-        StopAnimationsAndSetStars(fromStars);
-        _starRoutine = Run(Steps());
+    public void ShowStarSequence(int fromStars, int toStars) => _stars.ShowSequence(fromStars, toStars);
 
-        IEnumerator Steps()
-        {
-            yield return new WaitSeconds(BeforeStars);
-            _starRow.SceneObject.SetActive(true);
-            for (var star = fromStars; star < toStars; star++)
-            {
-                _stars[star].Color = Theme.Color("gold");
-                _stars[star].Pop(from: 3);
-                SoundPlayer.Instance?.OnCampaignScreenVictoryStar(star);
-                yield return new WaitSeconds(star + 1 < toStars ? BetweenStars : Motion.Slow);
-            }
-            ShowStars(toStars);
-        }
-    }
-
-    public void StopAnimationsAndSetStars(int stars)
-    {
-        Stop(_starRoutine);
-        ShowStars(stars);
-    }
+    public void StopAnimationsAndSetStars(int stars) => _stars.Show(stars);
 
     /// <summary>The lock falls, and it is the next one.</summary>
     public void ShowUnlockSequence(Kind kind)
@@ -125,5 +92,64 @@ public sealed class LevelButton : Behaviour
     {
         _light.SceneObject.SetActive(isNext);
         _button.Breathe(isNext ? 0.05f : 0);
+    }
+}
+
+/// <summary>The stars of a battle below its place on a map; not there before one is won.</summary>
+public sealed class StarRow : Behaviour
+{
+    private const int AllStars = 3;
+    private const float BeforeStars = 0.3f, BetweenStars = 0.2f;
+
+    private readonly Image[] _stars = new Image[AllStars];
+    private SceneObject _row = null!;
+    private Routine? _routine;
+
+    public static StarRow Create(EngineObject button)
+    {
+        // The routine runs on, however few stars there are.
+        var it = Shape.New<RectTransform>("StarRow", "", button).Stretch().SceneObject.Add<StarRow>();
+        var row = At(Shape.New<RectTransform>("Stars", "", it), Align.LowerCenter, 0, -22, 90, 30);
+        it._row = row.SceneObject;
+        for (var i = 0; i < AllStars; i++) Sign("star", "ink", row, Align.MiddleLeft, i * 30 - 3, 0, 36);
+        for (var i = 0; i < AllStars; i++) it._stars[i] = Sign("star", "gold", row, Align.MiddleLeft, i * 30 + 2, 0, 26);
+        return it;
+    }
+
+    /// <summary>Ends a sequence.</summary>
+    public void Show(int stars)
+    {
+        Stop(_routine);
+        Light(stars);
+    }
+
+    /// <summary>How long <see cref="ShowSequence"/> takes.</summary>
+    public static float GetSeconds(int amount) => BeforeStars + (amount - 1) * BetweenStars + Motion.Slow;
+
+    /// <summary>Those that were won come one after the other.</summary>
+    public void ShowSequence(int from, int to)
+    {
+        Show(from);
+        _routine = Run(Steps());
+
+        IEnumerator Steps()
+        {
+            yield return new WaitSeconds(BeforeStars);
+            _row.SetActive(true);
+            for (var star = from; star < to; star++)
+            {
+                _stars[star].Color = Theme.Color("gold");
+                _stars[star].Pop(from: 3);
+                SoundPlayer.Instance?.OnCampaignScreenVictoryStar(star);
+                yield return new WaitSeconds(star + 1 < to ? BetweenStars : Motion.Slow);
+            }
+            Light(to);
+        }
+    }
+
+    private void Light(int stars)
+    {
+        _row.SetActive(stars > 0);
+        for (var i = 0; i < AllStars; i++) _stars[i].Color = Theme.Color(i < stars ? "gold" : "panelHigh+10");
     }
 }
