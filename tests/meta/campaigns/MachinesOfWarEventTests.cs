@@ -250,6 +250,19 @@ public class MachinesOfWarEventTests
         }
     }
 
+    /// <summary>Else the next run would be over at its start.</summary>
+    [Fact]
+    public void AChestOfAnEarlierRunIsPassedOnlyOnTheWay()
+    {
+        Choose(map: true);
+        _module.currentRun!.claimedTieredRewards = [5];
+        Assert.Equal((State.NotReached, State.NotReached), (_mow.GetNodeState(5), _mow.GetNodeState(6)));
+        Fight(0, BattleOutcome.Win, 1, [4, 0], [0, 0]);
+        foreach (int gift in new[] { 2, 3, 4 }) _mow.ApplyGenericEnhancement(["a"], 0, gift);
+        Assert.Equal((State.Completed, State.Available), (_mow.GetNodeState(5), _mow.GetNodeState(6)));
+        Assert.Null(_mow.ClaimTieredChestV2(5));
+    }
+
     [Fact]
     public void HealingRestoresThoseWhoArePicked()
     {

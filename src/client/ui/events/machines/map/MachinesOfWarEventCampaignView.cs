@@ -1,4 +1,11 @@
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
 using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+using BeforeBattleData = KalnClient.ShowMachinesOfWarCampaignViewCommand.BeforeBattleData;
 
 namespace KalnClient;
 
@@ -7,21 +14,58 @@ public sealed partial class MenuSystems
     public IMenu<MachinesOfWarEventCampaignView> machinesOfWarCampaign => field ??= Create<MachinesOfWarEventCampaignView>();
 }
 
-/// <summary>The map of a tier: its battles, gifts and chests, and the run through them.</summary>
+/// <summary>
+/// The map of a tier and the run through it. The gold button knows the next step; at a fork each way has a button. What a battle or a gift has changed is shown before anything else,
+/// then chests open and machines join by themselves.
+/// </summary>
 public sealed class MachinesOfWarEventCampaignView : PageScreen
 {
+    private const int START_RUN_TIMEOUT_IN_S = 10;
+    private const float BeforeImprovement = 0.4f, GiftSize = 108, PlateSize = 130, GoalWidth = 270, ShadeHeight = 460, TokensWidth = 560, FlightOfGift = 1.2f, SideTop = 190;
+    private const string Failed = "UI/MoW_Event_Generic_Error";
+
+    private PageStage _stage = null!;
+    private MachinesOfWarEventCampaignMap _map = null!;
+    private TextLabel _name = null!, _stars = null!, _alive = null!, _title = null!, _below = null!, _number = null!;
+    private Image _starSign = null!, _plate = null!, _sign = null!;
+    private WidgetList<MachinesOfWarEventEnhancementWidget> _gifts = null!;
+    private RectTransform _giftColumn = null!, _goal = null!, _land = null!;
+    private Vector2 _seen;
+    private MachinesOfWarEventUnitProgressView _machine = null!;
+    private Button _end = null!;
+    private SceneObject _tokenRow = null!, _step = null!, _choice = null!;
+    private StaminaTokensWidget _tokens = null!;
+    private WidgetList<MachinesOfWarEventChoiceWidget> _ways = null!;
+    private CostButton _go = null!;
+
     private int _tier;
+    private MachinesOfWarStop? _next;
+    private bool _isConfirming;
 
-    private IMachinesOfWarEventProgression Event => Menus.Player.MachinesOfWarEventProgression;
+    /// <summary>Until the map has shown what the last battle has changed.</summary>
+    private BeforeBattleData? _before;
+    private Routine? _sequence;
 
-    protected override string Title => "UI/MoW_Event_Name";
+    /// <summary>Something may wait to be opened.</summary>
+    private bool _isDue;
+
+    private UserProgression Player => Menus.Player;
+    private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
+    private bool IsOnTop => !Menus.IsPopupOpen && BackButtonManager?.IsTopMostElement(this) != false;
+
+    protected override string Title => "";
+    protected override bool IsOpen => true;
     protected internal override KalnTabType Tab => KalnTabType.Battle;
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Gems];
 
     public void Show(int tierIndex)
     {
+        StopSequence();
         _tier = tierIndex;
+        _before = Menus.MachinesOfWarMap.GetBeforeBattleData();
+        Menus.MachinesOfWarMap.ResetBeforeBattleData();
         Show();
+        if (_before is { } before) _sequence = Run(ShowWhatHasChanged(before));
     }
 
     /// <summary>During a run no way leads to the other tiers.</summary>
@@ -31,6 +75,394 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         else ViewCommandExecutor.ShowMachinesOfWarEventScreen();
     }
 
-    protected override void Build() { }
-    protected override void Fill() { }
+    protected override void HideInternal()
+    {
+        StopSequence();
+        base.HideInternal();
+    }
+
+    // Its parts
+
+    protected override PageStage BuildStage()
+    {
+        var place = Shape.New<RectTransform>("Land", "", Head).Stretch();
+        place.SceneObject.Add<LayoutElement>().Ignore = true;
+        _land = place;
+        return _stage = PageStage.Open(place, CampaignLand.Mood, CampaignLand.Ambient);
+    }
+
+    protected override void Build()
+    {
+        _map = MachinesOfWarEventCampaignMap.Create(this, _stage, HandleOnNodeTapped);
+        var shade = Shade("up", "night/92", this).RectTransform;
+        (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
+
+        var words = At(Stack(Head, 10), Align.UpperCenter, 0, 0, 700, 0);
+        words.SceneObject.Add<FitContent>().Height = true;
+        (words.ExpandWidth, words.ChildAlignment) = (false, Align.UpperCenter);
+        _name = Text("", "display", words).Rim(5).Explain("UI/MoW_Campaign_Screen_InfoTooltip_Title_general", "UI/MoW_Campaign_Screen_InfoTooltip_Description_general");
+        var facts = Row(words, 12);
+        (_starSign, _stars) = AddFact("star", "gold");
+        (var people, _alive) = AddFact("people", "green");
+        people.RectTransform.Parent!.Tap(() => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(people.SceneObject, Player.UnitProgression, Event, null, showHealth: true, _tier));
+
+        // What the run has gathered, and what it is for.
+        var gifts = At(Stack(Head, 14), Align.UpperLeft, 0, -SideTop, GiftSize, 0);
+        gifts.SceneObject.Add<FitContent>().Height = true;
+        (_giftColumn, _gifts) = (gifts.RectTransform, new(this, gifts, GiftSize, GiftSize));
+        var goal = At(Stack(Head, 14), Align.UpperRight, 0, -SideTop, GoalWidth, 0);
+        goal.SceneObject.Add<FitContent>().Height = true;
+        (goal.ExpandWidth, goal.ChildAlignment, _goal) = (false, Align.UpperRight, goal.RectTransform);
+        _machine = MachinesOfWarEventUnitProgressView.Create(goal, Menus, GoalWidth);
+        _end = Act("UI/MoW_Event_Screen_Campaign_Button_End", "button", goal, () => Menus.MachinesOfWarConfirmation.ExecuteEndRun(EndRun));
+
+        // In a wide window it stands on the right.
+        var row = Row(Body);
+        row.ChildAlignment = Align.LowerRight;
+        var foot = Stack(row, 16, "sheet");
+        foot.Padding = new(32, 32, 24, 24);
+        var width = foot.SceneObject.Add<LayoutElement>();
+        (width.MinWidth, width.PreferredWidth, width.FlexibleWidth) = (PageLayout.Width, PageLayout.Width, 0);
+        var tokens = Row(foot);
+        (_tokenRow, _tokens) = (tokens.SceneObject, StaminaTokensWidget.Create(tokens, TokensWidth, new MachinesOfWarEventTokenWidgetVisuals()));
+        var step = Row(foot, 24);
+        _step = step.SceneObject;
+        _plate = Panel("plate.next", step, Align.MiddleLeft, 0, 0, PlateSize, PlateSize * 0.88f).Flow();
+        _number = Text("", "display", _plate, Align.MiddleCenter, 0, 2, PlateSize, 84, Align.MiddleCenter).In("goldText");
+        (_number.FontSize, _sign) = (64, Sign("crown", "goldText", _plate, Align.MiddleCenter, 0, 3, 70));
+        var about = Stack(step, 8).Grow();
+        _title = Text("", "heading", about);
+        _below = Text("", "body", about).In("gold+30");
+        _below.Wrap = true;
+        _go = CostButton.Create("", "button.primary", step, Go, width: 400).Breathe(0.012f);
+        _go.SceneObject.Name = "NextStep";
+        var ways = Row(foot, 16);
+        (ways.ExpandWidth, _choice, _ways) = (true, ways.SceneObject, new(this, ways));
+
+        (Image Sign, TextLabel Text) AddFact(string sign, string color)
+        {
+            var fact = Row(facts, 10, "pill");
+            fact.Padding = new(14, 18, 6, 6);
+            return (Sign(sign, color, fact, 34), Text("", "body", fact));
+        }
+    }
+
+    protected override void OnLateFrame()
+    {
+        base.OnLateFrame();
+        // In a wide window the last enemy stands below it.
+        _goal.AnchoredPosition = new(0, PageLayout.IsWide ? 0 : -SideTop);
+        // The next step leaves more or less of the land free.
+        if (_land.Rect.Size == _seen) return;
+        _seen = _land.Rect.Size;
+        _stage.Fit();
+    }
+
+    // What it shows
+
+    protected override void Fill()
+    {
+        (_isDue, _isConfirming) = (true, false);
+        var rarity = Event.GetTierRarity(_tier);
+        _name.Say("UI/MoW_Event_Screen_Tier_Label", ("NUMBER", _tier + 1)).In($"{rarity.ToString().ToLowerInvariant()}+45");
+        ShowStars(_before?.CurrentTotalStars);
+        _alive.Say("UI/MoW_Map_Alive", ("AMOUNT", Event.GetAvailableUnits(_tier, null).Count(it => it.RemainingHealth > 0)));
+        _machine.Show(_before?.CurrentAmountOfUnitShards);
+        ShowGifts();
+        var isRun = Event.IsRunStarted(_tier);
+        _end.SceneObject.SetActive(isRun);
+        _map.Show(MachinesOfWarWay.Read(Event, _tier, GetNodeToCome()), _tier, Event.GetChosenUnit(), Player.UnitProgression);
+        if (_before is { } before) _map.GetButton(before.CurrentNodeOrBattleIndex)?.ShowStars(before.CurrentBattleStars);
+        ShowNextStep(isRun);
+    }
+
+    private void ShowStars(int? stars = null)
+    {
+        var (won, most) = Event.GetStarProgress(_tier);
+        _stars.Say("UI/MoW_Map_Stars", ("STARS", stars ?? won ?? 0), ("MOST", most));
+    }
+
+    private void ShowGifts()
+    {
+        foreach (var gift in Event.GetActiveEnhancements().Values) _gifts.Add().Show(gift, HandleOnActiveEnhancementTapped);
+    }
+
+    /// <summary>The battle that was won, until the map has shown so.</summary>
+    private int? GetNodeToCome() => _before is { } before && IsNewlyWon(before) ? before.CurrentNodeOrBattleIndex : null;
+
+    private bool IsNewlyWon(BeforeBattleData before) => Event.IsV2()
+        ? before.MapNodeState == MachineOfWarMapNodeState.Available && Event.GetNodeState(before.CurrentNodeOrBattleIndex) == MachineOfWarMapNodeState.Completed
+        : before.CurrentNodeOrBattleIndex < Event.GetCurrentBattleIndex(_tier);
+
+    private void ShowNextStep(bool isRun)
+    {
+        var stops = MachinesOfWarWay.Read(Event, _tier);
+        var open = stops.FindAll(it => it.State == MachineOfWarMapNodeState.Available && it.Chest == null);
+        _next = open.Count == 1 ? open[0] : null;
+        var tokens = Event.GetStaminaProgression();
+        _tokenRow.SetActive(!isRun && tokens != null);
+        if (tokens != null) _tokens.Init(tokens, Player.FeatureUnlocker, TooltipManager!);
+        _tokens.Show();
+        _choice.SetActive(open.Count > 1);
+        foreach (var way in open.Count > 1 ? open : []) _ways.Add().Show(way, GetName(way), Choose);
+        _plate.SceneObject.SetActive(_next != null);
+        _number.Text = _next is { Gift: null, IsBoss: false } ? _next.Number : "";
+        _sign.SceneObject.SetActive(_next is { Gift: not null } or { IsBoss: true });
+        _sign.Sprite = _next?.Gift is { } gift ? KalnVisuals.MowEnhancementSign(gift.Type) : Theme.Icon("crown");
+        _go.SceneObject.SetActive(open.Count < 2);
+        _go.ShowReady(isRun || tokens?.CanSpendDefaultAmount() == true);
+        if (!isRun)
+        {
+            _title.Say("UI/MoW_Event_Screen_Campaign_TierLabel", ("NUMBER", _tier + 1), ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(Event.GetTierRarity(_tier))));
+            _below.Say("UI/MoW_Map_Start_Description");
+            _go.Words.Say("UI/MoW_Event_StartConfirmationPopup_Button_Confirm");
+            _go.Show(Cost.BattleToken(tokens?.CanSpendDefaultAmount() == true));
+            return;
+        }
+        _go.Show();
+        _go.Words.Say(_next == null ? "UI/MoW_Event_Screen_Campaign_Button_End" : _next.Gift != null ? "UI/MoW_Map_Take" : "UI/BattlePreviewPopup_Battle");
+        if (open.Count > 1)
+        {
+            _title.Say("UI/MoW_Map_Fork");
+            _below.Say("UI/MoW_Map_Fork_Description");
+        }
+        else if (_next == null)
+        {
+            _title.Say("UI/MoW_Map_Over");
+            _below.Say("UI/MoW_Event_StartConfirmationPopup_EndRun_Disclaimer");
+        }
+        else
+        {
+            var (term, number) = GetName(_next);
+            _title.Say(term, ("INDEX", number));
+            SayWhatFollows(stops.FindAll(it => it.From.Contains(_next.Index)));
+        }
+    }
+
+    private void SayWhatFollows(List<MachinesOfWarStop> following)
+    {
+        if (following.Count > 1) _below.Say("UI/MoW_Map_Then_Fork", ("AMOUNT", following.Count));
+        else if (following.Count == 0) _below.Say("UI/MoW_Map_Then_End");
+        else if (following[0].Chest != null) _below.Say("UI/MoW_Map_Then_Chest");
+        else
+        {
+            var (term, number) = GetName(following[0]);
+            _below.Say(() => HudTexts.Get("UI/MoW_Map_Then", ("WHAT", HudTexts.Get(term, ("INDEX", number)))));
+        }
+    }
+
+    private static (string Term, string Number) GetName(MachinesOfWarStop stop) =>
+        stop.Gift is { } gift ? (KalnLocalization.MachinesOfWar.GetEnhancementNameTerm(gift.Type, useUnitEffectTerm: false)!, "")
+        : (stop.IsBoss ? "UI/MoW_Map_LastBattle" : "UI/LinearHeroEvent_BattleContainer_Title", stop.Number);
+
+    // What can be tapped
+
+    private void HandleOnNodeTapped(MachinesOfWarEventCampaignNodeButton button)
+    {
+        FinishSequence();
+        var stop = button.Shown;
+        if (stop.Chest is { } chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest.ChestId);
+        else if (stop.Gift is { } gift && stop.State != MachineOfWarMapNodeState.Available) Explain(button.TooltipAnchor, gift, useUnitEffectTerm: false);
+        else Choose(stop);
+    }
+
+    private void Choose(MachinesOfWarStop stop)
+    {
+        FinishSequence();
+        if (stop.Gift != null) ViewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(stop.Index, HandleOnEnhancementConfirmed);
+        else ViewCommandExecutor.ShowMachinesOfWarEventBattlePreviewPopup(_tier, stop.Index, Menus.MachinesOfWarMap.SaveBeforeBattleData, Menus.MachinesOfWarMap);
+    }
+
+    private void HandleOnActiveEnhancementTapped(SceneObject anchor, MachineOfWarActiveEnhancement gift) => Explain(anchor, gift.Config, useUnitEffectTerm: true, gift.Units);
+
+    private void Explain(SceneObject anchor, MachineOfWarEnhancementConfig gift, bool useUnitEffectTerm, List<string>? units = null)
+    {
+        var ability = ShowMachinesOfWarApplyEnhancementPopupCommand.GetAbilityConfig(Player.UnitProgression, gift);
+        List<IDynamicTooltipComponent> rows =
+        [
+            new DynamicTooltipTitle(text => KalnLocalization.MachinesOfWar.EnhancementName(text, gift.Type, useUnitEffectTerm)),
+            new DynamicTooltipDescription(text => KalnLocalization.MachinesOfWar.EnhancementDescription(text, gift, ability, useUnitEffectTerm)),
+        ];
+        if (units is { Count: > 0 })
+        {
+            rows.Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic));
+            rows.Add(new DynamicTooltipInfo(text => KalnLocalization.MachinesOfWar.EnhancementUnitInfo(text, units)));
+        }
+        TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, new(rows), replaceExistingTooltip: true);
+    }
+
+    private void Go()
+    {
+        if (Event.IsRunStarted(_tier))
+        {
+            if (_next != null) Choose(_next);
+            else Menus.MachinesOfWarConfirmation.ExecuteEndRun(EndRun);
+        }
+        else if (Event.GetStaminaProgression()?.CanSpendDefaultAmount() != true) FlyoutManager?.ShowGenericMessage("UI/MoW_Event_OutOfTokens_Flyout", _go.SceneObject);
+        else if (_isConfirming) StartRun();
+        else
+        {
+            // A token is gone for good, so a second tap has to follow.
+            _isConfirming = true;
+            _go.Words.Say("UI/MoW_Map_Start_Confirm");
+            _below.Say("UI/MoW_Map_Start_Price");
+        }
+    }
+
+    private void StartRun()
+    {
+        var isOver = false;
+        ViewCommandExecutor.ShowLoadingPopupWithTimeout("UI/MoW_Event_StartRun_InProgress", START_RUN_TIMEOUT_IN_S, () => Finish(MowEventActionResult.Failure));
+        Event.StartRun(_tier, result =>
+        {
+            // The run goes on, also if the answer has come late.
+            if (!isOver) Finish(result);
+            else if (!IsHidden()) Refresh();
+        });
+
+        void Finish(MowEventActionResult result)
+        {
+            if (isOver) return;
+            isOver = true;
+            ViewCommandExecutor.HideLoadingPopup();
+            if (!IsHidden()) Menus.Refresh();
+            if (result == MowEventActionResult.Failure) ViewCommandExecutor.ShowSimpleMessagePopup(Failed);
+        }
+    }
+
+    private void EndRun()
+    {
+        Event.EndRun();
+        ViewCommandExecutor.ShowMachinesOfWarEventScreen();
+    }
+
+    // What a battle or a gift has changed: first itself, then the ways that it opens
+
+    private IEnumerator ShowWhatHasChanged(BeforeBattleData before)
+    {
+        yield return new WaitSeconds(BeforeImprovement);
+        if (IsNewlyWon(before))
+        {
+            var (button, stars) = (_map.GetButton(before.CurrentNodeOrBattleIndex), Event.GetBattleProgress(_tier, before.CurrentNodeOrBattleIndex)?.BattleLevelProgress.level?.stars ?? 0);
+            if (stars > before.CurrentBattleStars && button != null)
+            {
+                button.ShowStarSequence(before.CurrentBattleStars, stars);
+                yield return new WaitSeconds(StarRow.GetSeconds(stars - before.CurrentBattleStars));
+                this.LetPointsFly(stars - before.CurrentBattleStars, button.Transform, _starSign.Transform);
+                yield return new WaitSeconds(Motion.Slow);
+                ShowStars();
+                _starSign.Pop(from: 1.5f);
+            }
+            var isCounted = MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(Player.UnitProgression.GetUnit(Event.GetChosenUnit()!), Player.resourceProgression) is var (costs, shards)
+                && (costs == null || shards <= before.CurrentAmountOfUnitShards);
+            if (!isCounted) _machine.AnimateProgressToValue(shards, () => isCounted = true);
+            while (!isCounted) yield return null;
+            yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
+        }
+        (_sequence, _before) = (null, null);
+        Refresh();
+    }
+
+    private void HandleOnEnhancementConfirmed(int tierIndex, int nodeIndex, Vector3 enhancementSourcePosition)
+    {
+        if (IsHidden()) return;
+        StopSequence();
+        _sequence = Run(ShowClaimedEnhancement(Event.GetEnhancementConfig(tierIndex, nodeIndex), enhancementSourcePosition));
+    }
+
+    private IEnumerator ShowClaimedEnhancement(MachineOfWarEnhancementConfig? gift, Vector3 from)
+    {
+        // Healed heroes have been seen already; all else goes along.
+        if (gift is { Type: not (MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect) })
+        {
+            var flight = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _giftColumn);
+            flight.Particles.Color = (Color.White, Color.White);
+            flight.Show(KalnVisuals.MowEnhancementIcon(gift.Type), 1, from, _ => { }, Theme.Color("gold"));
+            yield return new WaitSeconds(FlightOfGift);
+            foreach (var shown in _giftColumn.GetInChildren<MachinesOfWarEventEnhancementWidget>()) shown.ReturnToPool();
+            ShowGifts();
+        }
+        yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
+        _sequence = null;
+        Refresh();
+    }
+
+    /// <summary>Whoever goes on does not wait.</summary>
+    private void FinishSequence()
+    {
+        if (_sequence == null) return;
+        StopSequence();
+        Refresh();
+    }
+
+    private void StopSequence()
+    {
+        if (_sequence != null) Stop(_sequence);
+        (_sequence, _before) = (null, null);
+    }
+
+    /// <summary>Chests that the way has led to are opened, and a machine that has all its parts joins, while nothing lies over the page. At last a run that cannot go on ends.</summary>
+    protected override void OnFrame()
+    {
+        if (!_isDue || _sequence != null || !IsOnTop) return;
+        _isDue = false;
+        if (ViewCommandExecutor.TryClaimMachinesOfWarCampaignChests(null, ShowChange)) return;
+        ViewCommandExecutor.ShowIfNeededUnlockedUnitScreen(() =>
+        {
+            if (IsHidden()) return;
+            _machine.Show();
+            if (Event.IsRunStarted(_tier)) Menus.MachinesOfWarConfirmation.TryExecuteEndedRun(Event.IsRunOver(), EndRun);
+        }, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true);
+
+        void ShowChange()
+        {
+            if (!IsHidden()) _sequence = Run(ShowClaimedEnhancement(null, default));
+        }
+    }
+}
+
+/// <summary>What the run has gathered; the number tells how often.</summary>
+public sealed class MachinesOfWarEventEnhancementWidget : PoolableWidget
+{
+    private Image _icon = null!;
+    private CountDot _stack = null!;
+    private Action<SceneObject, MachineOfWarActiveEnhancement> _onTap = null!;
+    private MachineOfWarActiveEnhancement _gift = null!;
+
+    public void Show(MachineOfWarActiveEnhancement gift, Action<SceneObject, MachineOfWarActiveEnhancement> onTap)
+    {
+        (_gift, _onTap) = (gift, onTap);
+        _icon.Sprite = KalnVisuals.MowEnhancementIcon(gift.Config.Type);
+        _stack.Show(gift.Stack > 1 ? gift.Stack : 0);
+    }
+
+    protected override void Build()
+    {
+        _icon = Shape.New<Image>("Gift", "icon", this).Stretch();
+        _icon.Tap(() => _onTap(SceneObject, _gift));
+        _stack = CountDot.On(this, 8, 8);
+    }
+}
+
+/// <summary>One of the ways at a fork.</summary>
+public sealed class MachinesOfWarEventChoiceWidget : PoolableWidget
+{
+    private Image _sign = null!;
+    private TextLabel _name = null!;
+    private Action _choose = null!;
+
+    internal void Show(MachinesOfWarStop way, (string Term, string Number) name, Action<MachinesOfWarStop> onChosen)
+    {
+        _choose = () => onChosen(way);
+        _sign.Sprite = way.Gift is { } gift ? KalnVisuals.MowEnhancementSign(gift.Type) : Theme.Icon(way.Battle?.CampaignBattleType == CampaignBattleType.challenge ? "devil" : "sword");
+        _name.Say(name.Term, ("INDEX", name.Number));
+        _name.Transform.Parent!.SceneObject.Name = $"Way{way.Index}";
+    }
+
+    protected override void Build()
+    {
+        this.AsStack(0);
+        var button = Act(" ", "button.info", this, () => _choose(), "sword").Main();
+        (_sign, _name) = (button.GetInChildren<Image>(inactive: true).First(it => it != button.Get<Image>()), button.GetInChildren<TextLabel>(inactive: true)[0]);
+    }
 }

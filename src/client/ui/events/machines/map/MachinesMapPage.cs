@@ -1,0 +1,73 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The way through a tier of a machine of war, from its first step to its chest.</summary>
+public sealed class MachinesMapPage : MenuPage
+{
+    public const string Start = "Before a run", Battle = "A battle is next", Fork = "A fork", Won = "A battle was won", Later = "With gifts", Heal = "A gift for the wounded", Gift = "A gift for some",
+        Rest = "A gift for all", End = "The last battle was won";
+
+    public override string Name => "machinesmap";
+
+    protected override (string, Action<MenuSystems>)[] States =>
+    [
+        (Start, menus => Begin(menus, -1)),
+        (Battle, menus => Begin(menus, 0)),
+        (Fork, menus => Begin(menus, 1)),
+        (Won, menus => Begin(menus, 1, isLastNew: true)),
+        (Later, menus => Begin(menus, 6)),
+        (Heal, menus =>
+        {
+            Begin(menus, 3);
+            menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(5, (_, _, _) => { });
+        }),
+        (Gift, menus =>
+        {
+            Begin(menus, 1);
+            menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(1, (_, _, _) => { });
+        }),
+        (Rest, menus =>
+        {
+            Begin(menus, 5);
+            menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(7, (_, _, _) => { });
+        }),
+        (End, menus => Begin(menus, 7, isLastNew: true)),
+    ];
+
+    /// <param name="steps">Battles and gifts of the run that are done; less than 0 begins none.</param>
+    /// <param name="isLastNew">The map has not shown it yet.</param>
+    private void Begin(MenuSystems menus, int steps, bool isLastNew = false)
+    {
+        Grow();
+        MadeUpPlayer.BeginLiveEvent(Player, "machines", 2);
+        var machines = Player.Progression.MachinesOfWarEventProgression;
+        machines.SelectUnit(machines.GetSelectableUnits()[0].unitId!, null);
+        Player.Services.Settle();
+        if (steps >= 0) machines.StartRun(0, null);
+        Player.Services.Settle();
+        for (var i = 0; i < steps; i++) Take(menus, machines, machines.GetAllMapNodes(0).Find(it => machines.GetNodeState(it.NodeIndex) == MachineOfWarMapNodeState.Available)!, isLastNew && i == steps - 1);
+        MadeUpPlayer.Claim(Player.Progression);
+        menus.MachinesOfWarMap.Execute(0);
+    }
+
+    private void Take(MenuSystems menus, IMachinesOfWarEventProgression machines, MachineOfWarMapNode node, bool isNew)
+    {
+        var heroes = machines.GetAvailableUnits(0, null).FindAll(it => it.RemainingHealth > 0).ConvertAll(it => it.UnitModel.Id);
+        if (node.MapNodeType == MapNodeType.incursionEnhancement)
+        {
+            if (machines.GetEnhancementConfig(0, node.NodeIndex)!.Type == MachineOfWarEventEnhancementType.Heal) machines.ApplyHealEnhancement(heroes[..1], 0, node.NodeIndex);
+            else machines.ApplyGenericEnhancement(heroes[..2], 0, node.NodeIndex);
+            return;
+        }
+        if (isNew) menus.MachinesOfWarMap.SaveBeforeBattleData(new(
+            node.NodeIndex, 0, Player.Progression.resourceProgression.GetResourceAmount(ResourceCategory.Shards, machines.GetChosenUnit()!), machines.GetStarProgress(0).Stars ?? 0,
+            MachineOfWarMapNodeState.Available, Raided: false));
+        machines.StartBattle(node.NodeIndex, new());
+        // Each battle leaves somebody hurt, and one dead.
+        machines.CompleteBattle(
+            new(new(), Placeholder.Of<IBattleStatisticQuery>(), [.. heroes.Take(3).Select((id, i) => new BattleEndHealthDto { unitId = id, startHP = 100, remainingHP = i * 40 })], [], []),
+            BattleOutcome.Win, false, machines.GetCurrentLiveEventId()!.Value, node.NodeIndex, 0, 3 - node.NodeIndex % 2, false);
+    }
+}

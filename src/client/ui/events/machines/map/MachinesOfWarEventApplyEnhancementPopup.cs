@@ -1,0 +1,238 @@
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<MachinesOfWarEventApplyEnhancementPopup> machinesOfWarEnhancement => field ??= Create<MachinesOfWarEventApplyEnhancementPopup>();
+}
+
+/// <summary>A gift on the way: what it does, and for whom it is.</summary>
+public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
+{
+    /// <param name="SelectableUnits">With the enhancements that they have.</param>
+    public sealed record SelectUnitsViewData(List<(UnitModelWithHealth Unit, List<MachineOfWarEventEnhancementType> Enhancements)> SelectableUnits, int UnitAmountToSelect);
+
+    /// <param name="AbilityConfig">Of the ability that it gives.</param>
+    /// <param name="ExistingStack">How often the run has it already.</param>
+    /// <param name="SelectUnits">None for a gift that is not given to single heroes.</param>
+    /// <param name="Npc">Who comes along.</param>
+    public sealed record ViewData(
+        MachineOfWarEnhancementConfig Config, StatefulAbilityConfiguration? AbilityConfig, int ExistingStack, SelectUnitsViewData? SelectUnits, IUnitModel? Npc,
+        Action<Localize, List<UnitModelWithHealth>> SayDisclaimer, Func<List<UnitModelWithHealth>, bool> CanConfirm, Action<List<UnitModelWithHealth>> OnConfirm);
+
+    private const float IconSize = 220, CardWidth = 196, CardHeight = 244, MostHeight = 530, LightSize = 760;
+
+    private readonly List<UnitModelWithHealth> _selectedHeroes = [];
+    private readonly Dictionary<string, HeroWidgetData> _cards = [];
+    private Localize _title = null!, _description = null!, _info = null!, _stacking = null!, _question = null!, _disclaimer = null!;
+    private Image _icon = null!, _sign = null!;
+    private SceneObject _selection = null!, _noOne = null!, _npc = null!;
+    private TextLabel _chosen = null!;
+    private ScrollRect _scroll = null!;
+    private WidgetList<WrappedHeroWidget> _heroes = null!, _npcCard = null!;
+    private Button _confirm = null!;
+    private ViewData _data = null!;
+    private bool _isApplying;
+
+    /// <summary>Where the gift leaves for the list of those that the run has.</summary>
+    public Vector3 EnhancementSourcePosition => _icon.Transform.Position;
+    public SceneObject ConfirmButton => _confirm.SceneObject;
+
+    private bool IsHealing => _data.Config.Type is MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect;
+
+    public void Show(ViewData data)
+    {
+        ReturnAllTrackedInstancesToPool();
+        (_data, _isApplying) = (data, false);
+        _selectedHeroes.Clear();
+        _cards.Clear();
+        var gift = data.Config;
+        KalnLocalization.MachinesOfWar.EnhancementName(_title, gift.Type, useUnitEffectTerm: true);
+        KalnLocalization.MachinesOfWar.EnhancementDescription(_description, gift, data.AbilityConfig, useUnitEffectTerm: true);
+        KalnLocalization.MachinesOfWar.EnhancementInfo(_info, gift.Type);
+        _stacking.SceneObject.SetActive(data.ExistingStack > 0);
+        KalnLocalization.MachinesOfWar.EnhancementStackingText(_stacking, data.ExistingStack);
+        _icon.Sprite = KalnVisuals.MowEnhancementIcon(gift.Type);
+        _sign.Sprite = KalnVisuals.MowEnhancementSign(gift.Type);
+        // Its parts find their size once it is there.
+        AnimateShow();
+        ShowHeroes(data.SelectUnits);
+        _npc.SetActive(data.Npc != null);
+        if (data.Npc is { } npc) _npcCard.Add().HeroWidget.Load(npc, (card, unit) => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(card.TooltipAnchor, unit, null), options: new(HideRank: true, false, false));
+        ShowPick();
+    }
+
+    /// <summary>Who was chosen is seen to recover.</summary>
+    public IEnumerator ShowRecovery(List<UnitModelWithHealth> units, float seconds)
+    {
+        SoundPlayer.Instance?.OnUpgradeApplied();
+        foreach (var unit in units)
+            if (_cards.TryGetValue(unit.UnitModel.Id, out var card))
+            {
+                card.UpdateHealth(unit.RemainingHealth, animate: true, updateDeathState: true);
+                if (card.Widget != null) card.Widget.Pop(from: 1.2f);
+            }
+        yield return new WaitSeconds(seconds);
+        AnimateHide();
+    }
+
+    protected override void Build()
+    {
+        _title = Text("", "title.center", Body).SceneObject.Add<Localize>();
+        var place = Shape.New<RectTransform>("Gift", "", Body).Size(0, IconSize + 20);
+        Light("green/60", place, Align.MiddleCenter, 0, 0, LightSize, LightSize * 0.8f, "rays").Spin(5);
+        _icon = Picture(null, place, Align.MiddleCenter, 0, 0, IconSize, IconSize);
+        _description = Text("", "body.center", Body).SceneObject.Add<Localize>();
+        _info = Text("", "caption.center", Body).SceneObject.Add<Localize>();
+        _stacking = Text("", "caption.center", Body).In("green+25").SceneObject.Add<Localize>();
+        var selection = Stack(Body, 12);
+        _selection = selection.SceneObject;
+        var head = Row(selection);
+        _question = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
+        _chosen = Text("", "body", head);
+        var list = Scroll(selection, CardWidth, 16);
+        _scroll = ((RectTransform)list.RectTransform.Parent!).Get<ScrollRect>()!;
+        _heroes = new(this, list, CardWidth, CardHeight);
+        _noOne = Text("UI/MoW_Map_NoHeroes", "body.center", selection).SceneObject;
+        var npc = Row(Body);
+        (npc.ChildAlignment, _npc, _npcCard) = (Align.MiddleCenter, npc.SceneObject, new(this, npc, CardWidth, CardHeight));
+        _disclaimer = Text("", "caption.center", Body).In("gold+30").SceneObject.Add<Localize>();
+        _confirm = Act("UI/MoW_Map_Gift_Confirm", "button.primary", Body, () => Confirm(), "check").Main().Breathe(0.012f);
+        _sign = _confirm.GetInChildren<Image>(inactive: true).First(it => it != _confirm.Get<Image>());
+    }
+
+    private void ShowHeroes(SelectUnitsViewData? choice)
+    {
+        _selection.SetActive(choice != null);
+        if (choice == null) return;
+        KalnLocalization.MachinesOfWar.EnhancementCtaText(_question, _data.Config, _data.AbilityConfig);
+        _noOne.SetActive(choice.SelectableUnits.Count == 0);
+        _scroll.SceneObject.SetActive(choice.SelectableUnits.Count > 0);
+        foreach (var (hero, enhancements) in choice.SelectableUnits)
+        {
+            HeroWidgetData card = new()
+            {
+                unitModel = hero.UnitModel, isRewardPreview = true, onHeroTapped = (_, _) => HandleHeroTapped(hero), Health = (hero.MaxHealth, hero.RemainingHealth), MowEnhancements = enhancements,
+            };
+            _cards[hero.UnitModel.Id] = card;
+            var widget = _heroes.Add();
+            widget.Load(card);
+            if (IsHealing) widget.HeroWidget.LoadHealthPreview(hero.MaxHealth, hero.RemainingHealth);
+        }
+        _scroll.FitHeight(MostHeight);
+        _scroll.ScrollToTop();
+    }
+
+    private void HandleHeroTapped(UnitModelWithHealth hero)
+    {
+        if (_isApplying || _data.SelectUnits is not { } choice) return;
+        if (_selectedHeroes.Contains(hero)) Pick(hero, false);
+        else
+        {
+            // Where there is one to choose, the choice moves on.
+            if (choice.UnitAmountToSelect == 1 && _selectedHeroes.Count == 1) Pick(_selectedHeroes[0], false);
+            if (_selectedHeroes.Count >= choice.UnitAmountToSelect) return;
+            Pick(hero, true);
+        }
+        ShowPick();
+    }
+
+    private void Pick(UnitModelWithHealth hero, bool isPicked)
+    {
+        if (isPicked) _selectedHeroes.Add(hero);
+        else _selectedHeroes.Remove(hero);
+        var card = _cards[hero.UnitModel.Id];
+        card.SetSelectionVisibility(isPicked);
+        if (IsHealing) card.UpdateHealthPreview(isPicked ? hero.MaxHealth : hero.RemainingHealth, animate: true, updateDeathState: true);
+    }
+
+    private void ShowPick()
+    {
+        var canConfirm = _data.CanConfirm(_selectedHeroes);
+        _confirm.Style(canConfirm ? "button.primary" : "button.off").Main();
+        _confirm.GetInChildren<TextLabel>(inactive: true)[0].In(canConfirm ? "goldText" : "muted");
+        _sign.Color = Theme.Color(canConfirm ? "goldText" : "muted");
+        if (_data.SelectUnits is { } choice) _chosen.Say("UI/MoW_Map_Chosen", ("AMOUNT", _selectedHeroes.Count), ("MOST", Math.Min(choice.UnitAmountToSelect, choice.SelectableUnits.Count)));
+        _data.SayDisclaimer(_disclaimer, _selectedHeroes);
+        _disclaimer.SceneObject.SetActive(_disclaimer.Label.Text.Length > 0);
+    }
+
+    private void Confirm()
+    {
+        if (_isApplying) return;
+        _isApplying = _data.CanConfirm(_selectedHeroes);
+        _data.OnConfirm(_selectedHeroes);
+    }
+}
+
+/// <summary>Lets the player take a gift of the map, and tells who took it when the popup is gone.</summary>
+public sealed class ShowMachinesOfWarApplyEnhancementPopupCommand(MenuSystems menus)
+{
+    private const float SecondsToRecover = 2;
+
+    private IMachinesOfWarEventProgression Event => menus.Player.MachinesOfWarEventProgression;
+
+    public void Execute(int nodeIndex, OnEnhancementConfirmed onEnhancementConfirmed)
+    {
+        if (Event.GetCurrentTier() is not { } tier || Event.GetEnhancementConfig(tier, nodeIndex) is not { } gift) return;
+        var (stack, ability) = (gift.Stacks ? Event.GetEnhancementStack(gift.Type, includeUnitTargetingEnhancements: false) : 0, GetAbilityConfig(menus.Player.UnitProgression, gift));
+        MachinesOfWarEventApplyEnhancementPopup.SelectUnitsViewData? choice = gift.UnitAmount is > 0 and var amount ? new(GetUnits(tier, gift), amount) : null;
+        var npc = choice == null && ability?.TryGetStringConstant(AbilityConstantType.unitId, out var unitId) == true ? menus.Player.UnitProgression.GetNpcUnit(unitId) : null;
+        menus.machinesOfWarEnhancement.Get()!.Show(new(
+            gift, ability, stack, choice, npc, (text, units) => SayDisclaimer(text, gift, ability, stack, choice, units), units => CanConfirm(choice, units),
+            units => OnConfirm(gift, units, tier, nodeIndex, choice, onEnhancementConfirmed)));
+    }
+
+    /// <summary>Of the ability that an enhancement gives, for the numbers in its text.</summary>
+    public static StatefulAbilityConfiguration? GetAbilityConfig(IUnitProgression units, MachineOfWarEnhancementConfig gift) =>
+        gift.AbilityId is { } ability ? units.GetAbilityConfig(ability, new AbilityState(1)) : null;
+
+    /// <summary>Who can have it: those who need it most first, then the strongest.</summary>
+    private List<(UnitModelWithHealth, List<MachineOfWarEventEnhancementType>)> GetUnits(int tier, MachineOfWarEnhancementConfig gift) =>
+    [
+        .. Event.GetAvailableUnits(tier, null).Where(unit => unit.MaxHealth > 0 && unit.IsDead() == (gift.Type == MachineOfWarEventEnhancementType.Resurrect))
+            .Select(unit => (Unit: unit, Enhancements: Event.GetEnhancementsForUnit(unit.UnitModel.Id))).Where(it => gift.Stacks || !it.Enhancements.Contains(gift.Type))
+            .OrderBy(it => gift.Type == MachineOfWarEventEnhancementType.Heal && it.Unit.IsFullHealth()).ThenByDescending(it => it.Unit.UnitModel.GetPower()),
+    ];
+
+    private static void SayDisclaimer(
+        Localize text, MachineOfWarEnhancementConfig gift, StatefulAbilityConfiguration? ability, int stack, MachinesOfWarEventApplyEnhancementPopup.SelectUnitsViewData? choice,
+        List<UnitModelWithHealth> selected)
+    {
+        if (gift.Type == MachineOfWarEventEnhancementType.Resurrect && choice is not { SelectableUnits.Count: > 0 }) text.Show("UI/mow_enhancement_disclaimer_NoOneDead");
+        else if (gift.Type == MachineOfWarEventEnhancementType.Heal && selected.Count > 0 && selected.TrueForAll(unit => unit.IsFullHealth())) text.Show("UI/mow_enhancement_disclaimer_NoEffect");
+        else KalnLocalization.MachinesOfWar.EnhancementDisclaimer(text, gift, ability, stack);
+    }
+
+    private static bool CanConfirm(MachinesOfWarEventApplyEnhancementPopup.SelectUnitsViewData? choice, List<UnitModelWithHealth> selected) =>
+        choice is not { SelectableUnits.Count: > 0 } || selected.Count > 0;
+
+    private void OnConfirm(
+        MachineOfWarEnhancementConfig gift, List<UnitModelWithHealth> selected, int tier, int node, MachinesOfWarEventApplyEnhancementPopup.SelectUnitsViewData? choice, OnEnhancementConfirmed onConfirmed)
+    {
+        var popup = menus.machinesOfWarEnhancement.Get()!;
+        if (!CanConfirm(choice, selected))
+        {
+            menus.FlyoutManager?.ShowGenericMessage("UI/MoW_Confirm_Locked_Flyout", popup.ConfirmButton);
+            return;
+        }
+        var (units, from) = (selected.ConvertAll(unit => unit.UnitModel.Id), popup.EnhancementSourcePosition);
+        popup.SubscribeOneShotToFinishedHiding(_ => onConfirmed(tier, node, from));
+        switch (gift.Type)
+        {
+            case MachineOfWarEventEnhancementType.Heal: popup.Run(popup.ShowRecovery(Event.ApplyHealEnhancement(units, tier, node), SecondsToRecover)); break;
+            case MachineOfWarEventEnhancementType.Resurrect: popup.Run(popup.ShowRecovery(Event.ApplyResurrectEnhancement(units, tier, node), units.Count > 0 ? SecondsToRecover : 0)); break;
+            default:
+                Event.ApplyGenericEnhancement(units, tier, node);
+                popup.AnimateHide();
+                break;
+        }
+    }
+}

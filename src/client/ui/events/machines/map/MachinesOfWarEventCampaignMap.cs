@@ -1,0 +1,168 @@
+using System.Collections;
+using Art;
+using Engine;
+using Engine.Views;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// A tier as a country to cross. The machine stands where the run is, the last enemy at the end, and roads tell which ways are gone, open or closed.
+/// </summary>
+public sealed class MachinesOfWarEventCampaignMap : Behaviour
+{
+    private const float NodeSize = 2.9f, CurrentSize = 3.4f, MachineSize = 1.3f, BossSize = 2.2f, SecondsToLight = 0.5f, SecondsToMove = 0.6f;
+    private const int StepsToLight = 6;
+
+    private static readonly Color _choice = Color.Rgb(0xC9F1FF), _left = PlaceArt.ClosedRoad.WithAlpha(0.3f);
+
+    private readonly List<MachinesOfWarEventCampaignNodeButton> _buttons = [];
+    private readonly Dictionary<(int From, int To), SceneObject> _roads = [];
+    private PageStage _stage = null!;
+    private Action<MachinesOfWarEventCampaignNodeButton> _onTap = null!;
+    private List<MachinesOfWarStop> _stops = [];
+    private SceneObject? _land, _machine;
+    private (string Theme, string? MachineId, string? BossId, int Seed, bool IsWide, string Ways) _shown;
+    private IUnitProgression _units = null!;
+
+    public static MachinesOfWarEventCampaignMap Create(EngineObject screen, PageStage stage, Action<MachinesOfWarEventCampaignNodeButton> onTap)
+    {
+        var it = Shape.New<RectTransform>("Map", "", screen).Stretch().SceneObject.Add<MachinesOfWarEventCampaignMap>();
+        (it._stage, it._onTap, it.Transform.SiblingIndex) = (stage, onTap, 0);
+        return it;
+    }
+
+    internal MachinesOfWarEventCampaignNodeButton? GetButton(int node) => _buttons.Find(it => it.SceneObject.ActiveSelf && it.Shown.Index == node);
+
+    /// <param name="machineId">Stands where the run is.</param>
+    internal void Show(List<MachinesOfWarStop> stops, int tier, string? machineId, IUnitProgression units)
+    {
+        (_stops, _units) = (stops, units);
+        while (_buttons.Count < stops.Count)
+        {
+            _buttons.Add(MachinesOfWarEventCampaignNodeButton.Create(this, _onTap));
+            // Those in front lie over those behind.
+            _buttons[^1].Transform.SiblingIndex = 0;
+        }
+        for (var i = 0; i < _buttons.Count; i++)
+        {
+            _buttons[i].SceneObject.SetActive(i < stops.Count);
+            if (i < stops.Count) _buttons[i].Show(stops[i]);
+        }
+        BuildLand(tier, machineId);
+        if (_land != null)
+        {
+            foreach (var (from, to) in GetWays()) ShowRoad(from, to);
+            PlaceMachine(0);
+        }
+        Place();
+    }
+
+    /// <summary>From what is shown to how things are now: what was done, what it closes, the roads that open, and what they lead to.</summary>
+    internal IEnumerator Advance(List<MachinesOfWarStop> stops)
+    {
+        var before = _stops.ToDictionary(it => it.Index, it => it.State);
+        _stops = stops;
+        var changed = stops.FindAll(it => before.GetValueOrDefault(it.Index) != it.State);
+        var opened = changed.FindAll(it => it.State == MachineOfWarMapNodeState.Available);
+        foreach (var stop in changed.Except(opened)) GetButton(stop.Index)?.ShowChange(stop);
+        if (changed.Count == 0) yield break;
+        yield return new WaitSeconds(Motion.Usual);
+        List<(MachinesOfWarStop From, MachinesOfWarStop To)> ways = [.. GetWays().Where(it => opened.Contains(it.To) && it.From.State == MachineOfWarMapNodeState.Completed)];
+        foreach (var (from, to) in GetWays().Except(ways)) ShowRoad(from, to);
+        for (var step = 1; step <= StepsToLight && ways.Count > 0; step++)
+        {
+            foreach (var (from, to) in ways) ShowRoad(from, to, step / (float)StepsToLight);
+            yield return new WaitSeconds(SecondsToLight / StepsToLight);
+        }
+        PlaceMachine(SecondsToMove);
+        foreach (var stop in opened) GetButton(stop.Index)?.ShowChange(stop);
+        yield return new WaitSeconds(SecondsToMove);
+    }
+
+    private IEnumerable<(MachinesOfWarStop From, MachinesOfWarStop To)> GetWays() => _stops.SelectMany(to => to.From.Select(from => (_stops.Find(it => it.Index == from)!, to)).Where(it => it.Item1 != null));
+
+    /// <summary>Where the run is: at the next node, or before a fork or the last enemy.</summary>
+    private MachinesOfWarStop? GetCurrent()
+    {
+        var open = _stops.FindAll(it => it.State == MachineOfWarMapNodeState.Available && it.Chest == null);
+        if (open.Count == 1 && !open[0].IsBoss) return open[0];
+        return _stops.FindLast(it => it.State == MachineOfWarMapNodeState.Completed && (open.Count == 0 ? it.Chest == null : open[0].From.Contains(it.Index))) ?? _stops.FirstOrDefault();
+    }
+
+    private void BuildLand(int tier, string? machineId)
+    {
+        if (_stops.Count == 0) return;
+        var boss = _stops.Find(it => it.IsBoss)?.Battle?.LevelConfiguration;
+        var bossId = boss?.enemies?.Select(enemy => _units.GetUnitOfAnyKind(enemy)).MaxBy(it => it.GetPower())?.Id;
+        var theme = ContentUniverse.GetTheme((boss ?? _stops[0].Battle?.LevelConfiguration)?.boardId ?? "").ToString();
+        var key = (theme, machineId, bossId, tier, PageLayout.IsWide, string.Join(' ', GetWays().Select(it => $"{it.From.Place}{it.To.Place}")));
+        if (key == _shown) return;
+        _shown = key;
+        if (_land != null) EngineObject.Destroy(_land);
+        (_land, _machine) = (null, null);
+        _roads.Clear();
+        List<UnitLook> looks = [];
+        if (machineId != null) looks.Add(UnitArt.Look(machineId));
+        if (bossId != null) looks.Add(UnitArt.Look(bossId) with { IsBoss = true });
+        _stage.Bring(PlaceArt.Prepare(theme, looks), LayLand);
+        _stage.Camera.Background = CampaignLand.GetHaze(theme);
+        // Upright the road leads away from the eye, in a wide window from left to right.
+        if (PageLayout.IsWide) _stage.Look(new(42, 32, 17), new(3.6f, 0, 18), 39, 0.95f);
+        else _stage.Look(new(0, 37, -30), new(0, 0, 19), 43, 0.95f);
+    }
+
+    private void LayLand()
+    {
+        _land = PlaceArt.Country(_shown.Theme, GetWays().Select(it => (it.From.Place, it.To.Place, false)), _shown.Seed + 8, isDrawn: false);
+        _land.Transform.SetParent(_stage.Transform, false);
+        var turn = _shown.IsWide ? -90 : 0;
+        if (_shown.BossId is { } boss && _stops.Find(it => it.IsBoss) is { } last) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), _land, At(last), BossSize, 180 + turn);
+        if (_shown.MachineId is { } machine) CampaignLand.Stand(_machine = UnitArt.Model(UnitArt.Look(machine)), _land, default, MachineSize, 200 + turn);
+        foreach (var (from, to) in GetWays()) ShowRoad(from, to);
+        PlaceMachine(0);
+    }
+
+    /// <param name="share">How far it has become light.</param>
+    private void ShowRoad(MachinesOfWarStop from, MachinesOfWarStop to, float share = 1)
+    {
+        if (_land == null) return;
+        var isFork = _stops.Count(it => it.State == MachineOfWarMapNodeState.Available) > 1;
+        var color = from.State == MachineOfWarMapNodeState.Discarded || to.State == MachineOfWarMapNodeState.Discarded ? _left
+            : from.State != MachineOfWarMapNodeState.Completed ? PlaceArt.ClosedRoad
+            : to.State == MachineOfWarMapNodeState.Completed ? PlaceArt.OpenRoad : to.State == MachineOfWarMapNodeState.Available ? isFork ? _choice : PlaceArt.OpenRoad : PlaceArt.ClosedRoad;
+        if (_roads.Remove((from.Index, to.Index), out var old)) EngineObject.Destroy(old);
+        var road = _roads[(from.Index, to.Index)] = PlaceArt.Road(from.Place, to.Place, color, share);
+        road.Transform.SetParent(_land.Transform, false);
+    }
+
+    private void PlaceMachine(float seconds)
+    {
+        if (_machine is not { } machine || GetCurrent() is not { } current) return;
+        // It stands behind the node, which would cover it.
+        var place = At(current);
+        if (seconds > 0) Tween.To(machine, () => machine.Transform.LocalPosition, it => machine.Transform.LocalPosition = it, place, seconds, Ease.SineOut);
+        else machine.Transform.LocalPosition = place;
+    }
+
+    private static Vector3 At(MachinesOfWarStop stop) => PlaceArt.At(stop.Place.Column, stop.Place.Row);
+
+    protected override void OnLateFrame()
+    {
+        // Who stands there looks another way in another window.
+        if (_stops.Count > 0 && _shown.IsWide != PageLayout.IsWide) BuildLand(_shown.Seed, _shown.MachineId);
+        Place();
+    }
+
+    private void Place()
+    {
+        var (near, current) = (PageLayout.IsWide ? Vector3.UnitX : -Vector3.UnitZ, GetCurrent());
+        for (var i = 0; i < _stops.Count; i++)
+        {
+            var isCurrent = _stops[i] == current;
+            // Whoever stands there is not covered.
+            LevelMapWidget.Lay(
+                _buttons[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i]) + near * (isCurrent ? 2.3f : _stops[i].IsBoss ? 2.6f : 0.2f), isCurrent || _stops[i].IsBoss || _stops[i].Chest != null ? CurrentSize : NodeSize);
+        }
+    }
+}

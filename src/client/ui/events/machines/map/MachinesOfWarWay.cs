@@ -1,0 +1,94 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>A battle, gift or chest of a tier, where it lies on the map, and what leads there.</summary>
+/// <param name="Stars">The most that were ever won there.</param>
+internal sealed record MachinesOfWarStop(ViewMapNode Node, int Stars, (int Column, int Row) Place, List<int> From)
+{
+    public int Index => Node.MapNodeIndex;
+    public MachineOfWarMapNodeState State => Node.State.MapNodeState;
+    public MachineOfWarBattleConfig? Battle => Node.Config as MachineOfWarBattleConfig;
+    public MachineOfWarEnhancementConfig? Gift => Node.Config as MachineOfWarEnhancementConfig;
+    public BattleChest? Chest => Node.Config as BattleChest;
+
+    /// <summary>What the battle is called.</summary>
+    public string Number => (Battle?.LevelConfiguration?.battleId ?? "").TrimStart('0');
+    public bool IsBoss => Battle?.CampaignBattleType == CampaignBattleType.boss;
+}
+
+/// <summary>The ways through a tier. One without a map is a road of battles with chests beside it, which count down from -1.</summary>
+internal static class MachinesOfWarWay
+{
+    private const int FirstRow = -1, LastRow = 11, LongRoad = 9;
+
+    /// <param name="toCome">Shows everything as it was before this node was done.</param>
+    public static List<MachinesOfWarStop> Read(IMachinesOfWarEventProgression progression, int tier, int? toCome = null)
+    {
+        var map = GetMap(progression, tier);
+        var (isRun, places) = (progression.IsRunStarted(tier), Lay(map));
+        var current = progression.GetCurrentBattleIndex(tier) ?? 0;
+        var chests = progression.IsV2() ? [] : progression.GetBattleChests(tier);
+        List<MachinesOfWarStop> stops = [];
+        foreach (var node in map)
+        {
+            var state = !isRun ? MachineOfWarMapNodeState.NotReached : MachineOfWarEventMapNodeStateCalculator.CalculateNodeState(map, node.index, IsDone);
+            if (Describe(node, state) is not { } view) continue;
+            var stars = node.type == MapNodeType.incursionBattle ? progression.GetBattleProgress(tier, node.index)?.BattleLevelProgress.level?.stars ?? 0 : 0;
+            stops.Add(new(view, stars, places[node.index], node.unlockedBy?.ConvertAll(it => it.index) ?? []));
+        }
+        return stops;
+
+        bool IsDone(int node) => node != toCome && (progression.IsV2() ? progression.GetNodeState(node) == MachineOfWarMapNodeState.Completed
+            : node >= 0 ? node < current : chests.GetValueOrDefault(-1 - node)?.Collected == true && -1 - node < current);
+
+        // What is not configured cannot be shown.
+        ViewMapNode? Describe(MapNodeDto node, MachineOfWarMapNodeState state) => node.type switch
+        {
+            MapNodeType.incursionBattle when GetBattle(node) is { } battle => new(node.index, node.type, battle, new MachineOfWarBattleState(new(), state)),
+            MapNodeType.incursionEnhancement when progression.GetEnhancementConfig(tier, node.index) is { } gift => new(node.index, node.type, gift, new MachineOfWarEnhancementState(state)),
+            MapNodeType.chest when (progression.IsV2() ? progression.GetBattleChestV2(tier, node.index)?.BattleChest : chests.GetValueOrDefault(-1 - node.index)) is { } chest =>
+                new(node.index, node.type, chest, new MachineOfWarChestState(chest, state)),
+            _ => null,
+        };
+
+        MachineOfWarBattleConfig? GetBattle(MapNodeDto node) => progression.IsV2() ? progression.GetBattleConfigV2(tier, node.index)
+            : new(progression.GetBattleConfig(tier, node.index), node.index == progression.GetAllBattleConfigs(tier).Count - 1 ? CampaignBattleType.boss : CampaignBattleType.normal, node.index);
+    }
+
+    private static List<MapNodeDto> GetMap(IMachinesOfWarEventProgression progression, int tier)
+    {
+        if (progression.IsV2()) return progression.GetVisibleLiveEvent(out _, out var module) ? module.battleConfigForSelectedMowV2?.ElementAtOrDefault(tier)?.mapNodes ?? [] : [];
+        var battles = progression.GetAllBattleConfigs(tier);
+        return
+        [
+            .. battles.Select((_, i) => new MapNodeDto { type = MapNodeType.incursionBattle, index = i, unlockedBy = i == 0 ? [] : [new() { index = i - 1 }] }),
+            .. progression.GetBattleChests(tier).Keys.Select(battle => new MapNodeDto { type = MapNodeType.chest, index = -1 - battle, unlockedBy = [new() { index = battle }] }),
+        ];
+    }
+
+    /// <summary>One step above the other, each fork as wide as its ways. A chest that leads nowhere lies beside the battle for it.</summary>
+    private static Dictionary<int, (int Column, int Row)> Lay(List<MapNodeDto> map)
+    {
+        Dictionary<int, int> steps = [];
+        // Nodes can stand in any order.
+        for (var i = 0; i < map.Count; i++)
+            foreach (var node in map) steps[node.index] = node.unlockedBy is { Count: > 0 } locks ? 1 + locks.Max(it => steps.GetValueOrDefault(it.index)) : 0;
+        var aside = map.FindAll(node => node.type == MapNodeType.chest && node.unlockedBy is { Count: > 0 } && !map.Exists(other => other.unlockedBy?.Exists(it => it.index == node.index) == true));
+        var road = map.Except(aside).ToList();
+        var last = road.Select(node => steps[node.index]).DefaultIfEmpty().Max();
+        Dictionary<int, (int Column, int Row)> places = [];
+        foreach (var step in road.GroupBy(node => steps[node.index]).OrderBy(it => it.Key))
+        {
+            var row = FirstRow + (int)MathF.Round((LastRow - FirstRow) * step.Key / MathF.Max(1, last));
+            // Those who follow the left one stand on the left.
+            List<MapNodeDto> nodes = [.. step.OrderBy(node => node.unlockedBy?.Select(it => places.GetValueOrDefault(it.index).Column).DefaultIfEmpty().Average() ?? 0)];
+            for (var i = 0; i < nodes.Count; i++) places[nodes[i].index] = (nodes.Count == 1 ? Wind(step.Key) : (int)MathF.Round((i * 2f / (nodes.Count - 1) - 1) * (nodes.Count == 2 ? 2 : 3)), row);
+        }
+        foreach (var chest in aside) places[chest.index] = places.GetValueOrDefault(chest.unlockedBy![0].index) is var (column, row) && column == 0 ? (3, row) : (column + 2 * Math.Sign(column), row);
+        return places;
+
+        int Wind(int step) => step == last || step == 0 && last <= LongRoad ? 0 : step % 2 == 0 ? -1 : 1;
+    }
+}

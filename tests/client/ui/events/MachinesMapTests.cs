@@ -1,0 +1,92 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class MachinesMapTests
+{
+    readonly MachinesMapPage _page = new();
+
+    (World World, MenuSystems Menus, IMachinesOfWarEventProgression Machines) Open(string state)
+    {
+        World world = new(new(540, 960));
+        var menus = _page.Begin(state);
+        world.Wait();
+        return (world, menus, menus.Player.MachinesOfWarEventProgression);
+    }
+
+    [Fact]
+    public void A_run_takes_a_token_and_a_second_tap()
+    {
+        var (world, menus, machines) = Open(MachinesMapPage.Start);
+        using var _ = world;
+        var tokens = machines.GetStaminaProgression()!.GetCurrentAmount();
+        world.Tap("NextStep");
+        Assert.Null(machines.GetCurrentTier());
+        world.Tap("NextStep");
+        _page.Player.Services.Settle();
+        world.Wait();
+        Assert.Equal((0, tokens - 1), (machines.GetCurrentTier(), machines.GetStaminaProgression()!.GetCurrentAmount()));
+        world.Tap("Node0");
+        Assert.False(menus.machinesOfWarPreview.Get()!.IsHidden());
+    }
+
+    [Fact]
+    public void A_gift_is_for_those_who_are_chosen_and_closes_the_other_way()
+    {
+        var (world, menus, machines) = Open(MachinesMapPage.Fork);
+        using var _ = world;
+        world.Tap("Way1");
+        var popup = menus.machinesOfWarEnhancement.Get()!;
+        world.Tap("UI/MoW_Map_Gift_Confirm");
+        Assert.Empty(machines.GetActiveEnhancements());
+        var heroes = popup.GetInChildren<HeroWidget>().Take(3).Select(it => it.UnitModel!.Id).ToList();
+        // The third one finds no place.
+        foreach (var hero in (int[])[0, 1, 2, 0, 2]) world.Tap($"ButtonPortrait_{heroes[hero]}");
+        world.Tap("UI/MoW_Map_Gift_Confirm");
+        world.Wait(5);
+        Assert.Equal([heroes[1], heroes[2]], machines.GetActiveEnhancements().Values.Single().Units!);
+        Assert.Equal((MachineOfWarMapNodeState.Discarded, MachineOfWarMapNodeState.Available), (machines.GetNodeState(2), machines.GetNodeState(3)));
+        Assert.Equal((1, 0), (popup.IsHidden() ? 1 : 0, Taps.Buttons("Way1").Count()));
+        world.Tap("NextStep");
+        Assert.False(menus.machinesOfWarPreview.Get()!.IsHidden());
+    }
+
+    [Fact]
+    public void Who_is_wounded_most_is_healed_first()
+    {
+        var (world, menus, machines) = Open(MachinesMapPage.Heal);
+        using var _ = world;
+        var hurt = machines.GetAvailableUnits(0, null).Where(it => !it.IsFullHealth() && !it.IsDead()).Select(it => it.UnitModel.Id).ToList();
+        Assert.NotEmpty(hurt);
+        var first = menus.machinesOfWarEnhancement.Get()!.GetInChildren<HeroWidget>()[0].UnitModel!.Id;
+        Assert.Contains(first, hurt);
+        world.Tap($"ButtonPortrait_{first}");
+        world.Tap("UI/MoW_Map_Gift_Confirm");
+        world.Wait(5);
+        Assert.True(machines.GetAvailableUnits(0, null).Find(it => it.UnitModel.Id == first)!.IsFullHealth());
+        Assert.Equal(MachineOfWarMapNodeState.Completed, machines.GetNodeState(5));
+    }
+
+    /// <summary>The chest comes by itself, and a run that has nowhere to go leads back to the tiers.</summary>
+    [Fact]
+    public void The_last_victory_opens_the_chest_and_ends_the_run()
+    {
+        var (world, menus, machines) = Open(MachinesMapPage.End);
+        using var _ = world;
+        world.Wait(6);
+        Assert.False(menus.chestScreen.Get()!.IsHidden());
+        for (var i = 0; i < 20 && !menus.chestScreen.Get()!.IsHidden(); i++)
+        {
+            EventRouter.TapAt(Taps.Buttons("UI/ChestScreen_Continue").Concat(Taps.Buttons("UI/RewardPopup_Continue")).FirstOrDefault()?.RectTransform.OnScreen().Center ?? Display.Size / 2);
+            world.Wait();
+        }
+        Assert.Equal((MachineOfWarMapNodeState.Completed, RunStatus.BattlesCompleted), (machines.GetNodeState(9), machines.IsRunOver()));
+        world.Wait(4);
+        EventRouter.TapAt(menus.machinesOfWarConfirmation.Get()!.GetInChildren<Button>().First(it => it.SceneObject.Name == " ").RectTransform.OnScreen().Center);
+        world.Wait();
+        Assert.Null(machines.GetCurrentTier());
+        Assert.Equal((1, false), (machines.GetHighestReachedTierForChosenUnit(), menus.machinesOfWarEvent.Get()!.IsHidden()));
+    }
+}
