@@ -64,8 +64,6 @@ public static class Window
         {
             FrameEnd.Rate = RenderSettings.TargetRate;
             if (Raylib.WindowShouldClose()) world.Quit();
-            if (Raylib.IsKeyPressed(KeyboardKey.F11) || Raylib.IsKeyPressed(KeyboardKey.Enter) && (Raylib.IsKeyDown(KeyboardKey.LeftAlt) || Raylib.IsKeyDown(KeyboardKey.RightAlt)))
-                Raylib.ToggleBorderlessWindowed();
             if (Raylib.IsWindowResized()) world.ScreenSize = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
             if (Raylib.IsWindowFocused() != focused) world.Tell(Notice.Focused, focused = !focused);
             if (Raylib.IsWindowMinimized() == shown) world.Tell(Notice.Paused, !(shown = !shown));
@@ -73,6 +71,7 @@ public static class Window
             var now = Raylib.GetTime();
             world.Step((float)Math.Min(now - last, LongestFrame), now - last);
             last = now;
+            if (Devices.KeyPressed(Key.F11) || Devices.KeyPressed(Key.Enter) && (Devices.KeyHeld(Key.LeftAlt) || Devices.KeyHeld(Key.RightAlt))) Raylib.ToggleBorderlessWindowed();
         }
         input.Close();
     }

@@ -163,6 +163,6 @@ public sealed class TitleCommand : WindowCommand
     {
         ContentHost.Names = Content?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
         Title.Show(Player ?? (Hidden ? null : PathHelper.GetPersistentDataPath()), Server);
-        QuitOnEscape(world, () => Globals.Get() == null);
+        QuitOnEscape(world, () => Globals.Get() == null && Title.IsSureToLeave());
     }
 }

@@ -53,9 +53,11 @@ public sealed class TutorialPopup : Behaviour
         it.highlightHelper = new(step, it);
         it.inputBlocker = Shape.New<HitArea>("Blocker", "", it).Stretch().SceneObject;
         it.popupTransform = Shape.New<RectTransform>("Bubbles", "", it);
-        it._skip = At(Shape.New<Button>("UI/Tutorial_Skip", "pill.low", it.popupTransform), Align.UpperRight, -20, 30, 176, 52);
-        Text("UI/Tutorial_Skip", "body.center", it._skip, Align.MiddleLeft, 14, 0, 116, 40, Align.MiddleCenter).In("muted+20");
-        Sign("fast", "muted+20", it._skip, Align.MiddleRight, -10, 0, 30);
+        // At the end of the words: around the bubble there is always something to see.
+        it._skip = At(Shape.New<HitArea>("UI/Tutorial_Skip", "", it.popupTransform), Align.UpperRight, 0, 0, TutorialPopupPopup.SkipWidth, TutorialPopupPopup.FaceSize).SceneObject.Add<Button>();
+        Picture(Sprite.White, it._skip, Align.MiddleLeft, 0, 0, 3, 84).Color = Theme.Color("ink/14");
+        Sign("fast", "ink/60", it._skip, Align.MiddleCenter, 0, 16, 44);
+        Text("UI/Tutorial_Skip", "caption.center", it._skip, Align.MiddleCenter, 0, -26, TutorialPopupPopup.SkipWidth - 12, 32, Align.MiddleCenter).In("ink/60");
         it._skip.Clicked.Add(onSkipped);
         it.BuildPopupsAndArrows(true);
         foreach (var finger in step.dialog.fingers) it.fingerPopups.Add(TutorialPopupFinger.Create(it, finger, isTouchScreen));
@@ -177,6 +179,7 @@ public sealed class TutorialPopup : Behaviour
         }
         popupTransform.SizeDelta = new(TutorialPopupPopup.Width, height);
         _skip.SceneObject.SetActive(popups.Count > 0 && !dialog.closeButton && !highlightHelper.IsHiding);
+        if (popups.Count > 0) _skip.RectTransform.AnchoredPosition = new(0, (TutorialPopupPopup.FaceSize - popups[0].RectTransform.SizeDelta.Y) / 2);
         var (place, anchors) = (dialog.position, dialog.anchors);
         var (pivot, found) = (anchors, FindTarget());
         // Words about something that cannot be seen would only be in the way.
@@ -211,7 +214,8 @@ public sealed class TutorialPopup : Behaviour
 public sealed class TutorialPopupPopup : Behaviour
 {
     public const float Width = 820;
-    private const float FaceSize = 128, Padding = 30, ButtonHeight = 88;
+    internal const float FaceSize = 128, SkipWidth = 116;
+    private const float Padding = 30, ButtonHeight = 88;
 
     private TextLabel message = null!;
     private Button closeButton = null!;
@@ -305,13 +309,15 @@ public sealed class TutorialPopupPopup : Behaviour
         _shown = message.Text;
         var icons = Part?.iconPrefabs.Count ?? 0;
         var width = icons > 0 ? Width - FaceSize - 16 : Width;
-        var text = message.PreferredFor(_shown, width - Padding * 2).Y + 8;
+        // The first bubble has the way out of the lesson at its end.
+        var words = width - (part == 0 && !dialog.closeButton ? Padding + SkipWidth : Padding * 2);
+        var text = message.PreferredFor(_shown, words).Y + 8;
         closeButton.SceneObject.SetActive(IsLast && dialog.closeButton);
         var buttons = buttonArea.Any(it => ((Transform)it).SceneObject.ActiveSelf);
         var height = MathF.Max(text + Padding * 2 - 12 + (buttons ? ButtonHeight + 8 : 0), icons > 0 ? FaceSize : 0);
         // A single line stands in the middle beside the face.
         message.RectTransform.AnchoredPosition = new(Padding, buttons ? 6 - Padding : (text - height) / 2);
-        message.RectTransform.SizeDelta = new(width - Padding * 2, text);
+        message.RectTransform.SizeDelta = new(words, text);
         _bubble.RectTransform.SizeDelta = new(width, height);
         RectTransform.SizeDelta = new(Width, MathF.Max(height, icons * (FaceSize + 8)));
         connector.SceneObject.SetActive(part > 0 && Part != null);
