@@ -43,11 +43,12 @@ sealed class EventGame : IDisposable
 
     /// <summary>From the preview of a battle back to the page of the event. The computer fights the first battle; the others end at once.</summary>
     /// <param name="lent">Takes part instead of another hero.</param>
-    public void Fight(string? lent = null)
+    /// <param name="start">Another button where a machine of war can come along.</param>
+    public void Fight(string? lent = null, string start = "StartBattle")
     {
         Tap("UI/BattlePreviewPopup_Battle");
         if (lent != null) Deploy(lent);
-        Tap("StartBattle");
+        Tap(start);
         if (Fought++ == 0)
         {
             Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);

@@ -59,7 +59,11 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override int MaxUnitsPossibleToStartBattle => MostUnits;
     public override int AmountOfUnlockedUnits => _data.AvailableUnits.Count;
     public override List<string> GetUnlockedUnits() => [.. _data.AvailableUnits.Select(unit => unit.UnitModel.Id), .. _machine == null ? (string[])[] : [_machine.Id]];
-    public override string[] GetBattleLineup(int lineupIndex) => [.. Progression.GetLineup()];
+
+    /// <summary>Who fought last and can go on. Nobody else joins by himself: that would cost the heroes whom the player spares.</summary>
+    public override string[] GetBattleLineup(int lineupIndex) => Progression.GetLineup() is { Count: > 0 } last ? [.. last]
+        : [.. _data.AvailableUnits.Where(unit => !unit.IsDead()).OrderByDescending(unit => unit.Power).Take(MostUnits).Select(unit => unit.UnitModel.Id)];
+
     bool IGameModeSource.FillUpBattleLineUp => false;
     int? IGameModeSource.GetOverrideRemainingHealth(string unitId) => _data.AvailableUnits.Find(unit => unit.UnitModel.Id == unitId)?.RemainingHealth;
 
