@@ -51,7 +51,7 @@ public sealed record LiveEventFace(
         LiveEventModuleType.MowEvent, ScreenType.MachinesOfWarEvent, "legendary", (_, _) => HudTexts.Get("UI/MoWEvent_GameModeButton_Title"),
         (player, _) => player.MachinesOfWarEventProgression.GetChosenUnit() ?? player.MachinesOfWarEventProgression.GetSelectableUnits().FirstOrDefault()?.unitId,
         it => it.HasUnlockedMachinesOfWar(), it => it.PowerLevelNeededToUnlockMachinesOfWar, it => it.GetForMachinesOfWarEventGameModeButton(), it => it.ToMachinesOfWarEvent(true),
-        HasPoster: false, IsSeenAfterwards: false);
+        IsSeenAfterwards: false);
 
     private static readonly LiveEventFace[] _all = [HeroRelease, LinearHero, Legendary, Season, LiveMatches, Campaign, MachinesOfWar];
 

@@ -33,37 +33,52 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private bool _isOpening;
 
     private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
+    private bool IsRunning => Player.FeatureUnlocker.HasUnlockedMachinesOfWar() && Event.HasLiveEventState(LiveEventState.Active);
     private bool IsChosen => !string.IsNullOrEmpty(Event.GetChosenUnit());
 
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Gems];
     protected override float HeightAboveList => 104;
     protected override bool IsListShort => true;
 
+    /// <summary>Leads to where the player is in the event.</summary>
     public override void Show()
     {
+        Event.OnStateUpdated -= HandleOnStateUpdated;
         if (Event.GetCurrentLiveEventId() is { } id) Player.FeatureUnlocker.TryMark(Seen.MachinesOfWarEvent, [id.GetStringValue()!]);
         if (Event.GetCurrentTier() != null) Menus.MachinesOfWarMap.Execute();
-        else if (!Event.HasLiveEventState(LiveEventState.Active)) ViewCommandExecutor.ToBattleTab(true);
+        else if (!IsRunning) ViewCommandExecutor.ToBattleTab(true);
         else
         {
             _isOpening = true;
             base.Show();
             _isOpening = false;
+            Event.OnStateUpdated += HandleOnStateUpdated;
             if (!IsChosen && Globals.Get()?.globalValues?.moweTutorialIds?.firstOpen is { Length: > 0 } tutorial) Menus.TutorialStarter?.TryStartTutorial(tutorial);
         }
     }
+
+    protected override void HideInternal()
+    {
+        Event.OnStateUpdated -= HandleOnStateUpdated;
+        base.HideInternal();
+    }
+
+    private void HandleOnStateUpdated() => Show();
 
     // Its parts
 
     protected override void BuildWords()
     {
         _title = Text("", "body", Words).Rim().In("gold+30");
+        _title.Tap(() => TooltipManager?.ShowDescription(_title.SceneObject, ArrowPosition.Up, text => text.Show($"Units/{Machine}_Description")));
         _heroes = Fact.Create("people", "text", Words, anchor => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
             anchor, Player.UnitProgression, Event, IsChosen ? null : _start.Chosen, showHealth: false, tierIndex: null));
         _progress = MachinesOfWarEventUnitProgressView.Create(Words, Menus, WordsWidth);
         _days = DailyProgressWidget.Create(Words, Player.TimeSource);
         _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
-        Act("", "button.icon", At(Row(Head), Align.UpperRight, 0, -16, 88, 88), Explain, "info");
+        var signs = At(Stack(Head, 12), Align.UpperRight, 0, -16, 88, 188);
+        Act("", "button.icon", signs, Explain, "info");
+        Act("", "button.icon", signs, () => ViewCommandExecutor.ToHeroCollectionTab(Machine!), "search");
     }
 
     protected override void BuildAboveList()
@@ -86,22 +101,29 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     protected override void Fill()
     {
-        if (!Event.GetVisibleLiveEvent(out var liveEvent, out var module)) return;
+        if (!Event.GetVisibleLiveEvent(out var liveEvent, out var module) || !IsRunning)
+        {
+            // It has ended before the player's eyes.
+            ViewCommandExecutor.ToBattleTab(true);
+            return;
+        }
         var isChosen = IsChosen;
         _start.SceneObject.SetActive(!isChosen);
         _tierFacts.SetActive(isChosen);
         Scrolling.SceneObject.SetActive(isChosen);
         if (!isChosen) _start.Show();
-        var machine = isChosen ? Event.GetChosenUnit() : _start.Chosen?.Id;
-        ShowEvent(liveEvent, machine);
+        ShowEvent(liveEvent, Machine);
         _progress.SceneObject.SetActive(isChosen);
         _days.Show(isChosen ? liveEvent : null);
-        if (machine == null) return;
+        if (Machine is not { } machine) return;
         Name.Say(KalnLocalization.Units.LongNameTerm(machine));
         _title.Say($"Units/{machine}_Title");
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetAvailableUnits(machine, null).Count));
         if (isChosen) ShowTiers(module);
     }
+
+    /// <summary>Chosen, or looked at until then; none without machines.</summary>
+    private string? Machine => IsChosen ? Event.GetChosenUnit() : _start.Chosen?.Id;
 
     private void ShowTiers(MachinesOfWarEventModuleData module)
     {

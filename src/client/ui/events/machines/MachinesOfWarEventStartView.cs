@@ -59,9 +59,18 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         _abilities[1].Show(chosen, chosen.GetSecondaryAbility());
     }
 
-    private void Choose(IUnitModel machine)
+    /// <summary>A second tap explains what can be won with it.</summary>
+    private void Choose(IUnitModel machine, SceneObject card)
     {
-        if (machine.Id == Chosen?.Id) return;
+        if (machine.Id == Chosen?.Id)
+        {
+            _menus.TooltipManager?.ShowTitleDescription(card, ArrowPosition.Down, (title, text) =>
+            {
+                title.Show("UI/MoW_Event_Start_Screen_EventProgress_Tooltip_Title");
+                text.Show($"UI/MoW_Event_Start_Screen_EventProgress_{(Event.IsV2(machine.Id) ? "v2_" : "")}Tooltip_Description");
+            });
+            return;
+        }
         Chosen = machine;
         _onChosen();
     }
@@ -85,9 +94,9 @@ public sealed class MachineOfWarCard : PoolableWidget
     private SceneObject _new = null!, _updated = null!, _owned = null!;
     private RectProgressBar _parts = null!;
     private IUnitModel _machine = null!;
-    private Action<IUnitModel> _onTapped = null!;
+    private Action<IUnitModel, SceneObject> _onTapped = null!;
 
-    public void Show(ViewData data, Action<IUnitModel> onTapped)
+    public void Show(ViewData data, Action<IUnitModel, SceneObject> onTapped)
     {
         (_machine, _onTapped) = (data.Machine, onTapped);
         this.Style(data.IsSelected ? "tile.legendary" : "tile.rare");
@@ -122,7 +131,7 @@ public sealed class MachineOfWarCard : PoolableWidget
         _parts.Text.Stretch();
         _selection = Shape.New<Image>("Chosen", "frame.highlight", this).Stretch(-7, -7, -7, -7);
         _selection.RaycastTarget = false;
-        this.Tap(() => _onTapped(_machine));
+        this.Tap(() => _onTapped(_machine, SceneObject));
     }
 }
 
