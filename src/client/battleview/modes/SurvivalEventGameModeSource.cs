@@ -62,11 +62,12 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
     public override List<string> GetUnlockedUnits() => battleData.UnlockedUnits;
     public override int AmountOfUnlockedUnits => battleData.UnlockedUnits.Count;
 
-    /// <summary>The event's hero is always among them, as good as he can become.</summary>
+    /// <summary>The event's hero is always among them, as good as he can become. Who has chosen nobody yet is proposed the strongest.</summary>
     public override string[] GetBattleLineup(int lineupIndex)
     {
         var saved = Units.GetBattleLineup(Progression.GetLineupKey(FeaturedHero)) is { Length: > 0 } last ? last : Units.GetBattleLineup(UsualLineup) ?? [];
-        List<string> lineup = [.. saved];
+        List<string> lineup =
+            [.. saved.Length > 0 ? saved : battleData.AllowedUnits.Where(id => id != FeaturedHero).OrderByDescending(id => Units.GetPowerForUnit(id)).Take(lineupIndex - 1)];
         var place = lineup.FindIndex(id => UnitConfigId.CreateFromString(id).PureId == FeaturedHero);
         if (place >= 0) lineup.RemoveAt(place);
         lineup.Insert(Math.Max(0, place), new UnitConfigId(FeaturedHero, Rarity.Legendary, isBorrowed: false).ToConfigId());

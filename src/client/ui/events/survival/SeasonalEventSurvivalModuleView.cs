@@ -19,7 +19,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     private MenuSystems _menus = null!;
     private Image _hero = null!;
     private TextLabel _highscore = null!, _boost = null!, _shields = null!;
-    private SceneObject _sticker = null!, _boostRow = null!, _shieldsRow = null!;
+    private SceneObject _slogan = null!, _sticker = null!, _boostRow = null!, _shieldsRow = null!;
     private LeaderboardPositionWidget _position = null!;
     private LiveEventStaminaTokensWidget _tokens = null!;
     private CostButton _start = null!;
@@ -54,6 +54,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         var isNew = highscore > seen.GetValueOrDefault(_liveEvent);
         if (highscore is { } best) seen[_liveEvent] = best;
         _sticker.SetActive(isNew);
+        _slogan.SetActive(!isNew);
         _position.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
         ShowBoosts();
         var shields = Survival.GetReinforcementShieldInfo(_liveEvent)?.Count ?? 0;
@@ -75,9 +76,11 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     {
         var top = Row(stack, 24);
         _hero = Shape.New<Image>("Hero", "", top).Size(HeroSize, HeroSize);
+        Shape.New<Image>("Frame", "frame", _hero).Stretch(-3, -3, -3, -3);
         var about = Stack(top, 10).Grow();
         Text("UI/Survival_MainScreen_Title", "title", about);
-        Text("UI/Survival_Slogan", "caption", about);
+        _slogan = Text("UI/Survival_Slogan", "caption", about).SceneObject;
+        _sticker = Text("UI/Survival_BES_NewHighscore", "heading", about).In("green").SceneObject;
         var facts = Row(about, 12);
         var best = Row(facts, 10, "pill");
         best.Padding = new(14, 18, 6, 6);
@@ -85,7 +88,6 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         _highscore = Text("", "number", best).In("gold");
         best.Explain("UI/Survival_MainScreen_Label_Highscore", "UI/Survival_BestScore_Explanation");
         _position = LeaderboardPositionWidget.Create(facts, Player.SeasonalEventProgression);
-        _sticker = Pill("", "UI/Survival_BES_NewHighscore", best, Align.UpperLeft, 0, 0).SceneObject;
 
         var help = Row(stack, 12);
         var boost = Row(help, 10, "pill.low");

@@ -28,7 +28,7 @@ public sealed class SurvivalPage : MenuPage
         if (isExperienced)
         {
             var module = Player.Progression.LiveEventsProgression.GetLiveEvent(liveEvent)!.GetComponent<SurvivalEventModuleData>()!;
-            (module.highScore, module.reinforcementShield, module.boosts) = (Best, 250, new() { [ISurvivalBoost.SURVIVAL_BOOST_NAME_STATS] = 3 });
+            (module.highScore, module.reinforcementShield, module.boosts) = (Best, 60, new() { [ISurvivalBoost.SURVIVAL_BOOST_NAME_STATS] = 3 });
         }
         menus.viewCommandExecutor.ToSeasonalEvent(true);
         return liveEvent;

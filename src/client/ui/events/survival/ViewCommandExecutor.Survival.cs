@@ -20,6 +20,8 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowSurvivalBattlePreviewPopup(LiveEventId liveEventId, InitialScreenAfterLoading? initialScreenAfterLoading)
     {
+        // Its tokens count from then on.
+        menus.Player.SeasonalEventProgression.StartCurrentLiveEventIfNecessary();
         if (Survival.GetCurrentBattleSet(liveEventId) is not { } battleSet || Survival.GetSurvivalConfig(liveEventId) is not { } config) return;
         var (popup, units) = (menus.survivalPreview.Get()!, menus.Player.UnitProgression);
         popup.Show(new SurvivalBattlePreviewPopup.ViewData(
