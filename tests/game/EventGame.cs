@@ -82,7 +82,8 @@ sealed class EventGame : IDisposable
     }
 
     /// <summary>Chests open and heroes join by a tap in the middle; then the page is there again.</summary>
-    public void SeeRewards()
+    /// <param name="end">A button that can be tapped then.</param>
+    public void SeeRewards(string end = "UI/Tabs_Battle")
     {
         for (int calm = 0, patience = 0; calm < 60 && patience < 3000; calm++, patience++)
         {
@@ -93,7 +94,7 @@ sealed class EventGame : IDisposable
                 Thread.Sleep(1);
             }
             _world.Step(1 / 15f);
-            if (NewPlayerTests.Find("UI/Tabs_Battle") != null) continue;
+            if (NewPlayerTests.Find(end) != null) continue;
             calm = 0;
             Button? next = SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name is "UI/ChestScreen_Continue" or "UI/RewardPopup_Continue" && NewPlayerTests.Find(it.SceneObject.Name) == it);
             EventRouter.TapAt(next?.RectTransform.OnScreen().Center ?? Display.Size / 2);

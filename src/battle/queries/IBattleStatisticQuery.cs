@@ -62,7 +62,6 @@ public interface IBattleStatisticQuery
     int GetHumanPlayerAmmoUsed();
     int GetHumanPlayerNewReinforcementShield();
     int GetHumanPlayerScore();
-    int GetHumanPlayerScoreByType(ScoreEventType type);
 }
 
 /// <summary>A unit at the end of a battle.</summary>

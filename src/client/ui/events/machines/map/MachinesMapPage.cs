@@ -7,7 +7,7 @@ namespace KalnClient;
 public sealed class MachinesMapPage : MenuPage
 {
     public const string Start = "Before a run", Battle = "A battle is next", Fork = "A fork", Won = "A battle was won", Later = "With gifts", Heal = "A gift for the wounded", Gift = "A gift for some",
-        Rest = "A gift for all", End = "The last battle was won";
+        Rest = "A gift for all", Friends = "A gift that comes along", End = "The last battle was won";
 
     public override string Name => "machinesmap";
 
@@ -33,41 +33,48 @@ public sealed class MachinesMapPage : MenuPage
             Begin(menus, 5);
             menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(7, (_, _, _) => { });
         }),
+        (Friends, menus =>
+        {
+            Begin(menus, 5, tier: 1);
+            menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(7, (_, _, _) => { });
+        }),
         (End, menus => Begin(menus, 7, isLastNew: true)),
     ];
 
     /// <param name="steps">Battles and gifts of the run that are done; less than 0 begins none.</param>
     /// <param name="isLastNew">The map has not shown it yet.</param>
-    private void Begin(MenuSystems menus, int steps, bool isLastNew = false)
+    private void Begin(MenuSystems menus, int steps, bool isLastNew = false, int tier = 0)
     {
         Grow();
         MadeUpPlayer.BeginLiveEvent(Player, "machines", 2);
         var machines = Player.Progression.MachinesOfWarEventProgression;
         machines.SelectUnit(machines.GetSelectableUnits()[0].unitId!, null);
         Player.Services.Settle();
-        if (steps >= 0) machines.StartRun(0, null);
+        if (steps >= 0) machines.StartRun(tier, null);
         Player.Services.Settle();
-        for (var i = 0; i < steps; i++) Take(menus, machines, machines.GetAllMapNodes(0).Find(it => machines.GetNodeState(it.NodeIndex) == MachineOfWarMapNodeState.Available)!, isLastNew && i == steps - 1);
+        for (var i = 0; i < steps; i++) Take(menus, machines, machines.GetAllMapNodes(tier).Find(it => machines.GetNodeState(it.NodeIndex) == MachineOfWarMapNodeState.Available)!, isLastNew && i == steps - 1, tier);
         MadeUpPlayer.Claim(Player.Progression);
-        menus.MachinesOfWarMap.Execute(0);
+        menus.MachinesOfWarMap.Execute(tier);
     }
 
-    private void Take(MenuSystems menus, IMachinesOfWarEventProgression machines, MachineOfWarMapNode node, bool isNew)
+    private void Take(MenuSystems menus, IMachinesOfWarEventProgression machines, MachineOfWarMapNode node, bool isNew, int tier)
     {
-        var heroes = machines.GetAvailableUnits(0, null).FindAll(it => it.RemainingHealth > 0).ConvertAll(it => it.UnitModel.Id);
+        var heroes = machines.GetAvailableUnits(tier, null).FindAll(it => it.RemainingHealth > 0).ConvertAll(it => it.UnitModel.Id);
         if (node.MapNodeType == MapNodeType.incursionEnhancement)
         {
-            if (machines.GetEnhancementConfig(0, node.NodeIndex)!.Type == MachineOfWarEventEnhancementType.Heal) machines.ApplyHealEnhancement(heroes[..1], 0, node.NodeIndex);
-            else machines.ApplyGenericEnhancement(heroes[..2], 0, node.NodeIndex);
+            var type = machines.GetEnhancementConfig(tier, node.NodeIndex)!.Type;
+            if (type == MachineOfWarEventEnhancementType.Heal) machines.ApplyHealEnhancement(heroes[..1], tier, node.NodeIndex);
+            else if (type == MachineOfWarEventEnhancementType.Resurrect) machines.ApplyResurrectEnhancement([], tier, node.NodeIndex);
+            else machines.ApplyGenericEnhancement(heroes[..2], tier, node.NodeIndex);
             return;
         }
         if (isNew) menus.MachinesOfWarMap.SaveBeforeBattleData(new(
-            node.NodeIndex, 0, Player.Progression.resourceProgression.GetResourceAmount(ResourceCategory.Shards, machines.GetChosenUnit()!), machines.GetStarProgress(0).Stars ?? 0,
+            node.NodeIndex, 0, Player.Progression.resourceProgression.GetResourceAmount(ResourceCategory.Shards, machines.GetChosenUnit()!), machines.GetStarProgress(tier).Stars ?? 0,
             MachineOfWarMapNodeState.Available, Raided: false));
         machines.StartBattle(node.NodeIndex, new());
         // Each battle leaves somebody hurt, and one dead.
         machines.CompleteBattle(
             new(new(), Placeholder.Of<IBattleStatisticQuery>(), [.. heroes.Take(3).Select((id, i) => new BattleEndHealthDto { unitId = id, startHP = 100, remainingHP = i * 40 })], [], []),
-            BattleOutcome.Win, false, machines.GetCurrentLiveEventId()!.Value, node.NodeIndex, 0, 3 - node.NodeIndex % 2, false);
+            BattleOutcome.Win, false, machines.GetCurrentLiveEventId()!.Value, node.NodeIndex, tier, 3 - node.NodeIndex % 2, false);
     }
 }

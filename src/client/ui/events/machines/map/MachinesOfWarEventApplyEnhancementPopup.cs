@@ -33,10 +33,11 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     private readonly Dictionary<string, HeroWidgetData> _cards = [];
     private Localize _title = null!, _description = null!, _info = null!, _stacking = null!, _question = null!, _disclaimer = null!;
     private Image _icon = null!, _sign = null!;
-    private SceneObject _selection = null!, _noOne = null!, _npc = null!;
+    private SceneObject _selection = null!, _noOne = null!;
     private TextLabel _chosen = null!;
     private ScrollRect _scroll = null!;
-    private WidgetList<WrappedHeroWidget> _heroes = null!, _npcCard = null!;
+    private WidgetList<WrappedHeroWidget> _heroes = null!;
+    private MachineOfWarEventEnhancementUnitWidget _npc = null!;
     private Button _confirm = null!;
     private ViewData _data = null!;
     private bool _isApplying;
@@ -64,8 +65,8 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         // Its parts find their size once it is there.
         AnimateShow();
         ShowHeroes(data.SelectUnits);
-        _npc.SetActive(data.Npc != null);
-        if (data.Npc is { } npc) _npcCard.Add().HeroWidget.Load(npc, (card, unit) => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(card.TooltipAnchor, unit, null), options: new(HideRank: true, false, false));
+        _npc.SceneObject.SetActive(data.Npc != null);
+        if (data.Npc is { } npc) _npc.Show(npc);
         ShowPick();
     }
 
@@ -101,8 +102,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         _scroll = ((RectTransform)list.RectTransform.Parent!).Get<ScrollRect>()!;
         _heroes = new(this, list, CardWidth, CardHeight);
         _noOne = Text("UI/MoW_Map_NoHeroes", "body.center", selection).SceneObject;
-        var npc = Row(Body);
-        (npc.ChildAlignment, _npc, _npcCard) = (Align.MiddleCenter, npc.SceneObject, new(this, npc, CardWidth, CardHeight));
+        _npc = MachineOfWarEventEnhancementUnitWidget.Create(Body, this);
         _disclaimer = Text("", "caption.center", Body).In("gold+30").SceneObject.Add<Localize>();
         _confirm = Act("UI/MoW_Map_Gift_Confirm", "button.primary", Body, () => Confirm(), "check").Main().Breathe(0.012f);
         _sign = _confirm.GetInChildren<Image>(inactive: true).First(it => it != _confirm.Get<Image>());
@@ -170,6 +170,61 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         _isApplying = _data.CanConfirm(_selectedHeroes);
         _data.OnConfirm(_selectedHeroes);
     }
+}
+
+/// <summary>Who comes along: what they can take, deal and do.</summary>
+public sealed class MachineOfWarEventEnhancementUnitWidget : Behaviour
+{
+    private const float CardWidth = 196, CardHeight = 244, AbilitySize = 92;
+
+    private IWidgetOwner _owner = null!;
+    private WidgetList<WrappedHeroWidget> _card = null!;
+    private WidgetList<UnitTraitsWidget> _traits = null!;
+    private WidgetList<AbilityWidget> _abilities = null!;
+    private TextLabel _name = null!;
+    private UnitStatsWidget _stats = null!;
+
+    /// <param name="owner">Gives back what it shows.</param>
+    public static MachineOfWarEventEnhancementUnitWidget Create(EngineObject parent, IWidgetOwner owner)
+    {
+        var whole = Stack(parent, 18, "line");
+        whole.Padding = new(20, 20, 20, 20);
+        var it = whole.SceneObject.Add<MachineOfWarEventEnhancementUnitWidget>();
+        it._owner = owner;
+        var head = Row(whole, 24);
+        it._card = new(owner, head, CardWidth, CardHeight);
+        var words = Stack(head, 12).Grow();
+        it._name = Text("", "heading", words);
+        it._traits = new(owner, words);
+        it._abilities = new(owner, Row(words, 14), AbilitySize, AbilitySize);
+        it._stats = UnitStatsWidget.Create(whole);
+        return it;
+    }
+
+    public void Show(IUnitModel unit)
+    {
+        var card = _card.Add();
+        card.Transform.SiblingIndex = 0;
+        card.Load(new()
+        {
+            unitModel = unit, isRewardPreview = true, Options = new(HideRank: true, false, false),
+            onHeroTapped = (data, model) => _owner.TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(data.Widget.TooltipAnchor, model, null),
+        });
+        _name.Say(KalnLocalization.Units.UnitShortNameTerm(unit.Id));
+        _traits.Add().Show(unit);
+        _stats.Show(unit.GetStats(), unit.GetProperties().Traits ?? []);
+        foreach (var ability in unit.GetSortedAbilities())
+        {
+            if (ability.Id is not { } id || !(ability.IsActive ? StaticBattleRules.ActiveAbility.IsPlayerUsable(id) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(id))) continue;
+            _abilities.Add().ShowUnlocked(id, ability.IsActive, unit.GetRarity(), anchor => Explain(anchor, unit, id), isReleased: true);
+        }
+    }
+
+    private void Explain(SceneObject anchor, IUnitModel unit, string ability) => _owner.TooltipManager?.ShowTitleDescriptionText(anchor, ArrowPosition.Down, (title, description, info) =>
+    {
+        KalnLocalization.Tooltips.AbilityFirstLevel(title, description, ability, unit.GetAbilityConfig(ability), unit.Id);
+        KalnLocalization.MachinesOfWar.EnhancementScalingDisclaimer(info);
+    });
 }
 
 /// <summary>Lets the player take a gift of the map, and tells who took it when the popup is gone.</summary>

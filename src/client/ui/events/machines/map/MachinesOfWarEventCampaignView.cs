@@ -210,7 +210,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _sign.SceneObject.SetActive(_next is { Gift: not null } or { IsBoss: true });
         _sign.Sprite = _next?.Gift is { } gift ? KalnVisuals.MowEnhancementSign(gift.Type) : Theme.Icon("crown");
         _go.SceneObject.SetActive(open.Count < 2);
-        _go.ShowReady(isRun || tokens?.CanSpendDefaultAmount() == true);
+        _go.ShowReady(isRun || Event.GetCurrentTier() == null && tokens?.CanSpendDefaultAmount() == true);
         if (!isRun)
         {
             _title.Say("UI/MoW_Event_Screen_Campaign_TierLabel", ("NUMBER", _tier + 1), ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(Event.GetTierRarity(_tier))));
@@ -298,6 +298,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             if (_next != null) Choose(_next);
             else Menus.MachinesOfWarConfirmation.ExecuteEndRun(EndRun);
         }
+        else if (Event.GetCurrentTier() != null) FlyoutManager?.ShowGenericMessage("UI/MoW_Map_OtherRun", _go.SceneObject);
         else if (Event.GetStaminaProgression()?.CanSpendDefaultAmount() != true) FlyoutManager?.ShowGenericMessage("UI/MoW_Event_OutOfTokens_Flyout", _go.SceneObject);
         else if (_isConfirming) StartRun();
         else
