@@ -84,8 +84,7 @@ public sealed class MachinesMapTests
         }
         Assert.Equal((MachineOfWarMapNodeState.Completed, RunStatus.BattlesCompleted), (machines.GetNodeState(9), machines.IsRunOver()));
         world.Wait(4);
-        EventRouter.TapAt(menus.machinesOfWarConfirmation.Get()!.GetInChildren<Button>().First(it => it.SceneObject.Name == " ").RectTransform.OnScreen().Center);
-        world.Wait();
+        world.Tap("UI/MoW_Event_StartConfirmationPopup_Button_Confirm");
         Assert.Null(machines.GetCurrentTier());
         Assert.Equal((1, false), (machines.GetHighestReachedTierForChosenUnit(), menus.machinesOfWarEvent.Get()!.IsHidden()));
     }
