@@ -26,7 +26,7 @@ public sealed class BotCommand : WindowCommand
     [Option("writes what became of each program in the form that build servers show", "FILE")] public string? Report { get; set; }
     [Option("shows it in a window")] public bool Watch { get; set; }
 
-    const string Programs = "free, campaign, rewards, heroes, shop, portal, modes, guild or all";
+    const string Programs = "free, campaign, rewards, heroes, shop, portal, modes, guild, server or all";
 
     readonly GameClock clock = new();
     AutoBot bot = null!;

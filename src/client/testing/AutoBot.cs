@@ -13,8 +13,8 @@ public sealed class AutoBot(int seed)
 {
     public const float Frame = 1 / 30f;
 
-    /// <summary>In frames: between two taps, and the longest that it waits for something to tap and for the end of a battle.</summary>
-    private const int Pause = 12, Patience = 1800, LongestBattle = 60_000;
+    /// <summary>In frames: between two taps, and the longest that it waits for something to tap for the end of a battle and within steps.</summary>
+    private const int Pause = 12, Patience = 1800, LongestBattle = 60_000, LongestStep = 900;
     private const int MostTapsBetweenBattles = 1000, TapsOfAVisit = 150, TapsBeforeAnotherTry = 40, LinesToTell = 12, SwipeSteps = 5;
     private const float SwipeShare = 0.3f;
     private const string Swipe = "swipe ", BackKey = "the back key", QuitButton = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_", BattleTab = "UI/Tabs_Battle";
@@ -49,6 +49,9 @@ public sealed class AutoBot(int seed)
     private int _tapsOfSequence, _endedBefore;
     private long? _countBefore;
     private bool _isThere, _isPlaying;
+    private IEnumerator<AutoBotWait>? _steps;
+    private AutoBotWait? _wait;
+    private int _stepBegan;
 
     /// <summary>Since it began to play, in all games together.</summary>
     public int Frames { get; private set; }
@@ -80,7 +83,7 @@ public sealed class AutoBot(int seed)
         _before = Frames;
         // Whoever leaves the game in a battle has not fought it.
         (_battle, _begun, _next, _lastTap) = (null, _ended, Frames, Frames);
-        (_isThere, _countBefore) = (false, null);
+        (_isThere, _countBefore, _steps, _wait) = (false, null, null, null);
         _gesture.Clear();
         _isPlaying = true;
         world.Logged += (kind, text, stack) =>
@@ -123,6 +126,7 @@ public sealed class AutoBot(int seed)
         }
         // Its battle tab tells that nothing lies over a page.
         var isFree = found.Exists(it => it.Name.EndsWith(BattleTab, StringComparison.Ordinal));
+        if (isFree && _sequence!.Steps is { } steps && !TakeSteps(steps)) return;
         if (isFree && IsOver())
         {
             GoOn();
@@ -201,9 +205,32 @@ public sealed class AutoBot(int seed)
         return false;
     }
 
+    /// <returns>Whether all are done.</returns>
+    private bool TakeSteps(Func<UserProgression, IEnumerable<AutoBotWait>> steps)
+    {
+        _lastTap = Frames;
+        try
+        {
+            if (_steps == null) Note(_sequence!.Name);
+            _steps ??= steps(Globals.Get().userProgression).GetEnumerator();
+            while (_wait is not { } wait || wait.IsOver())
+            {
+                if (!_steps.MoveNext()) return true;
+                (_wait, _stepBegan) = (_steps.Current, Frames);
+            }
+            Await(_wait.Value.For, _stepBegan, LongestStep);
+        }
+        catch (Exception e)
+        {
+            Fail($"{_sequence!.Name}: {e}");
+        }
+        return false;
+    }
+
     private bool IsOver()
     {
-        if (_sequence!.IsFought) return _ended - _endedBefore >= _battles;
+        if (_sequence!.Steps != null) return true;
+        if (_sequence.IsFought) return _ended - _endedBefore >= _battles;
         if (_sequence.Counts is not { } counts) return _tapsOfSequence >= _sequence.Taps;
         if (_countBefore == null) Give(_sequence.Needs);
         var count = counts(Globals.Get().userProgression);
@@ -221,6 +248,7 @@ public sealed class AutoBot(int seed)
     {
         _sequence = _sequences.TryDequeue(out var next) ? next : null;
         (_tapsOfSequence, _sinceBattle, _endedBefore, _countBefore, _isThere) = (0, 0, _ended, null, false);
+        (_steps, _wait) = (null, null);
     }
 
     /// <summary>Nobody waits for ever for what does not come.</summary>

@@ -3,6 +3,9 @@ using KalnMeta;
 
 namespace KalnClient;
 
+/// <summary>What steps wait for before they go on.</summary>
+public readonly record struct AutoBotWait(string For, Func<bool> IsOver);
+
 /// <summary>Something that people do on the screens.</summary>
 /// <param name="Name">Tells what did not happen.</param>
 /// <param name="Open">The way there, as a button leads there. None for whoever does whatever comes.</param>
@@ -14,6 +17,9 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
 
     /// <summary>It is over when this number of the player's state has changed. Without one somebody just looks around.</summary>
     public Func<UserProgression, long>? Counts { get; init; }
+
+    /// <summary>It is done step by step in place of taps.</summary>
+    public Func<UserProgression, IEnumerable<AutoBotWait>>? Steps { get; init; }
 
     /// <summary>What the player is given, who might never come to it otherwise.</summary>
     public (ResourceType, int)[] Needs { get; init; } = [];
@@ -53,5 +59,6 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
             }),
         new("modes", "the ways to play and the events that run", new AutoBotSequence("the ways to play", it => it.ToBattleTab(true), "GameMode", "Event", "Battle") { Taps = 200 }),
         new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild") { Taps = 100 }),
+        new("server", "what only the server knows", ServerChecks.All),
     ];
 }

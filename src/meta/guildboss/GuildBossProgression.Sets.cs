@@ -136,7 +136,8 @@ public sealed partial class GuildBossProgression
 
     public GuildBossEncounterModel? GetCurrentBossEncounter()
     {
-        if (GetCurrentGuildBossSet() is not { } current || GetTiers() is not { } tiers) return null;
+        // Whoever has left the guild still knows its last state.
+        if (!_delegate.IsInGuild() || GetCurrentGuildBossSet() is not { } current || GetTiers() is not { } tiers) return null;
         int tier = current.tier.GetIntValue(), set = current.set.GetIntValue();
         if (_contract.Require((uint)tier < (uint)tiers.Count, "Tier models doesn't have enough items", StackDict.New("length", tiers.Count, "index", tier))) return null;
         List<GuildBossSetModel> sets = tiers[tier].Sets;

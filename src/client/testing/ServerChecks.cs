@@ -1,0 +1,106 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// What players rarely ask a server for, or only developers do. Each check ends with the whole state of the player, in which any difference is logged as an error. The rest of
+/// a server is checked by playing on it.
+/// </summary>
+internal static class ServerChecks
+{
+    private const string NotAvailable = "not_available";
+
+    public static readonly AutoBotSequence[] All =
+    [
+        new("to be forgotten, and to stay", null) { Steps = ToBeForgotten }, new("the terms of service", null) { Steps = Terms }, new("the loyalty programme", null) { Steps = Loyalty },
+        new("the code that brings the account to another device", null) { Steps = TransferCode }, new("the power of heroes", null) { Steps = Power },
+    ];
+
+    private static GameServices Server => Globals.Get().gameServices;
+
+    private static IEnumerable<AutoBotWait> ToBeForgotten(UserProgression player)
+    {
+        player.termsOfServiceProgression.RequestToBeForgotten();
+        player.termsOfServiceProgression.CancelAccountRequestToBeForgotten();
+        return Agree();
+    }
+
+    private static IEnumerable<AutoBotWait> Terms(UserProgression player)
+    {
+        player.termsOfServiceProgression.AcceptTermsOfService(TermsOfServiceType.RegularTermsOfService);
+        return Agree();
+    }
+
+    /// <summary>The last point of a tier leads to the next one.</summary>
+    private static IEnumerable<AutoBotWait> Loyalty(UserProgression player)
+    {
+        var loyalty = player.LoyaltyProgression;
+        if (loyalty.GetLoyaltyConfig().GetTier(0) is not { } first) return [];
+        loyalty.Cheat_SetLoyaltyTiersAndPoints(0, 0, 0);
+        foreach (var points in (int[])[first.GetPointsToNextTier() - 1, 1])
+        {
+            loyalty.Cheat_AddUnclaimedLoyaltyPoints(points);
+            loyalty.Cheat_ClaimUnclaimedLoyaltyPoints();
+        }
+        loyalty.Cheat_ClaimMilestone(0, 0);
+        return Agree();
+    }
+
+    private static IEnumerable<AutoBotWait> TransferCode(UserProgression player)
+    {
+        var codes = player.TransferCodeProgression;
+        Answer given = new(), taken = new(), dropped = new();
+        codes.RequestTransferCode(given.Take);
+        yield return given.Wait("a transfer code");
+        given.MustBeGood();
+        codes.Cheat_SetTransferCode(IdGenerator.GenerateId(), taken.Take);
+        yield return taken.Wait("another transfer code");
+        taken.MustBeGood();
+        codes.Cheat_ResetTransferCode(dropped.Take);
+        yield return dropped.Wait("the end of the transfer code");
+        dropped.MustBeGood();
+        foreach (var wait in Agree()) yield return wait;
+        if (codes.GetTransferCode() is { } left) throw new InvalidOperationException($"there is still the transfer code {left}");
+    }
+
+    /// <summary>Both work it out by the same rules.</summary>
+    private static IEnumerable<AutoBotWait> Power(UserProgression player)
+    {
+        Answer compared = new();
+        player.DebugProgression.CompareUnitPowerWithServer([.. player.UnitProgression.GetUnlockedUnits().Select(hero => hero.Id)], compared.Take);
+        yield return compared.Wait("the power of heroes");
+        compared.MustBeGood();
+    }
+
+    /// <summary>The server has heard of everything, and sends what it makes of it.</summary>
+    private static IEnumerable<AutoBotWait> Agree()
+    {
+        yield return new("the server to take what was sent", () => Server.GetGameEventQueueSize() == 0);
+        var isThere = false;
+        GlobalEvents.onGameStateSynced += Take;
+        Server.SyncGameState();
+        yield return new("the player's state from the server", () => isThere);
+
+        void Take()
+        {
+            GlobalEvents.onGameStateSynced -= Take;
+            isThere = true;
+        }
+    }
+
+    private sealed class Answer
+    {
+        private bool _isThere;
+        private Error? _error;
+
+        public void Take(Error? error) => (_isThere, _error) = (true, error);
+        public AutoBotWait Wait(string what) => new(what, () => _isThere);
+
+        public void MustBeGood()
+        {
+            // Not every server has all.
+            if (_error != null && _error.errorCode != NotAvailable) throw new InvalidOperationException($"the server refused: {_error}");
+        }
+    }
+}
