@@ -188,6 +188,8 @@ public sealed class AutoBot(int seed)
     private bool IsFighting()
     {
         var view = SceneObject.FindAll<KalnMainView>().FirstOrDefault();
+        // Nobody leads what was fought long ago: it is looked at like any other screen.
+        if (view != null && KalnMainView.Initialization?.StartingGameMode is AReplayGameModeSource) return false;
         if (view?.Runner is { } runner && runner != _battle && runner.Match.GetState().IsMatchRunning())
         {
             view.GameViews.SetAutoPlayEnabled(true);

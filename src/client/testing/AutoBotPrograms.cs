@@ -58,7 +58,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
                 Counts = it => it.resourceProgression.GetResourceAmount(ResourceType.summoningToken), Needs = [(ResourceType.summoningToken, 20)], Taps = Enough,
             }),
         new("modes", "the ways to play and the events that run", new AutoBotSequence("the ways to play", it => it.ToBattleTab(true), "GameMode", "Event", "Battle") { Taps = 200 }),
-        new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild") { Taps = 100 }),
+        new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild", "Replay") { Taps = 150 }),
         new("server", "what only the server knows", ServerChecks.All),
     ];
 }
