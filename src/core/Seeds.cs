@@ -3,11 +3,16 @@ namespace KalnCore;
 /// <summary>Where everything that happens by chance takes its first number from.</summary>
 public static class Seeds
 {
-    [ThreadStatic] private static Random? repeated;
+    // Also for what is read and reckoned beside the game on its behalf.
+    private static readonly AsyncLocal<Random?> _repeated = new();
 
-    /// <summary>From here on this thread draws the same as any other that was given this number, so that a whole game can be played again.</summary>
-    public static void Repeat(int seed) => repeated = new(seed);
+    /// <summary>From here on whoever calls, and all tasks that they begin, draw the same as any other who gave this number, so that a whole game can be played again.</summary>
+    public static void Repeat(int seed) => _repeated.Value = new(seed);
 
     /// <returns>0 or more.</returns>
-    public static int Next() => (repeated ?? Random.Shared).Next();
+    public static int Next()
+    {
+        if (_repeated.Value is not { } repeated) return Random.Shared.Next();
+        lock (repeated) return repeated.Next();
+    }
 }

@@ -45,6 +45,7 @@ public abstract class WindowCommand : Command
         if (Measure is { } count) world.FrameEnded += new Stopwatch(count).Tick;
         else if (!Hidden)
         {
+            Rng.Seed(Environment.TickCount);
             Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
             Settings.settingsFilename = "settings.json";
         }

@@ -16,7 +16,6 @@ public sealed class ArenaGameTests
     [Fact, Trait("Category", "Slow")]
     public void ASeasonGoesFromItsFirstBattleToItsReward()
     {
-        KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
         var arena = Begin(world).pvpProgression;
@@ -54,7 +53,6 @@ public sealed class ArenaGameTests
     [Fact, Trait("Category", "Slow")]
     public void AFriendlyMatchCostsAndChangesNothing()
     {
-        KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
         var player = Begin(world);
@@ -78,7 +76,6 @@ public sealed class ArenaGameTests
     [InlineData("rivals", SyncPvpRuleSet.Boosts, BattleEndReason.PlayerWon)]
     public void ARankedMatchCostsATokenAndCountsInTheEvent(string liveEvent, SyncPvpRuleSet rules, BattleEndReason end)
     {
-        KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
         var player = Begin(world);

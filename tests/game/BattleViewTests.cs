@@ -18,6 +18,24 @@ public class BattleViewTests
         Assert.Empty(SceneObject.FindAll<Transform>(inactive: true).Select(left => left.SceneObject.Name));
     }
 
+    /// <summary>A mode can end its battle at any time, here while units strike or come: what was still to be shown goes with them.</summary>
+    [Theory]
+    [InlineData(120)]
+    [InlineData(316)]
+    [InlineData(477)]
+    public void NobodyActsWithoutUnits(int frames)
+    {
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
+        var view = BattleScene.Open(new ContentBattleSource(1).Create(frames), frames, 1, autoPlay: true);
+        // What the computer thinks has to be done in as many frames on every machine.
+        Globals.Get().MaxAITimePerFrame = int.MaxValue;
+        for (var frame = 0; frame < frames; frame++) world.Step(1 / 15f);
+        view.GameViews.ClearGrid();
+        for (var frame = 0; frame < 30; frame++) world.Step(1 / 15f);
+        Assert.Empty(errors);
+    }
+
     /// <summary>Seed 23 has somebody outlive an overkill, seed 53 one who strikes after a way of a moment.</summary>
     [Theory]
     [InlineData(23, BattleSpeed.Fastest)]

@@ -16,7 +16,6 @@ sealed class EventGame : IDisposable
 
     public EventGame(GameContent content, string name, string button)
     {
-        Seeds.Repeat(1);
         _world = GameWorld.Open();
         LocalPlayer player = new(content, folder: null);
         for (int number = 1; number <= Battles; number++)

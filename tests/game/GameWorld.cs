@@ -5,8 +5,10 @@ namespace Kaln.Tests;
 /// <summary>Where the game runs without a window.</summary>
 static class GameWorld
 {
+    /// <summary>What happens by chance happens in the same way each time.</summary>
     public static World Open(int width = 540, int height = 960)
     {
+        KalnCore.Seeds.Repeat(1);
         World world = new(new(width, height));
         Art.ArtFamilies.Define();
         return world;

@@ -21,7 +21,6 @@ public sealed class GuildWarGameTests : IDisposable
     [Fact, Trait("Category", "Slow")]
     public void AWarIsPreparedAndFought()
     {
-        Seeds.Repeat(1);
         _content.Global.general.enableGuildWarAt = default;
         using var world = GameWorld.Open();
         LocalPlayer player = new(_content, folder: null);

@@ -14,7 +14,6 @@ public sealed class TrackGameTests
     [InlineData(true), InlineData(false)]
     public void ATrackIsPlayedToItsReward(bool isWaves)
     {
-        KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
         var content = GameContent.Load(Folders.Content);
         LocalPlayer player = new(content, folder: null);

@@ -19,7 +19,6 @@ public sealed class TutorialGameTests : IDisposable
     [Fact]
     public void WhoeverDoesWhatIsSaidLearnsTheGame()
     {
-        KalnCore.Seeds.Repeat(1);
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
         List<string> learned = [];

@@ -80,7 +80,8 @@ public static class Rng
     {
         uint a, b, c, d;
 
-        public State() => Seed((uint)Environment.TickCount);
+        // Whoever wants each start of the program to look different seeds it.
+        public State() => Seed(1);
 
         public void Seed(uint seed)
         {

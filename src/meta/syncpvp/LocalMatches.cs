@@ -28,6 +28,7 @@ public sealed class LocalMatches(
     private static readonly TimeSpan _thinkingTime = TimeSpan.FromMilliseconds(4);
 
     private readonly string _integrityConstant = Guid.NewGuid().ToString("N")[..14];
+    private readonly Random _random = new(Seeds.Next());
     private MemoryMatchService? _service;
     private SyncPvpComputerPlayer? _computer;
     private SynchronousNetwork? _computerNetwork;
@@ -61,7 +62,7 @@ public sealed class LocalMatches(
         var own = search.player!.units ?? [];
         // Others than the player's, as far as there are enough.
         var heroes = gameConfig.units.lineup.Keys.Where(id => !unitProgression.IsMachineOfWar(id) && unitProgression.IsUnitReleasable(id)).ToArray();
-        Random.Shared.Shuffle(heroes);
+        _random.Shuffle(heroes);
         // In a faction war the computer leads one of the other factions.
         if (GetEvent(search.category).Config is { factionWar: true, factionWarData.factions: var factions } && factions.FindAll(it => !it.units.Exists(own.Contains)) is { Count: > 0 } others) heroes = [.. Draw(others).units];
         _computer.Search(
@@ -85,10 +86,10 @@ public sealed class LocalMatches(
         // Whether they have the board is asked on both devices.
         if (!SyncPvpBattle.CanBePlayed(rules)) throw new NotSupportedException($"There are no matches by the rules {rules}");
         List<PlayerDefinitionDto> players = [Complete(player1.player!, rarity), Complete(player2.player!, rarity)];
-        if (Random.Shared.Next(2) == 1) players.Reverse();
+        if (_random.Next(2) == 1) players.Reverse();
         return new()
         {
-            players = players, seed = Random.Shared.Next(), mapId = board,
+            players = players, seed = _random.Next(), mapId = board,
             rarityCap = rarity.ToString(), ruleset = rules, turnSeconds = player1.overrideTurnTime is > 0 and var turn ? turn : gameConfig.globalValues.syncPvpTurnSeconds,
             timeBankSeconds = player1.overrideTimeBank is >= 0 and var bank ? bank : gameConfig.globalValues.syncPvpTimeBankSeconds,
             supportsMachinesOfWar = players.Exists(player => player.machineOfWar != null), factionWar = config?.factionWar == true,
@@ -112,6 +113,6 @@ public sealed class LocalMatches(
         UnitDto Create(string unitId) => new(new HotseatUnitModel(unitId, unitProgression, rarity));
     }
 
-    private static T Draw<T>(IReadOnlyList<T> from) => from[Random.Shared.Next(from.Count)];
+    private T Draw<T>(IReadOnlyList<T> from) => from[_random.Next(from.Count)];
     private static UnitRarity GetBid(PlayGamePayloadDto search) => Enum.TryParse(search.rarityBid, out UnitRarity rarity) ? rarity : UnitRarity.Common;
 }

@@ -25,7 +25,7 @@ public sealed class LoadingPicture : IDisposable
     {
         List<string> all = [.. units.GetUnlockedUnits().Select(unit => unit.Id).Where(id => id != UnitId)];
         if (_next != null || all.Count == 0) return;
-        var unitId = all[Random.Shared.Next(all.Count)];
+        var unitId = all[Rng.Range(0, all.Count)];
         _next = (Camera.CanRender ? Shoot(UnitArt.Look(unitId)) : null, unitId);
     }
 

@@ -54,7 +54,7 @@ public sealed class LoadingScreen : Behaviour
         if (_unitId != null && _unitId == picture.UnitId) return;
         (_shown, _unitId) = (picture, picture.UnitId);
         var tips = Globals.Get()?.gameConfigData?.gameConfigDto?.tips;
-        _tip.Say(tips is { Count: > 0 } ? $"Tips/{tips[Random.Shared.Next(tips.Count)]}" : "");
+        _tip.Say(tips is { Count: > 0 } ? $"Tips/{tips[Rng.Range(0, tips.Count)]}" : "");
         _tip.Transform.Parent!.SceneObject.SetActive(tips is { Count: > 0 });
         (_picture.Texture, _picture.Enabled) = (picture.Texture, picture.Texture != null);
         _ground.Color = picture.UnitId == null ? Color.Clear : Theme.Color("night");
@@ -63,7 +63,7 @@ public sealed class LoadingScreen : Behaviour
         _quote.Say($"Units/{UnitNamingConventions.GetUnitIdForUniverse(unitId)}_Quote");
         _speaker.Say(KalnLocalization.Units.UnitShortNameTerm(unitId));
         // Now and then somebody speaks for all of their kind.
-        if (Random.Shared.Next(SayingsOfHeroes) == 0 && Globals.Get()?.unitProgression?.GetPropertiesForUnit(unitId)?.FactionId is { } factionId
+        if (Rng.Range(0, SayingsOfHeroes) == 0 && Globals.Get()?.unitProgression?.GetPropertiesForUnit(unitId)?.FactionId is { } factionId
             && Terms.Has($"LoadingScreens/{factionId}_Quote"))
         {
             _quote.Say($"LoadingScreens/{factionId}_Quote");

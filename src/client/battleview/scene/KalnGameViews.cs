@@ -350,6 +350,8 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
 
     private void ClearUnits()
     {
+        // What is being shown ends with its units, and the rest would go on without them.
+        StopMessageExecution();
         foreach (var view in GetViewsToUpdate().ToArray()) view.Dispose();
         _unitViews.Clear();
         _machineViews.Clear();

@@ -109,6 +109,8 @@ public sealed partial class KalnMainView
     public void ProcessFinishBattle(BattleEndReason reason, bool isCheat)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle over: {0}", reason);
+        // A mode may end the battle while it is still being played.
+        SetBattleOver();
         // What it still wanted to tell is of no use any more.
         ForgetTutorial();
         if (Initialization.ProvidedBattle)

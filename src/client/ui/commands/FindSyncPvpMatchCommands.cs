@@ -1,5 +1,6 @@
 #nullable disable annotations
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -68,7 +69,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         };
         var ids = units.ConvertAll(unit => unit.Id);
         // Nobody knows who comes when.
-        if (ruleSet == SyncPvpRuleSet.Draft) Random.Shared.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));
+        if (ruleSet == SyncPvpRuleSet.Draft) new Random(Seeds.Next()).Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));
         search = () => synchronousNetwork.PlayGame(playerProgression.GetName() ?? "", playerProgression.GetSelectedAvatar(), ids, machineOfWar?.Id, config);
         synchronousNetwork.OnConnectionChanged += SearchAgain;
         if (synchronousNetwork.IsConnected()) search();

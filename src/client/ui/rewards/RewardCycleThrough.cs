@@ -23,7 +23,7 @@ public sealed class RewardCycleThrough : Behaviour
     {
         if (possibleRewards.Count == 0) return;
         Dispose();
-        _possibleRewards.AddRange(possibleRewards.OrderBy(_ => System.Random.Shared.Next()));
+        _possibleRewards.AddRange(possibleRewards.OrderBy(_ => Rng.Value()));
         (_options, _currentIndex) = (options, 0);
         var size = RectTransform.SizeDelta;
         _widget = _widgetPool.GetTrackedInstance(this, guiId, _widgetPool.GetTemplate<RewardWidget>(size.X, size.Y), Transform);
