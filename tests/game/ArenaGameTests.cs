@@ -136,8 +136,7 @@ public sealed class ArenaGameTests
 
     static void WaitUntil(World world, Func<bool> isSo)
     {
-        var end = DateTime.UtcNow.AddSeconds(60);
-        while (!isSo() && DateTime.UtcNow < end) Step(world, 1);
+        Beside.Wait(isSo, () => Step(world, 1));
         Assert.True(isSo());
     }
 
@@ -185,26 +184,16 @@ public sealed class ArenaGameTests
     static void WaitFor<T>(World world) where T : Behaviour
     {
         Step(world, 2);
-        for (var i = 0; i < 3000 && (Loader.IsLoading() || SceneObject.FindAll<T>().Length == 0); i++)
-        {
-            Step(world, 1);
-            // The content is read beside the game.
-            Thread.Sleep(1);
-        }
+        Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<T>().Length > 0, () => Step(world, 1));
         Assert.True(SceneObject.FindAll<T>().Length > 0, $"there is no {typeof(T).Name}, but {string.Join(", ", SceneObject.FindAll<KalnClient.Screen>().Where(it => !it.IsHidden()).Select(it => it.GetType().Name))}");
     }
 
     static void Tap(World world, string button)
     {
-        IEnumerable<Button> all = SceneObject.FindAll<Button>().Where(it => it.SceneObject.Name == button && it.ActiveAndEnabled);
-        for (var i = 0; i < 300 && !all.Any(); i++)
-        {
-            Step(world, 2);
-            Thread.Sleep(1);
-            all = SceneObject.FindAll<Button>().Where(it => it.SceneObject.Name == button && it.ActiveAndEnabled);
-        }
-        Assert.True(all.Any(), $"{button} is not among {string.Join(", ", SceneObject.FindAll<Button>().Where(it => it.ActiveAndEnabled).Select(it => it.SceneObject.Name).Distinct())}");
-        EventRouter.TapAt(all.First().RectTransform.OnScreen().Center);
+        Button? Find() => SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name == button && it.ActiveAndEnabled);
+        Beside.Wait(() => Find() != null, () => Step(world, 2));
+        Assert.True(Find() != null, $"{button} is not among {string.Join(", ", SceneObject.FindAll<Button>().Where(it => it.ActiveAndEnabled).Select(it => it.SceneObject.Name).Distinct())}");
+        EventRouter.TapAt(Find()!.RectTransform.OnScreen().Center);
         Step(world, 40);
     }
 

@@ -62,11 +62,7 @@ public class CampaignGameTests
         var start = Startup.Begin(() => ++attempts == 1 ? throw new IOException("The disk is away.") : (content, new(content, null)));
         start.Play();
         start.Play();
-        for (var i = 0; i < 3000 && SceneObject.FindAll<Button>().Length == 0; i++)
-        {
-            Step(world, 1);
-            Thread.Sleep(1);
-        }
+        Beside.Wait(() => SceneObject.FindAll<Button>().Length > 0, () => Step(world, 1));
         Tap("UI/GameIsOpen_TryAgain");
         WaitFor<KalnHome>(world);
         Assert.Equal(2, attempts);
@@ -76,12 +72,7 @@ public class CampaignGameTests
     static void WaitFor<T>(World world) where T : Behaviour
     {
         Step(world, 2);
-        for (var i = 0; i < 3000 && Loader.IsLoading(); i++)
-        {
-            Step(world, 1);
-            // The content is read beside the game.
-            Thread.Sleep(1);
-        }
+        Beside.Wait(() => !Loader.IsLoading(), () => Step(world, 1));
         Assert.Single(SceneObject.FindAll<T>());
     }
 

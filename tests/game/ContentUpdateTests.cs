@@ -128,14 +128,9 @@ public sealed class ContentUpdateTests : IDisposable
 
         void Step(Func<bool> isWaiting)
         {
-            var start = Environment.TickCount64;
-            do
-            {
-                Assert.True(Environment.TickCount64 - start < 30_000, "nothing comes");
-                world.Step(1 / 30f);
-                Thread.Sleep(1);
-            }
-            while (isWaiting());
+            world.Step(1 / 30f);
+            Beside.Wait(() => !isWaiting(), () => world.Step(1 / 30f));
+            Assert.False(isWaiting());
         }
     }
 
@@ -158,22 +153,16 @@ public sealed class ContentUpdateTests : IDisposable
         var (rules, words) = (Path.Combine(folder, "game", "globals.json"), Path.Combine(folder, "text", "start.json"));
 
         File.WriteAllText(rules, File.ReadAllText(rules).Replace("\"staminaRegenerationTime\":300", "\"staminaRegenerationTime\":}"));
-        for (var i = 0; i < 30; i++) Step();
+        for (var i = 0; i < 30; i++, Thread.Sleep(1)) Step();
         File.WriteAllText(words, File.ReadAllText(words).Replace("\"Back soon\"", "\"Back later\""));
         File.WriteAllText(rules, File.ReadAllText(rules).Replace("\"staminaRegenerationTime\":}", "\"staminaRegenerationTime\":77"));
-        var start = Environment.TickCount64;
-        while (Globals.Get().userProgression.staminaProgression.GetConfiguredStaminaRegenerationTime() != 77)
-        {
-            Assert.True(Environment.TickCount64 - start < 30_000, "nothing comes");
-            Step();
-        }
+        Beside.Wait(() => Globals.Get().userProgression.staminaProgression.GetConfiguredStaminaRegenerationTime() == 77, Step);
         Assert.Equal("Back later", KalnLocalization.Translate("UI/Maintenance_Title"));
 
         void Step()
         {
             world.Step(1 / 30f);
             watch.Update();
-            Thread.Sleep(1);
         }
     }
 

@@ -80,15 +80,14 @@ public class DuelTests
 
         void Step(Func<bool> isDone)
         {
-            for (var i = 0; !isDone(); i++)
+            Beside.Wait(isDone, () =>
             {
-                Assert.True(i < 2000, "Nothing happens");
                 host.FixedUpdate();
                 matches.FixedUpdate();
                 first?.FixedUpdate();
                 second?.FixedUpdate();
-                Thread.Sleep(1);
-            }
+            });
+            Assert.True(isDone());
         }
     }
 

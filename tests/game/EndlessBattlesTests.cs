@@ -71,11 +71,7 @@ public class EndlessBattlesTests
         var popup = Assert.Single(SceneObject.FindAll<HeadlessBattleRunnerPopup>());
         popup.ThreadSlider.Value = 2;
         popup.OnStartPressed();
-        for (var frame = 0; frame < 3000 && Battles() < 5; frame++)
-        {
-            world.Step(1 / 30f);
-            Thread.Sleep(10);
-        }
+        Beside.Wait(() => Battles() >= 5, () => world.Step(1 / 30f));
         popup.HandleOnCloseTapped();
         Assert.Contains("Stopped", popup.InfoText.Text);
         Assert.InRange(Battles(), 5, int.MaxValue);

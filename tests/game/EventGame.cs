@@ -9,7 +9,7 @@ namespace Kaln.Tests;
 /// <summary>A live event that a player with a strong army plays by taps, from its button on the battle tab on.</summary>
 sealed class EventGame : IDisposable
 {
-    const int Battles = 45, LongestBattle = 40_000, LongestLoading = 20_000;
+    const int Battles = 45, LongestBattle = 40_000;
 
     readonly World _world;
     int _days;
@@ -86,12 +86,7 @@ sealed class EventGame : IDisposable
     {
         for (int calm = 0, patience = 0; calm < 60 && patience < 3000; calm++, patience++)
         {
-            for (int i = 0; i < LongestLoading && Loader.IsLoading(); i++)
-            {
-                _world.Step(1 / 15f);
-                // The content is read beside the game.
-                Thread.Sleep(1);
-            }
+            Beside.Wait(() => !Loader.IsLoading(), () => _world.Step(1 / 15f));
             _world.Step(1 / 15f);
             if (NewPlayerTests.Find(end) != null) continue;
             calm = 0;

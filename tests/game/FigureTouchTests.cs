@@ -16,11 +16,7 @@ public class FigureTouchTests
         using var world = GameWorld.Open();
         var view = BattleScene.Open(new ContentBattleSource(1).Create(battle, new(battle), PlayerType.Human), battle, 1, autoPlay: true);
         // The computer thinks beside the game, on a busy machine for longer.
-        for (var start = Environment.TickCount64; !HaveMet() || Idle().Count < 5; Thread.Sleep(1))
-        {
-            Assert.True(Environment.TickCount64 - start < 180_000, "they never meet");
-            world.Step(1 / 30f);
-        }
+        Beside.Wait(() => HaveMet() && Idle().Count >= 5, () => world.Step(1 / 30f));
         var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
         KalnInputController fingers = new(-1, camera, 0);
         var units = Idle();

@@ -8,8 +8,6 @@ namespace Kaln.Tests;
 
 public sealed class GuildWarGameTests : IDisposable
 {
-    const int LongestLoading = 20_000;
-
     /// <summary>Guilds take their places then.</summary>
     static readonly DateTime _preparation = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
 
@@ -69,11 +67,7 @@ public sealed class GuildWarGameTests : IDisposable
         Assert.Equal(attempts - 1, war.GetAttemptsLeft());
         SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(BattleEndReason.PlayerWon);
         NewPlayerTests.Tap(world, "Continue");
-        for (int i = 0; i < LongestLoading && (Loader.IsLoading() || SceneObject.FindAll<GuildWarsFrontScreen>().All(it => it.IsHidden())); i++)
-        {
-            world.Step(1 / 15f);
-            Thread.Sleep(1);
-        }
+        Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<GuildWarsFrontScreen>().Any(it => !it.IsHidden()), () => world.Step(1 / 15f));
         Assert.NotEmpty(war.GetExhaustedUnits());
         Assert.Contains(SceneObject.FindAll<GuildWarsFrontScreen>(), it => !it.IsHidden());
         Assert.Empty(errors);

@@ -6,7 +6,7 @@ namespace Kaln.Tests;
 
 public sealed class NewPlayerTests : IDisposable
 {
-    const int Patience = 100, LongestLoading = 20_000, LongestBattle = 30_000;
+    const int Patience = 100, LongestBattle = 30_000;
     const string Hero = "sarmaAlmoric";
 
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-new").FullName;
@@ -104,12 +104,7 @@ public sealed class NewPlayerTests : IDisposable
     {
         for (var i = 0; i < Patience; i++)
         {
-            for (var j = 0; j < LongestLoading && Loader.IsLoading(); j++)
-            {
-                Step(world, 1);
-                // The content is read beside the game.
-                Thread.Sleep(1);
-            }
+            Beside.Wait(() => !Loader.IsLoading(), () => Step(world, 1));
             Step(world, 20);
             if (Find(button) is { } found) return found;
             // Which events run depends on the day.

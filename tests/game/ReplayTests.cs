@@ -108,11 +108,7 @@ public class ReplayTests
             var panel = SceneObject.FindAll<ReplayContainer>()[0];
             Assert.Contains($"RngSeed: {recorded!.RngSeed}", panel.Info);
             panel.OnValidate();
-            for (var waited = 0; waited < 600 && !panel.Info.Contains("valid."); waited++)
-            {
-                Thread.Sleep(100);
-                world.Step(1 / 15f);
-            }
+            Beside.Wait(() => panel.Info.Contains("valid."), () => world.Step(1 / 15f));
             Assert.Equal("Replay is valid.", panel.Info);
             panel.OnPlayUserReplay();
             Run(world, () => SceneObject.FindAll<KalnMainView>() is [{ GameViews: not null }] && Clock.Frame > 60);

@@ -84,13 +84,12 @@ public sealed class ServerOverNetworkTests : IDisposable
 
     void Until(LocalPlayer player, Func<bool> isDone)
     {
-        for (var i = 0; !isDone(); i++)
+        Beside.Wait(isDone, () =>
         {
-            Assert.True(i < 3000, "nothing comes");
             Serve();
             player.Update();
-            Thread.Sleep(5);
-        }
+        });
+        Assert.True(isDone());
     }
 
     [Fact]

@@ -130,10 +130,7 @@ public sealed class SoundPlayerTests : IDisposable
     /// <summary>Sounds are read and made beside the game.</summary>
     private void WaitUntil(Func<bool> isDone)
     {
-        for (var end = DateTime.UtcNow.AddSeconds(30); !isDone(); Thread.Sleep(1))
-        {
-            Assert.True(DateTime.UtcNow < end);
-            _world.Step(1 / 30f);
-        }
+        Beside.Wait(isDone, () => _world.Step(1 / 30f));
+        Assert.True(isDone());
     }
 }

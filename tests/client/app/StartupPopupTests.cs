@@ -43,11 +43,8 @@ public class StartupPopupTests
 
     static void Until(World world, Func<bool> isDone)
     {
-        for (var end = DateTime.UtcNow.AddSeconds(30); !isDone(); Thread.Sleep(1))
-        {
-            Assert.True(DateTime.UtcNow < end);
-            world.Step(1 / 30f);
-        }
+        Beside.Wait(isDone, () => world.Step(1 / 30f));
+        Assert.True(isDone());
     }
 
     sealed class TrackingQuestion : AppTrackingTransparencyManager

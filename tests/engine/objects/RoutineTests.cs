@@ -186,11 +186,7 @@ public sealed class RoutineTests : IDisposable
             thread = Environment.CurrentManagedThreadId;
         }
         Work();
-        for (int i = 0; i < 1000 && thread == 0; i++)
-        {
-            Thread.Sleep(1);
-            world.Step();
-        }
+        Beside.Wait(() => thread != 0, () => world.Step());
         Assert.Equal(Environment.CurrentManagedThreadId, thread);
     }
 

@@ -153,11 +153,7 @@ public sealed class SceneTests : IDisposable
         Assert.Null(Package.Open(damaged));
         SceneObject? got = null;
         Package.OpenAsync(path, p => p!.LoadAsync<SceneObject>("impact", o => got = o));
-        for (int i = 0; i < 500 && got is null; i++)
-        {
-            Thread.Sleep(1);
-            world.Step();
-        }
+        Beside.Wait(() => got is not null, () => world.Step());
         Assert.Equal("impact", got?.Name);
         Assert.Contains(damaged, Assert.Single(warnings));
     }

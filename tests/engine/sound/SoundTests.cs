@@ -20,11 +20,7 @@ public class SoundTests
         var answers = new List<bool>();
         for (int i = 0; i < times; i++)
             SoundBanks.Load(file, answers.Add);
-        for (int i = 0; i < 500 && answers.Count < times; i++)
-        {
-            world.Step();
-            Thread.Sleep(2);
-        }
+        Beside.Wait(() => answers.Count == times, () => world.Step());
         Assert.Equal(times, answers.Count);
         return answers.TrueForAll(a => a);
     }
@@ -69,8 +65,7 @@ public class SoundTests
         Assert.Equal(0u, SoundBanks.Post("unknown", emitter, null));
         // Nobody waits for ever for a sound that cannot be made.
         Assert.NotEqual(0u, SoundBanks.Post("bad", emitter, () => log.Add("bad")));
-        for (var end = DateTime.UtcNow.AddSeconds(30); log.Count == 0 && DateTime.UtcNow < end; Thread.Sleep(1))
-            world.Step();
+        Beside.Wait(() => log.Count > 0, () => world.Step());
         Assert.Equal(["bad"], log);
         log.Clear();
         Assert.NotEqual(0u, SoundBanks.Post("short", emitter, () => log.Add("short")));
@@ -149,11 +144,7 @@ public class SoundTests
         world.Step();
         Assert.Equal(1, ended);
         ready.Set();
-        for (int i = 0; i < 500 && Hear(world) == 0; i++)
-        {
-            world.Step();
-            Thread.Sleep(2);
-        }
+        Beside.Wait(() => Hear(world) != 0, () => world.Step());
         Assert.Equal(0.5f, Hear(world), 3);
         Assert.Equal(1, ended);
     }
