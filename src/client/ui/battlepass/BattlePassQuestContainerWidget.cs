@@ -6,8 +6,10 @@ namespace KalnClient;
 
 /// <param name="NextSpawnTime">When there are others.</param>
 /// <param name="TimeUnitAmount">The day or week, from 1, and how many there are.</param>
+/// <param name="Season">For those of a seasonal event, which has words of its own and tells what opens the locked ones.</param>
 public sealed record BattlePassQuestContainerData(
-    QuestTimeUnit TimeUnit, List<IQuestModel> Quests, DateTime? NextSpawnTime, DateTime? CurrentEndTime, (int Current, int Max) TimeUnitAmount, Action Refresh);
+    QuestTimeUnit TimeUnit, List<IQuestModel> Quests, DateTime? NextSpawnTime, DateTime? CurrentEndTime, (int Current, int Max) TimeUnitAmount, Action Refresh,
+    ISeasonalEventProgression? Season = null);
 
 /// <summary>The quests of a day, of a week or of the whole season.</summary>
 public sealed class BattlePassQuestContainerWidget : PoolableWidget
@@ -24,7 +26,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
     public void Show(BattlePassQuestContainerData data)
     {
         _data = data;
-        _title.Say($"UI/BattlePass_MissionContainer_{Unit}_title");
+        _title.Say(data.Season != null ? $"UI/SeasonalEvent_QuestContainer_{Unit}_title" : $"UI/BattlePass_MissionContainer_{Unit}_title");
         var (current, max) = data.TimeUnitAmount;
         _currentTimeUnit.SceneObject.SetActive(current <= max && data.TimeUnit != QuestTimeUnit.seasonal);
         _currentTimeUnit.Say(data.TimeUnit == QuestTimeUnit.daily ? "UI/BattlePass_Missions_Day_Amount" : "UI/BattlePass_Missions_Week_Amount", ("MIN_AMOUNT", current), ("MAX_AMOUNT", max));
@@ -32,7 +34,8 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         foreach (var quest in data.Quests)
         {
             var widget = _quests.Add();
-            widget.Show(new(quest, data.Refresh));
+            widget.Show(data.Season is not { } season ? new(quest, data.Refresh) : new(
+                quest, data.Refresh, QuestTypeLockedFlyoutLocalizeCallback: (label, type) => KalnLocalization.SeasonalEventLoca.QuestTypeLockedFlyout(label, type, season.GetPremiumOfferHeaderTerm())));
             _shown.Add(widget);
         }
         _empty.SetActive(data.Quests.Count == 0);
@@ -53,6 +56,12 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         Sign("info", "muted", head, 44);
         head.Explain(rows =>
         {
+            if (_data.Season != null)
+            {
+                rows.AddTitle($"UI/SeasonalEvent_QuestContainer_{Unit}_title").AddSeparator().AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Body(text, Unit));
+                if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } rest) rows.AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Info(text, rest));
+                return;
+            }
             rows.AddTitle($"UI/BattlePass_Tooltip_MissionContainer_{Unit}_{(_data.TimeUnit == QuestTimeUnit.daily ? "title" : "Title")}").AddSeparator()
                 .AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Body(text, Unit));
             if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left)

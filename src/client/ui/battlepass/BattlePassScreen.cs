@@ -31,7 +31,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private DateTime? _nextPass;
     private PageStage _stage = null!;
     private Countdown _time = null!, _booster = null!, _nextPassTime = null!;
-    private TextLabel _title = null!, _waiting = null!;
+    private TextLabel _hero = null!, _waiting = null!;
     private Localize _teaser = null!;
     private CostButton _purchase = null!;
     private Button _showProbabilities = null!, _finish = null!;
@@ -44,7 +44,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private WidgetList<BattlePassQuestContainerWidget> _quests = null!;
     private SceneObject _timePlace = null!, _main = null!, _ended = null!;
 
-    protected override string Title => "";
+    protected override string Title => "UI/BattlePass_Title";
 
     public void Init(UserProgression player) => (_player, GuiId) = (player, GuiId.BattlePassScreen);
     public void OpenAt(BattlePassPlace place) => _place = place;
@@ -95,13 +95,13 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         Shade("down", "night/70", Head, -PageLayout.Edge, -PageLayout.Edge, -PageLayout.Edge, 200);
         var words = At(Stack(Head, 10), Align.LowerLeft, 0, 0, 470, 380);
         (words.ChildAlignment, words.ExpandWidth) = (Align.LowerLeft, false);
+        _hero = Text("", "display", words).Rim(5);
         var time = Row(words, 10, "pill");
         (time.Padding, _timePlace) = (new(14, 18, 6, 6), time.SceneObject);
         Sign("clock", "gold", time, 34);
         _time = Countdown.On(Text("", "body", time));
         _booster = Countdown.On(Text("", "body", words).In("green+20").Rim());
-        _title = Text("", "display", words).Rim(5);
-        _title.Explain(rows => rows.AddTitle("UI/BattlePass_Tooltip_Title").AddSeparator().AddDescription(
+        _hero.Explain(rows => rows.AddTitle("UI/BattlePass_Tooltip_Title").AddSeparator().AddDescription(
             text => text.Show(_model!.IsStarterBattlePass() ? "UI/BattlePass_Tooltip_Info_Starter" : "UI/BattlePass_Tooltip_Info_extraPremium")));
         _teaser = Text("", "body", words).In("text").Rim().SceneObject.Add<Localize>();
         _waiting = Text("", "body", words).In("gold+30").Rim();
@@ -142,12 +142,16 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         if (model.GetTimeLeft() is { } left && !hasEnded) _time.Show(now + left, _player.TimeSource, KalnLocalization.BattlePass.BattlePass_SeasonTimer, HandleOnSeasonEnded);
         _timePlace.SetActive(model.GetTimeLeft() != null && !hasEnded);
         _booster.Show(now + model.GetStarterBoosterTimeRemaining(), _player.TimeSource, (label, first, second) => KalnLocalization.BattlePass.BattlePassStarter_Booster_Label(label, $"{first} {second}".TrimEnd()), Menus.Refresh);
-        _title.Say(isStarter ? "UI/BattlePassStarter_Button_Title" : "UI/BattlePass_Title");
+        TitleLabel!.Say(isStarter ? "UI/BattlePassStarter_Button_Title" : "UI/BattlePass_Title");
         // Whoever stands on the stage of beginners belongs to the pass that follows.
         var next = isStarter ? model.GetRegularBattlePassFeaturedUnitId() : null;
         _teaser.SceneObject.SetActive(next != null && !hasEnded);
         if (next != null) KalnLocalization.BattlePass.BattlePassStarter_Teaser_Disclaimer(_teaser, next);
-        if ((model.GetRegularBattlePassFeaturedUnitId() ?? _player.UnitProgression.GetUnlockedUnits().MaxBy(unit => unit.GetPower())?.Id) is { } featured) _stage.Show(featured);
+        if ((model.GetRegularBattlePassFeaturedUnitId() ?? _player.UnitProgression.GetUnlockedUnits().MaxBy(unit => unit.GetPower())?.Id) is { } featured)
+        {
+            _stage.Show(featured);
+            _hero.Say(KalnLocalization.Units.UnitShortNameTerm(featured));
+        }
 
         // The closed lane itself sees no points.
         var waiting = hasPremium ? 0 : model.GetPremiumTieredProgressRewardModels().Take(model.GetLastCompletedTierLevel().GetValue()).Count(it => it != null);

@@ -15,18 +15,26 @@ public sealed class LeaderboardPositionWidget : Behaviour
 
     internal TextLabel LeaderboardPositionText = null!;
     internal TextLabel? LeaderboardScoreText, LeaderboardDailyPayout;
+    private Image? _payoutSign;
     private IExplicitLeaderboardProgression _leaderboardProgression = null!;
     private CancellationTokenSource _asyncJobsCancellationTokenSource = new();
     private bool _isFirstTimeShowing = true;
 
     /// <summary>Only the place, as a short fact that explains itself.</summary>
-    public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression)
+    /// <param name="payout">What places bring every day, to be shown as well.</param>
+    public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null)
     {
         var row = Row(parent, 10, "pill");
         row.Padding = new(14, 18, 6, 6);
         var it = row.SceneObject.Add<LeaderboardPositionWidget>();
         Sign("trophy", "gold", row, 34);
         it.LeaderboardPositionText = Text("", "body", row);
+        if (payout is { } type)
+        {
+            var (sign, color) = RewardWidget.NamesOf(type);
+            it._payoutSign = Sign(sign, color, row, 34);
+            it.LeaderboardDailyPayout = Text("", "body", row);
+        }
         row.Explain("UI/PvP_Tooltip_Position_Title", "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip");
         it.Init(leaderboardProgression);
         return it;
@@ -59,8 +67,11 @@ public sealed class LeaderboardPositionWidget : Behaviour
         var position = heroPosition is >= 0 and var known ? known : (int?)null;
         LeaderboardPositionText.Text = position is { } place ? Numbers.Write(place + 1) : Nothing;
         if (LeaderboardScoreText != null) LeaderboardScoreText.Text = heroRating is { } rating ? Numbers.Write(rating) : Nothing;
-        if (LeaderboardDailyPayout != null)
-            LeaderboardDailyPayout.Text = position is { } paid && _leaderboardProgression.GetDailyPayoutForPosition(paid) is { } payout ? Numbers.Write(payout.Amount) : Nothing;
+        if (LeaderboardDailyPayout == null) return;
+        var payout = position is { } paid ? _leaderboardProgression.GetDailyPayoutForPosition(paid) : null;
+        LeaderboardDailyPayout.Text = payout is { } it ? Numbers.Write(it.Amount) : Nothing;
+        foreach (var part in (ReadOnlySpan<EngineObject?>)[_payoutSign, LeaderboardDailyPayout])
+            (part as Component)?.SceneObject.SetActive(payout != null);
     }
 
     protected override void OnDestroyed() => _asyncJobsCancellationTokenSource.Cancel();

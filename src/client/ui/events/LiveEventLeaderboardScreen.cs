@@ -14,7 +14,8 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
 {
     /// <param name="Title">Above what all places bring.</param>
     /// <param name="Points">Their sign.</param>
-    public sealed record Words(Action<Localize> Title, Action<Localize> Description, string Points = "star");
+    /// <param name="Chest">On the button with the chest.</param>
+    public sealed record Words(Action<Localize> Title, Action<Localize> Description, string Points = "star", Action<Localize>? Chest = null);
 
     private const int Top = 3;
 
@@ -32,6 +33,9 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     private WidgetList<LiveEventLeaderboardTier> _tiers = null!;
     private WidgetList<PvpLeaderboardDivider> _gaps = null!;
     private RectTransform? _currentPlayerElement;
+
+    /// <summary>Of the player, counted from 0; none without a place, or before the answer has come.</summary>
+    public int? Position => _leaderboard?.heroPosition is >= 0 and var position ? position : null;
 
     /// <param name="owner">Gives all widgets back before it calls <see cref="Fill"/>.</param>
     public static LiveEventLeaderboardScreen Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus, IExplicitLeaderboardProgression leaderboardProgression, Words words)
@@ -125,7 +129,8 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
             row.Show(player, _menus, _words.Points);
             if (player.isPlayer) _currentPlayerElement = row.RectTransform;
         }
-        _tierReward.Show(_currentPlayerEntry == null ? null : _leaderboardProgression.GetTierRewardForPosition(_currentPlayerEntry.position)?.chestId, _menus.Player.productsProgression);
+        _tierReward.Show(
+            _currentPlayerEntry == null ? null : _leaderboardProgression.GetTierRewardForPosition(_currentPlayerEntry.position)?.chestId, _menus.Player.productsProgression, _words.Chest);
     }
 
     private Reward? GetPayout(int position) => _leaderboardProgression.GetPossiblePeriodRewardForPosition(position)?.Reward;
@@ -141,17 +146,22 @@ public sealed class LiveEventLeaderboardTierRewardForPositionWidget : Behaviour
     private const float Size = 88;
 
     private Image _chest = null!;
+    private TextLabel _title = null!;
 
     public static LiveEventLeaderboardTierRewardForPositionWidget Create(EngineObject parent, Action onTapped)
     {
         var button = Act("UI/PVP_Screen_SeasonRewards", "button", parent, onTapped);
         var it = button.SceneObject.Add<LiveEventLeaderboardTierRewardForPositionWidget>();
+        it._title = button.GetInChildren<TextLabel>(inactive: true)[0];
         it._chest = Picture(null, button, Align.MiddleCenter, 0, 0, Size, Size).Flow();
         return it;
     }
 
-    public void Show(ChestId? chest, IProductProgression products) =>
+    public void Show(ChestId? chest, IProductProgression products, Action<Localize>? title)
+    {
+        title?.Invoke(_title.Get<Localize>()!);
         _chest.Sprite = chest is { } known ? ThingArt.Get("chest", ChestLook.ColorOf(products.GetChestType(known)), 256) : ThingArt.Get("gift", "rare", 256);
+    }
 }
 
 /// <summary>One of the best three, the first one higher than the others. The place may still be free.</summary>

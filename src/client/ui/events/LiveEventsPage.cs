@@ -2,10 +2,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Events on the home screen, and the one that brings a new hero.</summary>
+/// <summary>Events on the home screen, and what a battle counts for.</summary>
 public sealed class LiveEventsPage : MenuPage
 {
-    public const string Waiting = "Reward waits", Release = "New hero", Ranking = "Ranking", Week = "A week is over";
+    public const string Waiting = "Reward waits";
 
     public override string Name => "live events";
 
@@ -25,9 +25,6 @@ public sealed class LiveEventsPage : MenuPage
             MadeUpPlayer.BeginLiveEvent(Player, "siege");
             menus.viewCommandExecutor.ToHome(false);
         }),
-        (Release, menus => BeginRelease(menus, showLeaderboard: false)),
-        (Ranking, menus => BeginRelease(menus, showLeaderboard: true)),
-        (Week, menus => BeginRelease(menus, showLeaderboard: false, daysAgo: 8)),
         ("Before a battle", menus =>
         {
             Grow(16);
@@ -35,16 +32,4 @@ public sealed class LiveEventsPage : MenuPage
             menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(menus.Player.campaignProgressions.GetFunnelCampaign().CampaignId, 4, KalnBattle.CampaignType.Standard);
         }),
     ];
-
-    private void BeginRelease(MenuSystems menus, bool showLeaderboard, double daysAgo = 1)
-    {
-        Grow();
-        var liveEvent = MadeUpPlayer.BeginLiveEvent(Player, "heroRelease", daysAgo);
-        var leaderboard = liveEvent.GetLeaderboardId()!;
-        foreach (var week in Player.Data.leaderboards.GetLeaderboardProgression(leaderboard)!.leaderboardRewardSchedules!) (week.score, week.finalPositionFixed) = (240, false);
-        menus.Player.leaderboardProgression.RequestLeaderboardState(leaderboard);
-        Player.Services.Settle();
-        menus.viewCommandExecutor.ToHeroReleaseEvent(true, showLeaderboard);
-        Player.Services.Settle();
-    }
 }

@@ -261,8 +261,13 @@ public sealed partial class RewardWidget : PoolableWidget
         ResourceType.guildWarCurrency => ("coin", "own+35"),
         ResourceType.hreCurrency or ResourceType.legendaryEventCurrency or ResourceType.elderShopCurrency => ("coin", "violet+45"),
         ResourceType.summoningToken => ("cube", "violet+45"), ResourceType.specialSummoningToken => ("cube", "legendary"),
-        ResourceType.machinesOfWarAmmo => ("rocket", "enemy+30"), ResourceType.scorePoints or ResourceType.loyaltyPoints => ("trophy", "gold"), _ => ("ticket", "violet+45"),
+        ResourceType.machinesOfWarAmmo => ("rocket", "enemy+30"), ResourceType.scorePoints or ResourceType.loyaltyPoints => ("trophy", "gold"),
+        _ => _seasonal.Contains(type) ? ("coin", "cyan+45") : ("ticket", "violet+45"),
     };
+
+    /// <summary>Each season has a coin of its own.</summary>
+    private static readonly HashSet<ResourceType> _seasonal =
+        [.. Enum.GetValues<ResourceType>().Where(type => $"{type}".StartsWith(SeasonalEventProgression.SEASONAL_EVENT_CURRENCY_PREFIX, StringComparison.Ordinal))];
 
     /// <summary>For pictures that fly: what stands on the tile.</summary>
     internal static (Sprite Sprite, Color Color) PictureOf(Reward reward)

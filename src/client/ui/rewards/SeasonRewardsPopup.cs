@@ -133,7 +133,7 @@ public sealed class SeasonRewardElement : PoolableWidget
     /// <param name="dailyPayout">What an event pays each day.</param>
     public void Show(bool isOwn, SeasonRewardEventCurrencyData dailyPayout)
     {
-        var (sign, color) = dailyPayout.ResourceType is { } type ? RewardWidget.NamesOf(type) : ("star", "gold");
+        var (sign, color) = (dailyPayout.ResourceType ?? (dailyPayout.FactionId != null ? ResourceType.hreCurrency : null)) is { } type ? RewardWidget.NamesOf(type) : ("star", "gold");
         Show(isOwn, sign, color, dailyPayout.Amount);
     }
 

@@ -40,7 +40,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     protected UserProgression Player => Menus.Player;
     protected int Track => _track;
 
-    protected override string? Title => "";
+    protected override string? Title => Name;
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gold, ResourceBarContentType.Gems];
 
     protected abstract string Name { get; }
@@ -90,7 +90,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     {
         var words = At(Stack(Head, 4), Align.LowerLeft, 0, 24, 620, 0);
         words.SceneObject.Add<FitContent>().Height = true;
-        var name = Text(Name, "display", words).Rim(5);
+        var name = Text(KalnLocalization.Units.UnitShortNameTerm(Keeper), "display", words).Rim(5);
         (name.Wrap, name.Alignment) = (true, Align.MiddleLeft);
         Text(Slogan, "body", words).Rim().In("gold+30");
 

@@ -20,19 +20,27 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
-    public void Points_for_a_new_hero_bring_rewards()
+    public void Points_for_a_new_hero_bring_one_reward_after_the_other()
     {
-        var menus = new LiveEventsPage().Begin(LiveEventsPage.Release);
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Ranking);
         _world.Wait();
-        _world.Tap("UI/QuestScreen_Claim");
         Assert.True(menus.Player.HeroReleaseEventProgression.GetVisibleLiveEventComponent(out var module));
-        Assert.Equal(1, module.currentScorePointTier);
+        // Whoever looks at the ranking is not disturbed.
+        Assert.Equal(0, module.currentScorePointTier);
+        _world.Tap("UI/HeroReleaseScreen_Tabs_Progress");
+        for (var i = 0; i < 60 && module.currentScorePointTier < 2; i++)
+        {
+            _world.Wait();
+            // Above the page, where only what lies over it is hit.
+            EventRouter.TapAt(new(Display.Size.X / 2, Display.Size.Y - 4));
+        }
+        Assert.Equal((2, 15), (module.currentScorePointTier, menus.Player.resourceProgression.GetResourceAmount(ResourceType.hreShards)));
     }
 
     [Fact]
     public void Whoever_has_points_finds_a_place_in_the_ranking()
     {
-        var menus = new LiveEventsPage().Begin(LiveEventsPage.Ranking);
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Ranking);
         _world.Wait();
         Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/Home_Place");
         Assert.True(SceneObject.FindAll<PvpLeaderboardElement>().Count(it => it.ActiveAndEnabled) > 10);
@@ -42,7 +50,7 @@ public sealed class LiveEventsTests : IDisposable
     [Fact]
     public void The_chest_of_a_past_week_is_claimed_on_the_event_s_page_once()
     {
-        var menus = new LiveEventsPage().Begin(LiveEventsPage.Week);
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Week);
         _world.Wait();
         _world.Tap("UI/PvP_EndOfSeasonPopup_OpenButton_Label");
         Assert.Empty(menus.Player.HeroReleaseEventProgression.GetUnclaimedRewards());

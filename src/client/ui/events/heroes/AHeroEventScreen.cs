@@ -19,9 +19,8 @@ public abstract class AHeroEventScreen : PageScreen
     private RectTransform _scroll = null!;
 
     protected UserProgression Player => Menus.Player;
-    protected override string? Title => "";
 
-    /// <summary>Words before the stage, from above to below. The first is the event's name.</summary>
+    /// <summary>Words before the stage, from above to below. The first is the hero's name.</summary>
     protected VerticalLayout Words { get; private set; } = null!;
     protected TextLabel Name { get; private set; } = null!;
 
@@ -49,13 +48,13 @@ public abstract class AHeroEventScreen : PageScreen
         Words = At(Stack(Head, 10), Align.LowerLeft, 0, 24, WordsWidth, 0);
         Words.SceneObject.Add<FitContent>().Height = true;
         Words.ExpandWidth = false;
+        Name = Text("", "display", Words).Rim(5);
+        (Name.Wrap, Name.Alignment) = (true, Align.LowerLeft);
         Facts = Row(Words, 12);
         var time = Row(Facts, 10, "pill");
         time.Padding = new(14, 18, 6, 6);
         Sign("clock", "gold", time, 34);
         _time = Countdown.On(Text("", "body", time));
-        Name = Text("", "display", Words).Rim(5);
-        (Name.Wrap, Name.Alignment) = (true, Align.LowerLeft);
         BuildWords();
         // The ground reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);

@@ -39,6 +39,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
 
     private ILinearHeroEventProgression Event => Player.LinearHeroEventProgression;
     private ILinearHeroEventBattleTokenProgression Tokens => Event.GetBattleTokenProgression();
+    protected override string Title => "UI/GameMode_Name_LinearHeroEvent";
     protected override float HeightAboveList => 250 + (_refill.SceneObject.ActiveSelf ? 128 : 0);
 
     public override void Show()

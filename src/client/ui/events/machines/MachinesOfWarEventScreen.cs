@@ -36,6 +36,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private bool IsRunning => Player.FeatureUnlocker.HasUnlockedMachinesOfWar() && Event.HasLiveEventState(LiveEventState.Active);
     private bool IsChosen => !string.IsNullOrEmpty(Event.GetChosenUnit());
 
+    protected override string Title => "UI/MoWEvent_GameModeButton_Title";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Gems];
     protected override float HeightAboveList => 104;
     protected override bool IsListShort => true;

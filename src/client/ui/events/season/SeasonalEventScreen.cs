@@ -1,5 +1,8 @@
+using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
+using static KalnClient.Pieces;
 
 namespace KalnClient;
 
@@ -8,25 +11,170 @@ public sealed partial class MenuSystems
     public IMenu<SeasonalEventScreen> seasonalEventScreen => field ??= Create<SeasonalEventScreen>();
 }
 
-/// <summary>The event of a season: missions and survival battles give points, and points give what its chests cost.</summary>
+/// <summary>The event of a season: its quests and survival battles give points, and points give what its chests cost.</summary>
 [Route(ScreenType.SeasonalEvent)]
-public sealed class SeasonalEventScreen : AHeroEventScreen
+public sealed class SeasonalEventScreen : AMilestoneEventScreen
 {
+    private const int MissionsTabIndex = 1, LeaderboardTabIndex = 2;
+    private const string Info = "UI/SeasonalEvent_InfoTooltip_";
+
+    private readonly List<BattlePassQuestContainerWidget> _shownMissions = [];
+    private DailyProgressWidget _days = null!;
+    private Fact _heroes = null!;
     private SeasonalEventSurvivalModuleView _survival = null!;
+    private SceneObject _missionList = null!;
+    private WidgetList<BattlePassQuestContainerWidget> _missions = null!;
 
     private ISeasonalEventProgression Event => Player.SeasonalEventProgression;
+    private ILiveEventsSurvivalModuleProgression Survival => Player.LiveEventsSurvivalModuleProgression;
 
-    protected override float HeightAboveList => 0;
+    protected override string Title => "UI/GameMode_Name_SeasonalEvent";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.SeasonalEventCurrency, ResourceBarContentType.Gems];
+    protected override string[] TabNames => ["UI/SeasonalEvent_Tabs_Progress", "UI/SeasonalEvent_Tabs_Missions", "UI/Survival_Tab_Label_Leaderboard"];
+    protected override string Offers => "seasonalSpecialOfferShop";
+    protected override ResourceType Coin => Event.GetEventCurrencyResourceType() ?? ResourceType.seasonalEventCurrency1yAnniversary;
+    protected override string QuestsTitle => "UI/SeasonalEvent_Tabs_Missions";
 
-    protected override void BuildWords() { }
-    protected override void BuildAboveList() { }
-    protected override void BuildList() => _survival = SeasonalEventSurvivalModuleView.Create(List, Menus);
+    /// <summary>Quests are collected on a view of their own.</summary>
+    protected override bool HandsOver => Tabs.Chosen != LeaderboardTabIndex;
+    protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
 
-    protected override void Fill()
+    protected override (IExplicitLeaderboardProgression, LiveEventLeaderboardScreen.Words)? Ranking => (Event, new(
+        title => title.Show("UI/Survival_Leaderboard_Button_Label"), text => text.Show("UI/Survival_BPP_ScoreBar_Description"), Chest: title => title.Show("UI/Survival_Leaderboard_Button_Label")));
+
+    public override void Show()
     {
-        if (!Event.GetVisibleLiveEvent(out var liveEvent, out var module)) return;
-        ShowEvent(liveEvent, module.promotedUnitId);
-        Name.Say($"SeasonalEvents/name_{Event.GetEventTheme()}");
-        _survival.Show();
+        Event.StartCurrentLiveEventIfNecessary();
+        base.Show();
+        if (Event.GetLiveEventId() is { } id) Player.FeatureUnlocker.TryMark(Seen.SeasonalEvent, [id.GetStringValue()!]);
+        if (Event.GetMetaTutorialId() is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
+    }
+
+    protected override EventPoints GetPoints() =>
+        new(Event.GetEventPoints(), Event.GetPreviousTierMaxEventPoints(), Event.GetCurrentTierMaxEventPoints(), GetNextReward(), Event.CanClaimEventPointReward());
+
+    private Reward? GetNextReward() => Event.GetTieredRewardEventModuleDataComponent() is { } tiers
+        ? SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, tiers.uuid, "star").Find(it => !it.Collected)?.Reward : null;
+
+    protected override EventHero? GetHero() => null;
+
+    protected override EventChest? GetChest()
+    {
+        var products = Player.productsProgression;
+        if (products.GetSeasonalEventChestProduct() is not { } chest) return null;
+        var featured = (Event.HasSurvivalModule() ? products.GetRewardInLastSeasonalEventChestProduct(RewardType.PlayerProfileTheme)?.Reward : null)
+            ?? (Event.GetPromotedUnitId() is { Length: > 0 } hero ? products.GetRewardInLastSeasonalEventChestProduct(RewardType.Resource)?.Reward is { } it && it.Id == hero ? it : null : null);
+        return new(
+            chest, products.GetSeasonalEventChestPurchaseMetaData(), "seasonalSpecialOffer", Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(null, null, LootSource.Chest) : 0, featured);
+    }
+
+    protected override List<IQuestModel> GetQuests() => [];
+    protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();
+    protected override void ClaimReward(Transform from, Action onFinished) => ViewCommandExecutor.ClaimSeasonalEventTierReward(null!, from, onFinished);
+    protected override void SayGrace(TextLabel text) => text.Say("UI/SeasonalEventScreen_Title_GracePeriod_Description");
+
+    protected override void ShowOwedRewards(LiveEventProgressionData liveEvent)
+    {
+        var rewards = Event.GetUnclaimedRewards();
+        if (rewards.Count > 0 && liveEvent.GetLeaderboardId() is { } leaderboardId) ViewCommandExecutor.ShowSeasonalEventEndOfWeekRewardPopup(liveEvent, leaderboardId, rewards, Menus.Refresh);
+        rewards.ReturnToPool();
+    }
+
+    /// <summary>What opens them, or why they are closed.</summary>
+    public override void HandleOnLockedPremiumQuestPressed()
+    {
+        if (Event.GetPremiumOfferProduct() is { } offer) ViewCommandExecutor.ShowInterstitialPopup(new OfferThatNeedsToBeShown(offer, false), false, null);
+        else FlyoutManager?.ShowGenericMessage(label => KalnLocalization.SeasonalEventLoca.QuestTypeLockedFlyout(label, QuestType.Premium, Event.GetPremiumOfferHeaderTerm()), Tabs.SceneObject);
+    }
+
+    // Its parts
+
+    protected override void BuildWords()
+    {
+        base.BuildWords();
+        _heroes = Fact.Create("people", "text", Words, HandleOnEligibleUnitsTapped);
+        _days = DailyProgressWidget.Create(Words, Player.TimeSource);
+        _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
+        Act("", "button.icon", At(Row(Head), Align.UpperRight, 0, -16, 88, 88), HandleOnInfoButtonPressed, "info");
+    }
+
+    protected override void BuildProgress(VerticalLayout place) => _survival = SeasonalEventSurvivalModuleView.Create(place, Menus);
+
+    protected override void BuildViews()
+    {
+        var missions = Stack(List, 30);
+        (_missionList, _missions) = (missions.SceneObject, new(this, missions));
+    }
+
+    protected override void ShowName(LiveEventProgressionData liveEvent)
+    {
+        ShowEvent(liveEvent, Event.GetPromotedUnitId());
+        Name.Say("UI/SeasonalEventScreen_Title");
+        _days.Show(liveEvent);
+        var (config, battleSet) = (Survival.GetSurvivalConfig(liveEvent.liveEventId), Survival.GetCurrentBattleSet(liveEvent.liveEventId));
+        _heroes.SceneObject.SetActive(liveEvent.GetState(Player.TimeSource) == LiveEventState.Active && config != null && battleSet != null);
+        if (config != null && battleSet != null) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Survival.GetAllowedUnits(config, battleSet).Count));
+    }
+
+    protected override void FillViews(LiveEventProgressionData liveEvent, bool isActive)
+    {
+        Tabs.Has(LeaderboardTabIndex, Event.HasLeaderboard());
+        Tabs.Count(ProgressTabIndex, Player.ImprovementCalculator.GetForSeasonalEventChest().amount);
+        Tabs.Count(MissionsTabIndex, Player.ImprovementCalculator.GetForSeasonalEventQuests().amount);
+        _missionList.SetActive(Tabs.Chosen == MissionsTabIndex);
+        if (Tabs.Chosen == ProgressTabIndex) _survival.Show();
+        if (Tabs.Chosen == MissionsTabIndex) ShowMissions();
+    }
+
+    private void ShowMissions()
+    {
+        _shownMissions.Clear();
+        foreach (var timeUnit in Enum.GetValues<QuestTimeUnit>())
+        {
+            if (!Event.HasQuestGroupsForTimeUnit(timeUnit)) continue;
+            var (groups, container) = (Event.GetQuestGroups(timeUnit), _missions.Add());
+            container.Show(new(
+                timeUnit, Event.GetQuestModels().FindAll(quest => quest.GetGroup() is { } group && groups.Contains(group) && Event.ShouldShowQuestInList(quest)),
+                Event.GetNextQuestsSpawnTimeByTimeUnit(timeUnit), Event.GetCurrentQuestsEndTimeByTimeUnit(timeUnit), Event.GetTimeUnitAmount(timeUnit), Menus.Refresh, Event));
+            _shownMissions.Add(container);
+        }
+    }
+
+    protected override void OnTabOpened()
+    {
+        base.OnTabOpened();
+        if (Tabs.Chosen != MissionsTabIndex || Event.GetQuestModels().Find(quest => quest.IsClaimable() && !quest.IsLocked()) is not { } done) return;
+        if (_shownMissions.Select(it => it.Find(done.Id)).FirstOrDefault(it => it != null) is { } widget) Scrolling.ScrollVerticallyTo(widget.RectTransform);
+    }
+
+    // What it explains
+
+    private void HandleOnEligibleUnitsTapped(SceneObject anchor)
+    {
+        if (LiveEvent is not { } liveEvent || Survival.GetSurvivalConfig(liveEvent.liveEventId) is not { } config || Survival.GetCurrentBattleSet(liveEvent.liveEventId) is not { } battleSet) return;
+        TooltipManager?.ShowCharacterRestrictionWithDisallowedFaction(
+            anchor, Player.UnitProgression, battleSet.disallowedFactions ?? [], ArrowPosition.Down, config.featuredHeroId is { } hero ? [hero] : null, excludeMachinesOfWar: true);
+    }
+
+    /// <summary>What the event can give, and where it comes from.</summary>
+    private void HandleOnInfoButtonPressed()
+    {
+        if (LiveEvent?.GetComponent<SeasonalEventModuleData>() is not { } module) return;
+        var (points, coins, hasSurvival) = (module.maxPayouts?.points ?? new(), module.maxPayouts?.ec ?? new(), Event.HasSurvivalModule());
+        DynamicTooltipDefinition rows = new();
+        rows.AddDescription(text => text.Show(
+            Info + (hasSurvival ? "First_Part_Survival" : "First_Part"), ("AMOUNT", Event.GetTotalDays()), ("AMOUNT_POINTS_FROM_FREE_MISSIONS", points.freeMissions),
+            ("AMOUNT_POINTS_FROM_PREMIUM_MISSIONS", points.premiumMissions), ("AMOUNT_EC_FROM_MILESTONES", coins.milestones), ("AMOUNT_EC_FROM_FREE_OFFERS", coins.freeOffers),
+            ("AMOUNT_EC_FROM_PREMIUM_OFFERS", coins.premiumOffers), ("AMOUNT_POINTS_FROM_FREE_SURVIVAL", points.survivalFree), ("AMOUNT_POINTS_FROM_PREMIUM_SURVIVAL", points.survivalPremium),
+            ("AMOUNT_EC_FROM_LEADERBOARD_DAILY", coins.leaderboardDailyPayouts), ("AMOUNT_EC_FROM_LEADERBOARD_FINAL", coins.leaderboardFinalPayout)));
+        AddMode(coins.linearHeroEvent, hasSurvival ? "DynamicPart_GameMode_Survival" : "DynamicPart_GameMode", "LinearHeroEvent");
+        AddMode(coins.syncPvp, "DynamicPart_GameMode", "SyncPVP");
+        rows.AddDescription(text => text.Show(Info + (hasSurvival ? "LastPart_Survival" : "LastPart"), ("MAX_LEADERBOARD_POSITION", coins.maxLeaderboardPosition)));
+        TooltipManager?.ShowDynamicTooltip(Head.SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+
+        void AddMode(int amount, string term, string mode)
+        {
+            if (amount > 0) rows.AddDescription(text => text.Show(Info + term, ("AMOUNT", amount), ("GAME_MODE", $"Quests/Quest_GameMode_{mode}")));
+        }
     }
 }

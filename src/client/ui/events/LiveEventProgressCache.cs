@@ -3,19 +3,17 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the pages of the legendary event showed last, so that they go on from there after a battle or a purchase. Each event begins anew.</summary>
-public sealed class LEGProgressCache
+/// <summary>What the page of an event showed last, so that it goes on from there after a battle or a purchase. Each event begins anew.</summary>
+public sealed class LiveEventProgressCache
 {
-    private static readonly ConditionalWeakTable<UserProgression, LEGProgressCache> _ofPlayers = [];
+    private static readonly ConditionalWeakTable<UserProgression, Dictionary<LiveEventId, LiveEventProgressCache>> _ofPlayers = [];
 
-    private string _eventId = "";
     private int? _previousShardAmount, _previousScorePointAmount;
 
-    public static LEGProgressCache Of(UserProgression player)
+    public static LiveEventProgressCache Of(UserProgression player, LiveEventId liveEvent)
     {
-        var (it, eventId) = (_ofPlayers.GetValue(player, static _ => new()), player.LegendaryEventProgression.GenerateUIEventId());
-        if (it._eventId != eventId) (it._eventId, it._previousShardAmount, it._previousScorePointAmount) = (eventId, null, null);
-        return it;
+        var events = _ofPlayers.GetValue(player, static _ => []);
+        return events.TryGetValue(liveEvent, out var it) ? it : events[liveEvent] = new();
     }
 
     /// <returns>No more than there is: what was spent is not counted down.</returns>

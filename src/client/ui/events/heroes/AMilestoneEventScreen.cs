@@ -1,0 +1,396 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>How far the points of an event have come.</summary>
+/// <param name="Lower">Where the way to the next reward began.</param>
+/// <param name="Next">None when all are won.</param>
+public readonly record struct EventPoints(int Now, int Lower, int Upper, Reward? Next, bool CanClaim);
+
+/// <summary>Whom an event brings, and how far away the next step is.</summary>
+/// <param name="Next">None at the last one.</param>
+/// <param name="Needed">Shards of the event; none where it takes no such.</param>
+public sealed record EventHero(UnlockableHeroDto Config, IUnitModel Unit, IUnitModel? Next, int? Needed, int Shards);
+
+/// <summary>What the coins of an event buy.</summary>
+/// <param name="Place">For the statistics.</param>
+/// <param name="Bonus">Of each payout; 0 without any.</param>
+/// <param name="Featured">What the last of its chests can bring.</param>
+public sealed record EventChest(ChestShopProduct Product, IPurchaseMetaData Purchase, string Place, int Bonus = 0, Reward? Featured = null);
+
+/// <summary>
+/// The page of an event whose points open one reward after the other. What has come since the player looked last is counted before their eyes, and what it has opened is handed over. Its
+/// coins buy a chest.
+/// </summary>
+public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
+{
+    protected const int ProgressTabIndex = 0;
+    private const float StartSequenceDelayInSeconds = 0.5f, RewardWidth = 190, RewardHeight = 236, PortraitSize = 72, CardWidth = 190, ScoreHeight = 128, TabsHeight = 104;
+
+    private TextLabel _nextStep = null!, _grace = null!, _scoreTitle = null!, _scoreText = null!, _chestName = null!;
+    private RectProgressBar _shards = null!, _score = null!;
+    private SceneObject _scoreRow = null!, _progress = null!, _questSection = null!, _chestRow = null!, _raritySection = null!;
+    private WidgetList<RewardWidget> _nextReward = null!, _featured = null!;
+    private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
+    private Image _chestPicture = null!, _portrait = null!;
+    private Fact _bonus = null!;
+    private CostButton _openChest = null!;
+    private WidgetList<QuestWidget> _quests = null!;
+    private WidgetList<WrappedHeroWidget> _rarities = null!;
+    private StandaloneShopContainer _offers = null!;
+    private LeaderboardPositionWidget? _position;
+    private EventChest? _chest;
+    private bool _isDue, _isMoving, _isOver;
+
+    /// <summary>What was tried in this visit; if it did not work, it is not tried again and again.</summary>
+    private (int Step, int Tier) _tried;
+
+    protected TabRow Tabs { get; private set; } = null!;
+    protected LiveEventLeaderboardScreen? Leaderboard { get; private set; }
+    protected bool IsOpening { get; private set; }
+
+    /// <summary>The view that the page opens with.</summary>
+    protected int FirstTab { get; set; }
+
+    /// <summary>One of those that are to be seen now.</summary>
+    protected abstract LiveEventProgressionData? LiveEvent { get; }
+
+    /// <summary>With a ranking it has the last one.</summary>
+    protected abstract string[] TabNames { get; }
+    protected abstract string Offers { get; }
+    protected abstract string QuestsTitle { get; }
+
+    /// <summary>Of what derived pages put between the tabs and the list.</summary>
+    protected virtual float LaneHeight => 0;
+    protected virtual (IExplicitLeaderboardProgression Places, LiveEventLeaderboardScreen.Words Words)? Ranking => null;
+
+    /// <summary>What places bring every day.</summary>
+    protected virtual ResourceType Coin => ResourceType.hreCurrency;
+
+    /// <summary>Rewards are handed over in the view that is open.</summary>
+    protected virtual bool HandsOver => Tabs.Chosen == ProgressTabIndex;
+
+    protected abstract EventPoints GetPoints();
+    protected abstract EventHero? GetHero();
+    protected abstract EventChest? GetChest();
+    protected abstract List<IQuestModel> GetQuests();
+    protected abstract List<PossibleReward> GetMilestones();
+    protected abstract void ClaimReward(Transform from, Action onFinished);
+
+    /// <summary>Whom the page shows, and what it is called.</summary>
+    protected abstract void ShowName(LiveEventProgressionData liveEvent);
+    protected abstract void SayGrace(TextLabel text);
+    protected virtual void BuildLane() { }
+
+    /// <summary>On the first view, before all else.</summary>
+    protected virtual void BuildProgress(VerticalLayout place) { }
+
+    /// <summary>Other views than the first one and the ranking.</summary>
+    protected virtual void BuildViews() { }
+    protected abstract void FillViews(LiveEventProgressionData liveEvent, bool isActive);
+
+    /// <summary>What places in the ranking have brought comes first.</summary>
+    protected virtual void ShowOwedRewards(LiveEventProgressionData liveEvent) { }
+
+    private int RankingTabIndex => Leaderboard == null ? -1 : TabNames.Length - 1;
+    private LiveEventProgressCache Shown => LiveEventProgressCache.Of(Player, LiveEvent!.liveEventId);
+
+    protected sealed override float HeightAboveList => TabsHeight + (_scoreRow.ActiveSelf ? ScoreHeight : 0) + LaneHeight;
+
+    public override void Show()
+    {
+        if (LiveEvent is not { } liveEvent)
+        {
+            ViewCommandExecutor.ToBattleTab(true);
+            return;
+        }
+        (_tried, IsOpening) = ((-1, -1), true);
+        Tabs.Choose(FirstTab);
+        FirstTab = ProgressTabIndex;
+        base.Show();
+        IsOpening = false;
+        Leaderboard?.LoadLeaderboard(Refresh);
+        _position?.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
+        ShowOwedRewards(liveEvent);
+    }
+
+    protected override void HideInternal()
+    {
+        base.HideInternal();
+        Leaderboard?.CancelLeaderboardLoading();
+        _position?.Unload();
+    }
+
+    // Quests of the event
+
+    public void HandleOnQuestClaimed() => Menus.Refresh();
+
+    public void HandleOnQuestRewardsFinishedHiding(int questXp, int battlePassXp)
+    {
+        if (IsHidden() || LiveEvent == null) return;
+        Menus.Refresh();
+        LetPointsFly(Scrolling.Transform);
+    }
+
+    public virtual void HandleOnLockedPremiumQuestPressed() { }
+
+    // Its parts
+
+    protected override void BuildWords()
+    {
+        if (Ranking is var (places, _)) _position = LeaderboardPositionWidget.Create(Facts, places, Coin);
+        _nextStep = Text("", "body", Words).Rim().In("gold+30");
+        var shards = Row(Words, 12);
+        _portrait = Sign("person", "white", shards, PortraitSize);
+        _shards = Progress(shards, "bar.fill", 44).Size(WordsWidth - PortraitSize - 12, 44);
+        _shards.Tap(() => TooltipManager?.ShowDescription(_shards.SceneObject, ArrowPosition.Down, KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Tooltip));
+    }
+
+    protected sealed override void BuildAboveList()
+    {
+        var row = Row(Body, 18, "line");
+        row.Padding = new(24, 18, 10, 10);
+        _scoreRow = row.SceneObject;
+        var words = Stack(row, 8).Grow();
+        var head = Row(words);
+        _scoreTitle = Text("", "body", head).Grow();
+        _scoreText = Text("", "number", head).In("gold");
+        _score = Progress(words, "bar.fill.gold", 34);
+        _nextReward = new(this, row, 96, 96);
+        row.Tap(() => ViewCommandExecutor.ShowMilestoneRewardsPopup(GetMilestones(), GetPoints().Now, null));
+        Tabs = TabRow.Create(Body, HandleOnTabChosen, TabNames);
+        BuildLane();
+    }
+
+    protected sealed override void BuildList()
+    {
+        var progress = Stack(List, 24);
+        _progress = progress.SceneObject;
+        _grace = Text("", "body.center", progress).In("gold+30");
+        _grace.Wrap = true;
+        BuildProgress(progress);
+        BuildChest(progress);
+        var quests = Section(QuestsTitle, progress);
+        (_questSection, _quests) = (quests.SceneObject, new(this, quests));
+        _rewards = new(this, Grid(Section("UI/LiveEvent_Rewards", progress), RewardWidth, 14), RewardWidth, RewardHeight);
+        var rarities = Section("UI/LiveEvent_Rarities", progress);
+        _raritySection = rarities.SceneObject;
+        rarities.Explain("UI/LiveEvent_Rarities", "UI/HeroReleaseScreen_MultiRarity_InfoTooltip");
+        _rarities = new(this, Row(rarities, 14), CardWidth, CardWidth * WrappedHeroWidget.Shape);
+        _offers = new(this, progress, Menus);
+        BuildViews();
+        if (Ranking is var (places, words2)) Leaderboard = LiveEventLeaderboardScreen.Create(List, this, Menus, places, words2);
+    }
+
+    private void BuildChest(VerticalLayout progress)
+    {
+        var chest = Row(progress, 20, "line");
+        _chestRow = chest.SceneObject;
+        _chestPicture = Sign("gift", "white", chest, 112).Tap(() =>
+        {
+            if (_chest != null && Player.productsProgression.GetChestIdForProduct(_chest.Product.productId) is { } id) ViewCommandExecutor.ShowGenericChestContentPopup(id);
+        });
+        var about = Stack(chest, 6).Grow();
+        _chestName = Text("", "heading", about);
+        Text("UI/LegendaryEvent_Chest_Description", "caption", about);
+        _bonus = Fact.Create("gift", "green", about, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text =>
+            KalnLocalization.HeroReleaseScreenLoca.EventCurrencyBonus_Tooltip(text, _chest?.Bonus ?? 0)));
+        _featured = new(this, chest, 112, 112);
+        _openChest = CostButton.Create("UI/LegendaryEvent_Chest_Open", "button", chest, OpenChest, width: 270, height: 120);
+    }
+
+    // What it shows
+
+    protected sealed override void Fill()
+    {
+        _isOver = LiveEvent == null;
+        if (LiveEvent is not { } liveEvent) return;
+        // What was moving begins anew from where it stands.
+        (_isMoving, _isDue) = (false, true);
+        var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
+        ShowName(liveEvent);
+        ShowHeroShardProgressBar();
+        ShowScorePointProgressBar(isActive);
+        _progress.SetActive(Tabs.Chosen == ProgressTabIndex);
+        Leaderboard?.SceneObject.SetActive(Tabs.Chosen == RankingTabIndex);
+        FillViews(liveEvent, isActive);
+        if (Tabs.Chosen == RankingTabIndex) Leaderboard!.Fill();
+        if (Tabs.Chosen == ProgressTabIndex) ShowProgress(isActive);
+    }
+
+    private void HandleOnTabChosen(int tab)
+    {
+        // A page that opens is filled anyway.
+        if (IsOpening) return;
+        Refresh();
+        OnTabOpened();
+    }
+
+    protected virtual void OnTabOpened() => Scrolling.ScrollToTop();
+
+    private void ShowProgress(bool isActive)
+    {
+        _grace.SceneObject.SetActive(!isActive);
+        SayGrace(_grace);
+        var (won, isNext) = (GetPoints().Lower, true);
+        foreach (var milestone in GetMilestones())
+        {
+            if (milestone is not { Reward: { } reward, Cost: { } cost }) continue;
+            var isWon = cost.Amount <= won;
+            _rewards.Add().Show(new(reward, cost.Amount, !isWon && isNext, false, isWon, "star", IsTotal: true));
+            isNext &= isWon;
+        }
+        ShowChest();
+        var quests = GetQuests();
+        _questSection.SetActive(quests.Count > 0);
+        foreach (var quest in quests) _quests.Add().Show(new(quest, Refresh));
+        ShowRarities();
+        _offers.Show(Offers);
+        if (IsOpening) Scrolling.ScrollToTop();
+    }
+
+    private void ShowChest()
+    {
+        _chest = GetChest();
+        _chestRow.SetActive(_chest != null);
+        if (_chest == null) return;
+        _chestPicture.Sprite = _chest.Product.Look(Player).Picture;
+        if (Player.productsProgression.GetChestIdForProduct(_chest.Product.productId) is { } id) _chestName.Say(Player.productsProgression.GetChestNameLocalizationTerm(id));
+        _bonus.SceneObject.SetActive(_chest.Bonus > 0);
+        _bonus.Say(false, "UI/LiveEvent_CoinBonus", ("AMOUNT", _chest.Bonus));
+        if (_chest.Featured is { } featured) _featured.Add().Show(featured, default);
+        var (coin, price) = (_chest.Product.costType, (int)_chest.Product.costAmount);
+        var (sign, color) = RewardWidget.NamesOf(coin);
+        var isThere = Player.resourceProgression.HasResourceAmount(coin, price);
+        _openChest.Look(isThere ? "button.green" : "button");
+        _openChest.Show(new Cost(sign, color, price, isThere));
+    }
+
+    private void OpenChest()
+    {
+        if (GetChest() is { } chest) ViewCommandExecutor.BuyShopProductIfPossible(chest.Product, new(chest.Place, null), chest.Purchase, flyoutPosition: _chestPicture.Transform);
+    }
+
+    /// <summary>The highest first, down to what comes next.</summary>
+    private void ShowRarities()
+    {
+        var hero = GetHero();
+        _raritySection.SetActive(hero != null);
+        if (hero == null) return;
+        var shown = hero.Next ?? hero.Unit;
+        for (var rarity = hero.Config.maxRarity; rarity >= (shown.GetRarity() ?? hero.Config.baseRarity); rarity--)
+            _rarities.Add().Load(new() { unitModel = new UnitModelWithOverride(shown, rarity, UnitLockedType.Unlocked), onHeroTapped = (_, _) => ViewCommandExecutor.ToHeroCollectionTab(hero.Unit.Id) });
+    }
+
+    private void ShowHeroShardProgressBar()
+    {
+        var hero = GetHero();
+        _shards.Transform.Parent!.SceneObject.SetActive(hero?.Needed != null);
+        _nextStep.SceneObject.SetActive(hero is { Next: not null, Needed: not null });
+        if (hero is not { Unit: { } unit, Next: { } next, Needed: { } most }) return;
+        _portrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(unit.Id);
+        if (unit.IsLocked()) _nextStep.Say("UI/LegendaryEvent_JoinsWithShards", ("AMOUNT", most), ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(next.GetRarity() ?? default)));
+        else if (next.GetRarity() > unit.GetRarity()) _nextStep.Say("UI/HeroReleaseScreen_ShardProgressBar_Subtitle_Ascend", ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(next.GetRarity() ?? default)));
+        else _nextStep.Say("UI/HeroReleaseScreen_ShardProgressBar_Subtitle_Promote");
+        _shards.Init(most, updateText: true);
+        _shards.ImmediatelySetValue(Shown.GetPreviousShardAmount(hero.Shards));
+    }
+
+    private void ShowScorePointProgressBar(bool isActive)
+    {
+        // The ranking needs the room.
+        _scoreRow.SetActive(isActive && Tabs.Chosen != RankingTabIndex);
+        var points = GetPoints();
+        var shown = Shown.GetPreviousScorePointAmount(points.Now);
+        _scoreTitle.Say(points.Next == null ? "UI/LegendaryEvent_AllRewards" : "UI/LegendaryEvent_NextReward");
+        if (points.Next != null) _nextReward.Add().Show(points.Next, default);
+        _score.Init(Math.Max(1, points.Upper - points.Lower), hideText: true);
+        _score.ImmediatelySetValue(shown - points.Lower);
+        WriteScore(shown, points.Upper);
+    }
+
+    private void WriteScore(int points, int upper) => _scoreText.Say("UI/HeroReleaseScreen_ScorePointProgressBar_Text", ("CURRENT", points), ("MAX", upper));
+
+    /// <summary>Those that the bar has not counted yet.</summary>
+    protected void LetPointsFly(Transform from)
+    {
+        var points = GetPoints().Now;
+        var gained = points - Shown.GetPreviousScorePointAmount(points);
+        if (gained > 0 && _scoreRow.ActiveSelf) this.LetPointsFly(gained, from, _score.Transform);
+    }
+
+    // What the points have brought: first the hero, then one reward after the other
+
+    protected override void OnFrame()
+    {
+        if (_isOver)
+        {
+            _isOver = false;
+            ViewCommandExecutor.ToBattleTab(true);
+            return;
+        }
+        if (!_isDue || _isMoving || LiveEvent == null || !IsOnTop) return;
+        _isDue = false;
+        if (Tabs.Chosen != ProgressTabIndex || !AnimateShardProgress()) AnimateScorePointProgress();
+    }
+
+    /// <returns>Whether anything happens.</returns>
+    private bool AnimateShardProgress()
+    {
+        if (GetHero() is not { Needed: > 0 and var most, Unit: { } unit, Shards: var owned }) return false;
+        var (shown, target) = (Shown.GetPreviousShardAmount(owned), Math.Min(most, owned));
+        if (shown < target)
+        {
+            Move(_shards, target, Shown.SetPreviousShardAmount, StartSequenceDelayInSeconds);
+            return true;
+        }
+        var step = unit.IsLocked() ? 0 : unit.GetCurrentProgressionLevel() + 1;
+        if (owned < most || _tried.Step == step) return false;
+        _tried.Step = step;
+        if (unit.IsLocked()) ViewCommandExecutor.ShowIfNeededUnlockedUnitScreen(PostEvolveUnit, ResourceCategory.Global, checkForCampaignUnlock: false);
+        else ViewCommandExecutor.ShowEvolveUnitScreenIfNecessary(unit, allowUndo: false, PostEvolveUnit);
+        return true;
+    }
+
+    /// <summary>The way to the next step begins at its start.</summary>
+    private void PostEvolveUnit()
+    {
+        if (LiveEvent != null) Shown.SetPreviousShardAmount(0);
+        if (!IsHidden()) Menus.Refresh();
+    }
+
+    private void AnimateScorePointProgress()
+    {
+        var points = GetPoints();
+        var target = Math.Min(points.Upper, points.Now);
+        if (Shown.GetPreviousScorePointAmount(points.Now) < target)
+        {
+            Move(_score, target - points.Lower, value =>
+            {
+                Shown.SetPreviousScorePointAmount(points.Lower + value);
+                WriteScore(points.Lower + value, points.Upper);
+            }, 0);
+            return;
+        }
+        if (!HandsOver || !points.CanClaim || _tried.Tier == points.Upper) return;
+        _tried.Tier = points.Upper;
+        ClaimReward(_score.Transform, () =>
+        {
+            if (!IsHidden()) Menus.Refresh();
+        });
+    }
+
+    private void Move(RectProgressBar bar, int target, Action<int> keep, float delay)
+    {
+        _isMoving = true;
+        bar.AnimateToValue(target, () =>
+        {
+            keep(target);
+            (_isMoving, _isDue) = (false, true);
+        }, (_, value) => keep((int)value), delay);
+    }
+}

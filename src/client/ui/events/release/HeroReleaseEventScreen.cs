@@ -1,0 +1,147 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<HeroReleaseEventScreen> heroReleaseEventScreen => field ??= Create<HeroReleaseEventScreen>();
+}
+
+/// <summary>The event that brings a new hero: points of all battles lead to its shards and to a place in the ranking, which brings coins every day and a chest every week.</summary>
+[Route(ScreenType.HeroReleaseEvent)]
+public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<RankingPlace>
+{
+    private const int LeaderboardTabIndex = 1;
+
+    private HeroReleaseEventWeeklyProgressWidget _weeks = null!;
+    private SceneObject _lane = null!;
+
+    private IHeroReleaseEventProgression Event => Player.HeroReleaseEventProgression;
+
+    protected override string Title => "LiveEvents/heroRelease_title";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.HreCurrency, ResourceBarContentType.Gems];
+    protected override string[] TabNames => ["UI/HeroReleaseScreen_Tabs_Progress", "UI/HeroReleaseScreen_Tabs_Leaderboard"];
+    protected override string Offers => "hreSpecialOfferShop";
+    protected override string QuestsTitle => "UI/HeroRelease_Quests";
+    protected override float LaneHeight => _lane.ActiveSelf ? 140 : 0;
+    protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
+
+    protected override (IExplicitLeaderboardProgression, LiveEventLeaderboardScreen.Words)? Ranking => (Event, new(
+        title => title.Show("UI/HeroReleaseScreen_SeasonRewardsPopup_title", ("AMOUNT", Event.GetCurrentWeek())), text => text.Show("UI/HeroReleaseScreen_SeasonRewardsPopup_text"),
+        Chest: title => title.Show("UI/HeroReleaseScreen_Leaderboard_RewardChestButton", ("AMOUNT", Event.GetCurrentWeek()))));
+
+    public void OpenAt(RankingPlace place) => FirstTab = place.ShowLeaderboard ? LeaderboardTabIndex : ProgressTabIndex;
+
+    protected override EventPoints GetPoints()
+    {
+        var (module, milestones, now) = (Event.GetVisibleLiveEventComponent(out var it) ? it : null, Event.GetMilestoneRewards(), Clamp(Event.GetScorePoints()));
+        var lower = Clamp(module?.GetPreviousMilestoneScorePointAmount() ?? 0);
+        return new(now, lower, Clamp(module?.GetNextScorePointMilestoneReward()?.scorePoints ?? lower), milestones.ElementAtOrDefault(module?.currentScorePointTier ?? 0).Reward, Event.CanClaimScorePointReward());
+
+        static int Clamp(long amount) => (int)Math.Min(amount, int.MaxValue);
+    }
+
+    protected override EventHero? GetHero() => Event.GetVisibleLiveEventComponent(out var module) && Event.GetUnlockableUnit() is { } unit
+        ? new(module.unlockableHero, unit, Event.GetUnlockableUnitNextLevel(), Event.GetNextLevelShardAmount(), Player.resourceProgression.GetResourceAmount(ResourceType.hreShards)) : null;
+
+    protected override EventChest? GetChest() => Player.productsProgression.GetHeroReleaseEventChestProduct() is { } chest
+        ? new(
+            chest, Player.productsProgression.GetHeroReleaseEventChestPurchaseMetaData(), "heroReleaseEvent",
+            Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(ResourceType.hreCurrency, null, LootSource.Chest) : 0)
+        : null;
+
+    protected override List<IQuestModel> GetQuests() => Event.GetQuests();
+    protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();
+    protected override void ClaimReward(Transform from, Action onFinished) => ViewCommandExecutor.ClaimHeroReleaseEventMilestoneReward(null!, from, onFinished);
+    protected override void SayGrace(TextLabel text) => text.Say("UI/HeroReleaseScreen_GracePeriod_Description", ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetFactionId() ?? "")));
+
+    protected override void ShowOwedRewards(LiveEventProgressionData liveEvent)
+    {
+        var rewards = Event.GetUnclaimedRewards();
+        if (rewards.Count > 0 && liveEvent.GetLeaderboardId() is { } leaderboardId) ViewCommandExecutor.ShowHeroReleaseEventEndOfWeekRewardPopup(liveEvent, leaderboardId, rewards, Menus.Refresh);
+        rewards.ReturnToPool();
+    }
+
+    // Its parts
+
+    protected override void BuildWords()
+    {
+        base.BuildWords();
+        _weeks = HeroReleaseEventWeeklyProgressWidget.Create(Words, Menus, WordsWidth);
+        Act("", "button.icon", At(Row(Head), Align.UpperRight, 0, -16, 88, 88), HandleOnInfoButtonPressed, "info");
+    }
+
+    protected override void BuildLane()
+    {
+        var toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", Body, () => ViewCommandExecutor.ToBattleTab(true), "sword").Main().Breathe(0.012f);
+        _lane = toBattle.SceneObject;
+    }
+
+    protected override void ShowName(LiveEventProgressionData liveEvent)
+    {
+        var hero = liveEvent.GetComponent<HeroReleaseEventModuleData>()!.unlockableHero.heroId;
+        ShowEvent(liveEvent, hero);
+        Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
+        _weeks.Show(liveEvent, Leaderboard!.Position);
+    }
+
+    protected override void FillViews(LiveEventProgressionData liveEvent, bool isActive)
+    {
+        _lane.SetActive(isActive && Tabs.Chosen == ProgressTabIndex);
+        Tabs.Count(ProgressTabIndex, Event.CanClaimScorePointReward() ? 1 : 0);
+    }
+
+    private void HandleOnInfoButtonPressed() => TooltipManager?.ShowDescription(Head.SceneObject, ArrowPosition.Down, text =>
+        KalnLocalization.HeroReleaseScreenLoca.InfoTooltip(text, Event.GetFactionId() ?? "", Event.GetTotalWeeks()));
+}
+
+/// <summary>The days of the event, and the chest that the player's place brings when the week ends.</summary>
+public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
+{
+    private const int DaysOfWeek = HeroReleaseEventProgression.LENGTH_OF_PHASE;
+    private const float ChestSize = 64;
+
+    private MenuSystems _menus = null!;
+    private DailyProgressWidget _days = null!;
+    private SceneObject _next = null!;
+    private TextLabel _day = null!;
+    private Image _chestImage = null!;
+    private ChestId? _chest;
+
+    public static HeroReleaseEventWeeklyProgressWidget Create(EngineObject parent, MenuSystems menus, float width)
+    {
+        var row = Row(parent, 12).Size(width, ChestSize);
+        var it = row.SceneObject.Add<HeroReleaseEventWeeklyProgressWidget>();
+        it._menus = menus;
+        it._days = DailyProgressWidget.Create(row, menus.Player.TimeSource).Grow();
+        var next = Row(row, 6, "pill").Tap(it.HandleOnNextTierRewardTapped);
+        next.Padding = new(14, 8, 0, 0);
+        it._next = next.SceneObject;
+        it._day = Text("", "caption", next);
+        it._chestImage = Picture(null, next, Align.MiddleCenter, 0, 0, ChestSize, ChestSize).Flow();
+        return it;
+    }
+
+    /// <param name="position">None as long as the player has no place.</param>
+    public void Show(LiveEventProgressionData liveEvent, int? position)
+    {
+        _days.Show(liveEvent);
+        var (passed, products) = ((int)liveEvent.GetTimePassed(_menus.Player.TimeSource).TotalDays, _menus.Player.productsProgression);
+        // Whoever has no place yet would get what the last one gets.
+        _chest = _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(position ?? int.MaxValue)?.chestId;
+        _next.SetActive(passed < liveEvent.GetTotalTime(_menus.Player.TimeSource).TotalDays && _chest != null);
+        _day.Say("UI/HeroReleaseScreen_WeeklyProgressTooltip", ("DAY", (passed / DaysOfWeek + 1) * DaysOfWeek));
+        if (_chest is { } chest) _chestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(products.GetChestType(chest)), 256);
+    }
+
+    public void HandleOnNextTierRewardTapped()
+    {
+        if (_chest is { } chest) _menus.viewCommandExecutor.ShowGenericChestContentPopup(chest);
+    }
+}

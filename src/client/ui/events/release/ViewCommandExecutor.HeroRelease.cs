@@ -1,0 +1,16 @@
+#nullable disable annotations
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+// The points of the event that brings a new hero
+public sealed partial class ViewCommandExecutor
+{
+    public void ClaimHeroReleaseEventMilestoneReward(ResourceBarWidget eventCurrencyWidget, Transform emitterTransform, Action onFinishedAction)
+    {
+        var rewards = menus.Player.HeroReleaseEventProgression.ClaimScorePointReward().Rewards;
+        if (rewards.Count > 0) ShowGenericRewardSequence(rewards, emitterTransform, GenericRewardStyle.Normal, onFinishedAction, checkForDraftRewards: true);
+        else onFinishedAction?.Invoke();
+    }
+}
