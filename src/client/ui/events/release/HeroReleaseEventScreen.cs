@@ -74,7 +74,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     {
         base.BuildWords();
         _weeks = HeroReleaseEventWeeklyProgressWidget.Create(Words, Menus, WordsWidth);
-        Act("", "button.icon", At(Row(Head), Align.UpperRight, 0, -16, 88, 88), HandleOnInfoButtonPressed, "info");
+        BuildInfo(HandleOnInfoButtonPressed);
     }
 
     protected override void BuildLane()

@@ -95,7 +95,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         _heroes = Fact.Create("people", "text", Words, HandleOnEligibleUnitsTapped);
         _days = DailyProgressWidget.Create(Words, Player.TimeSource);
         _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
-        Act("", "button.icon", At(Row(Head), Align.UpperRight, 0, -16, 88, 88), HandleOnInfoButtonPressed, "info");
+        BuildInfo(HandleOnInfoButtonPressed);
     }
 
     protected override void BuildProgress(VerticalLayout place) => _survival = SeasonalEventSurvivalModuleView.Create(place, Menus);
