@@ -55,12 +55,18 @@ sealed class EventGame : IDisposable
         }
         else
         {
-            Assert.NotNull(NewPlayerTests.Await(_world, "Pause"));
-            SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(BattleEndReason.PlayerWon);
+            End(BattleEndReason.PlayerWon);
         }
         for (int i = 0; i < LongestBattle && SceneObject.FindAll<EndScreen>().Length == 0; i++) _world.Step(1 / 15f);
         Tap("Continue");
         SeeRewards();
+    }
+
+    /// <summary>The battle that has begun is over at once.</summary>
+    public void End(BattleEndReason reason)
+    {
+        Assert.NotNull(NewPlayerTests.Await(_world, "Pause"));
+        SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(reason);
     }
 
     void Deploy(string unitId)
@@ -90,7 +96,7 @@ sealed class EventGame : IDisposable
             _world.Step(1 / 15f);
             if (NewPlayerTests.Find(end) != null) continue;
             calm = 0;
-            Button? next = SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name is "UI/ChestScreen_Continue" or "UI/RewardPopup_Continue" && NewPlayerTests.Find(it.SceneObject.Name) == it);
+            Button? next = SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name is "UI/ChestScreen_Continue" or "UI/RewardPopup_Continue" or "UI/MoW_Event_StartConfirmationPopup_Button_Confirm" && NewPlayerTests.Find(it.SceneObject.Name) == it);
             EventRouter.TapAt(next?.RectTransform.OnScreen().Center ?? Display.Size / 2);
         }
     }

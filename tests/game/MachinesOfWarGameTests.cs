@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 using KalnClient;
 using KalnCore;
@@ -7,26 +8,64 @@ namespace Kaln.Tests;
 
 public sealed class MachinesOfWarGameTests : IDisposable
 {
+    const string Confirm = "UI/MoW_Event_StartConfirmationPopup_Button_Confirm", Start = "StartBattleWithMachine";
+
     readonly GameContent _content = GameContent.Load(Folders.Content);
 
     public void Dispose() => TimeManager.SetTimeTravel(0, null);
 
+    /// <summary>By taps: a machine is chosen and helps to win; the next run raids that battle, and loses one at first.</summary>
     [Fact, Trait("Category", "Slow")]
-    public void AMachineIsChosen()
+    public void WhatWasWonInOneRunIsRaidedInTheNextAndADefeatCanBeMadeGood()
     {
         using EventGame game = new(_content, "machines", nameof(MachinesOfWarEventGameModeButton));
         IMachinesOfWarEventProgression machines = game.Progression.MachinesOfWarEventProgression;
+        IResourceProgression resources = game.Progression.resourceProgression;
         game.Tap("UI/MoW_Event_Begin");
-        game.Tap("UI/MoW_Event_StartConfirmationPopup_Button_Confirm");
+        game.Tap(Confirm);
         game.SeeRewards();
-        Assert.Equal("belvoraOrdnanceBattery", machines.GetChosenUnit());
-        machines.StartRun(0, null);
+        string machine = machines.GetSelectableUnits()[0].unitId!;
+        Assert.Equal(machine, machines.GetChosenUnit());
+        BeginRun();
+        game.Tap("NextStep");
+        game.Fight(start: Start);
         game.SeeRewards();
-        MenuSystems menus = Globals.Get().menuSystems;
-        ShowMachinesOfWarCampaignViewCommand map = new(menus);
-        menus.viewCommandExecutor.ShowMachinesOfWarEventBattlePreviewPopup(0, 0, map.SaveBeforeBattleData, map);
-        game.Fight(start: "StartBattleWithMachine");
-        Assert.Equal((1, 3), (machines.GetCurrentBattleIndex(0), machines.GetBattleProgress(0, 0)!.BattleLevelProgress.level!.stars));
+        Assert.Equal(3, machines.GetStarProgress(0).Stars);
+        game.Tap("UI/MoW_Event_Screen_Campaign_Button_End");
+        game.Tap(Confirm);
+
+        BeginRun();
+        int tickets = resources.GetResourceAmount(ResourceType.raidTicket), shards = resources.GetResourceAmount(ResourceCategory.Shards, machine);
+        game.Tap("NextStep");
+        game.Tap("UI/BattlePreviewPopup_Raid");
+        Assert.Equal(
+            (tickets - 1, shards + 1, MachineOfWarMapNodeState.Completed),
+            (resources.GetResourceAmount(ResourceType.raidTicket), resources.GetResourceAmount(ResourceCategory.Shards, machine), machines.GetNodeState(0)));
+
+        game.SeeRewards();
+        game.Tap("Way1");
+        game.Tap($"ButtonPortrait_{machines.GetAvailableUnits(0, null).MaxBy(it => it.Power)!.UnitModel.Id}");
+        game.Tap("UI/MoW_Map_Gift_Confirm");
+        game.SeeRewards();
+        game.Tap("NextStep");
+        game.Tap("UI/BattlePreviewPopup_Battle");
+        foreach (var (end, then) in new[] { (BattleEndReason.EnemyWon, "Retry"), (BattleEndReason.PlayerWon, "Continue") })
+        {
+            game.Tap(Start);
+            game.End(end);
+            Assert.Equal(end == BattleEndReason.PlayerWon, machines.GetNodeState(3) == MachineOfWarMapNodeState.Completed);
+            game.Tap(then);
+        }
+        game.SeeRewards();
         Assert.Empty(game.Errors);
+
+        void BeginRun()
+        {
+            game.Tap("UI/MoW_Event_ToMap");
+            game.Tap("NextStep");
+            game.Tap("NextStep");
+            game.SeeRewards();
+            Assert.Equal(0, machines.GetCurrentTier());
+        }
     }
 }

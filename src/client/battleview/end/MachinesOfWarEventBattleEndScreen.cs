@@ -56,8 +56,8 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
         EnterFirst<State_1_ShowStars>(GoToState2_UpdateXp);
     }
 
-    public void HandleOnRetryTapped() => _data?.OnRetry?.Invoke();
-    public void HandleOnContinueTapped() => _data?.OnContinue?.Invoke();
+    public void HandleOnRetryTapped() => Leave(_data?.OnRetry);
+    public void HandleOnContinueTapped() => Leave(_data?.OnContinue);
     public override void HandleOnBackButtonPressed() => HandleOnContinueTapped();
     public void HandleOnInfoButtonTapped(SceneObject button) => TooltipManager.ShowBattlePreviewPopup_Info(button, ArrowPosition.Up);
     public void HandleOnLightningVictoryTapped(SceneObject button) => ShowLightningVictoryTooltip(button, _data?.TunrsNeededForLightningVictory);
@@ -87,6 +87,13 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
 
     public void GoToState4_1_ShowEventProgress() => GoToState5_ShowButtons();
     public void GoToState5_ShowButtons() => ExitPreviousAndGetState<State_5_ShowButtons>().Enter(this);
+
+    /// <summary>An action runs once.</summary>
+    private void Leave(Action action)
+    {
+        Hide();
+        action?.Invoke();
+    }
 
     protected override void Build()
     {

@@ -293,6 +293,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     private void Go()
     {
+        // What is still to be shown may have changed the next step.
+        if (_sequence != null) FinishSequence();
+        else if (_next is { Gift: not null } taken && Event.GetNodeState(taken.Index) == MachineOfWarMapNodeState.Completed) Refresh();
         if (Event.IsRunStarted(_tier))
         {
             if (_next != null) Choose(_next);
@@ -407,7 +410,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     {
         if (!_isDue || _sequence != null || !IsOnTop) return;
         _isDue = false;
-        if (ViewCommandExecutor.TryClaimMachinesOfWarCampaignChests(null, ShowChange)) return;
+        var isOpened = false;
+        isOpened = ViewCommandExecutor.TryClaimMachinesOfWarCampaignChests(null, ShowChange);
+        if (isOpened) return;
         ViewCommandExecutor.ShowIfNeededUnlockedUnitScreen(() =>
         {
             if (IsHidden()) return;
@@ -417,7 +422,8 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
         void ShowChange()
         {
-            if (!IsHidden()) _sequence = Run(ShowClaimedEnhancement(null, default));
+            // Without a chest nothing has changed.
+            if (isOpened && !IsHidden()) _sequence = Run(ShowClaimedEnhancement(null, default));
         }
     }
 }
