@@ -85,6 +85,8 @@ public partial class BattleConfigBuilder(
             Id = baseBattleConfig.id, SpawnPointSetIndex = baseBattleConfig.spawnPointsSet, DefaultActiveAbility = ActiveAbilityType.Brem_NormalAttack,
             Utilities = UtilitiesConfigurationParser.ParseAIUtilitiesConfiguration(_gameConfigValues.aiUtilities, _logger),
             UseGroupForAddUnit = true, RandomizeAiInput = baseBattleConfig.randomizeAiInput,
+            // Most heroes have abilities of the earlier roster. Without this only people would use them.
+            EnableKalnAbilities = true,
         };
         configuration.Targeting.EnableObscuringTerrain = true;
         LoadBoardIntoBattleConfig(configuration, baseBattleConfig.boardId, _gameConfigValues.tiles);
@@ -150,6 +152,9 @@ public partial class BattleConfigBuilder(
         void AddActive(ActiveAbilityType type)
         {
             if (_unitProgression.GetAbilityConfig(type.ToString()) is { } ability) abilities.Add(type, ability);
+            // The computer weighs these as if their unit also had the passive ability that goes with them.
+            if (type == ActiveAbilityType.ForHonor) AddPassive(TriggeredAbilityType.SpiritBlades);
+            if (type == ActiveAbilityType.TongueStrike) AddPassive(TriggeredAbilityType.NomNom);
         }
 
         void AddPassive(TriggeredAbilityType type)
