@@ -62,6 +62,7 @@ public interface IBattleStatisticQuery
     int GetHumanPlayerAmmoUsed();
     int GetHumanPlayerNewReinforcementShield();
     int GetHumanPlayerScore();
+    int GetHumanPlayerScoreByType(ScoreEventType type);
 }
 
 /// <summary>A unit at the end of a battle.</summary>

@@ -9,6 +9,7 @@ namespace KalnClient;
 public static partial class KalnVisuals
 {
     private const int PortraitPixels = 256;
+    private const string PowerUp = "powup";
 
     /// <summary>Signs for what configurations name by where it is in the game. A page has the same one where it can be found.</summary>
     private static readonly Dictionary<string, string> signs = new()
@@ -28,7 +29,9 @@ public static partial class KalnVisuals
         return unitConfigMap.GetValueOrDefault(id)?.Sprite?.asset as Sprite ?? UnitArt.Portrait(id, PortraitPixels);
     }
 
-    public static Sprite TinyRoundUnitSprite(string unitId) => UnitRoundPortraitSprite(unitId);
+    /// <summary>What lies on the board to be taken has no face, but a sign for what it does.</summary>
+    public static Sprite TinyRoundUnitSprite(string unitId) =>
+        unitId.StartsWith(PowerUp, StringComparison.Ordinal) ? IconArt.Get("passive", "PowerUp_" + unitId[PowerUp.Length..]) : UnitRoundPortraitSprite(unitId);
     public static Sprite? GeneralUnknownSprite() => configuration?.UnknownSprite ?? Engine.Views.Theme.Icon("help");
     public static Sprite? RarityUpSprite(Rarity rarity) => Find(configuration?.RarityUpSpriteMap, rarity) ?? Engine.Views.Theme.Icon("up");
 

@@ -90,11 +90,13 @@ static class BoardFiles
         }
     }
 
+    /// <summary>A point with a star is one for what the end of a wave brings.</summary>
     static JArray Points(string text, int direction) => new(text.Split(' ').Select(point =>
     {
-        var numbers = point.Split('/');
+        var numbers = point.TrimEnd('*').Split('/');
         var result = new JObject { ["Column"] = int.Parse(numbers[0]), ["Row"] = int.Parse(numbers[1]) };
         if (direction != 0) result["Direction"] = direction;
+        if (point.EndsWith('*')) result["SpawnPointType"] = "WaveComplete";
         return result;
     }));
 }

@@ -17,6 +17,7 @@ public sealed class BattlesCommand : Command
     [Option("lets sides of the same power fight, and tells at the end how often each unit won")] public bool Even { get; set; }
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
     [Option("fights battles of the special modes, such as bosses, survival and the rules of live matches")] public bool Modes { get; set; }
+    [Option("fights the survival battle of the season with the heroes of somebody who has won N battles of the campaigns, and tells how often each wave was beaten", "N", Max = 60)] public int? Survival { get; set; }
     [Option("lets the second player, with the same units as the first, pick random moves")] public bool Random { get; set; }
     [Option("tells how often the computer took a kill, or struck at somebody wounded, when a plain attack could")] public bool Judge { get; set; }
     [Option("repeats each battle from its recording and compares what the two tell")] public bool Verify { get; set; }
@@ -26,10 +27,10 @@ public sealed class BattlesCommand : Command
     public override int Run()
     {
         if (Shown is not null && (Threads > 1 || Random)) throw new CommandException("--shown excludes --threads and --random");
-        if ((Campaign ? 1 : 0) + (Even ? 1 : 0) + (MadeUp ? 1 : 0) + (Modes ? 1 : 0) > 1) throw new CommandException("only one of --campaign, --even, --made-up and --modes can be had");
+        if ((Campaign ? 1 : 0) + (Even ? 1 : 0) + (MadeUp ? 1 : 0) + (Modes ? 1 : 0) + (Survival is null ? 0 : 1) > 1) throw new CommandException("only one of --campaign, --even, --made-up, --modes and --survival can be had");
         if (Keep) ReplayFiles.MakeRoom();
         ReplayFiles.KeepsPlayedBattles = false;
-        IBattleSource source = Campaign ? new ContentBattleSource() : MadeUp ? new BuiltInBattles(Level) : Modes ? new ModeBattleSource() : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
+        IBattleSource source = Survival is { } won ? new SurvivalBattleSource(won) : Campaign ? new ContentBattleSource() : MadeUp ? new BuiltInBattles(Level) : Modes ? new ModeBattleSource() : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
         var results = new BattleResult?[Count];
         using var finished = new BlockingCollection<int>();
         var next = -1;
@@ -49,6 +50,7 @@ public sealed class BattlesCommand : Command
         }
         if (Even) TellWins(results.SelectMany(result => result!.Units.Split(" : ").SelectMany((side, i) => side.Split(',').Distinct().Select(unit => (unit, result!, i == 0)))), byWins: true);
         if (source is ContentBattleSource campaigns) TellCampaigns(campaigns, results!);
+        if (Survival is not null) TellWaves(results!);
         if (Judge) TellChances([.. results.Select(result => result!.Chances!)]);
         return Summarize(results!, TimeProvider.System.GetElapsedTime(start));
 
@@ -89,6 +91,13 @@ public sealed class BattlesCommand : Command
                 $"battle {battle.Key,-10}{100.0 * won.Count / battle.Count(),4:0} of 100 won{(won.Count == 0 ? "" : $", {won.Average(result => result.Fallen):0.0} heroes lost in these")}, "
                 + $"{battle.Count()} battles; announced as {difficulty} of 3, with {power} % of the player's power");
         }
+    }
+
+    static void TellWaves(BattleResult[] results)
+    {
+        for (var wave = 1; wave <= results.Max(result => result.Waves.Beaten); wave++)
+            Console.WriteLine($"{wave,3} waves beaten in {100.0 * results.Count(result => result.Waves.Beaten >= wave) / results.Length,4:0} of 100");
+        Console.WriteLine($"score {results.Average(result => result.Waves.Score):0} on average, {results.Max(result => result.Waves.Score)} at most");
     }
 
     static void TellChances(List<Chances> battles)

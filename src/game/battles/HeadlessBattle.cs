@@ -15,8 +15,9 @@ public interface IBattleSource
 /// <param name="Errors">What the battle logged as errors, each kind once, with where it came from.</param>
 /// <param name="Chances">Only if they were asked for.</param>
 /// <param name="Fallen">How many of those with whom the first side began are dead, where the other side has none of their kind.</param>
+/// <param name="Waves">How many waves of enemies the first side has beaten, and what score that gave.</param>
 public sealed record BattleResult(
-    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances, int Fallen)
+    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances, int Fallen, (int Beaten, int Score) Waves)
 {
     public override string ToString() =>
         $"{Seed} {Units} {Winner} {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
@@ -71,7 +72,7 @@ public static class HeadlessBattle
         catch (Exception e) { failure = $"{e.GetType().Name}: {e.Message}\n{e.StackTrace}"; }
         if (time == default) time = TimeProvider.System.GetElapsedTime(start);
         if (keep != null && runner?.GetRecordedReplay() is { } replay) keep(replay, failure);
-        return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state));
+        return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), Waves(state));
     }
 
     /// <summary>A recording keeps a stack trace for each draw, which costs far more than the battle. What is told shows all that differs.</summary>
@@ -124,6 +125,13 @@ public static class HeadlessBattle
     static int Fallen(BattleConfiguration? configuration, IMatchState? state) =>
         configuration == null || state?.IsInitialized() != true ? 0
         : configuration.PredefinedUnits[0].Units.Count(unit => state.GetPool(EntityPool.DeadUnits).Any(dead => dead.GetUnitId() == unit.UnitId));
+
+    static (int, int) Waves(IMatchState? state)
+    {
+        if (state?.IsInitialized() != true) return default;
+        var players = state.GetPlayers().Select(player => player.GetComponent<PlayerComponent>()).ToList();
+        return (players.Sum(player => player.Waves.Values.Count(wave => wave.IsComplete)), players.Max(player => player.Score));
+    }
 
     static string Winner(IMatchState? state) =>
         state?.IsMatchFinished() == true && state.Get(state.GetMatch().WinnerId)?.GetPlayerComponent() is { } player ? player.Name! : "nobody";

@@ -37,6 +37,7 @@ public abstract class APlainGameModeSource : IGameModeSource
     public virtual int GetSpawnPointSetIndex() => 0;
     public virtual int CurrentMatchIndex => 0;
     public virtual ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };
+    public virtual ReplayScoreData GetReplayScoreData() => new();
 
     // Its course
     public virtual void Init(

@@ -1,9 +1,12 @@
+#nullable disable annotations // there is a battle only between its start and its end
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
 
-public sealed partial class SurvivalEventGameModeSource
+/// <summary>A battle of a survival event: wave follows wave, the heroes rise in rarity as they clear them, and all that they do counts for the score.</summary>
+public sealed partial class SurvivalEventGameModeSource(GameModeServices services, SurvivalEventGameModeSource.SurvivalBattleData battleData) : AGameModeSource(services), IGameModeHud
 {
     /// <summary>A battle against wave after wave, for points.</summary>
     /// <param name="LastHighScore">0 before the first battle.</param>
@@ -21,5 +24,206 @@ public sealed partial class SurvivalEventGameModeSource
         int ReinforcementShieldPct,
         int FeaturedHeroBoostPct,
         LiveEventId? LiveEventId,
-        Dictionary<Rarity, Dictionary<ItemStat, int>>? FeaturedHeroStatOverrides);
+        Dictionary<Rarity, Dictionary<ItemStat, int>> FeaturedHeroStatOverrides);
+
+    /// <summary>For players who have not been here yet, that of the arena is a good one to begin with.</summary>
+    private const string UsualLineup = "pvp";
+
+    private IMatchState _state;
+    private IBattleStatisticQuery _battleStatisticQuery;
+    private IVisualBattleQuery _visualBattleQuery;
+    private bool _hasSeenTutorial;
+
+    private SurvivalEventModuleData.SurvivalConfigDto Config => battleData.SurvivalBattleConfigDto;
+    private string FeaturedHero => Config.featuredHeroId;
+    private ILiveEventsSurvivalModuleProgression Progression => Player.LiveEventsSurvivalModuleProgression;
+
+    public override string Name => "Survival";
+    public override GameMode BattleGameMode => GameMode.Survival;
+    public override float? DelayAfterSpawningUnitsOfTurn => 0.3f;
+    public override bool ShouldRecordSimulationRequests => false;
+    public override bool IsRetryFromPauseMenuEnabled => false;
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => false;
+    public override int MinUnitsNeededToStartBattle => 1;
+    public override string GetBoardId() => battleData.BattleSetConfig.boardId;
+
+    public override GameModeOptions Options
+    {
+        get
+        {
+            var options = OptionsOfTurns;
+            (options.ShouldLoadRarityTransformation, options.ShouldLoadSurvivalPickUnit, options.DraftingHudCtaText) = (true, true, KalnLocalization.Survival.Draft_CTA);
+            return options;
+        }
+    }
+
+    // Who fights
+
+    public override List<string> GetUnlockedUnits() => battleData.UnlockedUnits;
+    public override int AmountOfUnlockedUnits => battleData.UnlockedUnits.Count;
+
+    /// <summary>The event's hero is always among them, as good as he can become. Who has chosen nobody yet is proposed the strongest.</summary>
+    public override string[] GetBattleLineup(int lineupIndex)
+    {
+        var saved = Units.GetBattleLineup(Progression.GetLineupKey(FeaturedHero)) is { Length: > 0 } last ? last : Units.GetBattleLineup(UsualLineup) ?? [];
+        List<string> lineup =
+            [.. saved.Length > 0 ? saved : battleData.AllowedUnits.Where(id => id != FeaturedHero).OrderByDescending(id => Units.GetPowerForUnit(id)).Take(lineupIndex - 1)];
+        var place = lineup.FindIndex(id => UnitConfigId.CreateFromString(id).PureId == FeaturedHero);
+        if (place >= 0) lineup.RemoveAt(place);
+        lineup.Insert(Math.Max(0, place), new UnitConfigId(FeaturedHero, Rarity.Legendary, isBorrowed: false).ToConfigId());
+        return [.. lineup];
+    }
+
+    public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
+    {
+        reasonNotToStartMatch = units.Exists(id => UnitConfigId.CreateFromString(id).PureId == FeaturedHero) ? null : new() { survival = new() { HeroIdNeeded = FeaturedHero } };
+        return reasonNotToStartMatch != null;
+    }
+
+    protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal() => new()
+    {
+        survival = new()
+        {
+            HeroId = FeaturedHero, StartRarity = Config.startRarity, AllowedUnitIds = battleData.AllowedUnits, UnitsOfWrongFaction = [.. battleData.UnlockedUnits.Except(battleData.AllowedUnits)],
+            CappedUnitIds = battleData.AllowedUnits.FindAll(id => (GetUnitModel(id, false).GetRarity()?.ToRarity() ?? Rarity.Common) > Config.startRarity),
+        },
+    };
+
+    /// <summary>During the battle the player's units are as rare as the waves have made them, before it as they are at home.</summary>
+    public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
+    {
+        var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
+        // Enemies and summoned units stay what they are.
+        if (id != FeaturedHero && (Units.IsNpcConfig(id) || Units.IsSummon(id))) return Units.GetUnitOfAnyKind(unitId);
+        if (!isPvpEnemyUnit && (isForUnitView || _state?.IsMatchRunning() == true) && _state?.GetPlayer(PlayerType.Human) is { } player)
+            return GetPlayerUnitModel(id, player.GetComponent<PlayerComponent>().CurrentRarity, maxedOut: false);
+        return GetPlayerUnitModel(id, id == FeaturedHero ? Rarity.Legendary : null, maxedOut: false);
+    }
+
+    private IUnitModel GetPlayerUnitModel(string unitId, Rarity? rarity, bool maxedOut)
+    {
+        var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
+        if (id == FeaturedHero) return GetEventUnitModel(rarity);
+        if (rarity is not { } known) return Units.GetUnitOfAnyKind(id);
+        return maxedOut ? GetMaxedOutUnit(id, known) : new UnitModelCappedAtProgressionIndex(Units, Units.GetUnitOfAnyKind(id), known, includeRarityInUnitId: true);
+    }
+
+    /// <summary>Whoever does not have the event's hero gets him for the battle, and whoever has gets a better one.</summary>
+    private IUnitModel GetEventUnitModel(Rarity? rarity)
+    {
+        var isNpc = Units.IsNpcConfig(FeaturedHero);
+        if (rarity == null && !isNpc && Units.GetLockedType(FeaturedHero) == UnitLockedType.Unlocked) return Units.GetUnit(FeaturedHero);
+        var known = rarity ?? Config.startRarity;
+        if (!isNpc) return GetMaxedOutUnit(FeaturedHero, known);
+        var stats = battleData.FeaturedHeroStatOverrides?.GetValueOrDefault(known);
+        return new UnitModelWithOverride(
+            Units.GetNpcUnit(FeaturedHero, (UnitLevel)((int)known + 1)), progressionIndex: null, Units, includeRarityInUnitId: rarity != null, lockedType: UnitLockedType.Unlocked,
+            statOverrides: stats is not { Count: > 0 } ? null : [.. stats.Select(stat => new UnitModelWithOverride.StatOverride(stat.Key, stat.Value))]);
+    }
+
+    private UnitModelWithOverride GetMaxedOutUnit(string unitId, Rarity rarity)
+    {
+        var index = Units.GetMaxProgressionLevelForRarity(rarity.ToUnitRarity(), unitId);
+        return new(
+            Units.GetUnit(unitId), index, Units, Units.GetMaxRankForProgressionIndex(index, unitId), Units.GetMaxAbilityLevelForProgressionIndex(index, unitId), includeRarityInUnitId: true,
+            UnitLockedType.Unlocked, automaticItemLevel: AutomaticItemLevel.MaxedOut);
+    }
+
+    // Its course
+
+    protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetSurvivalConfig(
+        Config, battleData.BattleSetConfig, Config.startRarity, battleData.ReinforcementShieldPct, battleData.FeaturedHeroBoostPct, battleData.AllowedUnits, GetPlayerUnitModel,
+        GetEnvironmentAbilities(), null);
+
+    protected override void InitInternal(
+        KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
+    {
+        (_state, _battleStatisticQuery, _visualBattleQuery) = (state, battleStatisticQuery, visualBattleQuery);
+        BeginTracking(runner);
+    }
+
+    /// <summary>No server has to allow it before it starts.</summary>
+    protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish)
+    {
+        TempBattleData battle = new();
+        battle.GenerateNewBattleId();
+        onFinish(new StartBattleSuccessResult(battle));
+    }
+
+    protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId)
+    {
+        Battle.LineupIndex = lineupIndex;
+        Battle.SetHeroes(unitIds.ConvertAll(id => Units.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(id))));
+        Battle.SetBattleStartTime();
+        // What a developer tries is told to nobody.
+        if (battleData.LiveEventId == null) return;
+        Progression.StartBattle(battleData.LiveEventId, Battle, success =>
+        {
+            if (!success) LeaveAfterRefusedStart();
+        });
+    }
+
+    /// <summary>At most one: that of the event first, later any of those that only tell its story.</summary>
+    public override string TryTriggerStartTutorial()
+    {
+        if (Config.battleTutorialId is { Length: > 0 } first && !Player.FeatureUnlocker.HasSeenTutorial(first))
+        {
+            _hasSeenTutorial = true;
+            Services.Tutorials?.MarkTutorialAsShown(first);
+            return first;
+        }
+        if (_hasSeenTutorial || Config.battleTutorialRandomIds is not { Count: > 0 } others) return "";
+        _hasSeenTutorial = true;
+        return others[(int)((uint)Seeds.Next() % (uint)others.Count)];
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        HudMenu.Try(hud => hud.Dispose());
+    }
+
+    // Its end
+
+    public override ReplayScoreData GetReplayScoreData()
+    {
+        var scores = GetScores();
+        return new()
+        {
+            SurvivalScore = new() { total = _battleStatisticQuery.GetHumanPlayerScore(), kills = scores.kills, damage = scores.damage, waves = scores.waves, skipTurns = scores.skipTurns },
+        };
+    }
+
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
+
+    /// <summary>What was done until then counts.</summary>
+    public override void HandleBattleSurrender(FinishedBattle battle)
+    {
+        if (battle.State.IsMatchRunning()) Finish(BattleEndReason.Surrender, battle with { IsCheat = false });
+        else battle.View.EndBattleAndGoToMeta();
+    }
+
+    private SurvivalScoreBreakdownDto GetScores() => new()
+    {
+        kills = Score(ScoreEventType.Kill) + Score(ScoreEventType.Flee), damage = Score(ScoreEventType.Damage), waves = Score(ScoreEventType.CompleteWave), skipTurns = Score(ScoreEventType.SkipTurns),
+    };
+
+    private int Score(ScoreEventType type) => _battleStatisticQuery.GetHumanPlayerScoreByType(type);
+
+    private void Finish(BattleEndReason reason, FinishedBattle battle)
+    {
+        var waves = _wavesBattleQuery.GetWavesBattleState(isCheatedVictory: reason == BattleEndReason.PlayerWon && battle.IsCheat);
+        AddHeroesWhoCameLater(waves);
+        var results = Describe(battle, calculateXp: true, isAgainstWaves: true);
+        var outcome = reason switch { BattleEndReason.PlayerWon => BattleOutcome.Win, BattleEndReason.EnemyWon => BattleOutcome.Fail, _ => BattleOutcome.Retreat };
+        var isBeforeDeployment = reason == BattleEndReason.Surrender && battle.Heroes.Count == 0;
+        List<int> completed = [.. waves.Waves.Index().Where(wave => wave.Item.IsDefeated).Select(wave => wave.Index)];
+        var loot = battleData.LiveEventId is not { } liveEvent ? LootResult.Empty() : Progression.CompleteBattle(
+            results.End, outcome, isBeforeDeployment, liveEvent, battleData.BattleSetConfig, completed, waves, _waveTrackingData, _heroTrackingData, GetScores());
+        Battle = null;
+        results.ShowXpAfter(Units);
+        ViewCommandExecutor.ShowSurvivalBattleEndScreen(
+            battleData.LiveEventId, results.Units, loot, battleData.LastHighScore, battle.Statistics.GetHumanPlayerScore(), _scoreUIBreakdown, battle.View.EndBattleAndGoToMeta,
+            battle.View.OnBattleRetryAfterVictory, CanRetryConsideringCostsAndOtherRequirements(), results.Modifiers);
+    }
 }

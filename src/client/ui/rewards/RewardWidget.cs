@@ -71,7 +71,8 @@ public sealed partial class RewardWidget : PoolableWidget
 
     /// <summary>A medal or a rarity stands for what the reward was given for.</summary>
     public void ShowSurvivalSource(Rarity rarity) => Mark("up", $"{rarity}".ToLowerInvariant());
-    public void ShowSurvivalSource(Medal medal) => Mark("medal", medal switch { Medal.Bronze => "goldLow-20", Medal.Silver => "text-20", Medal.Gold => "gold", _ => "cyan" });
+    public void ShowSurvivalSource(Medal medal) => Mark("medal", ColorOf(medal));
+    public static string ColorOf(Medal medal) => medal switch { Medal.Bronze => "goldLow-20", Medal.Silver => "text-20", Medal.Gold => "gold", _ => "cyan" };
     public void ShowCampaignEventMedal(Medal medal) => ShowSurvivalSource(medal);
 
     protected override void Build()

@@ -56,7 +56,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     }
 
     /// <summary>Red for those who have no token.</summary>
-    protected void ShowCost() => _battle.Show(Cost.BattleToken(Tokens.CanSpendDefaultAmount()));
+    protected void ShowCost() => _battle.Show(Cost.BattleToken(Tokens?.CanSpendDefaultAmount() != false));
 
     protected void Tell(string flyout) => FlyoutManager?.ShowGenericMessage(flyout, _battle.SceneObject);
 

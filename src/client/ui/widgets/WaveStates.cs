@@ -25,3 +25,14 @@ public readonly record struct WaveState(
     public int GetTotalEnemyPoints() => Enemies.Sum(enemy => enemy.MaxAmount * enemy.PointsPerUnit);
     public int GetCurrentPoints() => Enemies.Sum(enemy => (enemy.AmountKilled ?? 0) * enemy.PointsPerUnit);
 }
+
+/// <summary>A wave of a survival battle, with all that it is worth.</summary>
+/// <param name="ScoreForClearingWave">On top of that for its enemies.</param>
+/// <param name="Medal">Earned by clearing every wave up to this one.</param>
+/// <param name="Rarity">That of the player's heroes while they fight it.</param>
+public readonly record struct SurvivalWaveState(
+    WaveState WaveState, int ScoreForClearingWave, Medal? Medal, List<PossibleReward> MedalRewards, List<PossibleReward> RarityUpgradeRewards, Rarity Rarity)
+{
+    /// <summary>The damage to an enemy counts as much as its death.</summary>
+    public int GetMaxAchievablePointsForClearingTheWave() => ScoreForClearingWave + 2 * WaveState.GetTotalEnemyPoints();
+}

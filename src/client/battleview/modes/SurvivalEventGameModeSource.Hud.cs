@@ -1,0 +1,158 @@
+#nullable disable annotations // there is a battle only between its start and its end
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<SurvivalBattleIngameHud> survivalBattleIngameHud => field ??= new Menu<SurvivalBattleIngameHud>(InitScreen);
+}
+
+// What the player sees of the waves and the score, and what is written down about them
+public sealed partial class SurvivalEventGameModeSource
+{
+    private List<SurvivalWaveTrackingData> _waveTrackingData = [];
+    private List<SurvivalHeroTrackingData> _heroTrackingData = [];
+    private SurvivalScoreUIBreakdown _scoreUIBreakdown = new();
+    private List<WaveConfigDto> _waves = [];
+    private WavesBattleQuery _wavesBattleQuery;
+    private IStateMachineActions _stateMachineActions;
+    private int _skippedTurns;
+
+    private IMenu<SurvivalBattleIngameHud> HudMenu => Services.Menus!.survivalBattleIngameHud;
+    private SurvivalBattleIngameHud Hud => HudMenu.Get()!;
+    private int Turn => _state.TurnsStartedByCurrentPlayer();
+
+    /// <summary>How far the player has called waves early; none without an enemy.</summary>
+    private int? SkippedTurns => _state.GetPlayer(PlayerType.AI)?.GetComponent<PlayerComponent>().SpawnPerTurnSkip;
+
+    private void BeginTracking(KalnRunner runner)
+    {
+        _waves = battleData.BattleSetConfig.waves.ConvertAll(wave => new WaveConfigDto { round = wave.round, enemies = new() { [""] = wave.army ?? [] } });
+        _wavesBattleQuery = new(_state, _waves, runner.BattleQuery);
+        (_waveTrackingData, _heroTrackingData, _scoreUIBreakdown, _skippedTurns) = ([], [], new(), 0);
+    }
+
+    // Its display
+
+    public override void SetupHud(IStateMachineActions stateMachineActions)
+    {
+        _stateMachineActions = stateMachineActions;
+        Dictionary<int, List<string>> powerUps = [];
+        foreach (var wave in battleData.BattleSetConfig.waves)
+            if (wave.armyAfterCompletion != null) powerUps[wave.round] = wave.armyAfterCompletion;
+        var (shields, shieldPct, _) = _visualBattleQuery.GetReinforcementShield();
+        Hud.Init(battleData.LastHighScore, battleData.MaxScore, Config.pctOfMaxScoreToShowIfNoHighScore, OnNextWavePressed, _visualBattleQuery, Player.FeatureUnlocker, stateMachineActions);
+        Hud.Show(
+            _waves.ConvertAll(wave => wave.round), GetTurnRarities(battleData.BattleSetConfig.waves, Config.startRarity), powerUps, shields, shieldPct,
+            (_, wave) => _stateMachineActions.SpotlightUnits(_wavesBattleQuery.GetUnitsInWaveNotMarkedAsDeadYet(wave)), ExplainWave,
+            () => ViewCommandExecutor.ShowSurvivalBattleInfoPopup(Turn, battleData, _wavesBattleQuery, _battleStatisticQuery.GetHumanPlayerScore()));
+        Hud.UpdateCurrentScore(0);
+        Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
+    }
+
+    /// <summary>What clearing a wave brings counts from the turn of the next one.</summary>
+    internal static List<Rarity> GetTurnRarities(List<BattleSetWaveConfigDto> waves, Rarity rarity)
+    {
+        List<Rarity> turns = [];
+        BattleSetWaveConfigDto previous = null;
+        foreach (var wave in waves)
+        {
+            while (turns.Count < wave.round - 1) turns.Add(rarity);
+            if (previous?.rarityUpgradeOnCompletion is { } upgrade) rarity = upgrade;
+            turns.Add(rarity);
+            previous = wave;
+        }
+        return turns;
+    }
+
+    public override void CloseHud()
+    {
+        HudMenu.Hide();
+        Services.Menus!.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
+    }
+
+    public void MakeRoom(bool isNeeded) => HudMenu.Try(hud =>
+    {
+        if (isNeeded) hud.TemporarilyHide();
+        else hud.ShowAfterTemporarilyHidden();
+    });
+
+    private void ExplainWave(SceneObject anchor, int wave) => Services.Menus!.TooltipManager.ShowWaveInfo(
+        anchor, ArrowPosition.Up, WavesBattleQuery.GetUiWaveState(battleData.BattleSetConfig, Units, _wavesBattleQuery.GetWavesBattleState().Waves)[wave]);
+
+    private void OnNextWavePressed()
+    {
+        _stateMachineActions.SkipToNextWave();
+        RefreshSkippedTurns();
+    }
+
+    private void RefreshSkippedTurns()
+    {
+        if (SkippedTurns is { } turns) Hud.UpdateSkippedTurns(turns);
+    }
+
+    // Waves and heroes come and go
+
+    public void HandleStartTurn(bool isHuman, int turns) => Hud.HandleStartTurn(isHuman, turns, _state, ViewCommandExecutor);
+
+    public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback)
+    {
+        RefreshSkippedTurns();
+        var skipped = SkippedTurns ?? 0;
+        _waveTrackingData.Add(new(
+            _wavesBattleQuery.GetLastSpawnedWaveIndex() ?? 0, Turn, _skippedTurns < skipped ? SurvivalWaveTrackingDataActionType.ManualSpawn : SurvivalWaveTrackingDataActionType.AutoSpawn));
+        _skippedTurns = skipped;
+        Hud.HandleStartSpawning(continueCallback);
+    }
+
+    public void HandleDeadUnit(EntityId unitId)
+    {
+        if (_wavesBattleQuery.GetTeamIdOfDeadUnit(unitId) != TeamId.Team2_DefaultEnemy)
+        {
+            Track(unitId, SurvivalHeroTrackingDataActionType.Defeated);
+            return;
+        }
+        if (_wavesBattleQuery.GetWaveIndexOfUnit(unitId) is not { } wave) return;
+        _wavesBattleQuery.AddDeadUnit(unitId);
+        if (_wavesBattleQuery.AreAllRequiredUnitsOfWaveVisuallyDead(wave)) _waveTrackingData.Add(new(wave, Turn, SurvivalWaveTrackingDataActionType.Defeated));
+        Hud.HandleDeadUnit(unitId, _wavesBattleQuery, _waves);
+    }
+
+    public void HandleOnUnitAdded(EntityId entityId, bool drafted)
+    {
+        if (_state.GetPlayer(TeamId.Team1_Default) is { } player && _state.Get(entityId)?.GetCurrentPlayerId(_state) == player.GetComponent<PlayerComponent>().PlayerId)
+            Track(entityId, SurvivalHeroTrackingDataActionType.Deployed);
+    }
+
+    private void Track(EntityId entityId, SurvivalHeroTrackingDataActionType action)
+    {
+        if (_state.Get(entityId)?.GetUnitId() is { } id && !Units.IsSummon(id)) _heroTrackingData.Add(new(UnitNamingConventions.GetUnitIdWithoutLevel(id), Turn, action));
+    }
+
+    // The score
+
+    public void HandleScoreChanged(PlayerId playerId, int totalScore, int addedScore, ScoreEventType scoreEventType, EntityId? source, int? waveIndex, int addedSecondaryScore)
+    {
+        if (_state.GetPlayer(PlayerType.Human)?.GetComponent<PlayerComponent>().PlayerId != playerId) return;
+        if (!_scoreUIBreakdown.Add(scoreEventType, waveIndex, source is { } unit ? _state.Get(unit)?.GetUnitId() : null, addedScore, addedSecondaryScore))
+            Services.Logger.Log($"Unhandled score event type: {scoreEventType}", LogTopic.Survival, LogLevel.Warning);
+        HudMenu.Try(hud => hud.ScheduleScoreEvent(scoreEventType, addedScore + addedSecondaryScore, source));
+    }
+
+    public void HandleOnAbilityVisualsFinished(bool isRootGroup)
+    {
+        if (isRootGroup) HudMenu.Try(hud => hud.FlushCache());
+    }
+
+    public void HandleOnReinforcementPointsChanged(int amount) => Hud.ShowReinforcementPoints(amount);
+
+    public void HandleOnReinforcementShieldsChanged()
+    {
+        var (shields, shieldPct, _) = _visualBattleQuery.GetReinforcementShield();
+        Hud.ShowReinforcementShields(shields, shieldPct);
+    }
+}

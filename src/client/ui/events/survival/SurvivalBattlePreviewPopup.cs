@@ -1,0 +1,233 @@
+#nullable disable annotations // a battle is shown between Show and the next one
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<SurvivalBattlePreviewPopup> survivalPreview => field ??= Create<SurvivalBattlePreviewPopup>();
+}
+
+/// <summary>The waves of a survival battle with all that they are worth, before the battle and while it goes on.</summary>
+public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
+{
+    /// <param name="EligibleUnitAmount">How many of the player's heroes may take part.</param>
+    /// <param name="OnStartBattle">Tells whether there was a token for it.</param>
+    /// <param name="OnHeroesTapped">Gets where to explain who may take part.</param>
+    public sealed record ViewData(
+        LiveEventId LiveEventId, bool IsOnlineOnly, SurvivalEventModuleData.SurvivalConfigDto Config, List<SurvivalWaveState> WaveStates, int? CurrentHighscore, int EligibleUnitAmount,
+        Func<bool> OnStartBattle, Action<SceneObject> OnHeroesTapped);
+
+    /// <param name="PctOfMaxScoreToShowIfNoHighScore">How far the score's bar reaches at first.</param>
+    public sealed record InBattleViewData(
+        LiveEventId? LiveEventId, List<SurvivalWaveState> WaveStates, int Score, int? Highscore, int MaxScore, int PctOfMaxScoreToShowIfNoHighScore, int FightingUnitAmount,
+        Action<SceneObject> OnHeroesTapped);
+
+    private const float MostHeight = 1040, MostHeightWide = 560;
+
+    private TextLabel _rules;
+    private Fact _highscore;
+    private SurvivalIngameProgressBar _scoreBar;
+    private SceneObject _scoreRow;
+    private VerticalLayout _list;
+    private ScrollRect _scroll;
+    private WidgetList<SurvivalBattlePreviewWaveWidget> _waves;
+    private WidgetList<SurvivalBattlePreviewMilestoneWidget> _milestones;
+    private ViewData _viewData;
+    private Action<SceneObject> _onHeroesTapped;
+    private LiveEventId? _liveEvent;
+
+    protected override IAbstractStaminaProgression Tokens => _liveEvent is { } liveEvent ? Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(liveEvent) : null;
+
+    public void Show(ViewData viewData)
+    {
+        (_viewData, _liveEvent, _onHeroesTapped) = (viewData, viewData.LiveEventId, viewData.OnHeroesTapped);
+        ReturnAllTrackedInstancesToPool();
+        _rules.SceneObject.SetActive(true);
+        _rules.Say(
+            "UI/Survival_Deploy_Info", ("EVENT_HERO", KalnLocalization.Units.UnitShortNameTerm(viewData.Config.featuredHeroId!)),
+            ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(viewData.Config.startRarity)));
+        Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", viewData.EligibleUnitAmount));
+        ShowHighscore(viewData.CurrentHighscore);
+        _scoreRow.SetActive(false);
+        ShowWaves(viewData.WaveStates, isInBattle: false);
+        ShowStart(isThere: true, viewData.IsOnlineOnly);
+        Open();
+    }
+
+    public void Show(InBattleViewData viewData)
+    {
+        (_viewData, _liveEvent, _onHeroesTapped) = (null, viewData.LiveEventId, viewData.OnHeroesTapped);
+        ReturnAllTrackedInstancesToPool();
+        _rules.SceneObject.SetActive(false);
+        Heroes.Say(false, "UI/Survival_HeroesFighting", ("AMOUNT", viewData.FightingUnitAmount));
+        ShowHighscore(viewData.Highscore);
+        _scoreRow.SetActive(true);
+        _scoreBar.Init(viewData.Highscore ?? 0, viewData.MaxScore, viewData.PctOfMaxScoreToShowIfNoHighScore);
+        ShowWaves(viewData.WaveStates, isInBattle: true);
+        ShowStart(isThere: false);
+        Open();
+        _scoreBar.Show();
+        _scoreBar.UpdateCurrentScore(viewData.Score, animate: false);
+    }
+
+    public override void HandleOnStartBattleTapped(bool success)
+    {
+        if (success && _viewData?.OnStartBattle() == false) Tell("UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout");
+    }
+
+    public override void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) => _onHeroesTapped?.Invoke(anchor);
+
+    protected override void Build()
+    {
+        GuiId = GuiId.SurvivalBattlePreviewPopup;
+        BuildHead();
+        Head.Say("UI/Survival_MainScreen_Title");
+        _highscore = Fact.Create("trophy", "gold", Heroes.Transform.Parent!);
+        _rules = Text("", "body.center", Body).In("muted+20");
+        var place = Shape.New<RectTransform>("Score", "", Body).Size(Inner, 66);
+        (_scoreBar, _scoreRow) = (place.SceneObject.Add<SurvivalIngameProgressBar>(), place.SceneObject);
+        _scoreBar.Build();
+        // They follow each other, and are of different heights.
+        _list = Stack(Scroll(Body), 12);
+        _scroll = _list.GetInParents<ScrollRect>()!;
+        (_waves, _milestones) = (new(this, _list), new(this, _list));
+        BuildStart();
+    }
+
+    private void Open()
+    {
+        LiveEvents.Show(GameMode.Survival, true, RelevantLiveEventsWidget.Context.BattleScreen);
+        AnimateShow();
+        _scroll.FitHeight(PageLayout.IsWide ? MostHeightWide : MostHeight);
+        _scroll.ScrollToTop();
+    }
+
+    private void ShowHighscore(int? highscore) => _highscore.Say(false, "UI/Survival_BPP_Highscore_Label", ("AMOUNT", highscore is { } score ? Numbers.Write(score) : "- "));
+
+    private void ShowWaves(List<SurvivalWaveState> waves, bool isInBattle)
+    {
+        var finished = 0;
+        foreach (var wave in waves)
+        {
+            _waves.Add().Show(wave);
+            if (wave.WaveState.IsDefeated()) finished++;
+            if (wave.WaveState.RarityUpgradeOnCompletion != null) _milestones.Add().Show(new(wave, finished, ShowMedal: false, ShowRarityUpgrade: true, isInBattle));
+            if (wave.Medal != null) _milestones.Add().Show(new(wave, finished, ShowMedal: true, ShowRarityUpgrade: false, isInBattle));
+        }
+    }
+}
+
+/// <summary>One wave: who is in it, what they are worth, and what clearing it brings into the battle.</summary>
+public sealed class SurvivalBattlePreviewWaveWidget : PoolableWidget
+{
+    private const float FaceSize = 92, RewardSize = 64;
+
+    private Image _badge;
+    private TextLabel _number, _score;
+    private SceneObject _tick;
+    private WidgetList<WavesUnitContainer> _enemies;
+    private WidgetList<SurvivalBattleRewardWidget> _rewards;
+    private SurvivalWaveState _wave;
+
+    public void Show(SurvivalWaveState wave)
+    {
+        _wave = wave;
+        _badge.Sprite = Theme.Sprite($"plate.{wave.Rarity.ToString().ToLowerInvariant()}");
+        _number.Text = $"{wave.WaveState.Index + 1}";
+        _tick.SetActive(wave.WaveState.IsDefeated());
+        foreach (var enemy in wave.WaveState.Enemies) _enemies.Add().Show(enemy);
+        _score.Text = Numbers.Write(wave.GetMaxAchievablePointsForClearingTheWave());
+        if (wave.WaveState.RarityUpgradeOnCompletion is { } rarity) _rewards.Add().Show(new(null, rarity, wave.Rarity));
+        foreach (var unit in wave.WaveState.ArmyAfterCompletion ?? []) _rewards.Add().Show(new(unit, null, wave.Rarity));
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(18, "line");
+        _badge = Shape.New<Image>("Wave", "plate.common", this).Size(84, 84);
+        _number = Text("", "heading.center", _badge, Align.MiddleCenter, 0, 2, 76, 60, Align.MiddleCenter);
+        _tick = Parts.Tick(_badge, Align.LowerRight, 10, -10, 40).SceneObject;
+        _badge.Explain("UI/Survival_Wave_Title", "UI/Survival_Wave_Explanation");
+        _enemies = new(this, Grid(Stack(this).Grow(), FaceSize, 12), FaceSize, FaceSize + 22);
+        _rewards = new(this, Row(this, 8), RewardSize, RewardSize);
+        var score = Row(this, 8, "pill");
+        score.Padding = new(12, 16, 6, 6);
+        Sign("star", "gold", score, 34);
+        _score = Text("", "number", score).In("gold");
+        score.Tap(() => TooltipManager?.ShowDynamicTooltip(score.SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.SurvivalScoreBreakdown(_wave), replaceExistingTooltip: true));
+    }
+}
+
+/// <summary>Something that clearing a wave brings into the battle.</summary>
+public sealed class SurvivalBattleRewardWidget : PoolableWidget
+{
+    /// <param name="PowerUpId">A unit that then stands on the board.</param>
+    /// <param name="waveRarity">That of the player's units in this wave.</param>
+    public sealed record ViewData(string PowerUpId, Rarity? RarityUp, Rarity? waveRarity);
+
+    private Image _icon;
+    private ViewData _viewData;
+
+    public void Show(ViewData viewData)
+    {
+        _viewData = viewData;
+        if (viewData.PowerUpId != null) (_icon.Sprite, _icon.Color) = (KalnVisuals.TinyRoundUnitSprite(viewData.PowerUpId), Color.White);
+        else if (viewData.RarityUp is { } rarity) (_icon.Sprite, _icon.Color) = (KalnVisuals.RarityUpSprite(rarity), Theme.Color(rarity.ToString().ToLowerInvariant()));
+    }
+
+    protected override void Build()
+    {
+        _icon = Shape.New<Image>("Icon", "", this).Stretch();
+        this.Tap(() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
+            KalnLocalization.Tooltips.SurvivalIngameRewardTitle(title, description, _viewData, Globals.Get().menuSystems.Player.UnitProgression)));
+    }
+}
+
+/// <summary>A medal or a rarity that is reached with a wave, and what it gives.</summary>
+public sealed class SurvivalBattlePreviewMilestoneWidget : PoolableWidget
+{
+    /// <param name="FinishedWavesUntilCurrentWave">Of those up to this one.</param>
+    public sealed record ViewData(SurvivalWaveState SurvivalWaveState, int FinishedWavesUntilCurrentWave, bool ShowMedal, bool ShowRarityUpgrade, bool IsInBattle);
+
+    private const float RewardSize = 92;
+
+    private Image _icon;
+    private TextLabel _condition, _count;
+    private SceneObject _tick;
+    private WidgetList<RewardWidget> _rewards;
+    private ViewData _viewData;
+
+    public void Show(ViewData viewData)
+    {
+        _viewData = viewData;
+        var (state, finished) = (viewData.SurvivalWaveState, viewData.FinishedWavesUntilCurrentWave);
+        var wave = state.WaveState;
+        var rewards = viewData.ShowMedal ? state.MedalRewards : state.RarityUpgradeRewards;
+        (_icon.Sprite, _icon.Color) = viewData.ShowMedal ? (Theme.Icon("medal"), Theme.Color(RewardWidget.ColorOf(state.Medal ?? default)))
+            : (KalnVisuals.RarityUpSprite(wave.RarityUpgradeOnCompletion ?? default), Theme.Color($"{wave.RarityUpgradeOnCompletion}".ToLowerInvariant()));
+        _condition.Say(viewData.ShowMedal ? "UI/Survival_Wave_Milestone_Condition" : "UI/Survival_Wave_Milestone_RarityUp_Condition", ("WAVE", wave.Index + 1));
+        _count.SceneObject.SetActive(viewData.IsInBattle);
+        if (viewData.ShowMedal) _count.Say("UI/Survival_Wave_Milestone_Condition_Counter", ("AMOUNT_CURRENT", finished), ("AMOUNT_NEEDED", wave.Index + 1));
+        else _count.Say(
+            "UI/Survival_Wave_Milestone_RarityUp_Condition_Counter", ("AMOUNT_CURRENT", wave.Enemies.Sum(enemy => enemy.AmountKilled ?? 0)), ("AMOUNT_NEEDED", wave.Enemies.Sum(enemy => enemy.MaxAmount)));
+        _tick.SetActive(finished == wave.Index + 1);
+        foreach (var reward in rewards ?? []) _rewards.Add().Show(reward, default);
+    }
+
+    protected override void Build()
+    {
+        var row = this.AsRow(14, "pill");
+        row.Padding = new(24, 24, 10, 10);
+        _icon = Sign("medal", "white", row, 60);
+        _condition = Text("", "body", row).Grow();
+        _count = Text("", "number", row);
+        _tick = Sign("check", "green+20", row, 44).SceneObject;
+        _rewards = new(this, Row(row, 10), RewardSize, RewardSize);
+        this.Tap(() => TooltipManager?.ShowDynamicTooltip(SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.SurvivalMilestoneIcon(_viewData), replaceExistingTooltip: true));
+    }
+}

@@ -1,0 +1,152 @@
+#nullable disable annotations
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Survival, the endless battle of the seasonal event
+public sealed partial class ViewCommandExecutor
+{
+    /// <summary>For a set of battles that a developer tries without an event.</summary>
+    private const int PointsPerRoundOfTests = 16, PointsPerSkippedTurnOfTests = 100;
+
+    private ILiveEventsSurvivalModuleProgression Survival => menus.Player.LiveEventsSurvivalModuleProgression;
+
+    public void StartSurvivalMatch(SurvivalEventGameModeSource.SurvivalBattleData battleData) =>
+        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_SEASONAL_EVENT, new SurvivalEventGameModeSource(menus.CreateGameModeServices(), battleData));
+
+    // Before a battle, and while it goes on
+
+    public void ShowSurvivalBattlePreviewPopup(LiveEventId liveEventId, InitialScreenAfterLoading? initialScreenAfterLoading)
+    {
+        // Its tokens count from then on.
+        menus.Player.SeasonalEventProgression.StartCurrentLiveEventIfNecessary();
+        if (Survival.GetCurrentBattleSet(liveEventId) is not { } battleSet || Survival.GetSurvivalConfig(liveEventId) is not { } config) return;
+        var (popup, units) = (menus.survivalPreview.Get()!, menus.Player.UnitProgression);
+        popup.Show(new SurvivalBattlePreviewPopup.ViewData(
+            liveEventId, IsOnlineOnly: true, config, WavesBattleQuery.GetUiSurvivalWaveState(battleSet, config, units, menus.Player.LootProgression), Survival.GetHighscore(liveEventId),
+            Survival.GetAllowedUnits(config, battleSet).Count, Start, anchor => menus.TooltipManager.ShowCharacterRestrictionWithDisallowedFaction(
+                anchor, units, battleSet.disallowedFactions ?? [], ArrowPosition.Down, config.featuredHeroId is { } hero ? [hero] : null, excludeMachinesOfWar: true)));
+
+        bool Start()
+        {
+            if (Survival.GetStaminaProgression(liveEventId)?.CanSpendDefaultAmount() == false) return false;
+            popup.ImmediatelyHide();
+            StartLiveEventSurvivalBattle(liveEventId, null, initialScreenAfterLoading);
+            return true;
+        }
+    }
+
+    public void ShowSurvivalBattleInfoPopup(int currentEnemyTurn, SurvivalEventGameModeSource.SurvivalBattleData battleData, WavesBattleQuery wavesBattleQuery, int score)
+    {
+        var (state, config) = (wavesBattleQuery.GetWavesBattleState(), battleData.SurvivalBattleConfigDto);
+        menus.survivalPreview.Get()!.Show(new SurvivalBattlePreviewPopup.InBattleViewData(
+            battleData.LiveEventId, WavesBattleQuery.GetUiSurvivalWaveState(battleData.BattleSetConfig, config, menus.Player.UnitProgression, menus.Player.LootProgression, state.Waves), score,
+            battleData.LastHighScore, battleData.MaxScore, config.pctOfMaxScoreToShowIfNoHighScore, state.Heroes.Count(hero => hero.IsAlive), anchor => menus.TooltipManager.ShowHeroGrid(
+                anchor, ArrowPosition.Down,
+                [
+                    Heroes("FightingUnitsTitle", state.Heroes.Where(hero => hero.IsAlive).Select(hero => hero.UnitId), true), Heroes("RemainingUnitsTitle", state.RemainingDraftableHeroes, true),
+                    Heroes("DefeatedUnitsTitle", state.Heroes.Where(hero => !hero.IsAlive).Select(hero => hero.UnitId), false),
+                ])));
+
+        static TooltipManager.UnitGridRow Heroes(string title, IEnumerable<string> units, bool isAlive) => new(
+            text => text.Show("UI/WavesGameMode_BattlePreviewPopup_Ingame_Tooltip_" + title),
+            [.. units.Select(unit => new DynamicTooltipUnitGrid.UnitData(UnitNamingConventions.GetUnitIdWithoutLevel(unit), isAlive))]);
+    }
+
+    // Its start
+
+    public void StartLiveEventSurvivalBattle(LiveEventId? liveEventId, string testBattleSetId, InitialScreenAfterLoading? initialScreenAfterLoading)
+    {
+        if (CreateSurvivalBattle(menus.Player, liveEventId, testBattleSetId) is not { } battle) return;
+        StartSurvivalMatch(battle);
+        if (initialScreenAfterLoading is { } screen) menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(screen, null, preceedMetaPopups: true);
+    }
+
+    /// <param name="liveEventId">None for a set of battles that a developer tries.</param>
+    /// <returns>None where there is no such battle.</returns>
+    public static SurvivalEventGameModeSource.SurvivalBattleData CreateSurvivalBattle(UserProgression player, LiveEventId? liveEventId, string testBattleSetId)
+    {
+        var survival = player.LiveEventsSurvivalModuleProgression;
+        if (liveEventId is not { } id)
+            return survival.GetTestBattleSet(testBattleSetId) is not { } test ? null : Create(test, CreateTestConfig(test));
+        if (survival.GetCurrentBattleSet(id) is not { } battleSet || survival.GetSurvivalConfig(id) is not { } config) return null;
+        var boosts = survival.GetBoosts(id).GetValueOrDefault(ISurvivalBoost.SURVIVAL_BOOST_NAME_STATS);
+        return Create(battleSet, config) with
+        {
+            LastHighScore = survival.GetHighscore(id) ?? 0, ReinforcementShields = survival.GetReinforcementShieldInfo(id)?.Count ?? 0, ReinforcementShieldPct = survival.GetReinforcementShield(id) ?? 0,
+            FeaturedHeroBoostPct = boosts?.OfType<SurvivalBoostStatPct>().FirstOrDefault()?.GetTotalIncrease() ?? 0, FeaturedHeroStatOverrides = survival.GetFeaturedHeroStatOverrides(id),
+        };
+
+        SurvivalEventGameModeSource.SurvivalBattleData Create(BattleSetConfigDto battleSet, SurvivalEventModuleData.SurvivalConfigDto config) => new(
+            config, battleSet, survival.GetAllowedUnits(config, battleSet).ConvertAll(unit => unit.Id), survival.GetUnlockedUnits(config).ConvertAll(unit => unit.Id), LastHighScore: 0,
+            GetMostPoints(battleSet, config), ReinforcementShields: 0, ReinforcementShieldPct: 0, FeaturedHeroBoostPct: 0, liveEventId, null);
+    }
+
+    /// <summary>Whoever clears everything, and calls each wave at once.</summary>
+    internal static int GetMostPoints(BattleSetConfigDto battleSet, SurvivalEventModuleData.SurvivalConfigDto config) =>
+        battleSet.waves.Sum(wave => (wave.army ?? []).Sum(id => config.scorePerKill?.GetValueOrDefault(id) ?? 0) + (wave.armyScore ?? 0))
+        + (battleSet.waves.LastOrDefault()?.round ?? 0) * config.scorePerTurnSkipped;
+
+    private static SurvivalEventModuleData.SurvivalConfigDto CreateTestConfig(BattleSetConfigDto battleSet)
+    {
+        Dictionary<string, int> scores = [];
+        foreach (var wave in battleSet.waves)
+            foreach (var id in wave.army ?? []) scores[id] = wave.round * PointsPerRoundOfTests;
+        return new() { startRarity = Rarity.Common, featuredHeroId = "sarmaMarrec", scorePerTurnSkipped = PointsPerSkippedTurnOfTests, scorePerKill = scores };
+    }
+
+    // Its end
+
+    public void ShowSurvivalBattleEndScreen(
+        LiveEventId? liveEventId, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult lootResult, int lastHighScore, int newScoreWithoutAchievements,
+        SurvivalScoreUIBreakdown scoreBreakdown, Action onEndBattle, Action onRetry, bool canRetry, List<AModifier> modifiers) =>
+        new ShowSurvivalEventBattleEndScreenCommand(menus, liveEventId, scoreBreakdown, onEndBattle, onRetry).Execute(unitsResults, lootResult, lastHighScore, newScoreWithoutAchievements, canRetry, modifiers);
+}
+
+/// <summary>Shows what a survival battle has brought, wave by wave, and leads on from there.</summary>
+public sealed class ShowSurvivalEventBattleEndScreenCommand(MenuSystems menus, LiveEventId? liveEventId, SurvivalScoreUIBreakdown scoreBreakdown, Action onEndBattle, Action onRetry)
+    : SurvivalBattleEndScreen.ICallbacks, SurvivalBattleEndAchievementWidget.ICallbacks
+{
+    /// <param name="highScore">The best one before.</param>
+    public void Execute(
+        (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult lootResult, int highScore, int newScoreWithoutAchievements, bool canRetry, List<AModifier> modifiers) =>
+        menus.survivalBattleEnd.Get()?.Show(new(
+            liveEventId, "", highScore, newScoreWithoutAchievements, newScoreWithoutAchievements,
+            scoreBreakdown.Waves.ConvertAll(wave => new SurvivalBattleEndAchievementWidget.ViewData(this, $"wave_{wave.Index}", title => KalnLocalization.Survival.WaveTitle(title, wave.Index), wave.Total, wave.Index)),
+            unitsResults, lootResult, canRetry, this, modifiers));
+
+    public void OnContinue() => onEndBattle();
+
+    public void OnRetry(Vector3 position)
+    {
+        if (liveEventId is not { } liveEvent) onRetry();
+        else if (menus.Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(liveEvent) is { } tokens)
+        {
+            if (tokens.CanSpendDefaultAmount())
+            {
+                menus.survivalBattleEnd.Hide();
+                onRetry();
+            }
+            else menus.FlyoutManager?.ShowGenericMessage("UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout", position);
+        }
+    }
+
+    public void OnScoreEventClicked(SceneObject tooltipAnchor, SurvivalBattleEndAchievementWidget.ViewData viewData)
+    {
+        if (viewData.Index < scoreBreakdown.Waves.Count)
+            menus.TooltipManager?.ShowDynamicTooltip(
+                tooltipAnchor, ArrowPosition.Up, KalnLocalization.Tooltips.SurvivalBattleEndScoreBreakdown(scoreBreakdown.Waves[viewData.Index]), replaceExistingTooltip: true);
+    }
+}
+
+public sealed partial class MenuSystems
+{
+    public IMenu<SurvivalBattleEndScreen> survivalBattleEnd => field ??= new Menu<SurvivalBattleEndScreen>(screen =>
+    {
+        InitScreen(screen);
+        screen.Initialize(
+            Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker, Player.LiveEventsStaminaProgression);
+    });
+}

@@ -1,0 +1,42 @@
+using KalnBattle;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln;
+
+/// <summary>The survival battle of the season, with the best heroes of somebody who has come as far in the campaigns.</summary>
+public sealed class SurvivalBattleSource : IBattleSource
+{
+    const int Side = 5;
+
+    readonly Lock _lock = new();
+    readonly SurvivalEventGameModeSource _battle;
+    readonly List<string> _lineup = [];
+
+    /// <param name="won">How many battles of the campaigns.</param>
+    public SurvivalBattleSource(int won)
+    {
+        GameContent content = new ContentBattleSource().Content;
+        LocalPlayer player = new(content, folder: null);
+        MadeUpPlayer.WinBattles(player, won);
+        MadeUpPlayer.BeginLiveEvent(player, "season");
+        KalnUniverse universe = new() { Boards = content.Boards, Tiles = content.Tiles.ConvertAll(tile => new KalnVisualTileConfiguration { Configuration = tile }) };
+        GameModeServices services = new(player.Progression, content.Config, universe, Answers.Create<IViewCommandExecutor>((_, _) => null), null!, new NullLogger());
+        SurvivalEventGameModeSource.SurvivalBattleData data = ViewCommandExecutor.CreateSurvivalBattle(player.Progression, player.Progression.SeasonalEventProgression.GetLiveEventId(), null)!;
+        _battle = new(services, data);
+        _lineup.AddRange(player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Select(hero => hero.Id)
+            .Prepend(data.SurvivalBattleConfigDto.featuredHeroId!).Distinct().Take(Side).Select(id => new UnitConfigId(id, data.SurvivalBattleConfigDto.startRarity, isBorrowed: false).ToConfigId()));
+    }
+
+    public BattleConfiguration Create(int seed)
+    {
+        // Progressions are not made for several threads.
+        using var _ = _lock.EnterScope();
+        BattleConfiguration battle = _battle.LoadBattle();
+        var (id, player) = battle.Player.Players.First(player => player.Value.PlayerType == PlayerType.Human);
+        player.PlayerType = PlayerType.AI;
+        battle.PredefinedUnits.Add(new() { Id = id, Units = _lineup.ConvertAll(unit => new PredefinedUnit(unit)) });
+        return battle;
+    }
+}

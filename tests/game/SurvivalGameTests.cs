@@ -1,0 +1,31 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+public sealed class SurvivalGameTests
+{
+    /// <summary>By taps, from the battle tab on. The computer leads the battle.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void ABattleAgainstTheWavesCountsForTheSeason()
+    {
+        using EventGame game = new(GameContent.Load(Folders.Content), "season", nameof(SeasonalEventGameModeButton));
+        (ISeasonalEventProgression season, ILiveEventsSurvivalModuleProgression survival) = (game.Progression.SeasonalEventProgression, game.Progression.LiveEventsSurvivalModuleProgression);
+        LiveEventId liveEvent = season.GetLiveEventId()!.Value;
+        int points = season.GetEventPoints();
+        game.Tap("UI/Survival_ToBattle");
+        game.Fight();
+
+        Assert.Equal(survival.GetStaminaProgression(liveEvent)!.GetMaxAmount() - 1, survival.GetStaminaProgression(liveEvent)!.GetCurrentAmount());
+        Assert.True(survival.GetHighscore(liveEvent) > 0);
+        // At least the first medal.
+        Assert.True(season.GetEventPoints() > points);
+        Assert.NotNull(SceneObject.FindAll<SeasonalEventScreen>().SingleOrDefault(page => !page.IsHidden()));
+        Task<FetchResult<PvpLeaderboardDto>> ranking = season.GetLeaderboardAsync();
+        for (int i = 0; i < 100 && !ranking.IsCompleted; i++) game.SeeRewards();
+        Assert.Equal(survival.GetHighscore(liveEvent), ranking.Result.Data!.heroRating);
+        Assert.Empty(game.Errors);
+    }
+}
