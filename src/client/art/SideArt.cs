@@ -9,10 +9,12 @@ public static class SideArt
     private static readonly Lazy<Mesh> _standard = new(MakeStandard);
 
     /// <summary>Draws a line in the colour of the side around the figure: friends and enemies of one faction look alike but for this.</summary>
-    public static void Surround(IEnumerable<Renderer?> figure, bool isOwn)
+    public static void Surround(IEnumerable<Renderer?> figure, bool isOwn) => Surround(figure, isOwn ? Palette.Own : Palette.Enemy);
+
+    public static void Surround(IEnumerable<Renderer?> figure, Color color)
     {
         foreach (var renderer in figure)
-            if (renderer != null && renderer.SharedMaterial?.Has(_outline) == true) renderer.Block[_sideColor] = isOwn ? Palette.Own : Palette.Enemy;
+            if (renderer != null && renderer.SharedMaterial?.Has(_outline) == true) renderer.Block[_sideColor] = color;
     }
 
     /// <summary>Thorns around the ring of an enemy. They are white and take their colour from their material.</summary>

@@ -29,9 +29,12 @@ public static partial class KalnVisuals
         return unitConfigMap.GetValueOrDefault(id)?.Sprite?.asset as Sprite ?? UnitArt.Portrait(id, PortraitPixels);
     }
 
-    /// <summary>What lies on the board to be taken has no face, but a sign for what it does.</summary>
+    /// <summary>Something that lies on the board to be taken.</summary>
+    public static bool IsPowerUp(string unitId) => unitId.StartsWith(PowerUp, StringComparison.Ordinal);
+
+    /// <summary>Power-ups have no face, but a sign for what they do.</summary>
     public static Sprite TinyRoundUnitSprite(string unitId) =>
-        unitId.StartsWith(PowerUp, StringComparison.Ordinal) ? IconArt.Get("passive", "PowerUp_" + unitId[PowerUp.Length..]) : UnitRoundPortraitSprite(unitId);
+        IsPowerUp(unitId) ? IconArt.Get("passive", "PowerUp_" + unitId[PowerUp.Length..]) : UnitRoundPortraitSprite(unitId);
     public static Sprite? GeneralUnknownSprite() => configuration?.UnknownSprite ?? Engine.Views.Theme.Icon("help");
     public static Sprite? RarityUpSprite(Rarity rarity) => Find(configuration?.RarityUpSpriteMap, rarity) ?? Engine.Views.Theme.Icon("up");
 

@@ -95,6 +95,8 @@ public interface ITileFlyouts
 /// <summary>What a game mode shows of its own when something happens in the battle.</summary>
 public interface IGameModeHud
 {
+    /// <summary>Of the height of an upright window: what it shows over the far end of the board.</summary>
+    float CoveredShare => 0;
     void HandleDeadUnit(EntityId unitId) { }
     void HandleDyingUnit(EntityId unitId) { }
     void HandleStartTurn(bool isHuman, int turns) { }

@@ -15,6 +15,13 @@ public sealed partial class KalnGameHud
     public void SetEndTurnVisibility(bool isVisible) => EndTurnButton.SetVisible(isVisible);
     public void OnEndTurnButtonTapped() => StateMachineActions?.HandleOnEndTurnButtonTapped();
 
+    /// <summary>The button jumps: ending the turn is all that is left to do.</summary>
+    public void SetChangeTurnReminderVisibility(bool isVisible)
+    {
+        var button = EndTurnButton.Button;
+        if (isVisible) (button.Get<UIPunchAnimation>() ?? button.Add<UIPunchAnimation>()).Trigger();
+    }
+
     public void HandleOnZoneOfTerrorToggle(bool isActive)
     {
         if (_settings != null) _settings.ShowsEnemyReach = isActive;

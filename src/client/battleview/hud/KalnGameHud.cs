@@ -125,7 +125,12 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         ShowDeveloperPanel(value);
     }
 
-    public void SetupGameModeHud(IGameModeHud gameModeHud) => _gameModeHud = gameModeHud;
+    public void SetupGameModeHud(IGameModeHud gameModeHud)
+    {
+        _gameModeHud = gameModeHud;
+        if (gameModeHud != null && CameraMovement != null) CameraMovement.MakeRoomForMode(gameModeHud.CoveredShare);
+    }
+
     public void RemoveGameModeHud() => _gameModeHud = null;
     public bool IsHidden() => !SceneObject.ActiveSelf;
     public void Hide() => SceneObject.SetActive(false);

@@ -38,6 +38,8 @@ public sealed partial class SurvivalEventGameModeSource
 
     // Its display
 
+    public float CoveredShare => SurvivalBattleIngameHud.CoveredShare;
+
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         _stateMachineActions = stateMachineActions;

@@ -37,6 +37,9 @@ public sealed class CameraMovement : Behaviour
     /// <summary>What the interface covers of the screen's height while a battle runs.</summary>
     private const float Covered = 0.36f, FurtherAway = 1.2f;
 
+    /// <summary>How much further away it goes at most for what a mode shows above the board.</summary>
+    private const float FurtherAwayForModes = 1.35f;
+
     /// <summary>The same in a wide window, where only the state of the battle stands above the board.</summary>
     private const float CoveredWide = 0.1f, FurthestWide = 21;
 
@@ -60,7 +63,7 @@ public sealed class CameraMovement : Behaviour
     private readonly Vector3[] _lastValid = new Vector3[8];
     private bool _isMoving, _isRubbering, _forcedInvalidMove, _isInBoardEditor;
     private float _frustumHeight, _screenHeight, _scrollMinZ, _scrollMaxZ, _rubberMinZ, _rubberMaxZ, _originalScrollMinZ, _originalRubberMinZ,
-        _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack;
+        _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode;
 
     /// <summary>Share of its speed with which the view springs back: the long way from a panel begins gently.</summary>
     private float _speed = 1;
@@ -120,7 +123,7 @@ public sealed class CameraMovement : Behaviour
         (proxy.LocalPosition, proxy.LocalAngles) = (default, default);
         _isInBoardEditor = isInBoardEditor;
 
-        (_width, _height) = (width, height);
+        (_width, _height, _coveredByMode) = (width, height, 0);
         _reached.Clear();
         _isMoving = _isRubbering = _forcedInvalidMove = false;
         scrollVelocity = default;
@@ -137,7 +140,7 @@ public sealed class CameraMovement : Behaviour
     {
         _fitted = Display.Size;
         var key = $"{_width}x{_height}";
-        var position = (BattleShape.IsWide ? null : PositionPerSize.FindLast(entry => entry.key == key)) ?? Compute(key, _width, _height);
+        var position = (BattleShape.IsWide ? null : PositionPerSize.FindLast(entry => entry.key == key)) ?? Compute(key, _width, _height, _coveredByMode);
         _initialZoom = position.OrthographicSize;
         // Narrow screens see as much of the board's width as others.
         if (_fitted.X / _fitted.Y is > 0 and < AspectOfReference and var aspect) _initialZoom /= aspect / AspectOfReference;
@@ -150,6 +153,15 @@ public sealed class CameraMovement : Behaviour
         MovementContainer.LocalPosition = new(position.X, position.Y, isNew ? position.Z : Math.Clamp(Z, _scrollMinZ, MathF.Max(_scrollMinZ, _scrollMaxZ)));
         if (!isNew) (_stepBack, _wantedStepBack) = (0, 0);
         ApplyZoom();
+    }
+
+    /// <summary>The board begins below what a mode shows over its far end. In wide windows that stands beside it.</summary>
+    /// <param name="covered">Share of the screen's height, besides what every battle covers.</param>
+    public void MakeRoomForMode(float covered)
+    {
+        if (_coveredByMode == covered || _width == 0) return;
+        _coveredByMode = covered;
+        Fit(isNew: true);
     }
 
     /// <summary>Lets the player see what a panel at the bottom of the screen would cover. Without a panel, the view comes as near again as it was.</summary>
@@ -323,7 +335,7 @@ public sealed class CameraMovement : Behaviour
     }
 
     /// <summary>Fits the width of the board, which begins behind a column of land, and its length as far as the screen reaches.</summary>
-    private static CameraPosition Compute(string key, int width, int height)
+    private static CameraPosition Compute(string key, int width, int height, float coveredByMode)
     {
         // Units of the last row stand higher than its tiles.
         var (wide, deep) = ((width - 1) * 3 + 5.5f, (height - 0.5f) * Art.TileArt.Row + 6);
@@ -344,8 +356,9 @@ public sealed class CameraMovement : Behaviour
         }
         var size = MathF.Max(wide / 2 / AspectOfReference, 14);
         // A little further away the whole board may fit; otherwise the player scrolls.
-        if (deep * slope / 2 / (1 - Covered) is var whole && whole < size * FurtherAway) size = MathF.Max(size, whole);
-        var (middle, reach) = (middleOfBoard, MathF.Max(0, deep / 2 - size * (1 - Covered) / slope));
+        var free = 1 - Covered - coveredByMode;
+        if (deep * slope / 2 / free is var whole && whole < size * (coveredByMode > 0 ? FurtherAwayForModes : FurtherAway)) size = MathF.Max(size, whole);
+        var (middle, reach) = (middleOfBoard + coveredByMode * size / slope, MathF.Max(0, deep / 2 - size * free / slope));
         return new()
         {
             key = key, X = (width + 1) * 1.5f, Z = middle - reach, OrthographicSize = size, OutlineMultiplier = 21 / size,

@@ -131,8 +131,10 @@ public sealed class KalnPooledUnitView : IDisposable
 
     public void ShowSide(bool isFriend)
     {
-        SelectionVisualization.ShowSide(isFriend);
-        Art.SideArt.Surround(_renderers, isFriend);
+        // What lies there for whoever takes it is nobody's enemy.
+        var isGift = KalnVisuals.IsPowerUp(_unitId);
+        SelectionVisualization.ShowSide(isFriend || isGift);
+        Art.SideArt.Surround(_renderers, isGift ? Art.Palette.Gold : isFriend ? Art.Palette.Own : Art.Palette.Enemy);
     }
 
     /// <summary>Whoever leads the others carries their flag.</summary>

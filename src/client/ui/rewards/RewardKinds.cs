@@ -99,7 +99,7 @@ internal static class RewardKinds
         [RewardType.SharedInSocial] = hidden,
         [RewardType.PlayerProfileTheme] = new(ProfileTitle, (_, _) => new("PlayerProfile/theme_reward_description"), (_, _) => Thing("shield", Rarity.Epic)) { IsSingle = true },
         [RewardType.PlayerProfileOrnament] = new(ProfileTitle, (_, _) => new("PlayerProfile/ornament_reward_description"), (_, _) => Thing("charm", Rarity.Epic)) { IsSingle = true },
-        [RewardType.SurvivalBoost] = new((_, _) => new("Loot/survivalBoost_Stats"), (_, _) => Words.None, (_, _) => Thing("orb", Rarity.Uncommon)),
+        [RewardType.SurvivalBoost] = new((_, _) => new("Loot/survivalBoost_Stats"), SurvivalBoost, (_, _) => Thing("orb", Rarity.Uncommon)),
         [RewardType.TieredRewardPoints] = new(
             (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_{KalnLocalization.Resources.Plural(it.Amount)}"),
             (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_Description"), (_, _) => Thing("trophy", Rarity.Rare)),
@@ -129,6 +129,13 @@ internal static class RewardKinds
     private static string ThemeOf(Reward reward, UserProgression? player) => player?.TieredRewardLiveEventModulesHandler.GetTheme(new(reward.Id)) ?? reward.Id!;
     private static string UnitOfAvatar(Reward reward, UserProgression? player) => player?.playerProgression.GetAvatarConfig(reward.Id!)?.value ?? "";
     private static string HeroOfEvent(UserProgression? player) => player?.LinearHeroEventProgression.GetHeroId() is { Length: > 0 } hero ? KalnLocalization.Units.UnitShortNameTerm(hero) : "";
+
+    private static Words SurvivalBoost(Reward reward, UserProgression? player)
+    {
+        if (player?.SeasonalEventProgression.GetLiveEventId() is not { } season) return Words.None;
+        var config = player.LiveEventsSurvivalModuleProgression.GetBoostConfig(season);
+        return new("UI/SurvivalBoost_Stat_Reward_Description", ("AMOUNT", config.PctStepIncrease), ("STATS", KalnLocalization.Survival.Names(config.Stats)));
+    }
 
     private static Words AvatarTitle(Reward reward, UserProgression? player)
     {

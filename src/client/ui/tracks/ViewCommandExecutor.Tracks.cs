@@ -46,6 +46,9 @@ public sealed partial class ViewCommandExecutor
             state.RemainingDraftableHeroes, [.. state.Waves.Select((wave, i) => Waves.GetUiWaveState(wave, trackIndex, tierIndex, battleIndex, i, currentEnemyTurn))]);
     }
 
+    /// <summary>For whoever has beaten all who are there and waits for the next wave.</summary>
+    public void HighlightEntTurnButton() => menus.kalnGameHud.Try(hud => hud.SetChangeTurnReminderVisibility(true));
+
     public void ShowWavesBattleEnd(
         BattleEndReason playerEndReason, List<WaveState> waveStates, List<BattleEndScreen.UnitEndResult> unitsResults, LootResult rewards, Action onScreenClosed, List<AModifier> modifiers) =>
         menus.wavesBattleEnd.Get()!.Show(playerEndReason == BattleEndReason.PlayerWon, unitsResults, waveStates, rewards.Rewards, onScreenClosed, modifiers);

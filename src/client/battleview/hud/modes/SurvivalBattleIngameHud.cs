@@ -18,6 +18,9 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         public readonly EntityId? Source = source;
     }
 
+    /// <summary>Of an upright window, between the portraits and the board.</summary>
+    public const float CoveredShare = 0.1f;
+    private const float ScoreTop = Top - RowHeight - 6, BelowScore = ScoreTop - 76;
     private const string Flyouts = "UI/Survival_HUD_InfoPanel_Queue_Wave";
 
     internal SurvivalIngameProgressBar ProgressBar;
@@ -230,27 +233,28 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         base.Build();
         GuiId = GuiId.SurvivalInBattleHud;
         (_rewardTemplate, _scoreTemplate) = (PoolableWidget.CreateTemplate<SurvivalHudRewardWidget>(this, 74, 56), PoolableWidget.CreateTemplate<SurvivalScoreEventWidget>(this, 420, 52));
-        ProgressBar = Panel("row", Place, Align.UpperCenter, 0, Top - 206, 1032, 66).SceneObject.Add<SurvivalIngameProgressBar>();
+        ProgressBar = Panel("row", Place, Align.UpperCenter, 0, ScoreTop, 1032, 66).SceneObject.Add<SurvivalIngameProgressBar>();
         ProgressBar.Build();
+        ((RectTransform)NextWaveIndicatorText.Transform.Parent!).AnchoredPosition = new(0, BelowScore);
         RewardWidgetsContainer = At(Shape.New<RectTransform>("Rewards", "", Place), Align.UpperCenter, 0, Top + 54, 1032, 56);
-        ScoreEventContainer = At(Shape.New<RectTransform>("Scores", "", Place), Align.UpperLeft, 24, Top - 290, 420, 300);
+        ScoreEventContainer = At(Shape.New<RectTransform>("Scores", "", Place), Align.UpperLeft, 24, BelowScore, 420, 300);
 
-        SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", Place), Align.UpperRight, -24, Top - 308, 112, 104);
+        SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", Place), Align.UpperRight, -24, BelowScore, 112, 104);
         Sign("fast", "white", SkipWaveButton, Align.MiddleCenter, 0, 3, 60);
         SkipWaveButton.Clicked.Add(HandleOnNextWaveClicked);
-        var question = Panel("card", Place, Align.UpperRight, -146, Top - 308, 420, 104);
+        var question = Panel("card", Place, Align.UpperRight, -146, BelowScore, 420, 104);
         ConfirmSkipWaveWidget = question.SceneObject;
         ConfirmSkipWaveText = At(Shape.New<Localize>("Question", "body.center", question), Align.MiddleCenter, 0, 0, 390, 92);
 
-        (var points, ReinforcementPointLabel) = Chip("plus", -422, HandleOnReinforcementPointsClicked);
+        (var points, ReinforcementPointLabel) = Chip("plus", -114, HandleOnReinforcementPointsClicked);
         ReinforcementPointTooltipAnchor = points;
         ReinforcementPointAnimation = ReinforcementPointLabel.SceneObject.Add<UIPunchAnimation>();
-        (ReinforcementShieldsContainer, var shields) = Chip("shield", -520, HandleOnReinforcementShieldClicked);
+        (ReinforcementShieldsContainer, var shields) = Chip("shield", -212, HandleOnReinforcementShieldClicked);
         ReinforcementShieldsLabel = shields.Label;
 
         (SceneObject, Localize) Chip(string sign, float y, Action onTap)
         {
-            var chip = At(Shape.New<Button>(sign, "button", Place), Align.UpperRight, -24, Top + y, 148, 88);
+            var chip = At(Shape.New<Button>(sign, "button", Place), Align.UpperRight, -24, BelowScore + y, 148, 88);
             Sign(sign, "gold", chip, Align.MiddleLeft, 14, 2, 46);
             chip.Clicked.Add(onTap);
             return (chip.SceneObject, At(Shape.New<Localize>("Amount", "number", chip), Align.MiddleLeft, 68, 2, 74, 50));

@@ -26,7 +26,8 @@ public sealed class TurnState(int turn, int? waveIndex)
 /// </summary>
 public class WavesProgressHud : GameModeScreen
 {
-    private const float RowHeight = 120, Spacing = 14, ScrollSeconds = 0.5f;
+    protected const float RowHeight = 120;
+    private const float Spacing = 14, ScrollSeconds = 0.5f;
 
     internal WavesProgressHudElement ProgressElementTemplate;
     internal RectTransform ProgressElementsContainer, ForegroundLine;

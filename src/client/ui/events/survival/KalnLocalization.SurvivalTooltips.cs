@@ -9,10 +9,9 @@ public static partial class KalnLocalization
 {
     public static partial class Survival
     {
-        /// <param name="forReward">Otherwise for what is active.</param>
-        public static string StatBoost(int totalPctIncrease, IReadOnlyList<ItemStat> stats, bool forReward) => HudTexts.Get(
-            forReward ? "UI/SurvivalBoost_Stat_Reward_Description" : "UI/Survival_MainScreen_Label_Banner", ("AMOUNT", $"{totalPctIncrease}"),
-            ("STATS", string.Join(", ", stats.Select(stat => HudTexts.Get(Stats.StatsNameTerm(stat))))));
+        /// <summary>What boosts make better.</summary>
+        public static string Names(IEnumerable<ItemStat> stats) => string.Join(", ", stats.Select(stat => HudTexts.Get(Stats.StatsNameTerm(stat))));
+        public static string StatBoost(int totalPctIncrease, IEnumerable<ItemStat> stats) => HudTexts.Get("UI/Survival_MainScreen_Label_Banner", ("AMOUNT", $"{totalPctIncrease}"), ("STATS", Names(stats)));
     }
 
     public static partial class Tooltips

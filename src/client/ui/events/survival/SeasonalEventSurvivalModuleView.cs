@@ -114,7 +114,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     private void ShowBoosts()
     {
         var (percentage, stats) = GetBoostInfo(Survival.GetBoosts(_liveEvent));
-        if (percentage != 0) _boost.Say(() => KalnLocalization.Survival.StatBoost(percentage, stats, forReward: false));
+        if (percentage != 0) _boost.Say(() => KalnLocalization.Survival.StatBoost(percentage, stats));
         else _boost.Say("UI/Survival_MainScreen_Label_Banner_NotActive");
     }
 
