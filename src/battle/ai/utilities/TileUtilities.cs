@@ -259,10 +259,14 @@ public sealed class TileEffectsUtility : PlaceUtility
         var tile = utilityMovementCase.MovementTile;
         var total = Fix64.Zero;
         foreach (var effectId in tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds)
-            if (State.Get(effectId) is { } effect) total += OfEffects.GetValueOrDefault(effect.GetComponent<EffectComponent>().EffectType);
+            if (State.Get(effectId)?.GetComponent<EffectComponent>().EffectType is { } effect && (effect != EffectType.FirstAidHeal || IsHurt(utilityMovementCase.Unit)))
+                total += OfEffects.GetValueOrDefault(effect);
         foreach (var ability in tile.GetComponent<TriggeredAbilityComponent>().Abilities) total += OfAbilities.GetValueOrDefault(ability.Type);
         return total;
     }
+
+    /// <summary>Others would only take a way round, and keep the wounded from it.</summary>
+    bool IsHurt(IEntity unit) => unit != null && Query.UnitCanBeHealed(unit, HealScope.Unit);
 }
 
 /// <summary>Whoever stands on the tile keeps a summon from appearing there.</summary>

@@ -46,6 +46,9 @@ public interface IKalnGameHud
     void ShowAbilitySelectionHudAndSelect(IEntity attacker, IEntity attackerTile, List<IUnitAbility> usableAbilities);
     void HideAbilitySelectionHud();
     void SelectAbilityInHud(IUnitAbility ability);
+
+    /// <summary>What the next tap does has changed.</summary>
+    void DescribeSelectedAbility() { }
     void FlyoutNoTargetsInRange(IUnitAbility ability);
     void FlyoutReduceAmmo(IUnitAbility ability);
 

@@ -81,13 +81,15 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             else AbilityName.Transform.Parent!.SceneObject.SetActive(false);
             Arrange();
         }
-        else if (_boardSelection?.SelectedAbility is { } selected && _abilityToIndexMap.TryGetValue(selected, out var index) && _allAbilityViews[index].IsSelected)
-        {
-            // Another tile or target is chosen.
-            Describe(selected, _allAbilityViews[index].State);
-        }
+        // Another tile or target is chosen.
+        else DescribeSelected();
         (_wasHiddenThisFrame, _unitId, _tileId) = (false, attacker.Id, attackerTile?.Id ?? EntityId.NO_ENTITY);
         SceneObject.SetActive(true);
+    }
+
+    public void DescribeSelected()
+    {
+        if (_boardSelection?.SelectedAbility is { } selected && _abilityToIndexMap.TryGetValue(selected, out var index) && _allAbilityViews[index].IsSelected) Describe(selected, _allAbilityViews[index].State);
     }
 
     /// <summary>At the end of the frame, unless the same unit's abilities are shown again before.</summary>
@@ -217,6 +219,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             if (GetInvalidSelfCastingReason(ability).Type != TargetingRule.AddCasterIfAtLeastOneTarget) return "Confirm";
             return SelectedUnit.DidFinishMoving() || ability.ActiveAbility is { AllowedOnlyBeforeMove: true } ? "Nobody" : "Move";
         }
+        if (_boardSelection.DoubtedTarget != null) return "Doubted";
         if (SelectedUnit is { } unit && ability.ActiveAbility is { } active)
         {
             var isAimed = ability.IsRegularAttack || active is { IsEnemyTargeting: true, IsTileTargeting: false };

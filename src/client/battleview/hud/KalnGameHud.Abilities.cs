@@ -18,6 +18,7 @@ public sealed partial class KalnGameHud
 
     public void HideAbilitySelectionHud() => _abilitySelectionHud.Hide();
     public void SelectAbilityInHud(IUnitAbility ability) => _abilitySelectionHud.SelectIfPossible(ability);
+    public void DescribeSelectedAbility() => _abilitySelectionHud.DescribeSelected();
     public void FlyoutNoTargetsInRange(IUnitAbility ability) => _abilitySelectionHud.FlyoutNoTargetsInRange(ability);
     public void FlyoutReduceAmmo(IUnitAbility ability) => _abilitySelectionHud.FlyoutReduceAmmo(ability);
 

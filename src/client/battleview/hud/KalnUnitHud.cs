@@ -5,7 +5,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>What a tap on the unit does, besides what it is told to do to it.</summary>
-public enum PredictionReach { AtOnce, AfterStep, Helps }
+public enum PredictionReach { AtOnce, AfterStep, Helps, HurtsOwn }
 
 /// <summary>The bars of a unit. They follow it over the screen, and tell what an attack would do.</summary>
 [FrameOrder(100)]
@@ -306,7 +306,7 @@ public sealed class KalnUnitHud : PoolableWidget
         StepSign.SetActive(reach == PredictionReach.AfterStep);
         GuaranteedKillIndicator.SetActive(kills || overkills);
         GuaranteedOverkillIndicator.SetActive(overkills);
-        PredictionPlate.Style(reach switch { PredictionReach.AtOnce => "forecast.now", PredictionReach.Helps => "forecast.help", _ => "forecast" });
+        PredictionPlate.Style(reach switch { PredictionReach.AtOnce => "forecast.now", PredictionReach.Helps => "forecast.help", PredictionReach.HurtsOwn => "forecast.own", _ => "forecast" });
         var x = PlateEdge;
         foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
         {

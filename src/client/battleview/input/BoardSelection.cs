@@ -17,6 +17,9 @@ public interface IBoardSelection
 
     /// <summary>A mark on a target waits for the tap that confirms it.</summary>
     bool IsTargetMarked { get; }
+
+    /// <summary>The player has been told what speaks against striking this one; another tap does it.</summary>
+    IEntity? DoubtedTarget { get; }
 }
 
 /// <summary>What the player has selected on the board.</summary>
@@ -27,4 +30,5 @@ public sealed class BoardSelection : IBoardSelection
     public IEntity? LockedTile { get; set; }
     public IUnitAbility? SelectedAbility { get; set; }
     public bool IsTargetMarked { get; set; }
+    public IEntity? DoubtedTarget { get; set; }
 }

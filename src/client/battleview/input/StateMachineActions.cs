@@ -32,7 +32,6 @@ public sealed class StateMachineActions : IStateMachineActions
 
     /// <summary>None where abilities cannot be tried out.</summary>
     private readonly BattleForecast _forecast;
-    private (IEntity, IEntity) _warned;
     private readonly TileSelection _tileSelection;
     private readonly UnitSelection _unitSelection;
     private readonly AttackableTarget _attackableTarget;
@@ -129,14 +128,14 @@ public sealed class StateMachineActions : IStateMachineActions
     public void SelectUnit(IEntity unit)
     {
         _unitSelectionSounds.QueueSelectUnit(unit);
-        (_boardSelection.SelectedUnit, _boardSelection.SelectedTile) = (unit, unit.GetMainTile(_state));
+        (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.DoubtedTarget) = (unit, unit.GetMainTile(_state), null);
     }
 
     public void DeselectUnit()
     {
         _unitSelectionSounds.QueueDeselectUnit();
         if (_boardSelection.SelectedUnit is { } unit) _effects.UnhighlightUnit(_views.GetActor(unit.Id));
-        (_boardSelection.SelectedUnit, _boardSelection.SelectedAbility) = (null, null);
+        (_boardSelection.SelectedUnit, _boardSelection.SelectedAbility, _boardSelection.DoubtedTarget) = (null, null, null);
     }
 
     public void SetSelectedTile(IEntity tile) => _boardSelection.SelectedTile = tile;
@@ -383,7 +382,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public bool WarnsOf(IEntity attacker, IEntity target)
     {
-        if (_visualBattleQuery.GetOrSelectedAbility(attacker)?.ActiveAbility is not { } active || _forecast == null || _warned == (attacker, target)) return false;
+        if (_visualBattleQuery.GetOrSelectedAbility(attacker)?.ActiveAbility is not { } active || _forecast == null || _boardSelection.DoubtedTarget == target) return false;
         if (((KalnRunner)_inputMessageExecutor).AbilitiesDatabase.GetActive(active.Type) is AActiveAbility { LetsTargetAttack: true })
         {
             if (_forecast.Predict(attacker, null, target, active.Type).Exists(unit => unit.IsHurt && _state.Get(unit.Unit).IsEnemy(attacker, _state))) return false;
@@ -391,7 +390,8 @@ public sealed class StateMachineActions : IStateMachineActions
         }
         else if (_damagePredictions.ShowOwnLosses(attacker, null, target, active.Type)) Fly(target, _flyoutManager.ShowFriendsTooNear);
         else return false;
-        _warned = (attacker, target);
+        _boardSelection.DoubtedTarget = target;
+        _hud.DescribeSelectedAbility();
         return true;
     }
 

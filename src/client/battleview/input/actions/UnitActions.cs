@@ -216,7 +216,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     {
         if (forecast == null || !target.IsEnemy(unit, state)) return false;
         var own = forecast.Predict(unit, from, target, ability).FindAll(it => it.IsHurt && it.Unit != unit.Id && state.Get(it.Unit) is { } friend && IsOwn(friend, unit));
-        foreach (var friend in own) Show(friend, PredictionReach.AtOnce);
+        foreach (var friend in own) Show(friend, PredictionReach.HurtsOwn);
         return own.Count > 0;
     }
 
@@ -235,7 +235,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
             return;
         }
         if (!query.GetInvalidTargetReason(unit, new UnitPosition(from), target, active.Type).IsValid()) return;
-        foreach (var concerned in forecast.Predict(unit, from, target, active.Type)) Show(concerned, PredictionReach.AtOnce);
+        foreach (var concerned in forecast.Predict(unit, from, target, active.Type)) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : PredictionReach.AtOnce);
     }
 
     private void Show(UnitForecast concerned, PredictionReach reach)

@@ -20,6 +20,9 @@ public static class UnitDeployment
         private bool _isMachineInHand;
         private IEntity _enemySelected;
 
+        /// <summary>Where the finger that is still down has taken a hero from.</summary>
+        private AxialCoordinate? _takenFrom;
+
         public override void Enter()
         {
             _actions.UnitDeployment_ShowHud(this);
@@ -59,6 +62,20 @@ public static class UnitDeployment
             return false;
         }
 
+        /// <summary>A hero can be pulled to another place. Whoever stands there changes places with him.</summary>
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        {
+            base.OnFingerUpThisFrame(position, entityHit, tileHit);
+            var (from, hero) = (_takenFrom, _unitInHand);
+            _takenFrom = null;
+            var tile = entityHit.IsTile() ? entityHit : entityHit.IsUnit() ? entityHit.GetMainTile(_state) : tileHit;
+            if (from is not { } start || hero == null || tile == null || !_visualBattleQuery.IsSpawnPoint(_visualBattleQuery.GetSinglePlayerIndex(), tile)) return;
+            var end = _visualBattleQuery.GetPosition(tile);
+            if (end == start) return;
+            TapSpawnPoint(end);
+            if (_unitInHand != null && _unitInHand != hero) TapSpawnPoint(start);
+        }
+
         protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
         {
             var tile = entityHit.IsTile() ? entityHit : entityHit.IsUnit() ? entityHit.GetMainTile(_state) : null;
@@ -94,6 +111,7 @@ public static class UnitDeployment
         {
             var placed = _visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row);
             var held = _isMachineInHand ? null : _unitInHand;
+            _takenFrom = held == null && placed != null ? at : null;
             if (placed != null) _actions.UnitDeployment_PutUnitIntoHand(placed);
             if (held != null) _actions.UnitDeployment_PlaceUnitOnBoard(held, at.Column, at.Row, isManual: true, _visualBattleQuery.GetSinglePlayerIdForDeployment());
             else if (placed == null) _actions.UnitDeployment_EmptySpawnPointTapped();
