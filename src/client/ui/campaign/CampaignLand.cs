@@ -12,6 +12,9 @@ internal static class CampaignLand
         _long = [(-1, -1), (1, -1), (2, 1), (0, 1), (-2, 2), (-1, 3), (1, 3), (2, 5), (0, 5), (-2, 6), (-1, 7), (1, 7), (2, 9), (0, 9), (0, 12)],
         _short = [(-1, -1), (1, 0), (2, 2), (0, 3), (-2, 5), (0, 6), (2, 8), (0, 11)];
 
+    /// <summary>A winding road for as many battles as a part of a long campaign has.</summary>
+    public static IReadOnlyList<(int Column, int Row)> LongRoad => _long;
+
     public static readonly Color Ambient = new(0.46f, 0.54f, 0.80f);
     public static Mood Mood => Mood.Day with { Haze = new(0.13f, 0.19f, 0.29f) };
 

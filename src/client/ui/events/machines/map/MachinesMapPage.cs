@@ -7,7 +7,7 @@ namespace KalnClient;
 public sealed class MachinesMapPage : MenuPage
 {
     public const string Start = "Before a run", Battle = "A battle is next", Fork = "A fork", Won = "A battle was won", Later = "With gifts", Heal = "A gift for the wounded", Gift = "A gift for some",
-        Rest = "A gift for all", Friends = "A gift that comes along", End = "The last battle was won";
+        Rest = "A gift for all", Friends = "A gift that comes along", End = "The last battle was won", Road = "A road without forks";
 
     public override string Name => "machinesmap";
 
@@ -39,6 +39,12 @@ public sealed class MachinesMapPage : MenuPage
             menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(7, (_, _, _) => { });
         }),
         (End, menus => Begin(menus, 7, isLastNew: true)),
+        (Road, menus =>
+        {
+            Begin(menus, 0);
+            TakeRoad(7);
+            menus.MachinesOfWarMap.Execute(0);
+        }),
     ];
 
     /// <param name="steps">Battles and gifts of the run that are done; less than 0 begins none.</param>
@@ -76,5 +82,27 @@ public sealed class MachinesMapPage : MenuPage
         machines.CompleteBattle(
             new(new(), Placeholder.Of<IBattleStatisticQuery>(), [.. heroes.Take(3).Select((id, i) => new BattleEndHealthDto { unitId = id, startHP = 100, remainingHP = i * 40 })], [], []),
             BattleOutcome.Win, false, machines.GetCurrentLiveEventId()!.Value, node.NodeIndex, tier, 3 - node.NodeIndex % 2, false);
+    }
+
+    /// <summary>As servers can still send it.</summary>
+    private void TakeRoad(int won)
+    {
+        const int Battles = MachinesOfWarEventProgression.BATTLES_PER_TIER;
+        Player.Progression.MachinesOfWarEventProgression.GetVisibleLiveEvent(out _, out var module);
+        var (track, known) = (module!.mowConfig!.mows!.Find(it => it.unitId == module.selectedUnitId)!, module.battleConfigForSelectedMowV2![0].battles!);
+        module.selectedUnitEventVersion = 1;
+        module.battleConfigForSelectedMow =
+        [
+            new()
+            {
+                battles = [.. Enumerable.Range(0, Battles).Select(i => new LinearBattleLevelConfigurationDto
+                {
+                    battleId = $"{i + 1:00}", boardId = known[i % 5].boardId, enemies = known[i % 5].enemies, loot = known[i % 5].loot, spawnpoints = 5, difficultyMultiplier = 100,
+                })],
+            },
+        ];
+        (track.tierChestBattleIds, track.tiers![0].chests) = (["05", "10", "15"], [new("chestMachine1"), new("chestMachine1"), new("chestMachine2")]);
+        module.currentRun!.levels = [.. Enumerable.Range(0, Battles).Select(i => new BattleLevelProgressDto { level = new() { stars = i < won ? 3 - i % 2 : 0 }, enemies = [], completed = i < won })];
+        (module.currentRun.completedBattleIndex, module.currentRun.claimedTieredRewards) = (won - 1, [0]);
     }
 }

@@ -129,7 +129,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _step = step.SceneObject;
         _plate = Panel("plate.next", step, Align.MiddleLeft, 0, 0, PlateSize, PlateSize * 0.88f).Flow();
         _number = Text("", "display", _plate, Align.MiddleCenter, 0, 2, PlateSize, 84, Align.MiddleCenter).In("goldText");
-        (_number.FontSize, _sign) = (64, Sign("crown", "goldText", _plate, Align.MiddleCenter, 0, 3, 70));
+        (_number.FontSize, _number.OutlineWidth, _sign) = (64, 0, Sign("crown", "goldText", _plate, Align.MiddleCenter, 0, 3, 70));
         var about = Stack(step, 8).Grow();
         _title = Text("", "heading", about);
         _below = Text("", "body", about).In("gold+30");
@@ -269,6 +269,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     private void Choose(MachinesOfWarStop stop)
     {
         FinishSequence();
+        if (stop.Gift != null && Event.GetNodeState(stop.Index) != MachineOfWarMapNodeState.Available) return;
         if (stop.Gift != null) ViewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(stop.Index, HandleOnEnhancementConfirmed);
         else ViewCommandExecutor.ShowMachinesOfWarEventBattlePreviewPopup(_tier, stop.Index, Menus.MachinesOfWarMap.SaveBeforeBattleData, Menus.MachinesOfWarMap);
     }
@@ -376,6 +377,8 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     private IEnumerator ShowClaimedEnhancement(MachineOfWarEnhancementConfig? gift, Vector3 from)
     {
+        GiveBack<MachinesOfWarEventChoiceWidget>(_choice.Transform);
+        ShowNextStep(Event.IsRunStarted(_tier));
         // Healed heroes have been seen already; all else goes along.
         if (gift is { Type: not (MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect) })
         {
@@ -383,12 +386,17 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             flight.Particles.Color = (Color.White, Color.White);
             flight.Show(KalnVisuals.MowEnhancementIcon(gift.Type), 1, from, _ => { }, Theme.Color("gold"));
             yield return new WaitSeconds(FlightOfGift);
-            foreach (var shown in _giftColumn.GetInChildren<MachinesOfWarEventEnhancementWidget>()) shown.ReturnToPool();
+            GiveBack<MachinesOfWarEventEnhancementWidget>(_giftColumn);
             ShowGifts();
         }
         yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
         _sequence = null;
         Refresh();
+    }
+
+    private static void GiveBack<T>(Transform place) where T : PoolableWidget
+    {
+        foreach (var widget in place.GetInChildren<T>(inactive: true)) widget.ReturnToPool();
     }
 
     /// <summary>Whoever goes on does not wait.</summary>
