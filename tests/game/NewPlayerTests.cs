@@ -7,6 +7,7 @@ namespace Kaln.Tests;
 public sealed class NewPlayerTests : IDisposable
 {
     const int Patience = 100, LongestBattle = 30_000;
+    static readonly string[] _goOn = ["UI/BattleEndScreen_Continue", "UI/RewardPopup_Continue", "UI/ChestScreen_Continue"];
     const string Hero = "sarmaAlmoric";
 
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-new").FullName;
@@ -109,7 +110,8 @@ public sealed class NewPlayerTests : IDisposable
             if (Find(button) is { } found) return found;
             // Which events run depends on the day.
             foreach (var news in SceneObject.FindAll<LiveEventInterstitialPopup>().Where(it => !it.IsHidden())) news.HandleOnCloseTapped();
-            if (Find("UI/BattleEndScreen_Continue") is { } next) EventRouter.TapAt(next.RectTransform.OnScreen().Center);
+            // A page may hand over what was won only after it has shown where it came from.
+            if (_goOn.Select(Find).FirstOrDefault(it => it != null) is { } next) EventRouter.TapAt(next.RectTransform.OnScreen().Center);
         }
         return null;
     }

@@ -10,6 +10,16 @@ public sealed class SharedGuildWarsStateFetcher(
         return guildWarPhaseProgression.IsGuildWarActive() ? (guildWarPhaseProgression, GuildWarsStatus.War) : (null, GuildWarsStatus.None);
     }
 
+    /// <summary>Whichever phase it is.</summary>
+    public void Listen(IGuildWarsStateChangedListener listener, bool isOn)
+    {
+        foreach (var phase in (ReadOnlySpan<IGuildWarsSharedState>)[guildWarPreparationPhaseProgression, guildWarPhaseProgression])
+        {
+            if (isOn) phase.RegisterStateChangeListener(listener);
+            else phase.DeregisterStateChangeListener(listener);
+        }
+    }
+
     public IGuildWarPhaseProgression GetWarPhaseProgressionNoMatterTheState() => guildWarPhaseProgression;
     public IGuildWarPreparationPhaseProgression GetPrepPhaseProgressionNoMatterTheState() => guildWarPreparationPhaseProgression;
 }

@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>A battle of a machine's run before it begins: who is left of the enemy and how hurt, for what, and who may come. Buttons that are grey tell why when they are tapped.</summary>
-public sealed class MachinesOfWarEventBattlePreviewPopup : PanelPopup
+public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
 {
     public enum PlayButtonState { Enabled = 0, DisabledNotReached = 1, DisabledAlreadyPlayed = 2, DisabledNoActiveRun = 3, DisabledNotEnoughUnits = 4, DisabledLockedPath = 5 }
 
@@ -34,53 +34,30 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : PanelPopup
         bool HasPreviouslyAchievedLightningVictory, int TicketsCostToRaid, bool HasPreviousBattle, bool HasNextBattle, int EligibleUnitAmount, bool IsOnlineOnly, PlayButtonState PlayButtonState,
         RaidButtonState RaidButtonState);
 
-    private const float FaceSize = 142, RewardWidth = 172, RewardHeight = 178, Inner = 952, WideWidth = 2 * Inner + 104, LeastList = 860;
-
     private ViewData _data = null!;
     private Localize _title = null!;
-    private Button _previous = null!, _next = null!;
-    private readonly Image[] _stars = new Image[BattleEndScreen.MaxStars];
-    private PowerBalance _balance = null!;
     private WidgetList<WoundedEnemyWidget> _enemies = null!;
-    private WidgetList<RewardWidget> _rewards = null!;
-    private ColumnLayout _rewardPlace = null!;
     private Fact _lightning = null!, _places = null!, _heroes = null!;
-    private RelevantLiveEventsWidget _liveEvents = null!;
     private CostButton _raid = null!, _battle = null!;
-    private readonly List<OnlineOfflineButton> _online = [];
-
-    protected override float Width => 1032;
 
     public void Show(ViewData data)
     {
         _data = data;
-        ReturnAllTrackedInstancesToPool();
-        // In a wide window both lists stand side by side.
-        Body.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, 0);
+        ShowBattle(
+            data.Stars, data.HasPreviousBattle, data.HasNextBattle, data.PlayerPower, data.EnemyUnitsAccumulatedPower, data.DifficultyIndex, data.Rewards, GameMode.MachinesOfWarEvent,
+            data.IsOnlineOnly);
         KalnLocalization.MachinesOfWar.BattleTitle(_title, data.Rarity, data.TierIndex, data.BattleId);
-        _previous.SceneObject.SetActive(data.HasPreviousBattle);
-        _next.SceneObject.SetActive(data.HasNextBattle);
-        foreach (var (i, star) in _stars.Index()) star.Color = Theme.Color(i < data.Stars ? "gold" : "panelHigh+10");
-        _balance.Show(data.PlayerPower, data.EnemyUnitsAccumulatedPower, data.DifficultyIndex);
         foreach (var enemy in data.Enemies.Lineup) _enemies.Add().Show(enemy);
         // It falls with the last of them.
         if (data.Enemies.MachineOfWar is { } machine) _enemies.Add().Show(machine, isMachineOfWar: true, data.Enemies.Lineup.TrueForAll(enemy => enemy.IsDead()));
-        foreach (var (i, reward) in BattlePreviewPopup.Gather(data.Rewards).Index())
-        {
-            var tile = _rewards.Add();
-            tile.Show(reward, default);
-            tile.Pop(0.1f + i * 0.05f, 1.2f);
-        }
         _lightning.SceneObject.SetActive(data.TurnsNeededForLightningVictory > 0);
         _lightning.Say(data.HasPreviouslyAchievedLightningVictory, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", data.TurnsNeededForLightningVictory));
         _places.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", data.MaxAmountOfUnitsToBring));
         _heroes.Say(false, "UI/MoW_Event_HeroesAlive", ("AMOUNT", data.EligibleUnitAmount));
-        _liveEvents.Show(GameMode.MachinesOfWarEvent, true, RelevantLiveEventsWidget.Context.BattleScreen);
         _raid.Look(data.RaidButtonState == RaidButtonState.Enabled ? "button.info" : "button.off");
         _raid.Show(new Cost("ticket", "enemy+30", data.TicketsCostToRaid, Menus.Player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, data.TicketsCostToRaid)));
         _battle.Look(data.PlayButtonState == PlayButtonState.Enabled ? "button.primary" : "button.off");
         _battle.Show();
-        foreach (var button in _online) button.Show(data.IsOnlineOnly);
         if (IsHidden()) AnimateShow();
     }
 
@@ -96,64 +73,24 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : PanelPopup
         _data.OnCloseButtonTapped?.Invoke();
     }
 
-    protected override void OnFinishedHiding()
-    {
-        base.OnFinishedHiding();
-        foreach (var button in _online) button.Hide();
-        _liveEvents.Hide();
-    }
+    protected override void Turn(int by) => (by < 0 ? _data.OnPreviousBattleTapped : _data.OnNextBattleTapped)();
 
     protected override void Build()
     {
-        BuildTitle();
-        _balance = PowerBalance.Create(Body, it => Explain(it, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower, ArrowPosition.Up));
-        var lists = Grid(Body, LeastList, 24);
-        _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", lists), FaceSize, 20), FaceSize, WoundedEnemyWidget.HeightOf(FaceSize));
-        _rewardPlace = Grid(Section("UI/BattlePreviewPopup_Rewards", lists), RewardWidth, 20);
-        _rewards = new(this, _rewardPlace, RewardWidth, RewardHeight);
+        BuildHead();
+        _title = Name.SceneObject.Add<Localize>();
+        _enemies = BuildLists<WoundedEnemyWidget>(WoundedEnemyWidget.HeightOf(FaceSize));
         var facts = Row(Body, 14);
         _lightning = Fact.Create("energy", "gold", facts, it => Explain(
-            it, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _data.TurnsNeededForLightningVictory), ArrowPosition.Down));
+            it, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _data.TurnsNeededForLightningVictory)));
         _places = Fact.Create("flag", "text", facts);
         _places.Explain("UI/BattlePreviewPopup_DeployableHeroes_TooltipTitle", "UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
         _heroes = Fact.Create("people", "green+20", facts, it => _data.OnEligibleUnitTapped(it));
-        _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
-        var player = Menus.Player;
-        _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
+        BuildLiveEvents();
         var buttons = Row(Body, 16);
-        _raid = Button("UI/BattlePreviewPopup_Raid", "button.info", buttons, it => _data.OnRaidBattleTapped(it, _rewardPlace.Transform), 330);
-        _battle = Button("UI/BattlePreviewPopup_Battle", "button.primary", buttons, it => _data.OnPlayBattleTapped(it)).Grow().Breathe(0.012f);
+        _raid = OnlineButton("UI/BattlePreviewPopup_Raid", "button.info", buttons, it => _data.OnRaidBattleTapped(it, Rewards.Transform), 330);
+        _battle = OnlineButton("UI/BattlePreviewPopup_Battle", "button.primary", buttons, it => _data.OnPlayBattleTapped(it)).Grow().Breathe(0.012f);
     }
-
-    private CostButton Button(string text, string style, EngineObject parent, Action<SceneObject> onTap, float width = 0)
-    {
-        var it = CostButton.Create(text, style, parent, () => { }, width);
-        var online = OnlineOfflineButton.On(it.Get<Button>()!);
-        online.Init(isReady =>
-        {
-            if (isReady) onTap(it.SceneObject);
-        }, FlyoutManager, WidgetPool);
-        _online.Add(online);
-        return it;
-    }
-
-    private void BuildTitle()
-    {
-        var row = Row(Body);
-        _previous = Act("", "button.icon", row, () => _data.OnPreviousBattleTapped(), "left");
-        var middle = Stack(row, 4).Grow();
-        middle.ChildAlignment = Align.UpperCenter;
-        _title = Text("", "title.center", middle).SceneObject.Add<Localize>();
-        var stars = Row(middle, 4);
-        stars.ChildAlignment = Align.MiddleCenter;
-        for (var i = 0; i < _stars.Length; i++) _stars[i] = Sign("star", "gold", stars, 44);
-        stars.Tap(() => TooltipManager?.ShowBattlePreviewPopup_Info(stars.SceneObject, ArrowPosition.Up));
-        _next = Act("", "button.icon", row, () => _data.OnNextBattleTapped(), "right");
-        // The way out hangs on the corner.
-        Shape.New<RectTransform>("Corner", "", row).Size(70, 10);
-    }
-
-    private void Explain(SceneObject source, ShowTitleDescriptionCallback text, ArrowPosition arrow) => TooltipManager?.ShowTitleDescription(source, arrow, text);
 }
 
 /// <summary>Somebody who stands on the other side, with what earlier battles have left.</summary>

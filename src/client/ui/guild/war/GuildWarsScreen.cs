@@ -70,7 +70,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        Listen(true);
+        Player.GuildWarsSharedStateFetcher.Listen(this, true);
         _tabs.Choose((int)(place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview));
         base.Show();
         SoundPlayer.Instance?.OnGuildWarsScreen(Ambience);
@@ -97,24 +97,15 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         _showing++;
         // Whoever leaves while something is told sees the rest the next time.
         (_changesAt, _currentSeasonChestId, _isTellingResults) = (null, null, false);
-        Listen(false);
+        Player.GuildWarsSharedStateFetcher.Listen(this, false);
         _vs.Hide();
         base.HideInternal();
     }
 
     protected override void OnDestroyed()
     {
-        if (!Globals.ApplicationQuit && Menus?.Player != null) Listen(false);
+        if (!Globals.ApplicationQuit && Menus?.Player != null) Player.GuildWarsSharedStateFetcher.Listen(this, false);
         base.OnDestroyed();
-    }
-
-    private void Listen(bool isOn)
-    {
-        foreach (var phase in (ReadOnlySpan<IGuildWarsSharedState>)[Player.GuildWarPreparationPhaseProgression, Player.GuildWarPhaseProgression])
-        {
-            if (isOn) phase.RegisterStateChangeListener(this);
-            else phase.DeregisterStateChangeListener(this);
-        }
     }
 
     // Its parts

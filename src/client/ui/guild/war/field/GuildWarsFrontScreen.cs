@@ -64,8 +64,8 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         (_side, _chosen, _isMovingZones, _isSettingTarget) = (side, -1, false, false);
         _toSwap.Clear();
         // The player may come from the other side.
-        Listen(false);
-        Listen(true);
+        Player.GuildWarsSharedStateFetcher.Listen(this, false);
+        Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
         SoundPlayer.Instance?.OnGuildWarsScreen("guildwars_main_screen");
     }
@@ -85,18 +85,9 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
 
     protected override void HideInternal()
     {
-        Listen(false);
+        Player.GuildWarsSharedStateFetcher.Listen(this, false);
         _vs.Hide();
         base.HideInternal();
-    }
-
-    private void Listen(bool isOn)
-    {
-        foreach (var phase in (ReadOnlySpan<IGuildWarsSharedState>)[Player.GuildWarPreparationPhaseProgression, Player.GuildWarPhaseProgression])
-        {
-            if (isOn) phase.RegisterStateChangeListener(this);
-            else phase.DeregisterStateChangeListener(this);
-        }
     }
 
     protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood with { Haze = new(0.20f, 0.14f, 0.20f) }, CampaignLand.Ambient);

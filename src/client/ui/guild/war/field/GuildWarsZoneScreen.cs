@@ -59,8 +59,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         (_side, _index) = (side, index);
         _part = part ?? (own >= 0 ? own : parts.Count > 1 && parts[0].IsDefeated() && !parts[1].IsDefeated() ? 1 : 0);
         _tabs.Choose(_part);
-        Listen(false);
-        Listen(true);
+        Player.GuildWarsSharedStateFetcher.Listen(this, false);
+        Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.GuildWarsWarView);
     }
@@ -90,18 +90,9 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
 
     protected override void HideInternal()
     {
-        Listen(false);
+        Player.GuildWarsSharedStateFetcher.Listen(this, false);
         SoundPlayer.Instance?.OnExitContext(SoundContext.GuildWarsWarView);
         base.HideInternal();
-    }
-
-    private void Listen(bool isOn)
-    {
-        foreach (var phase in (ReadOnlySpan<IGuildWarsSharedState>)[Player.GuildWarPreparationPhaseProgression, Player.GuildWarPhaseProgression])
-        {
-            if (isOn) phase.RegisterStateChangeListener(this);
-            else phase.DeregisterStateChangeListener(this);
-        }
     }
 
     protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);

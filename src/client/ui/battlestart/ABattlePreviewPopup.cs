@@ -1,0 +1,126 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>
+/// What is told before any battle of a campaign: its name between the ways to its neighbours, its stars, whether one can win, against whom and for what.
+/// </summary>
+public abstract class ABattlePreviewPopup : PanelPopup
+{
+    protected const float FaceSize = 142, Inner = 952, LeastList = 860;
+    private const float RewardWidth = 172, RewardHeight = 178, WideWidth = 2 * Inner + 104;
+
+    private Button _previous = null!, _next = null!;
+    private readonly Image[] _stars = new Image[BattleEndScreen.MaxStars];
+    private PowerBalance _balance = null!;
+    private WidgetList<RewardWidget> _rewards = null!;
+    private RelevantLiveEventsWidget _liveEvents = null!;
+    private readonly List<OnlineOfflineButton> _online = [];
+
+    protected override float Width => 1032;
+    protected TextLabel Name { get; private set; } = null!;
+    protected HorizontalLayout Stars { get; private set; } = null!;
+    protected ColumnLayout Rewards { get; private set; } = null!;
+
+    /// <summary>-1 for the battle before, 1 for the one after it.</summary>
+    protected abstract void Turn(int by);
+    protected virtual void ExplainStars(SceneObject source) => TooltipManager?.ShowBattlePreviewPopup_Info(source, ArrowPosition.Up);
+
+    // While it is built
+
+    protected void BuildHead()
+    {
+        var row = Row(Body);
+        _previous = Act("", "button.icon", row, () => Turn(-1), "left");
+        var middle = Stack(row, 4).Grow();
+        middle.ChildAlignment = Align.UpperCenter;
+        Name = Text("", "title.center", middle);
+        Stars = Row(middle, 4);
+        Stars.ChildAlignment = Align.MiddleCenter;
+        for (var i = 0; i < _stars.Length; i++) _stars[i] = Sign("star", "gold", Stars, 44);
+        Stars.Tap(() => ExplainStars(Stars.SceneObject));
+        _next = Act("", "button.icon", row, () => Turn(1), "right");
+        // The way out hangs on the corner.
+        Shape.New<RectTransform>("Corner", "", row).Size(70, 10);
+        _balance = PowerBalance.Create(Body, it => Explain(it, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower, ArrowPosition.Up));
+    }
+
+    /// <returns>Where the enemies stand.</returns>
+    protected WidgetList<T> BuildLists<T>(float enemyHeight) where T : PoolableWidget
+    {
+        var lists = Grid(Body, LeastList, 24);
+        WidgetList<T> enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", lists), FaceSize, 20), FaceSize, enemyHeight);
+        Rewards = Grid(Section("UI/BattlePreviewPopup_Rewards", lists), RewardWidth, 20);
+        _rewards = new(this, Rewards, RewardWidth, RewardHeight);
+        return enemies;
+    }
+
+    protected void BuildLiveEvents()
+    {
+        _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
+        var player = Menus.Player;
+        _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
+    }
+
+    /// <summary>For what may need a connection.</summary>
+    protected CostButton OnlineButton(string text, string style, EngineObject parent, Action<SceneObject> onTap, float width = 0)
+    {
+        var it = CostButton.Create(text, style, parent, () => { }, width);
+        var online = OnlineOfflineButton.On(it.Get<Button>()!);
+        online.Init(isReady =>
+        {
+            if (isReady) onTap(it.SceneObject);
+        }, FlyoutManager, WidgetPool);
+        _online.Add(online);
+        return it;
+    }
+
+    // Each time that it is shown
+
+    protected void ShowBattle(int stars, bool hasPrevious, bool hasNext, int playerPower, int enemyPower, int difficultyIndex, List<PossibleReward> rewards, GameMode mode, bool isOnlineOnly)
+    {
+        ReturnAllTrackedInstancesToPool();
+        // In a wide window both lists stand side by side, each as wide as upright if there is room.
+        Body.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, 0);
+        _previous.SceneObject.SetActive(hasPrevious);
+        _next.SceneObject.SetActive(hasNext);
+        foreach (var (i, star) in _stars.Index()) star.Color = Theme.Color(i < stars ? "gold" : "panelHigh+10");
+        _balance.Show(playerPower, enemyPower, difficultyIndex);
+        foreach (var (i, reward) in Gather(rewards).Index())
+        {
+            var tile = _rewards.Add();
+            tile.Show(reward, default);
+            tile.Pop(0.1f + i * 0.05f, 1.2f);
+        }
+        _liveEvents.Show(mode, true, RelevantLiveEventsWidget.Context.BattleScreen);
+        foreach (var button in _online) button.Show(isOnlineOnly);
+    }
+
+    protected void ShowAllies(WidgetList<EnemyWidget> list, List<IUnitModel> allies)
+    {
+        if (!Menus.Player.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.ShowAlliedUnitsInBPP)) return;
+        foreach (var ally in allies) list.Add().Show(ally, isAlly: true);
+    }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        foreach (var button in _online) button.Hide();
+        _liveEvents.Hide();
+    }
+
+    protected void Explain(SceneObject source, ShowTitleDescriptionCallback text, ArrowPosition arrow = ArrowPosition.Down) => TooltipManager?.ShowTitleDescription(source, arrow, text);
+
+    /// <summary>What comes several times for the same reason stands there once.</summary>
+    private static IEnumerable<PossibleReward> Gather(List<PossibleReward> rewards) =>
+        rewards.GroupBy(it => (it.Source, it.Reward?.Type, it.Reward?.Id, it.Probability, it.MinAmount != it.MaxAmount)).Select(same => same.First() with
+        {
+            Reward = same.First().Reward?.WithAmount(same.Sum(it => it.Reward!.Amount)),
+            MinAmount = same.Sum(it => it.MinAmount), MaxAmount = same.Sum(it => it.MaxAmount),
+        });
+}
