@@ -23,8 +23,10 @@ sealed class EventGame : IDisposable
             player.EndBattle(number, 3, true, player.Progression.UnitProgression.GetStrongestPlayerUnits(5).ToDictionary(hero => hero, _ => 120), Placeholder.Of<IBattleStatisticQuery>());
             MadeUpPlayer.GoOn(player);
         }
+        // The calendar may have one of the same kind.
+        player.Services.localBackend!.LeaveCalendar();
         MadeUpPlayer.BeginLiveEvent(player, name, 0.1);
-        Progression = player.Progression;
+        (Player, Progression) = (player, player.Progression);
         Errors = GameWorld.ListErrors(_world);
         KalnApplication.Open(content, player);
         Tap("UI/Tabs_Battle");
@@ -32,11 +34,13 @@ sealed class EventGame : IDisposable
         Tap(button);
     }
 
+    public LocalPlayer Player { get; }
     public UserProgression Progression { get; }
     public List<string> Errors { get; }
     public int Fought { get; private set; }
 
     public void Dispose() => _world.Dispose();
+    public bool Has(string button) => NewPlayerTests.Find(button) != null;
     public void Tap(string name) => NewPlayerTests.Tap(_world, name);
     public void WaitADay() => TimeManager.SetTimeTravel(TimeSpan.FromDays(++_days).Ticks, null);
 
@@ -87,14 +91,14 @@ sealed class EventGame : IDisposable
     }
 
     /// <summary>Chests open and heroes join by a tap in the middle; then the page is there again.</summary>
-    /// <param name="end">A button that can be tapped then.</param>
-    public void SeeRewards(string end = "UI/Tabs_Battle")
+    /// <param name="ends">Buttons of which one can be tapped then; otherwise that of the battle tab.</param>
+    public void SeeRewards(params string[] ends)
     {
         for (int calm = 0, patience = 0; calm < 60 && patience < 3000; calm++, patience++)
         {
             Beside.Wait(() => !Loader.IsLoading(), () => _world.Step(1 / 15f));
             _world.Step(1 / 15f);
-            if (NewPlayerTests.Find(end) != null) continue;
+            if ((ends.Length > 0 ? ends : ["UI/Tabs_Battle"]).Any(Has)) continue;
             calm = 0;
             Button? next = SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name is "UI/ChestScreen_Continue" or "UI/RewardPopup_Continue" or "UI/MoW_Event_StartConfirmationPopup_Button_Confirm" && NewPlayerTests.Find(it.SceneObject.Name) == it);
             EventRouter.TapAt(next?.RectTransform.OnScreen().Center ?? Display.Size / 2);

@@ -121,7 +121,10 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
         if (leaderboardId == null) return;
         _gameEventService.GetLeaderboardState(leaderboardId, (answer, error) =>
         {
-            if (error == null) _leaderboardsProgressionData.UpdateLeaderboard(leaderboardId, answer?.leaderboard);
+            if (error != null) return;
+            _leaderboardsProgressionData.UpdateLeaderboard(leaderboardId, answer?.leaderboard);
+            // It may be a new one, or have begun another week.
+            ScheduleNextRewardReadyToClaim();
         });
     }
 

@@ -100,8 +100,8 @@ public sealed class LocalLeaderboards : ILocalFeature
         /// <summary>The first one is the best.</summary>
         private List<(LocalNeighbour Who, int Score)> GetOthers(int period, DateTime at)
         {
-            var start = period == 0 ? run.Start : GetEnd(period - 1);
-            var passed = Math.Clamp((at - start) / (GetEnd(period) - start), 0, 1);
+            // Points of the weeks before count in the later ones as well, for everybody.
+            var passed = Math.Clamp((at - run.Start) / (GetEnd(0) - run.Start), 0, period + 1);
             return LocalNeighbour.GetGroup(context, _id, Others).ConvertAll(who =>
             {
                 var share = 1 - (double)who.Place / Others;
