@@ -150,6 +150,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         else _selectedHeroes.Remove(hero);
         var card = _cards[hero.UnitModel.Id];
         card.SetSelectionVisibility(isPicked);
+        if (card.Widget != null) card.Widget.SetRemoveMarkerVisibility(isPicked);
         if (IsHealing) card.UpdateHealthPreview(isPicked ? hero.MaxHealth : hero.RemainingHealth, animate: true, updateDeathState: true);
     }
 

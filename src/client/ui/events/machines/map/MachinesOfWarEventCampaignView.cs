@@ -33,7 +33,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     private Vector2 _seen;
     private MachinesOfWarEventUnitProgressView _machine = null!;
     private Button _end = null!;
-    private SceneObject _tokenRow = null!, _step = null!, _choice = null!;
+    private SceneObject _tokenRow = null!, _choice = null!;
     private StaminaTokensWidget _tokens = null!;
     private WidgetList<MachinesOfWarEventChoiceWidget> _ways = null!;
     private CostButton _go = null!;
@@ -126,7 +126,6 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         var tokens = Row(foot);
         (_tokenRow, _tokens) = (tokens.SceneObject, StaminaTokensWidget.Create(tokens, TokensWidth, new MachinesOfWarEventTokenWidgetVisuals()));
         var step = Row(foot, 24);
-        _step = step.SceneObject;
         _plate = Panel("plate.next", step, Align.MiddleLeft, 0, 0, PlateSize, PlateSize * 0.88f).Flow();
         _number = Text("", "display", _plate, Align.MiddleCenter, 0, 2, PlateSize, 84, Align.MiddleCenter).In("goldText");
         (_number.FontSize, _number.OutlineWidth, _sign) = (64, 0, Sign("crown", "goldText", _plate, Align.MiddleCenter, 0, 3, 70));

@@ -91,7 +91,7 @@ internal static class MachinesOfWarWay
         foreach (var chest in aside)
         {
             var (column, row) = places.GetValueOrDefault(chest.unlockedBy![0].index);
-            places[chest.index] = column == 0 ? (3, row) : isLong ? (column, row + 2) : (column + 2 * Math.Sign(column), row);
+            places[chest.index] = column == 0 ? (3, row) : (column + 2 * Math.Sign(column), row);
         }
         return places;
 
