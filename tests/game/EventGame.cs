@@ -67,10 +67,13 @@ sealed class EventGame : IDisposable
     }
 
     /// <summary>The battle that has begun is over at once.</summary>
-    public void End(BattleEndReason reason)
+    /// <param name="look">At who has come.</param>
+    public void End(BattleEndReason reason, Action<IKalnGameViews>? look = null)
     {
         Assert.NotNull(NewPlayerTests.Await(_world, "Pause"));
-        SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(reason);
+        KalnGameViews views = SceneObject.FindAll<KalnMainView>()[0].GameViews;
+        look?.Invoke(views);
+        views.CheatFinishBattleAction!(reason);
     }
 
     void Deploy(string unitId)

@@ -52,7 +52,8 @@ public sealed class MachinesOfWarGameTests : IDisposable
         foreach (var (end, then) in new[] { (BattleEndReason.EnemyWon, "Retry"), (BattleEndReason.PlayerWon, "Continue") })
         {
             game.Tap(Start);
-            game.End(end);
+            // It is lent, and yet can do all that it was chosen for.
+            game.End(end, views => Assert.Equal((machine, 2), (views.GetAllMachineViews().Single().UnitId, views.GetAllMachineViews().Single().Abilities.Count)));
             Assert.Equal(end == BattleEndReason.PlayerWon, machines.GetNodeState(3) == MachineOfWarMapNodeState.Completed);
             game.Tap(then);
         }

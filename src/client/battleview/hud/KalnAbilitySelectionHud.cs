@@ -300,7 +300,7 @@ public sealed class AbilitySelectionHudImage : Behaviour
         SetVisualState(
             active is { CanStillBeUsed: false } or { IsDisabled: true } || ability.IsInCooldown ? KalnAbilitySelectionHud.AbilityState.Disabled
             : isOutOfAmmo || ability.IsBlocked ? KalnAbilitySelectionHud.AbilityState.Blocked : KalnAbilitySelectionHud.AbilityState.Normal);
-        _ammoContainer.SetActive(!isCooling && cost != null);
+        _ammoContainer.SetActive(!isCooling && cost > 0);
         _ammoLocalize.Show("UI/MoW_Cost_Widget", ("CURRENT", currentAmmo), ("NEEDED", cost ?? 0));
         _ammoLocalize.Label.Color = isOutOfAmmo ? Engine.Views.Theme.Color("enemy") : Color.White;
         _cooldownContainer.SetActive(isCooling);

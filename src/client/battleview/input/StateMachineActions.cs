@@ -398,7 +398,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void Attack(IEntity attacker, IEntity target)
     {
         if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability) return;
-        if (active.AmmoCost != null) _hud.FlyoutReduceAmmo(ability);
+        if (active.AmmoCost > 0) _hud.FlyoutReduceAmmo(ability);
         ApplyInput(new ActiveAbilityMessage(attacker.Id, target.Id, active.Type, skipFlags: false));
         UpdateZoneOfTerror();
     }

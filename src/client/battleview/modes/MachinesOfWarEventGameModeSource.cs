@@ -23,14 +23,21 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
 
     internal const int LeastUnits = 3, MostUnits = 5;
 
+    /// <summary>For as many turns as a battle has.</summary>
+    private const int LentAmmunition = 20;
+
     private readonly MachinesOfWarEventBattleData _data;
     private readonly IUnitModel _machine;
 
     public MachinesOfWarEventGameModeSource(GameModeServices services, MachinesOfWarEventBattleData data) : base(services)
     {
         _data = data;
-        // It is lent for the run: most players are still on the way to their own.
-        if (Progression.GetChosenUnit() is { Length: > 0 } machine) _machine = new UnitModelWithOverride(Units.GetUnit(machine), null, UnitLockedType.Unlocked);
+        if (Progression.GetChosenUnit() is not { Length: > 0 } machine) return;
+        _machine = Units.GetUnit(machine);
+        // Most players are still on the way to their own. The one that is lent for the run can do all that it was chosen for.
+        if (_machine.IsLocked()) _machine = new UnitModelWithOverride(
+            _machine, Math.Max(Units.ProgressionLevelNeededToUnlockPrimaryAbility(true), Units.ProgressionLevelNeededToUnlockSecondaryAbility(true)), Units, abilityLevel: new(1),
+            lockedType: UnitLockedType.Unlocked);
     }
 
     private IMachinesOfWarEventProgression Progression => Player.MachinesOfWarEventProgression;
@@ -97,7 +104,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetMachinesOfWarEventConfig(
         $"{Name} nodeOrBattleIndex: {_data.NodeOrBattleIndex}", _data.BoardId, _data.SpawnPointsSet,
         [.. _data.Enemies.Where(enemy => !enemy.IsDead()).Select(enemy => new PredefinedUnit(enemy.UnitModel.Id + PVP_UNIT_POST_FIX, enemy.RemainingHealth, enemy.MaxHealth))],
-        (id, isExtraEnemyUnit) => GetUnitModel(id, isPvpEnemyUnit: !isExtraEnemyUnit), _data.AvailableUnits, Player.resourceProgression.GetGlobalResourceCap(ResourceType.machinesOfWarAmmo) ?? 0,
+        (id, isExtraEnemyUnit) => GetUnitModel(id, isPvpEnemyUnit: !isExtraEnemyUnit), _data.AvailableUnits, LentAmmunition,
         GetEnvironmentAbilities(), null, overrideMainPlayerMachine: _machine,
         overrideOpponentPlayerMachine: _data.MachineOfWarEnemy is { } machine ? new(machine.UnitModel.Id + PVP_UNIT_POST_FIX) : null);
 
