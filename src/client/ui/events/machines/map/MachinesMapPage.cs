@@ -7,7 +7,7 @@ namespace KalnClient;
 public sealed class MachinesMapPage : MenuPage
 {
     public const string Start = "Before a run", Battle = "A battle is next", Fork = "A fork", Won = "A battle was won", Later = "With gifts", Heal = "A gift for the wounded", Gift = "A gift for some",
-        Rest = "A gift for all", Friends = "A gift that comes along", End = "The last battle was won", Road = "A road without forks";
+        Rest = "A gift for all", Friends = "A gift that comes along", End = "The last battle was won", Joins = "The machine joins", Road = "A road without forks";
 
     public override string Name => "machinesmap";
 
@@ -39,6 +39,7 @@ public sealed class MachinesMapPage : MenuPage
             menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(7, (_, _, _) => { });
         }),
         (End, menus => Begin(menus, 7, isLastNew: true)),
+        (Joins, menus => Begin(menus, 1, isLastNew: true, parts: 38)),
         (Road, menus =>
         {
             Begin(menus, 0);
@@ -49,17 +50,19 @@ public sealed class MachinesMapPage : MenuPage
 
     /// <param name="steps">Battles and gifts of the run that are done; less than 0 begins none.</param>
     /// <param name="isLastNew">The map has not shown it yet.</param>
-    private void Begin(MenuSystems menus, int steps, bool isLastNew = false, int tier = 0)
+    /// <param name="parts">That the player has of the machine.</param>
+    private void Begin(MenuSystems menus, int steps, bool isLastNew = false, int tier = 0, int parts = 0)
     {
         Grow();
         MadeUpPlayer.BeginLiveEvent(Player, "machines", 2);
         var machines = Player.Progression.MachinesOfWarEventProgression;
         machines.SelectUnit(machines.GetSelectableUnits()[0].unitId!, null);
         Player.Services.Settle();
+        Player.Progression.resourceProgression.AddResourceLocally(ResourceCategory.Shards, machines.GetChosenUnit()!, parts, ignoreResourceCap: true);
         if (steps >= 0) machines.StartRun(tier, null);
         Player.Services.Settle();
         for (var i = 0; i < steps; i++) Take(menus, machines, machines.GetAllMapNodes(tier).Find(it => machines.GetNodeState(it.NodeIndex) == MachineOfWarMapNodeState.Available)!, isLastNew && i == steps - 1, tier);
-        MadeUpPlayer.Claim(Player.Progression);
+        if (parts == 0) MadeUpPlayer.Claim(Player.Progression);
         menus.MachinesOfWarMap.Execute(tier);
     }
 

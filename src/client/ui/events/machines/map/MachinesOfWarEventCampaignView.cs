@@ -21,7 +21,7 @@ public sealed partial class MenuSystems
 public sealed class MachinesOfWarEventCampaignView : PageScreen
 {
     private const int START_RUN_TIMEOUT_IN_S = 10;
-    private const float BeforeImprovement = 0.4f, GiftSize = 108, PlateSize = 130, GoalWidth = 270, ShadeHeight = 460, TokensWidth = 560, FlightOfGift = 1.2f, SideTop = 190;
+    private const float BeforeImprovement = 0.4f, GiftSize = 108, PlateSize = 130, GoalWidth = 310, ShadeHeight = 460, TokensWidth = 560, FlightOfGift = 1.2f, SideTop = 190;
     private const string Failed = "UI/MoW_Event_Generic_Error";
 
     private PageStage _stage = null!;
