@@ -23,10 +23,11 @@ public sealed class BotCommand : WindowCommand
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
     [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Max = 60)] public int Won { get; set; }
+    [Option("these live events of the content run from the first day on, whatever the calendar says", "NAME,NAME")] public string? Events { get; set; }
     [Option("writes what became of each program in the form that build servers show", "FILE")] public string? Report { get; set; }
     [Option("shows it in a window")] public bool Watch { get; set; }
 
-    const string Programs = "free, campaign, rewards, heroes, shop, portal, modes, guild, server or all";
+    const string Programs = "free, campaign, rewards, heroes, shop, portal, events, modes, guild, places, server or all";
 
     readonly GameClock clock = new();
     AutoBot bot = null!;
@@ -83,11 +84,10 @@ public sealed class BotCommand : WindowCommand
         // Each number also has a day of its own, so that all events have their turn.
         var start = new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365);
         TimeManager.Device = clock;
-        var isExperienced = Won > 0 && !hasBegun;
-        if (isExperienced) clock.Now = start.AddDays(-7);
+        if (Won > 0 && !hasBegun) clock.Now = start.AddDays(-7);
         else PassTime();
         Seeds.Repeat(Seed + bot.Frames);
-        Title.OpenGame(Player, Server, isExperienced ? Advance : null);
+        Title.OpenGame(Player, Server, hasBegun ? null : Prepare);
         hasBegun = true;
         // Otherwise it would depend on the machine how many frames the computer thinks.
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
@@ -102,11 +102,16 @@ public sealed class BotCommand : WindowCommand
 
         void PassTime() => clock.Now = start.AddSeconds(bot.Frames * AutoBot.Frame) + bot.Away;
 
-        void Advance(LocalPlayer player)
+        void Prepare(LocalPlayer player)
         {
             MadeUpPlayer.WinBattles(player, Won);
-            if (player.Progression.FeatureUnlocker.HasUnlockedGuilds() && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
+            if (Won > 0 && player.Progression.FeatureUnlocker.HasUnlockedGuilds() && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
             PassTime();
+            foreach (var name in Events?.Split(',') ?? [])
+            {
+                try { MadeUpPlayer.BeginLiveEvent(player, name, 0.1); }
+                catch (ArgumentException e) { throw new CommandException(e.Message); }
+            }
         }
     }
 

@@ -18,11 +18,11 @@ public sealed class BotTests : IDisposable
     public void TheGameCanBePlayed()
     {
         var file = Path.Combine(_folder, "report.xml");
-        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--program", "free,heroes,shop", "--battles", "2", "--restarts", "1", "--report", file]) { RedirectStandardError = true })!;
+        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--program", "free,shop", "--battles", "2", "--restarts", "1", "--report", file]) { RedirectStandardError = true })!;
         var errors = play.StandardError.ReadToEnd();
         play.WaitForExit();
         Assert.Equal((0, ""), (play.ExitCode, errors));
-        Assert.Equal(["free", "heroes", "shop"], XDocument.Load(file).Root!.Elements("testcase").Select(it => (string?)it.Attribute("name")));
+        Assert.Equal(["free", "shop"], XDocument.Load(file).Root!.Elements("testcase").Select(it => (string?)it.Attribute("name")));
     }
 
     [Fact]

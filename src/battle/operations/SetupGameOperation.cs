@@ -160,6 +160,8 @@ public sealed class SetupGameOperation(
         List<StatModifier> changes = [];
         foreach (var modifier in modifiers)
         {
+            // Those who are left are as strong as before.
+            if (modifier.ModificationType == UnitModificationType.InitialSpawnAmountDecrease) continue;
             if (modifier.ModificationType != UnitModificationType.Stat)
             {
                 LogWarning("Unknown unit modifier target/id: " + modifier.Id);

@@ -17,22 +17,9 @@ public sealed class AutoBot(int seed)
     private const int Pause = 12, Patience = 1800, LongestBattle = 60_000, LongestStep = 900;
     private const int MostTapsBetweenBattles = 1000, TapsOfAVisit = 150, TapsBeforeAnotherTry = 40, LinesToTell = 12, SwipeSteps = 5;
     private const float SwipeShare = 0.3f;
-    private const string Swipe = "swipe ", BackKey = "the back key", QuitButton = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_", BattleTab = "UI/Tabs_Battle";
+    private const string Swipe = "swipe ", BackKey = "the back key", WayTo = "the way to ", QuitButton = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_", BattleTab = "UI/Tabs_Battle";
 
     private static readonly TimeSpan _pauseBetweenVisits = TimeSpan.FromHours(8);
-
-    /// <summary>Where quests send players. Nothing happens when the way is closed.</summary>
-    private static readonly Dictionary<string, Action<IViewCommandExecutor>> _links = new()
-    {
-        ["a link to the arena"] = it => it.GoToPvpGameModeFromQuestQuickLinksPopup(), ["a link to the waves"] = it => it.GoToWavesGameModeFromQuestQuickLinksPopup(),
-        ["a link to the beach"] = it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup(), ["a link to the guild's boss"] = it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup(),
-        ["a link to the hero event"] = it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), ["a link to the legendary event"] = it => it.GoToLegendaryEventFromQuestQuickLinksPopup(),
-        ["a link to live matches"] = it => it.GoToSyncPvpEventFromQuestQuickLinksPopup(),
-        ["a link to the guild's war"] = it =>
-        {
-            if (Globals.Get().userProgression.guildProgression.IsInGuild()) it.ToGuildWars(true);
-        },
-    };
 
     private readonly Random _dice = new(seed);
     private readonly Dictionary<string, int> _taps = [];
@@ -126,6 +113,12 @@ public sealed class AutoBot(int seed)
         }
         // Its battle tab tells that nothing lies over a page.
         var isFree = found.Exists(it => it.Name.EndsWith(BattleTab, StringComparison.Ordinal));
+        if (isFree && _sequence!.IsOpen?.Invoke(Globals.Get().userProgression) == false)
+        {
+            Note($"closed: {_sequence.Name}");
+            GoOn();
+            return;
+        }
         if (isFree && _sequence!.Steps is { } steps && !TakeSteps(steps)) return;
         if (isFree && IsOver())
         {
@@ -134,21 +127,23 @@ public sealed class AutoBot(int seed)
         }
         found.AddRange(Reach.Lists().Select(it => it with { Name = Swipe + it.Name }));
         // At home it would ask whether to leave the game.
-        if (menus.navigation.GetCurrentScreen() != ScreenType.Home || KalnMainView.IsActive) found.Add(new(BackKey, default));
+        if (!menus.home.IsInstantiated() || !menus.BackButtonManager.IsTopMostElement(menus.home.Get()!)) found.Add(new(BackKey, default));
         found.AddRange(Reach.PlacesForHero());
         if (_sequence!.Open is not { } open)
         {
-            if (isFree) found.AddRange(_links.Keys.Select(link => new Touchable(link, default)));
+            if (isFree) found.AddRange(AutoBotProgram.Places.Where(it => it.IsOpen?.Invoke(Globals.Get().userProgression) != false).Select(it => new Touchable(WayTo + it.Name, default)));
         }
         else if (_isThere) found.RemoveAll(it => it.Name.Contains(Tabs, StringComparison.Ordinal));
         else if (isFree)
         {
-            Note($"on the way to: {_sequence.Name}");
+            Note(WayTo + _sequence.Name);
             _isThere = true;
             open(menus.viewCommandExecutor);
             return;
         }
-        Tap(Choose(found));
+        // Whoever is on the way elsewhere closes what is in between.
+        if (_sequence.Open != null && !_isThere && _dice.Next(2) == 0 && found.Exists(it => it.Name == BackKey)) Tap(new(BackKey, default));
+        else Tap(Choose(found));
     }
 
     /// <summary>Half the time it does what the screen proposes, or it would hardly ever get to a battle.</summary>
@@ -167,7 +162,7 @@ public sealed class AutoBot(int seed)
             Devices.Simulate(Key.Escape, true);
             Devices.Simulate(Key.Escape, false);
         }
-        else if (_links.TryGetValue(spot.Name, out var follow)) follow(Globals.Get().menuSystems.viewCommandExecutor);
+        else if (Array.Find(AutoBotProgram.Places, it => spot.Name == WayTo + it.Name) is { } place) place.Open!(Globals.Get().menuSystems.viewCommandExecutor);
         else
         {
             Devices.Simulate(new Finger(0, spot.At, TouchPhase.Began));

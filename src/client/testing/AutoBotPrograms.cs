@@ -12,6 +12,9 @@ public readonly record struct AutoBotWait(string For, Func<bool> IsOver);
 /// <param name="About">Parts of the names of what it is about: that is tapped more often than the rest.</param>
 public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? Open, params string[] About)
 {
+    /// <summary>Whether the way is open. Without it the way itself does nothing then.</summary>
+    public Func<UserProgression, bool>? IsOpen { get; init; }
+
     /// <summary>It is over with the last battle that was asked for.</summary>
     public bool IsFought { get; init; }
 
@@ -35,6 +38,18 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
 {
     private const int Enough = 400;
 
+    /// <summary>Pages that players are sent to from elsewhere. Nothing happens when the way is closed.</summary>
+    public static readonly AutoBotSequence[] Places =
+    [
+        Place("the arena", it => it.GoToPvpGameModeFromQuestQuickLinksPopup()), Place("the waves", it => it.GoToWavesGameModeFromQuestQuickLinksPopup()),
+        Place("the beach", it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup()), Place("the guild's boss", it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup()),
+        Place("the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup()), Place("the legendary event", it => it.GoToLegendaryEventFromQuestQuickLinksPopup()),
+        Place("live matches", it => it.GoToSyncPvpEventFromQuestQuickLinksPopup()),
+        Place("the guild's war", it => it.ToGuildWars(true), it => it.guildProgression.IsInGuild()),
+        Place("the bag", it => it.ToInventoryTab(true), it => it.FeatureUnlocker.HasUnlockedInventory()),
+        Place("the elder's shop", it => it.GoToElderShop(true, 1), it => it.FeatureUnlocker.HasUnlockedElderShop()),
+    ];
+
     public static readonly AutoBotProgram Free = new("free", "whatever comes", new AutoBotSequence("another battle", null) { IsFought = true });
 
     public static readonly AutoBotProgram[] All =
@@ -57,8 +72,16 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
             {
                 Counts = it => it.resourceProgression.GetResourceAmount(ResourceType.summoningToken), Needs = [(ResourceType.summoningToken, 20)], Taps = Enough,
             }),
-        new("modes", "the ways to play and the events that run", new AutoBotSequence("the ways to play", it => it.ToBattleTab(true), "GameMode", "Event", "Battle") { Taps = 200 }),
+        new("events", "live events that have a page", [.. LiveEventFace.All.Select(Event)]),
+        new("modes", "the ways to play", new AutoBotSequence("the ways to play", it => it.ToBattleTab(true), "GameMode", "Event", "Battle") { Taps = 200 }),
         new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild", "Replay") { Taps = 150 }),
+        new("places", "pages that are seldom seen", Places),
         new("server", "what only the server knows", ServerChecks.All),
     ];
+    private static AutoBotSequence Place(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) => new(name, open, "Battle") { IsOpen = isOpen };
+
+    private static AutoBotSequence Event(LiveEventFace face) => new($"the event {face.Module}", face.Open, "Battle", "Start", "Claim", "Play")
+    {
+        IsOpen = it => face.IsUnlocked(it.FeatureUnlocker) && it.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Exists(face.IsIn), Taps = 100,
+    };
 }

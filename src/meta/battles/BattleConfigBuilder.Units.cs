@@ -41,7 +41,6 @@ public partial class BattleConfigBuilder
     {
         OrderedSet<string> added = [];
         List<UnitConfiguration> result = [];
-        var builtIn = _unitProgression.LoadAllGloballyConfiguredPassiveAbilityConfigs();
         foreach (IUnitModel unit in overrideMainPlayerUnits ?? _unitProgression.GetUnlockedUnitsAndMachines())
         {
             Add(GetUnitConfiguration(unit, mainPlayerUnitsRemainingHealth?.TryGetValue(unit, out int health) == true ? health : null));
@@ -50,7 +49,7 @@ public partial class BattleConfigBuilder
         {
             if (string.IsNullOrWhiteSpace(id)) continue;
             UnitConfiguration configuration = getEnemyConfiguration(id);
-            AddUnitsFromAbilities(configuration);
+            AddUnitsFromAbilities(configuration, added, result);
             if (added.Add(id)) result.Add(configuration);
         }
         foreach (IUnitModel summon in _unitProgression.GetSummonUnits())
@@ -59,8 +58,7 @@ public partial class BattleConfigBuilder
         }
         if (overrideMainPlayerMachine != null) Add(GetUnitConfiguration(overrideMainPlayerMachine));
         if (overrideEnemyPlayerMachine != null) Add(GetUnitConfiguration(overrideEnemyPlayerMachine));
-        // Last, so that all others keep their places. Whoever is brought may bring others: an egg, for one.
-        for (int i = 0; i < result.Count; i++) AddUnitsFromAbilities(result[i]);
+        AddWhoeverIsBrought(added, result);
         return result;
 
         void Add(UnitConfiguration configuration)
@@ -68,19 +66,26 @@ public partial class BattleConfigBuilder
             result.Add(configuration);
             added.Add(configuration.Id);
         }
+    }
 
-        void AddUnitsFromAbilities(UnitConfiguration unit)
+    /// <summary>Last, so that all others keep their places. Whoever is brought may bring others: an egg, for one.</summary>
+    private void AddWhoeverIsBrought(OrderedSet<string> added, List<UnitConfiguration> units)
+    {
+        for (int i = 0; i < units.Count; i++) AddUnitsFromAbilities(units[i], added, units);
+    }
+
+    private void AddUnitsFromAbilities(UnitConfiguration unit, OrderedSet<string> added, List<UnitConfiguration> result)
+    {
+        var builtIn = _unitProgression.LoadAllGloballyConfiguredPassiveAbilityConfigs();
+        foreach (UnitTrait trait in unit.Traits)
         {
-            foreach (UnitTrait trait in unit.Traits)
-            {
-                if (StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } ability) AddFromPassive(ability);
-            }
-            foreach (TriggeredAbilityType ability in unit.PassiveAbilities) AddFromPassive(ability);
-            foreach (ActiveAbilityType ability in unit.ActiveAbilities) TryAddUnitsFromAbility(_unitProgression.GetAbilityConfig(ability.ToString()), added, result, unit.ActiveAbilityLevel);
-
-            void AddFromPassive(TriggeredAbilityType ability) => TryAddUnitsFromAbility(
-                builtIn.TryGetValue(ability, out AbilityConfiguration? config) ? config : _unitProgression.GetAbilityConfig(ability.ToString()), added, result, unit.PassiveAbilityLevel);
+            if (StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } ability) AddFromPassive(ability);
         }
+        foreach (TriggeredAbilityType ability in unit.PassiveAbilities) AddFromPassive(ability);
+        foreach (ActiveAbilityType ability in unit.ActiveAbilities) TryAddUnitsFromAbility(_unitProgression.GetAbilityConfig(ability.ToString()), added, result, unit.ActiveAbilityLevel);
+
+        void AddFromPassive(TriggeredAbilityType ability) => TryAddUnitsFromAbility(
+            builtIn.TryGetValue(ability, out AbilityConfiguration? config) ? config : _unitProgression.GetAbilityConfig(ability.ToString()), added, result, unit.PassiveAbilityLevel);
     }
 
     private void TryAddUnitsFromAbility(AbilityConfiguration? config, OrderedSet<string> addedUnits, List<UnitConfiguration> unitConfigs, Level level)

@@ -149,6 +149,7 @@ public partial class BattleConfigBuilder
             if (added.Add(summon.Id)) units.Add(GetUnitConfiguration(summon));
         }
         foreach (string id in (environmentAbilities?.GetExtraEnemyUnits() ?? []).Concat(GetNecessaryLinkedNpcs(enemies, _gameConfigValues.linkedNpcs))) Add(id);
+        AddWhoeverIsBrought(added, units);
 
         PlayerIdGenerator ids = new();
         PreGamePlayerConfig player = CreateMainPlayer(ids, overrideMainPlayerUnits?.Select(unit => unit.Id), mainPlayerType);

@@ -369,7 +369,12 @@ public sealed partial class KalnBoardView : IDisposable
 
     private void DeleteLevelSpecificObjects()
     {
-        if (_levelSpecificObjectsContainer != null) EngineObject.Destroy(_levelSpecificObjectsContainer);
+        if (_levelSpecificObjectsContainer != null)
+        {
+            // Until it is destroyed nothing may strike at a board that has gone.
+            _levelSpecificObjectsContainer.SetActive(false);
+            EngineObject.Destroy(_levelSpecificObjectsContainer);
+        }
         _levelSpecificObjectsContainer = null;
     }
 

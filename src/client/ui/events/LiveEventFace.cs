@@ -53,10 +53,10 @@ public sealed record LiveEventFace(
         it => it.HasUnlockedMachinesOfWar(), it => it.PowerLevelNeededToUnlockMachinesOfWar, it => it.GetForMachinesOfWarEventGameModeButton(), it => it.ToMachinesOfWarEvent(true),
         IsSeenAfterwards: false);
 
-    private static readonly LiveEventFace[] _all = [HeroRelease, LinearHero, Legendary, Season, LiveMatches, Campaign, MachinesOfWar];
+    internal static readonly LiveEventFace[] All = [HeroRelease, LinearHero, Legendary, Season, LiveMatches, Campaign, MachinesOfWar];
 
     /// <returns>None for events without a page of their own.</returns>
-    public static LiveEventFace? Of(LiveEventProgressionData liveEvent) => _all.FirstOrDefault(it => it.IsIn(liveEvent));
+    public static LiveEventFace? Of(LiveEventProgressionData liveEvent) => All.FirstOrDefault(it => it.IsIn(liveEvent));
 
     public bool IsIn(LiveEventProgressionData liveEvent) => liveEvent.components?.Exists(module => module.type == Module) == true;
 

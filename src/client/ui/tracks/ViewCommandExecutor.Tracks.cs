@@ -84,13 +84,13 @@ public sealed partial class MenuSystems
 {
     public IMenu<WavesBattleEndScreen> wavesBattleEnd => field ??= new Menu<WavesBattleEndScreen>(screen =>
     {
-        InitScreen(screen);
+        screen.Init(this);
         screen.Init(TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
     });
 
     public IMenu<TreasureBeachBattleEndScreen> treasureBeachBattleEnd => field ??= new Menu<TreasureBeachBattleEndScreen>(screen =>
     {
-        InitScreen(screen);
+        screen.Init(this);
         screen.Init(
             Player.TreasureBeachProgression.GetBattleTokenProgression(), Player.FeatureUnlocker, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression);
     });

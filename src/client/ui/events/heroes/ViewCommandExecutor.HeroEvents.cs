@@ -118,7 +118,7 @@ public sealed partial class MenuSystems
 {
     public IMenu<LinearHeroEventBattleEndScreen> linearHeroEventBattleEnd => field ??= new Menu<LinearHeroEventBattleEndScreen>(screen =>
     {
-        InitScreen(screen);
+        screen.Init(this);
         screen.Init(
             Player.LinearHeroEventProgression.GetBattleTokenProgression(), Player.FeatureUnlocker, Player.LinearHeroEventProgression, Player.LiveEventsProgression, Player.HeroReleaseEventProgression,
             Player.BattlePassProgression, null);
@@ -126,7 +126,7 @@ public sealed partial class MenuSystems
 
     public IMenu<LegendaryEventBattleEndScreen> legendaryEventBattleEnd => field ??= new Menu<LegendaryEventBattleEndScreen>(screen =>
     {
-        InitScreen(screen);
+        screen.Init(this);
         screen.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.LegendaryEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
     });
 }

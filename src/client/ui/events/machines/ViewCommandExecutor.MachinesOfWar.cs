@@ -8,7 +8,7 @@ public sealed partial class MenuSystems
 {
     public IMenu<MachinesOfWarEventBattleEndScreen> machinesOfWarBattleEnd => field ??= new Menu<MachinesOfWarEventBattleEndScreen>(screen =>
     {
-        InitScreen(screen);
+        screen.Init(this);
         screen.Init(TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.LootProgression, Player.FeatureUnlocker);
     });
 }

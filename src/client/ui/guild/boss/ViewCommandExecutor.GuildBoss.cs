@@ -9,7 +9,7 @@ public sealed partial class MenuSystems
 {
     public IMenu<GuildBossBattleEndScreen> guildBossBattleEnd => field ??= new Menu<GuildBossBattleEndScreen>(screen =>
     {
-        InitScreen(screen);
+        screen.Init(this);
         screen.Init(TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
     });
 }

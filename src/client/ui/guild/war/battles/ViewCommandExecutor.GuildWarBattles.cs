@@ -9,7 +9,7 @@ public sealed partial class MenuSystems
 {
     public IMenu<GuildWarsBattleEndScreen> guildWarsBattleEnd => field ??= new Menu<GuildWarsBattleEndScreen>(screen =>
     {
-        InitScreen(screen);
+        screen.Init(this);
         screen.Init(TooltipManager, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
     });
 }
