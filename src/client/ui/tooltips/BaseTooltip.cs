@@ -9,7 +9,7 @@ public enum ArrowPosition { Up = 0, Down = 1, Left = 2, Right = 3 }
 /// <summary>A card beside something, always whole within the window. It follows what it explains and the window's shape.</summary>
 public abstract class BaseTooltip : Behaviour
 {
-    private const float Margin = 16, Gap = 34, ArrowSize = 72, Least = 260;
+    private const float Margin = 16, Gap = 34, ArrowSize = 50, Least = 260;
 
     /// <summary>Which side comes next when there is no room on the one that is asked for.</summary>
     private static readonly Dictionary<ArrowPosition, ArrowPosition[]> _favorablePositions = new()
@@ -50,7 +50,9 @@ public abstract class BaseTooltip : Behaviour
         RectTransform.Place(Align.LowerLeft, 0, 0);
         ContentContainer = Pieces.Panel("hint", this, Align.LowerLeft, 0, 0, 0, 0);
         ContentContainer.RaycastTarget = true;
-        _arrow = Pieces.Sign("down", "gold", this, Align.LowerLeft, 0, 0, ArrowSize);
+        // Its rim goes on where that of the card ends.
+        _arrow = Pieces.Sign("play", "gold", this, Align.LowerLeft, 0, 0, ArrowSize);
+        Pieces.Sign("play", "ink+2", _arrow, Align.MiddleCenter, -7, 0, ArrowSize);
     }
 
     protected override void OnLateFrame()
@@ -82,8 +84,8 @@ public abstract class BaseTooltip : Behaviour
         };
         at = Vector2.Clamp(at, new(Margin), room - size - new Vector2(Margin));
         (ContentContainer.RectTransform.AnchoredPosition, ContentContainer.RectTransform.SizeDelta) = (at, size);
-        var (end, into) = (at + size, ArrowSize * 0.24f);
-        _arrow.Sprite = Theme.Icon(side switch { ArrowPosition.Up => "up", ArrowPosition.Down => "down", ArrowPosition.Left => "left", _ => "right" });
+        var (end, into) = (at + size, ArrowSize * 0.3f);
+        _arrow.RectTransform.LocalAngles = new(0, 0, side switch { ArrowPosition.Up => 90, ArrowPosition.Down => -90, ArrowPosition.Left => 180, _ => 0 });
         _arrow.RectTransform.AnchoredPosition = side switch
         {
             ArrowPosition.Up => new Vector2(Along(middle.X, at.X, end.X), end.Y + into),
