@@ -21,6 +21,9 @@ public sealed class DamageHud : PoolableFlyout
     /// <summary>Out of the bars, or it would seem to be about whoever stands behind.</summary>
     protected override float Start => -24;
 
+    /// <summary>The blows before stay with their unit, and are not taken for the losses of whoever stands behind it.</summary>
+    protected override float SizeAbove => 0.62f;
+
     /// <summary>1 for a usual blow.</summary>
     internal float Weight = 1;
 

@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>A short text that rises from a point of the board or the screen and fades.</summary>
 public class PoolableFlyout : Behaviour
 {
-    private const float RisesBy = 64, Line = 62, FadesFor = 0.35f, PopsFor = 0.16f, HighestTower = Line * 2.2f;
+    private const float RisesBy = 64, Line = 62, FadesFor = 0.35f, PopsFor = 0.16f, HighestTower = Line * 1.6f;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -29,13 +29,18 @@ public class PoolableFlyout : Behaviour
     protected virtual float Width => Label.PreferredSize.X;
 
     /// <summary>What the next one above it leaves free.</summary>
-    protected virtual float LineHeight => Line * Size;
+    protected virtual float LineHeight => Line * Size * Rest;
 
     /// <summary>From the feet upwards.</summary>
     protected virtual float Start => 40;
 
     /// <summary>What weighs more is written larger.</summary>
     protected virtual float Size => 1;
+
+    /// <summary>What remains of its size once a later one has pushed it up.</summary>
+    protected virtual float SizeAbove => 1;
+
+    private float Rest => _lift > 1 ? SizeAbove : 1;
 
     protected void Restart() => _age = 0;
 
@@ -81,7 +86,7 @@ public class PoolableFlyout : Behaviour
     {
         RectTransform.AnchoredPosition = _place = place;
         var pop = MathF.Min(1, _age / PopsFor);
-        Transform.LocalScale = new(Size * (pop < 0.6f ? 0.4f + 1.15f * pop : 1.09f - 0.09f * (pop - 0.6f) / 0.4f));
+        Transform.LocalScale = new(Size * Rest * (pop < 0.6f ? 0.4f + 1.15f * pop : 1.09f - 0.09f * (pop - 0.6f) / 0.4f));
         Group.Alpha = MathF.Min(1, (_seconds - _age) / FadesFor);
     }
 
