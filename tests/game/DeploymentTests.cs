@@ -21,13 +21,20 @@ public class DeploymentTests
         var placed = Placed();
         Assert.Equal(5, placed.Count);
 
+        // Who is pulled to the place of another one changes places with him.
+        var ((first, here), (second, there)) = (placed.First(), placed.Last());
+        Tap(PlaceOf(here), PlaceOf(there));
+        Assert.Equal((there, here), (Placed()[first], Placed()[second]));
+        Assert.False(hud.HasUnitInHand);
+        Tap(PlaceOf(there), PlaceOf(here));
+
         // The strongest of those who are not on the board goes into the hand, and from there into the place of another hero.
         var card = SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null && !placed.ContainsKey(card.UnitModel.Id)).MaxBy(card => card.UnitModel!.GetPower())!;
         // Only the top of its row is seen.
         Tap(Vector2.Lerp(ScreenOf(card.RectTransform, 1), ScreenOf(card.RectTransform, 3), 0.15f));
         Assert.Equal(card.UnitModel!.Id, hud.UnitInHand);
         var (old, at) = placed.First();
-        Tap(view.GameViews.GetAllTiles().First(tile => tile.LogicalPosition == at).Position);
+        Tap(PlaceOf(at));
         Assert.Equal(at, Placed()[card.UnitModel.Id]);
         Assert.Equal(old, hud.UnitInHand);
 
@@ -38,12 +45,16 @@ public class DeploymentTests
 
         Dictionary<string, KalnBattle.AxialCoordinate> Placed() => view.GameViews.GetPlaceholderUnitViews().ToDictionary(unit => unit.UnitId, unit => unit.CoordinatePosition);
 
-        void Tap(object place)
+        Vector2 PlaceOf(KalnBattle.AxialCoordinate at) =>
+            SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(view.GameViews.GetTileViewAt(at).Position) is var seen ? new(seen.X, seen.Y) : default;
+
+        void Tap(Vector2 at, Vector2? until = null)
         {
-            var at = place is Vector2 screen ? screen : SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen((Vector3)place) is var seen ? new(seen.X, seen.Y) : default;
             Devices.Simulate(new Finger(0, at, TouchPhase.Began));
             Step(2);
-            Devices.Simulate(new Finger(0, at, TouchPhase.Ended));
+            if (until is { } end) Devices.Simulate(new Finger(0, end, TouchPhase.Moved));
+            Step(1);
+            Devices.Simulate(new Finger(0, until ?? at, TouchPhase.Ended));
             Step(3);
         }
 

@@ -44,6 +44,18 @@ public class UtilityTests
         Assert.Equal([UtilityType.DanceOfDaggers, UtilityType.ActiveAbilities, UtilityType.AdjacentHarmonizedFriend, UtilityType.STRIPPED], missing);
     }
 
+    [Fact]
+    public void First_aid_calls_only_the_wounded()
+    {
+        var battle = new Battle();
+        var (healthy, wounded, enemy) = (battle.Add(Battle.You, 4, 4), battle.Add(Battle.You, 2, 2), battle.Add(Battle.Foe, 2, 3));
+        battle.Start();
+        battle.AddEffect(battle.Tile(3, 3), EffectType.FirstAidHeal);
+        battle.Strike(enemy, wounded, 10);
+        var utility = Utilities(battle, Weights(UtilityType.TileEffects, new() { ["FirstAidHeal"] = 7 })).GetUtility(UtilityType.TileEffects, default);
+        Assert.Equal([0, 7], new[] { healthy, wounded }.Select(it => (int)utility.EvaluateMovement(new(it.Entity, battle.Tile(3, 3), null, null, null))));
+    }
+
     /// <summary>A soldier at 4/4, a friend at 2/2 and an archer of the enemy at 6/4.</summary>
     [Theory]
     [InlineData(UtilityType.Elevation, "Multiplier=5 HighestElevation=20 LowestElevation=-20", 1, 1, 35)] // a tile of height 3
