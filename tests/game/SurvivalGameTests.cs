@@ -26,6 +26,17 @@ public sealed class SurvivalGameTests
         Task<FetchResult<PvpLeaderboardDto>> ranking = season.GetLeaderboardAsync();
         for (int i = 0; i < 100 && !ranking.IsCompleted; i++) game.SeeRewards();
         Assert.Equal(survival.GetHighscore(liveEvent), ranking.Result.Data!.heroRating);
-        Assert.Empty(game.Errors);
+        Assert.True(game.Errors.Count == 0, string.Join("\n", game.Errors));
+    }
+
+    /// <summary>Who has just found the season and who has played for weeks: the first waves are easy, the last ones far away.</summary>
+    [Theory]
+    [InlineData(12), InlineData(45)]
+    public void TheFirstWavesAreEasyAndTheLastFarAway(int won)
+    {
+        SurvivalBattleSource battles = new(won);
+        List<BattleResult> results = [.. Enumerable.Range(1, 6).Select(seed => HeadlessBattle.Play(battles, seed, verify: false))];
+        Assert.All(results, result => Assert.Null(result.Failure));
+        Assert.All(results, result => Assert.InRange(result.Waves.Beaten, 2, 10));
     }
 }

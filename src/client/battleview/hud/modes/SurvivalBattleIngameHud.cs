@@ -359,7 +359,8 @@ public sealed class SurvivalScoreEventWidget : PoolableWidget
         Label.Show("UI/Survival_Score_Trigger_" + type, ("AMOUNT", amount));
         // Behind the one before it, which may still be on its way down.
         var before = Transform.SiblingIndex + 1 < Transform.Parent!.ChildCount ? ((RectTransform)Transform.Parent.Child(Transform.SiblingIndex + 1)).AnchoredPosition.Y : 0;
-        RectTransform.AnchoredPosition = new(0, before + RectTransform.Rect.Height);
+        // The pool forgets places.
+        RectTransform.Place(Align.UpperLeft, 0, before + RectTransform.Rect.Height);
         Fade();
     }
 
@@ -385,7 +386,6 @@ public sealed class SurvivalScoreEventWidget : PoolableWidget
     {
         _fader = SceneObject.Add<CanvasGroup>();
         _fader.BlocksRaycasts = false;
-        RectTransform.Place(Align.UpperLeft, 0, 0);
         Label = Shape.New<Localize>("Label", "body", this).Stretch();
         Label.Label.OutlineWidth = 3;
         Label.Label.OutlineColor = Theme.Color("ink");

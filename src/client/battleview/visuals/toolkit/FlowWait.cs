@@ -77,8 +77,8 @@ public sealed partial class AbilityVisualsUtils
             var events = GetEvents(clip, genericParameter);
             if (index >= events.Count)
             {
-                // The unit may still stand idle or end its walk.
-                if (recursive <= 1 && (IsIdle(clip) || clip.Name.Contains("move", StringComparison.Ordinal)))
+                // The unit may still stand idle, end its walk or have only just come.
+                if (recursive <= 1 && (IsIdle(clip) || clip.Name.Contains("move", StringComparison.Ordinal) || clip.Name.Contains("spawn", StringComparison.Ordinal)))
                     yield return WaitForGenericAnimationEvent(unit, genericParameter, true, index, recursive + 1);
                 else if (!IsIdle(clip)) Log.Write(LogKind.Error, $"Could not find generic animation event {genericParameter} of index {index} for animation {clip.Name} of {unit.EntityId}");
                 yield break;

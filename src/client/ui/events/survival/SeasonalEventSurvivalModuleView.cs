@@ -25,6 +25,9 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     private CostButton _start = null!;
     private LiveEventId _liveEvent;
 
+    /// <summary>Until the player looks at something else.</summary>
+    private bool _isNews;
+
     private UserProgression Player => _menus.Player;
     private ILiveEventsSurvivalModuleProgression Survival => Player.LiveEventsSurvivalModuleProgression;
 
@@ -52,9 +55,10 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         _highscore.Text = highscore is { } score ? Numbers.Write(score) : "- ";
         var seen = _seen.GetOrCreateValue(Player);
         var isNew = highscore > seen.GetValueOrDefault(_liveEvent);
+        _isNews |= isNew;
         if (highscore is { } best) seen[_liveEvent] = best;
-        _sticker.SetActive(isNew);
-        _slogan.SetActive(!isNew);
+        _sticker.SetActive(_isNews);
+        _slogan.SetActive(!_isNews);
         _position.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
         ShowBoosts();
         var shields = Survival.GetReinforcementShieldInfo(_liveEvent)?.Count ?? 0;
@@ -71,6 +75,8 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         List<SurvivalBoostStatPct> known = [.. boosts.GetValueOrDefault(ISurvivalBoost.SURVIVAL_BOOST_NAME_STATS)?.OfType<SurvivalBoostStatPct>() ?? []];
         return (known.Find(boost => boost.GetTotalIncrease() != 0)?.GetTotalIncrease() ?? 0, known.ConvertAll(boost => boost.Stat));
     }
+
+    protected override void OnDisabled() => _isNews = false;
 
     private void Build(VerticalLayout stack)
     {
