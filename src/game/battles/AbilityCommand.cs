@@ -132,7 +132,9 @@ public sealed class AbilityCommand : WindowCommand
                 unit.Health *= MuchHealth;
                 continue;
             }
-            (unit.Health, unit.Movement) = (unit.Health * Math.Max(1, Health), 9);
+            unit.Health *= Math.Max(1, Health);
+            // What lies there would stand up.
+            if (unit.Movement > 0) unit.Movement = 9;
             if (Crowd) unit.RemainingHealth = unit.Health * 2 / 3;
             unit.ActiveAbilities = id == By && bringer is null && (active ?? prepared) is { } ability ? [ability] : [];
             // Nothing else is to be seen beside it.

@@ -67,7 +67,7 @@ internal sealed class UnitStates
             foreach (var (_, effect) in unit.Effects)
             {
                 // What a unit always has is no news.
-                if (StateOf(effect.Type) is { } state && (effect.RemainingTurns != null || state < State.Stronger && effect.SourceUnit != unit)) Want(state, effect.Type.ToString());
+                if (StateOf(effect.Type) is { } state && (effect.RemainingTurns != null || state < State.Stronger && (effect.SourceUnit != unit || IsSuffered(effect.Type)))) Want(state, effect.Type.ToString());
             }
             if (unit.Shield > 0) Want(State.Shielded, "Shield");
             foreach (var view in unit.ViewEffects.Keys)
@@ -92,6 +92,9 @@ internal sealed class UnitStates
             _signs[i] = made.Get<StateSign>();
         }
     }
+
+    /// <summary>Nobody does these to themselves, but they do not always tell who did.</summary>
+    private static bool IsSuffered(EffectType effect) => effect is EffectType.Cursed or EffectType.Poisoned or EffectType.Bleeding or EffectType.Marked;
 
     private void Want(State state, string name)
     {
