@@ -139,7 +139,7 @@ public sealed class AbilityCommand : WindowCommand
             unit.ActiveAbilities = id == By && bringer is null && (active ?? prepared) is { } ability ? [ability] : [];
             // Nothing else is to be seen beside it.
             if (id == By) unit.PassiveAbilities = bringer is { } with ? [with] : active is null && prepared is null && found is null ? [passive] : [];
-            else if (active is null) unit.PassiveAbilities = [];
+            else if (active is null && unit.Movement > 0) unit.PassiveAbilities = [];
         }
         if (IsOfBoard)
         {

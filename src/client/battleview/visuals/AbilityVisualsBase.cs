@@ -363,8 +363,33 @@ public abstract class APassiveAbilityVisualsBase : AbilityMoves
     /// <summary>Only what is seen to do something, and what screens tell of the unit.</summary>
     protected override void Announce()
     {
-        if (EnumExt.TryParse(RootGroup.Source, out TriggeredAbilityType type) && StaticBattleRules.TriggeredAbility.IsPlayerUsable(type)
-            && (HitTargets.Count > 0 || GetConcerned().Count > 0)) Utils.Actions.Flyout.Ability(Caster, type.ToString(), isActive: false);
+        if (EnumExt.TryParse(RootGroup.Source, out TriggeredAbilityType type) && StaticBattleRules.TriggeredAbility.IsPlayerUsable(type))
+        {
+            if (HitTargets.Count > 0 || GetConcerned().Count > 0 && !IsHabit) Utils.Actions.Flyout.Ability(Caster, type.ToString(), isActive: false);
+        }
+        else if (HitTargets.Count > 0 && FindWhole(RootGroup.Source, type) is { } whole) Utils.Actions.Flyout.Ability(Caster, whole.Name, whole.IsActive);
+    }
+
+    /// <summary>What a unit has from the first moment on, and only for itself, is told by its icons.</summary>
+    protected bool IsHabit
+    {
+        get
+        {
+            for (IMessage at = RootGroup; at != null; at = at.Parent)
+                if (at is GroupMessage { Type: GroupType.System_StartMatch or GroupType.System_GameSetup or GroupType.AddUnit }) return GetConcerned().TrueForAll(other => other.Element == Caster);
+            return false;
+        }
+    }
+
+    /// <summary>A blow that comes later, or by an effect, belongs to an ability that players know.</summary>
+    private static (string Name, bool IsActive)? FindWhole(string source, TriggeredAbilityType type)
+    {
+        if (StaticBattleRules.TriggeredAbility.GetActiveAbilityUsedForConfig(type) is not ActiveAbilityType.None and var active) return (active.ToString(), true);
+        if (StaticBattleRules.TriggeredAbility.GetTriggeredAbilityUsedForConfig(type) is not TriggeredAbilityType.None and var passive) return (passive.ToString(), false);
+        if (type != TriggeredAbilityType.None || source == null) return null;
+        var name = source.Split('_')[0];
+        if (name.EndsWith("Attack", StringComparison.Ordinal)) name = name[..^"Attack".Length];
+        return EnumExt.TryParse(name, out TriggeredAbilityType of) && StaticBattleRules.TriggeredAbility.IsPlayerUsable(of) ? (name, false) : null;
     }
 }
 

@@ -89,7 +89,7 @@ public sealed class HitAndRunVisuals : StyledAbilityVisuals
 }
 
 /// <summary>One more attack with the unit's own weapon.</summary>
-[Shows(TriggeredAbilityType.MartialApotheosis, TriggeredAbilityType.HatefulAssault_ExtraAttack, TriggeredAbilityType.MomentShackle_Attack)]
+[Shows(TriggeredAbilityType.MartialApotheosis, TriggeredAbilityType.MomentShackle_Attack)]
 public class ExtraAttackVisuals : StyledPassiveVisuals
 {
     public ExtraAttackVisuals() { }
@@ -106,3 +106,7 @@ public class ExtraAttackVisuals : StyledPassiveVisuals
             HitTargets, profile, isMelee: Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1, isSpecial: false);
     }
 }
+
+/// <summary>After whoever wants to leave.</summary>
+[Shows(TriggeredAbilityType.HatefulAssault_ExtraAttack)]
+public sealed class HatefulAssaultAttackVisuals() : ExtraAttackVisuals(Element.Blood, "axe");
