@@ -96,7 +96,8 @@ sealed unsafe class SceneView
         {
             drawing?.Dispose();
             isPatient = Pace.IsSpread && isCalm;
-            if (fresh)
+            // The former layer is seen until the new one is whole.
+            if (fresh && (!isPatient || stillPage.Id == 0))
             {
                 // Until there is more to see, a layer of the sky alone is enough.
                 Scratch.Return(ref stillPage);
@@ -114,12 +115,13 @@ sealed unsafe class SceneView
             {
                 drawing = null;
                 // Land that was waited for does not jump into view.
-                if (isPatient && isEmpty && hasShownSky && still.Count > 0) veil = 1;
+                if (isPatient && isEmpty && hasShownSky && still.Count > 0 && !Pace.IsCovered) veil = 1;
                 (isEmpty, hasShownSky) = (still.Count == 0, false);
                 DrawFloor(again: false);
             }
         }
         else if (marked) DrawFloor(again: true);
+        if (drawing is not null) Pace.Owe();
         hasShownSky |= isEmpty;
         // Nobody stands in the sky while the ground is still being drawn.
         if (isEmpty && drawing is not null)

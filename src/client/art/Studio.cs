@@ -37,7 +37,11 @@ sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
         if (!Camera.CanRender) waiting.Clear();
         if (waiting.Count == 0) return;
         if (!Pace.IsSpread || waiting.Exists(static order => order.Model.IsCompleted)) Open();
-        if (waiting.Count > 0) return;
+        if (waiting.Count > 0)
+        {
+            Pace.Owe();
+            return;
+        }
         foreach (var order in taken) order.Clear();
         taken.Clear();
         if (page != null) EngineObject.DestroyNow(page);

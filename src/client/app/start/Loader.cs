@@ -25,6 +25,9 @@ public sealed partial class Loader : Behaviour
     /// <summary>A new scene sets itself up in its first frame, which must not be seen.</summary>
     private const int FramesBehindScreen = 2;
 
+    /// <summary>Nobody waits any longer for what is still to be drawn.</summary>
+    private const float MostSecondsBehindScreen = 2;
+
     private static Loader? loader;
 
     private readonly Dictionary<Module, ILoaderStrategy> _loaderStrategies = [];
@@ -39,7 +42,7 @@ public sealed partial class Loader : Behaviour
     private IGameSession? _currentSession;
     private (KalnScene Scene, Module Module)? _nextLoad, _forceLoadScene;
     private KalnScene _scene;
-    private float _fade;
+    private float _fade, _since;
     private int _bonusFramesLeft;
     private bool _isInitialLoad = true;
 
@@ -214,6 +217,8 @@ public sealed partial class Loader : Behaviour
                 _loadingScreen!.SetProgress(1);
                 break;
             case LoadingStep.FadeOut:
+                if (Pace.IsCovered && (_bonusFramesLeft-- > 0 || Pace.IsOwing && Clock.RealNow - _since < MostSecondsBehindScreen)) return false;
+                Pace.IsCovered = false;
                 return Fade(0);
             case LoadingStep.Finished:
                 Finish();
@@ -225,6 +230,7 @@ public sealed partial class Loader : Behaviour
     private void SetStep(LoadingStep step)
     {
         _loadingStep = step;
+        Pace.IsCovered = step is > LoadingStep.FadeIn and <= LoadingStep.FadeOut;
         var session = Globals.Get()?.clientSessionHandler?.CurrentSession;
         var isStartOfSession = _currentSession != null && session != _currentSession;
         _currentSession = session;
@@ -237,6 +243,8 @@ public sealed partial class Loader : Behaviour
                 strategy?.OnLoaderFinishedFadingIn(disposable);
                 break;
             case LoadingStep.FadeOut:
+                // The first page opens now, and its stage takes some frames to draw.
+                (_bonusFramesLeft, _since) = (FramesBehindScreen, Clock.RealNow);
                 strategy?.OnLoaderStartedFadingOut(_isInitialLoad, isStartOfSession);
                 break;
             case LoadingStep.Finished:
