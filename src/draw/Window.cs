@@ -21,13 +21,7 @@ public static class Window
     /// </summary>
     public static int Run(World world, string title, float fixedSeconds = 0)
     {
-        if (Probe.Fault() is { } fault) throw new WindowException($"the window cannot open: {fault}");
-        WindowHost.KeepHeapSmall();
-        Raylib.SetTraceLogLevel(TraceLogLevel.None);
-        Raylib.SetConfigFlags(fixedSeconds > 0 ? ConfigFlags.HiddenWindow : ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint);
-        Raylib.InitWindow((int)world.ScreenSize.X, (int)world.ScreenSize.Y, title);
-        Probe.End();
-        if (!Raylib.IsWindowReady()) throw new WindowException("the window cannot open");
+        using var window = Raylib.IsWindowReady() ? null : Open(world, title, fixedSeconds > 0);
         try
         {
             CardMemory.OpenWindow();
@@ -51,7 +45,28 @@ public static class Window
             world.Paint = null;
             PerWorld<Engine.Camera.Hand>.Current.Render = null;
             Host.Current = new();
-            Raylib.CloseWindow();
+        }
+    }
+
+    /// <summary>For whoever has much to make before <see cref="Run"/>: other cores can do so while the window opens.</summary>
+    /// <returns>Closes it.</returns>
+    public static IDisposable Open(World world, string title, bool hidden = false)
+    {
+        if (Probe.Fault() is { } fault) throw new WindowException($"the window cannot open: {fault}");
+        WindowHost.KeepHeapSmall();
+        Raylib.SetTraceLogLevel(TraceLogLevel.None);
+        Raylib.SetConfigFlags(hidden ? ConfigFlags.HiddenWindow : ConfigFlags.ResizableWindow | ConfigFlags.VSyncHint);
+        Raylib.InitWindow((int)world.ScreenSize.X, (int)world.ScreenSize.Y, title);
+        Probe.End();
+        if (!Raylib.IsWindowReady()) throw new WindowException("the window cannot open");
+        return new Opened();
+    }
+
+    sealed class Opened : IDisposable
+    {
+        public void Dispose()
+        {
+            if (Raylib.IsWindowReady()) Raylib.CloseWindow();
         }
     }
 

@@ -6,6 +6,8 @@ namespace Kaln;
 /// <summary>Makes sure that a window can open: the system's libraries, and a display or a virtual one for pictures.</summary>
 public sealed partial class Screen : IDisposable
 {
+    static readonly string[] libraries = ["libGL.so.1", "libX11.so.6", "libXrandr.so.2", "libXinerama.so.1", "libXcursor.so.1", "libXi.so.6"];
+
     Process? server;
 
     /// <summary>With a size, opens a virtual screen that is at least as large.</summary>
@@ -23,12 +25,16 @@ public sealed partial class Screen : IDisposable
     /// <summary>The script knows the system's packages, and installs them where it may.</summary>
     static void SetUp(string what)
     {
+        // Asking them takes a moment, which a window that opens each day need not wait for.
+        if (Array.TrueForAll(libraries, static library => NativeLibrary.TryLoad(library, out _)) && (what == "window" || HasServer())) return;
         var script = Path.Combine(Folders.Root, "play");
         if (!File.Exists(script)) return;
         using var run = Process.Start(script, ["--set-up", what]);
         run.WaitForExit();
         if (run.ExitCode != 0) throw new CommandException("the window needs these libraries");
     }
+
+    static bool HasServer() => Environment.GetEnvironmentVariable("PATH")?.Split(':').Any(static folder => File.Exists(Path.Combine(folder, "Xvfb"))) == true;
 
     void Start(Size size)
     {

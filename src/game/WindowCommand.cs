@@ -1,6 +1,7 @@
 using System.Numerics;
 using Draw;
 using Engine;
+using Engine.Views;
 using KalnClient;
 using KalnCore;
 
@@ -17,18 +18,29 @@ public abstract class WindowCommand : Command
     [Option("shows all texts in this language, such as de", "CODE")] public string? Language { get; set; }
     [Option("size of the window or picture in pixels", "WxH")] public Size Size { get; set; } = new(540, 960);
 
+    const string Caption = "Kaln";
+
     /// <summary>Runs in fixed time steps, without a display.</summary>
     protected virtual bool Hidden => Capture is not null || Measure is not null;
 
     /// <summary>Until there is something to see: frames pass faster then, and --every writes none.</summary>
     protected bool IsWaiting { get; set; }
 
-    /// <summary>Fills the world with what is shown, before the window opens.</summary>
+    /// <summary>Begins on other cores what <see cref="Open"/> will need. A window opens meanwhile.</summary>
+    protected virtual void Prepare() { }
+
+    /// <summary>Fills the world with what is shown, before anything is drawn.</summary>
     protected abstract void Open(World world);
 
     /// <param name="isPossible">A battle, for one, has a use of its own for the key.</param>
     protected static void QuitOnEscape(World world, Func<bool>? isPossible = null) =>
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && isPossible?.Invoke() != false) world.Quit(); };
+
+    static IDisposable OpenWindow(World world)
+    {
+        try { return Window.Open(world, Caption); }
+        catch (WindowException e) { throw new CommandException(e.Message); }
+    }
 
     public override int Run()
     {
@@ -38,7 +50,12 @@ public abstract class WindowCommand : Command
         ReplayFiles.KeepsPlayedBattles = !Hidden;
         Pace.IsSpread = Capture is null;
         // The window takes its time.
-        var texts = Task.Run(() => ContentTexts.Read(Folders.Content));
+        var texts = Task.Run(() =>
+        {
+            ContentTexts.ReadManifest(Folders.Content);
+            return ContentTexts.Read(Folders.Content);
+        });
+        Task.Run(Theme.ReadAhead);
         using var screen = Screen.Prepare(Hidden ? Size : null);
         using var world = new World(new(Size.Width, Size.Height));
         Texture? picture = null;
@@ -63,6 +80,8 @@ public abstract class WindowCommand : Command
             world.Quit();
         };
         Art.ArtFamilies.Define();
+        Prepare();
+        using var window = Hidden ? null : OpenWindow(world);
         // Pictures are the same on every device.
         KalnLocalization.Languages.Init(Folders.Content, Language ?? (Hidden ? ContentTexts.English : null), texts.GetAwaiter().GetResult());
         if (!Hidden)
@@ -74,7 +93,7 @@ public abstract class WindowCommand : Command
         Open(world);
         if (Taps is { } taps) world.FrameEnded += new Taps(taps.Split(',')).Tick;
         int status;
-        try { status = Window.Run(world, "Kaln", Hidden ? 1 / 30f : 0); }
+        try { status = Window.Run(world, Caption, Hidden ? 1 / 30f : 0); }
         catch (WindowException e) { throw new CommandException(e.Message); }
         if (Capture is null) return status;
         if (picture is null) throw new CommandException("the program ended before the picture was drawn");
@@ -160,6 +179,8 @@ public sealed class TitleCommand : WindowCommand
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
     [Option("with --server: where newer content comes from, several with commas between", "HOST")] public string? Content { get; set; }
+    protected override void Prepare() => Art.TitleArt.Prepare();
+
     protected override void Open(World world)
     {
         ContentHost.Names = Content?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];

@@ -17,19 +17,36 @@ public static class TitleArt
         (0.74f, [new(0, 0), new(0.23f, 0), new(0.23f, 0.56f), new(0.50f, 0), new(0.74f, 0), new(0.74f, 1), new(0.51f, 1), new(0.51f, 0.44f), new(0.24f, 1), new(0, 1)]),
     ];
 
+    static readonly UnitLook[] heroes =
+    [
+        new("Title 1", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Blade, Element.Steel, 26), new("Title 2", Faction.Get("Skorrani"), Plan.Heavy, Weapon.Spear, Element.Cold, 0),
+        new("Title 3", Faction.Get("Vethrune"), Plan.Heavy, Weapon.Axe, Element.Psychic, 3),
+    ];
+
+    static Task<Mesh>? ground, name;
+
+    /// <summary>Begins on other cores what takes long.</summary>
+    public static void Prepare()
+    {
+        foreach (var look in heroes) Task.Run(() => UnitArt.Shape(look, UnitArt.Large));
+        (ground, name) = (Task.Run(Ground), Task.Run(Name));
+    }
+
     /// <summary>Fills the active scene, with its camera and its light.</summary>
     public static void Build()
     {
+        if (ground == null) Prepare();
         RenderSettings.Mood = Mood.Stage;
         RenderSettings.Ambient = new(0.30f, 0.38f, 0.66f);
-        UnitLook centre = new("Title 1", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Blade, Element.Steel, 26), left = new("Title 2", Faction.Get("Skorrani"), Plan.Heavy, Weapon.Spear, Element.Cold, 0),
-            right = new("Title 3", Faction.Get("Vethrune"), Plan.Heavy, Weapon.Axe, Element.Psychic, 3);
         StageArt.Evening();
-        Ground();
-        Name();
-        Hero(centre, 1.17f, 193, new(0.10f, 0, -1.2f));
-        Hero(left, 0.95f, 154, sides[0]);
-        Hero(right, 0.95f, 209, sides[1]);
+        Hero(heroes[0], 1.17f, 193, new(0.10f, 0, -1.2f));
+        Hero(heroes[1], 0.95f, 154, sides[0]);
+        Hero(heroes[2], 0.95f, 209, sides[1]);
+        Place(ground!.GetAwaiter().GetResult(), Materials.Ground);
+        var letter = EngineObject.Clone(Materials.Scenery);
+        letter.Set(Shader.Id("_Multiple"), 1f);
+        Place(name!.GetAwaiter().GetResult(), letter);
+        (ground, name) = (null, null);
         for (var i = 0; i < 3; i++) Place(Sparks(i), Materials.Glow).SceneObject.Add<Drift>().Height = 12 + i * 1.7f;
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         camera.Transform.Position = new(0, 3.1f, -18);
@@ -52,7 +69,7 @@ public static class TitleArt
         return it.Get<MeshRenderer>()!;
     }
 
-    static void Ground()
+    static Mesh Ground()
     {
         Solid floor = new();
         for (var c = -12; c <= 12; c++)
@@ -66,11 +83,11 @@ public static class TitleArt
         foreach (var at in sides)
             using (floor.At(at with { Y = 0 }, yaw: 30))
                 floor.Loft(new(Color.Rgb(0x4A5890), 0), 6, new(-0.1f, 1.5f, 1.5f), new(at.Y - 0.10f, 1.42f, 1.42f), new(at.Y, 1.34f, 1.34f));
-        Place(floor.Bake("Ground", ownShade: p => Math.Clamp(1 + p.Y * 2, 0.2f, 1)), Materials.Ground);
+        return floor.Bake("Ground", ownShade: p => Math.Clamp(1 + p.Y * 2, 0.2f, 1));
     }
 
     /// <summary>Golden letters; the crystal core that every armour carries is the bar of the A.</summary>
-    static void Name()
+    static Mesh Name()
     {
         const float size = 1.38f, gap = 0.13f, thick = 0.26f;
         Paint face = new(Color.Rgb(0xEFD79A), 0, 0.75f), rim = new(Color.Rgb(0xE39A2C), 0.9f), core = new(Color.Rgb(0x58DCFF), 0, 1);
@@ -86,9 +103,7 @@ public static class TitleArt
                     using (word.At(new(x + wide / 2, 0.17f, thick / 2))) { word.Plate(rim, 0.22f, 0.2f, 0, Hexagon(0.155f)); word.Plate(core, 0.30f, 0.3f, 0.03f, Hexagon(0.115f)); }
                 x += wide + gap;
             }
-        var letter = EngineObject.Clone(Materials.Scenery);
-        letter.Set(Shader.Id("_Multiple"), 1f);
-        Place(word.Bake("Name"), letter);
+        return word.Bake("Name");
     }
 
     static Vector2[] Hexagon(float radius) => [.. Enumerable.Range(0, 6).Select(i => new Vector2(MathF.Cos(i * MathF.Tau / 6), MathF.Sin(i * MathF.Tau / 6)) * radius)];

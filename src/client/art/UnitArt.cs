@@ -51,9 +51,9 @@ public static class UnitArt
     public static Sprite Portrait(string unitId, int pixels) => PortraitArt.Get(Look(unitId), pixels);
 
     /// <summary>For a stage, where a unit fills the screen.</summary>
-    public static SceneObject LargeModel(UnitLook look) => Model(look, 2);
+    public static SceneObject LargeModel(UnitLook look) => Model(look, Large);
 
-    internal const float Board = 0.6f;
+    internal const float Board = 0.6f, Large = 2;
 
     internal static UnitShape Shape(UnitLook look, float detail)
     {

@@ -11,6 +11,9 @@ namespace Engine.Views;
 /// </summary>
 public static class Theme
 {
+    /// <summary>On any thread; the first who asks for a style then need not wait.</summary>
+    public static void ReadAhead() => ThemeFile.Read(ThemeState.Path, File.GetLastWriteTimeUtc(ThemeState.Path));
+
     /// <summary>
     /// A name of the palette, or six hexadecimal digits; then +30 for lighter, -30 for darker, /30 for less than opaque, each in percent.
     /// </summary>
@@ -142,7 +145,7 @@ sealed class ThemeState : IPhased
 {
     const float LookEvery = 1;
 
-    static readonly string Path = System.IO.Path.Combine(ContentFolder.Of("art"), "theme.json");
+    internal static readonly string Path = System.IO.Path.Combine(ContentFolder.Of("art"), "theme.json");
 
     readonly Dictionary<string, StyleSheet> sheets = [];
     readonly Dictionary<string, Sprite?> sprites = [], icons = [];

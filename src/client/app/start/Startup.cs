@@ -11,7 +11,7 @@ namespace KalnClient;
 public sealed class Startup : Behaviour
 {
     private Func<(GameContent Content, LocalPlayer Player)> _read = null!;
-    private Task<(GameContent Content, LocalPlayer Player)> _reading = null!;
+    private Task<(GameContent Content, LocalPlayer Player)>? _reading;
     private Loader? _loader;
     private bool _asksForConsents;
 
@@ -21,11 +21,10 @@ public sealed class Startup : Behaviour
     {
         var it = new SceneObject("Startup") { KeepAcrossScenes = true }.Add<Startup>();
         (it._read, it._asksForConsents) = (read, asksForConsents);
-        it.Read();
         return it;
     }
 
-    private void Read() => _reading = Task.Run(() =>
+    private Task Read() => _reading = Task.Run(() =>
     {
         var (content, player) = _read();
         // Most of the player's state is worked out when somebody first asks for it.
@@ -33,8 +32,15 @@ public sealed class Startup : Behaviour
         return (content, player);
     });
 
-    /// <summary>The title is there by now.</summary>
-    protected override void OnStarted() => CompileAhead();
+    protected override void OnStarted() => Run(BeginWhenTitleIsSeen());
+
+    /// <summary>All cores may be needed to draw it.</summary>
+    private IEnumerator BeginWhenTitleIsSeen()
+    {
+        yield return null;
+        if (_reading == null) Read();
+        _ = CompileAhead();
+    }
 
     /// <summary>Once; beside everything else.</summary>
     public static Task CompileAhead() => Preparation.CompileAhead();
@@ -52,7 +58,8 @@ public sealed class Startup : Behaviour
     {
         // The screen comes first, whatever is still missing.
         yield return null;
-        while (!_reading.IsCompleted) yield return null;
+        if (_reading == null) Read();
+        while (!_reading!.IsCompleted) yield return null;
         while (_reading.Exception?.InnerException is { } fault)
         {
             if (fault is not FolderInUseException) Log.Exception(fault);
