@@ -11,7 +11,7 @@ public sealed partial class LootCalculator
         REWARD_TYPE_PLAYER_AVATAR_FRAME = "avatarFrame", REWARD_TYPE_LIVE_EVENT_FEATURE = "liveEventFeature", REWARD_TYPE_SHARED_IN_GUILD = "sharedInGuild",
         REWARD_TYPE_SHARED_IN_SOCIAL = "sharedInSocial", REWARD_TYPE_PLAYER_PROFILE_THEME = "playerProfileTheme",
         REWARD_TYPE_PLAYER_PROFILE_ORNAMENT = "playerProfileOrnament", REWARD_TYPE_SURVIVAL_BOOST = "survivalBoost",
-        REWARD_TYPE_TIERED_REWARD_POINTS = "tieredRewardPoints", CHANCE_OF_REWARD_LOST = "lost", CHANCE_OF_REWARD_WON = "won";
+        REWARD_TYPE_SEASONAL_PREMIUM = "seasonalPremium", REWARD_TYPE_TIERED_REWARD_POINTS = "tieredRewardPoints", CHANCE_OF_REWARD_LOST = "lost", CHANCE_OF_REWARD_WON = "won";
 
     const string Stamina = "stamina", Hero = "hero";
 
@@ -29,6 +29,7 @@ public sealed partial class LootCalculator
             case REWARD_TYPE_BATTLEPASS: return Reward.ForRewardBattlePassPremium(name, liveEventId);
             case REWARD_TYPE_BATTLEPASS_STARTER: return Reward.ForRewardBattlePassPremiumStarter(name, liveEventId);
             case REWARD_TYPE_BATTLEPASS_EXTRA: return Reward.ForRewardBattlePassExtraPremium(name, liveEventId);
+            case REWARD_TYPE_SEASONAL_PREMIUM: return Reward.ForSeasonalPremium(name);
         }
 
         int end = name.IndexOf('_');
@@ -55,6 +56,7 @@ public sealed partial class LootCalculator
             case RewardType.BattlePassPremium: return REWARD_TYPE_BATTLEPASS;
             case RewardType.BattlePassExtraPremium: return REWARD_TYPE_BATTLEPASS_EXTRA;
             case RewardType.BattlePassPremiumStarter: return REWARD_TYPE_BATTLEPASS_STARTER;
+            case RewardType.SeasonalPremium: return REWARD_TYPE_SEASONAL_PREMIUM;
         }
         string? kind = reward.Type switch
         {

@@ -65,6 +65,7 @@ public sealed class Reward
     public static Reward ForRewardBattlePassPremium(string? rewardId, LiveEventId? liveEventId = null) => new(RewardType.BattlePassPremium, rewardId, 1) { LiveEventId = liveEventId };
     public static Reward ForRewardBattlePassPremiumStarter(string? rewardId, LiveEventId? liveEventId = null) => new(RewardType.BattlePassPremiumStarter, rewardId, 1) { LiveEventId = liveEventId };
     public static Reward ForRewardBattlePassExtraPremium(string? rewardId, LiveEventId? liveEventId = null) => new(RewardType.BattlePassExtraPremium, rewardId, 1) { LiveEventId = liveEventId };
+    public static Reward ForSeasonalPremium(string? rewardId) => new(RewardType.SeasonalPremium, rewardId, 1);
     public static Reward ForPlayerAvatar(string? rewardId) => new(RewardType.Avatar, rewardId, 1);
     public static Reward ForPlayerAvatarFrame(string? rewardId) => new(RewardType.AvatarFrame, rewardId, 1);
     public static Reward ForPlayerProfileTheme(string? rewardId) => new(RewardType.PlayerProfileTheme, rewardId, 1);

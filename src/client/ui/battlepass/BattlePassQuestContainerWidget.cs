@@ -35,12 +35,21 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         {
             var widget = _quests.Add();
             widget.Show(data.Season is not { } season ? new(quest, data.Refresh) : new(
-                quest, data.Refresh, QuestTypeLockedFlyoutLocalizeCallback: (label, type) => KalnLocalization.SeasonalEventLoca.QuestTypeLockedFlyout(label, type, season.GetPremiumOfferHeaderTerm())));
+                quest, data.Refresh, QuestTypeLockedFlyoutLocalizeCallback: (label, type) => KalnLocalization.SeasonalEventLoca.QuestTypeLockedFlyout(label, type, season.GetPremiumOfferHeaderTerm()),
+                TryHandleQuestTypeLocked: TryOffer));
             _shown.Add(widget);
         }
         _empty.SetActive(data.Quests.Count == 0);
         _timeTilNextQuests.Show(data.Quests.Count == 0 ? data.NextSpawnTime : null, Player.TimeSource, (label, first, second) =>
             KalnLocalization.BattlePass.BattlePass_Missions_Empty_new_missions(label, $"{first} {second}".TrimEnd()), data.Refresh);
+    }
+
+    /// <summary>What opens the locked ones, if it can be had.</summary>
+    private bool TryOffer(QuestType type)
+    {
+        if (_data.Season?.GetPremiumOfferProduct() is not { } offer) return false;
+        ViewCommandExecutor.ShowInterstitialPopup(new OfferThatNeedsToBeShown(offer, false), false, null);
+        return true;
     }
 
     /// <returns>None when the quest belongs somewhere else.</returns>

@@ -95,7 +95,7 @@ internal static class RewardKinds
         [RewardType.Quest] = hidden,
         [RewardType.LiveEventFeature] = hidden,
         [RewardType.SharedInGuild] = hidden,
-        [RewardType.SeasonalPremium] = hidden,
+        [RewardType.SeasonalPremium] = new((_, _) => new("Loot/SeasonalPremiumReward"), (_, _) => new("Loot/SeasonalPremiumReward_Description"), (_, _) => Thing("scroll", Rarity.Epic)) { IsSingle = true },
         [RewardType.SharedInSocial] = hidden,
         [RewardType.PlayerProfileTheme] = new(ProfileTitle, (_, _) => new("PlayerProfile/theme_reward_description"), (_, _) => Thing("shield", Rarity.Epic)) { IsSingle = true },
         [RewardType.PlayerProfileOrnament] = new(ProfileTitle, (_, _) => new("PlayerProfile/ornament_reward_description"), (_, _) => Thing("charm", Rarity.Epic)) { IsSingle = true },

@@ -38,6 +38,22 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
+    public void An_offer_opens_more_quests_of_the_season()
+    {
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Missions);
+        _world.Wait();
+        var (season, gems) = (menus.Player.SeasonalEventProgression, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems));
+        Assert.Equal(3, season.GetQuestModels().Count(quest => quest.IsLocked()));
+        SceneObject.FindAll<SeasonalEventScreen>()[0].HandleOnLockedPremiumQuestPressed();
+        _world.Wait();
+        _world.Tap("Buy");
+        _world.Tap("UI/ShopProductWidget_FreeCost");
+        _world.Wait(2);
+        Assert.Equal((0, gems - 250), (season.GetQuestModels().Count(quest => quest.IsLocked()), menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems)));
+        Assert.Equal(7, season.GetAmountOfClaimableQuests());
+    }
+
+    [Fact]
     public void Whoever_has_points_finds_a_place_in_the_ranking()
     {
         var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Ranking);

@@ -74,8 +74,11 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
         foreach (var (unit, groups) in Family.questGroups)
         {
             var (from, until) = GetPeriod(unit, now);
-            foreach (var quest in groups.SelectMany(group => config.quests.groups?.GetValueOrDefault(group)?.quests ?? []).Select(QuestData.Create))
+            foreach (var (quest, isLocked) in groups.Select(group => config.quests.groups?.GetValueOrDefault(group)).OfType<QuestGroupDto>()
+                .SelectMany(group => group.quests.Select(quest => (QuestData.Create(quest), group.questType == QuestType.Premium))))
             {
+                // An offer of the event opens them all at once.
+                quest.SetLocked(isLocked);
                 quest.id = new($"{IdText}/{quest.name}/{from:yyyyMMdd}");
                 quest.validUntil = until?.ToMillisecondTimestamp<Server>();
                 (quest.liveEventId, quest.nonReplaceable) = (Id, true);

@@ -19,8 +19,7 @@ public sealed record EventHero(UnlockableHeroDto Config, IUnitModel Unit, IUnitM
 /// <summary>What the coins of an event buy.</summary>
 /// <param name="Place">For the statistics.</param>
 /// <param name="Bonus">Of each payout; 0 without any.</param>
-/// <param name="Featured">What the last of its chests can bring.</param>
-public sealed record EventChest(ChestShopProduct Product, IPurchaseMetaData Purchase, string Place, int Bonus = 0, Reward? Featured = null);
+public sealed record EventChest(ChestShopProduct Product, IPurchaseMetaData Purchase, string Place, int Bonus = 0);
 
 /// <summary>
 /// The page of an event whose points open one reward after the other. What has come since the player looked last is counted before their eyes, and what it has opened is handed over. Its
@@ -29,12 +28,14 @@ public sealed record EventChest(ChestShopProduct Product, IPurchaseMetaData Purc
 public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 {
     protected const int ProgressTabIndex = 0;
-    private const float StartSequenceDelayInSeconds = 0.5f, RewardWidth = 190, RewardHeight = 236, PortraitSize = 72, CardWidth = 190, ScoreHeight = 128, TabsHeight = 104;
+    private const float StartSequenceDelayInSeconds = 0.5f, RewardWidth = 190, RewardHeight = 236, PortraitSize = 72, CardWidth = 190, InChestSize = 84, ScoreHeight = 128, TabsHeight = 104;
+
+    private const int MostInChest = 4;
 
     private TextLabel _nextStep = null!, _grace = null!, _scoreTitle = null!, _scoreText = null!, _chestName = null!;
     private RectProgressBar _shards = null!, _score = null!;
     private SceneObject _scoreRow = null!, _progress = null!, _questSection = null!, _chestRow = null!, _raritySection = null!;
-    private WidgetList<RewardWidget> _nextReward = null!, _featured = null!;
+    private WidgetList<RewardWidget> _nextReward = null!, _inChest = null!;
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
     private Image _chestPicture = null!, _portrait = null!;
     private Fact _bonus = null!;
@@ -133,6 +134,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     {
         if (IsHidden() || LiveEvent == null) return;
         Menus.Refresh();
+        ScrollToNextQuest();
         LetPointsFly(Scrolling.Transform);
     }
 
@@ -145,7 +147,10 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (Ranking is var (places, _)) _position = LeaderboardPositionWidget.Create(Facts, places, Coin);
         _nextStep = Text("", "body", Words).Rim().In("gold+30");
         var shards = Row(Words, 12);
-        _portrait = Sign("person", "white", shards, PortraitSize);
+        _portrait = Sign("person", "white", shards, PortraitSize).Tap(() =>
+        {
+            if (GetHero() is { } hero) ViewCommandExecutor.ToHeroCollectionTab(hero.Unit.Id);
+        });
         _shards = Progress(shards, "bar.fill", 44).Size(WordsWidth - PortraitSize - 12, 44);
         _shards.Tap(() => TooltipManager?.ShowDescription(_shards.SceneObject, ArrowPosition.Down, KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Tooltip));
     }
@@ -199,10 +204,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         });
         var about = Stack(chest, 6).Grow();
         _chestName = Text("", "heading", about);
-        Text("UI/LegendaryEvent_Chest_Description", "caption", about);
+        _inChest = new(this, Row(about, 10), InChestSize, InChestSize);
         _bonus = Fact.Create("gift", "green", about, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text =>
             KalnLocalization.HeroReleaseScreenLoca.EventCurrencyBonus_Tooltip(text, _chest?.Bonus ?? 0)));
-        _featured = new(this, chest, 112, 112);
         _openChest = CostButton.Create("UI/LegendaryEvent_Chest_Open", "button", chest, OpenChest, width: 270, height: 120);
     }
 
@@ -235,6 +239,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     protected virtual void OnTabOpened() => Scrolling.ScrollToTop();
 
+    /// <summary>One was collected; the next may be out of sight.</summary>
+    protected virtual void ScrollToNextQuest() { }
+
     private void ShowProgress(bool isActive)
     {
         _grace.SceneObject.SetActive(!isActive);
@@ -262,10 +269,13 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _chestRow.SetActive(_chest != null);
         if (_chest == null) return;
         _chestPicture.Sprite = _chest.Product.Look(Player).Picture;
-        if (Player.productsProgression.GetChestIdForProduct(_chest.Product.productId) is { } id) _chestName.Say(Player.productsProgression.GetChestNameLocalizationTerm(id));
+        if (Player.productsProgression.GetChestIdForProduct(_chest.Product.productId) is { } id)
+        {
+            _chestName.Say(Player.productsProgression.GetChestNameLocalizationTerm(id));
+            foreach (var possible in Player.productsProgression.GetPossibleChestRewards(id).Where(it => it.Reward != null).Take(MostInChest)) _inChest.Add().Show(possible.Reward!, default);
+        }
         _bonus.SceneObject.SetActive(_chest.Bonus > 0);
         _bonus.Say(false, "UI/LiveEvent_CoinBonus", ("AMOUNT", _chest.Bonus));
-        if (_chest.Featured is { } featured) _featured.Add().Show(featured, default);
         var (coin, price) = (_chest.Product.costType, (int)_chest.Product.costAmount);
         var (sign, color) = RewardWidget.NamesOf(coin);
         var isThere = Player.resourceProgression.HasResourceAmount(coin, price);

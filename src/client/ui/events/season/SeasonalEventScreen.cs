@@ -62,10 +62,8 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     {
         var products = Player.productsProgression;
         if (products.GetSeasonalEventChestProduct() is not { } chest) return null;
-        var featured = (Event.HasSurvivalModule() ? products.GetRewardInLastSeasonalEventChestProduct(RewardType.PlayerProfileTheme)?.Reward : null)
-            ?? (Event.GetPromotedUnitId() is { Length: > 0 } hero ? products.GetRewardInLastSeasonalEventChestProduct(RewardType.Resource)?.Reward is { } it && it.Id == hero ? it : null : null);
         return new(
-            chest, products.GetSeasonalEventChestPurchaseMetaData(), "seasonalSpecialOffer", Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(null, null, LootSource.Chest) : 0, featured);
+            chest, products.GetSeasonalEventChestPurchaseMetaData(), "seasonalSpecialOffer", Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(null, null, LootSource.Chest) : 0);
     }
 
     protected override List<IQuestModel> GetQuests() => [];
@@ -143,8 +141,13 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override void OnTabOpened()
     {
         base.OnTabOpened();
+        ScrollToNextQuest();
+    }
+
+    protected override void ScrollToNextQuest()
+    {
         if (Tabs.Chosen != MissionsTabIndex || Event.GetQuestModels().Find(quest => quest.IsClaimable() && !quest.IsLocked()) is not { } done) return;
-        if (_shownMissions.Select(it => it.Find(done.Id)).FirstOrDefault(it => it != null) is { } widget) Scrolling.ScrollVerticallyTo(widget.RectTransform);
+        if (_shownMissions.Select(it => it.Find(done.Id)).FirstOrDefault(it => it != null) is { } widget) Scrolling.ScrollVerticallyTo(widget.RectTransform, toMiddle: true);
     }
 
     // What it explains
