@@ -98,6 +98,7 @@ public sealed class BotCommand : WindowCommand
             if (Clock.Frame % 30 == 0) PassTime();
             bot.EndFrame();
             if (bot.IsDone) world.Quit();
+            else if (Capture != null && Clock.Frame >= Frames) bot.Leave();
         };
 
         void PassTime() => clock.Now = start.AddSeconds(bot.Frames * AutoBot.Frame) + bot.Away;

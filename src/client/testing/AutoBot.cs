@@ -83,7 +83,7 @@ public sealed class AutoBot(int seed)
         // Nobody plays on in a game that has been left.
         world.Quitting += () =>
         {
-            if (!IsDone) Fail("the game was left");
+            if (!IsDone && _isPlaying) Fail("the game was left");
         };
     }
 

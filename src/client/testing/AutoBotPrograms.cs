@@ -62,7 +62,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         new("heroes", "improves a hero, and looks for what that takes",
             new AutoBotSequence("an improvement of a hero", it => it.ToHeroCollectionTab(true), "Upgrade", "Apply", "Find", "Go", "Raid", "Craft", "Promote", "Ascend")
             {
-                Counts = it => it.UnitProgression.GetUnlockedUnits().Sum(hero => 10 * hero.GetRank() + hero.GetUpgrades().Count(upgrade => upgrade.Applied)),
+                Counts = it => it.UnitProgression.GetAccumulatedPowerOfAllPlayerUnits(),
                 Needs = [(ResourceType.gold, 100_000), (ResourceType.raidTicket, 50)], Taps = Enough,
             }),
         new("shop", "buys something",

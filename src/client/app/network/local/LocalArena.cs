@@ -237,20 +237,22 @@ public sealed class LocalArena : ILocalFeature
             var (player, units) = (context.Save.player, context.Save.units);
             return new()
             {
-                userId = userId, heroInfo = new() { player = new() { name = player.name, powerLevel = player.GetRealPowerLevel(), profile = new() { avatar = player.profile.Avatar, theme = player.profile.Theme, ornament = player.profile.Ornament }, createdAt = player.createdAt?.ToMillisSince1970Long() ?? 0 }, units = GetOwnUnits(units), items = new() { items = [] } },
+                userId = userId, heroInfo = new() { player = new() { name = player.name, powerLevel = player.GetRealPowerLevel(), totalPower = context.Player?.UnitProgression.GetAccumulatedPowerOfAllPlayerUnits() ?? 0, profile = new() { avatar = player.profile.Avatar, theme = player.profile.Theme, ornament = player.profile.Ornament }, createdAt = player.createdAt?.ToMillisSince1970Long() ?? 0 }, units = GetOwnUnits(units), items = new() { items = [] } },
                 pvpInfo = new() { rating = state.rating, leagueIndex = state.league, playerPosition = GetPosition(context, state), ranked = state.battles > 0, trophies = state.trophies },
                 guildInfo = LocalGuild.FindOf(context, userId)?.ToState(),
             };
         }
         if (LocalNeighbour.Find(context, userId) is not { } who) throw new LocalRefusal("no_such_user");
+        var guild = LocalGuild.FindOf(context, userId);
+        var level = guild?.GetLevel(who) ?? (int)context.Save.player.GetRealPowerLevel();
         var boards = context.Config.battles.pvpBoards!;
         var board = boards[LocalContext.GetRandom($"{context.Seed}/{userId}/{context.Now.Ticks}").Next(boards.Count)];
         return new()
         {
             userId = userId, friendlyMatchInfo = new() { mapId = board.BoardId, spawnPointSetId = board.SpawnPointsSet },
-            heroInfo = new() { player = new() { name = who.Name, powerLevel = context.Save.player.GetRealPowerLevel(), profile = new() { avatar = AvatarData.CreateOrDefault(who.Avatar, null) } }, units = who.GetUnits(context), items = new() { items = [] } },
+            heroInfo = new() { player = new() { name = who.Name, powerLevel = (Level)level, totalPower = who.GetTotalPower(context, level), profile = new() { avatar = AvatarData.CreateOrDefault(who.Avatar, null) } }, units = who.GetUnits(context), items = new() { items = [] } },
             pvpInfo = new() { rating = state.ratingAtStart + (int)(who.Strength * GroupSpread), leagueIndex = state.league, playerPosition = who.Place, ranked = true },
-            guildInfo = LocalGuild.FindOf(context, userId)?.ToState(),
+            guildInfo = guild?.ToState(),
         };
     }
 

@@ -41,6 +41,15 @@ internal sealed record LocalNeighbour(string Id, string Name, string Avatar, int
         return new() { units = units, lineup = new() { [UnitsDto.PVP_LINEUP_KEY] = lineup, [UnitsDto.PUBLIC_PROFILE_LINEUP_KEY] = lineup }, mowLineup = [] };
     }
 
+    /// <summary>On the way to the next power level; the stronger, the further.</summary>
+    public int GetTotalPower(LocalContext context, int level)
+    {
+        var (from, to) = (Needed(level), Needed(level + 1));
+        return from + (int)((to - from) * (Strength + 1) / 2 * 0.95);
+
+        int Needed(int level) => context.Config.player.powerLevelsConfig is { Count: > 0 } levels ? levels[Math.Clamp(level, 1, levels.Count) - 1].power : 0;
+    }
+
     public static List<IUnitProgressData> GetBest(IUnitProgressionData units) =>
         [.. units.GetUnits().OrderByDescending(unit => unit.progressionIndex * 2 + unit.rank * UpgradesOfRank + unit.upgrades.Count).ThenBy(unit => unit.unitId, StringComparer.Ordinal).Take(Heroes)];
 

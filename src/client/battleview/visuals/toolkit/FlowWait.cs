@@ -77,10 +77,11 @@ public sealed partial class AbilityVisualsUtils
             var events = GetEvents(clip, genericParameter);
             if (index >= events.Count)
             {
-                // The unit may still stand idle, end its walk or have only just come.
-                if (recursive <= 1 && (IsIdle(clip) || clip.Name.Contains("move", StringComparison.Ordinal) || clip.Name.Contains("spawn", StringComparison.Ordinal)))
+                // The unit may still stand idle or end its walk. Whoever strikes while it arrives does so without drawing back.
+                var isArriving = clip.Name.Contains("spawn", StringComparison.Ordinal);
+                if (recursive <= 1 && (IsIdle(clip) || isArriving || clip.Name.Contains("move", StringComparison.Ordinal)))
                     yield return WaitForGenericAnimationEvent(unit, genericParameter, true, index, recursive + 1);
-                else if (!IsIdle(clip)) Log.Write(LogKind.Error, $"Could not find generic animation event {genericParameter} of index {index} for animation {clip.Name} of {unit.EntityId}");
+                else if (!IsIdle(clip) && !isArriving) Log.Write(LogKind.Error, $"Could not find generic animation event {genericParameter} of index {index} for animation {clip.Name} of {unit.EntityId}");
                 yield break;
             }
             var speed = MathF.Abs(state.Speed);
