@@ -229,6 +229,7 @@ public sealed class HealthBarWithPredictionSection : Behaviour
 
     /// <summary>A nearly empty bar does not look empty.</summary>
     [FromView(Optional = true)] internal float _minFillPct = 0.03f;
+    private const float LeastSeen = 0.1f;
     private RectTransform? _rectTransform;
 
     public RectTransform GetRectTransform() => _rectTransform ??= RectTransform;
@@ -242,7 +243,7 @@ public sealed class HealthBarWithPredictionSection : Behaviour
 
     public void ShowPrediction(float currentFill, float maximumDamageFill, float minimumDamageFill, int minDamage, int maxDamage)
     {
-        Fill(_backgroundBar, currentFill);
+        Fill(_backgroundBar, Seen(currentFill));
         Fill(_foregroundBar, maximumDamageFill);
         Fill(_middleBar, minimumDamageFill);
         _backgroundBar.SceneObject.SetActive(true);
@@ -255,7 +256,10 @@ public sealed class HealthBarWithPredictionSection : Behaviour
         _middleBar.SceneObject.SetActive(false);
     }
 
-    public void SetForegroundFill(float value) => Fill(_foregroundBar, Math.Min(1, Math.Max(value, _minFillPct)));
+    public void SetForegroundFill(float value) => Fill(_foregroundBar, Math.Min(1, Math.Max(Seen(value), _minFillPct)));
+
+    /// <summary>Whoever is nearly dead must not seem to be.</summary>
+    private static float Seen(float share) => share > 0 ? Math.Max(share, LeastSeen) : share;
 
     public void SetForeGroundColor(Color color)
     {

@@ -214,7 +214,10 @@ public sealed class KalnUnitHud : PoolableWidget
 
         damageTypeIcon.Sprite = damagePrediction.DamageType == DamageType.Magical ? magicalDamageSprite : physicalDamageSprite;
         var (kills, overkills) = (damagePrediction.WillBeKill, damagePrediction.WillBeOverkill());
-        ShowPlate(string.Format("{0:0}", (float)damagePrediction.CalculateProbabilisticDamage()), reach, kills && !overkills, kills && overkills);
+        var (expected, all) = ((int)damagePrediction.CalculateProbabilisticDamage(), damagePrediction.CurrentHealth + damagePrediction.CurrentShield);
+        // All that somebody has, without a skull, would be taken for a sure kill.
+        var least = damagePrediction.HealthDamageWithBlock.Min + Math.Min(damagePrediction.CurrentShield, damagePrediction.ShieldDamageWithBlock.Min);
+        ShowPlate(!kills && expected >= all && least < all ? $"{least}–{all}" : $"{expected}", reach, kills && !overkills, kills && overkills);
     }
 
     /// <summary>What an ability would do, from the least to the most.</summary>
