@@ -16,7 +16,8 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private VerticalLayout _panel;
     private SettingSliders _sliders;
     private SettingTile _speed, _graphics;
-    private Button _retry, _surrender;
+    private CostButton _retry;
+    private Button _surrender;
     private Action _onClose, _onRetry, _onSurrender, _onSpeed;
     private bool _isSure;
 
@@ -47,9 +48,8 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         (_onClose, _onRetry, _onSurrender, _onSpeed) = (onClose, onRetry, onSurrender, onSpeed);
         _retry.SceneObject.SetActive(onRetry != null);
         _surrender.SceneObject.SetActive(onSurrender != null);
-        var retry = _retry.GetInChildren<TextLabel>(inactive: true)[0];
-        if (retryCost > 0) retry.Say(() => $"{HudTexts.Get("UI/PauseMenu_Retry")} ({retryCost})");
-        else retry.Say("UI/PauseMenu_Retry");
+        if (retryCost > 0) _retry.Show(new Cost("energy", "green", retryCost));
+        else _retry.Show();
         AskAgain(false);
         Refresh();
         SceneObject.SetActive(true);
@@ -71,7 +71,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _panel.SceneObject.Add<FitContent>().Height = true;
         Text("UI/PauseMenu_Title", "title.center", _panel);
         Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
-        _retry = Act("UI/PauseMenu_Retry", "button.info", _panel, () => Close(_onRetry)).Main();
+        _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, () => Close(_onRetry));
         _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, GiveUp).Main();
         Copies = Shape.New<RectTransform>("Copies", "", _panel).Size(0, 100).SceneObject.Add<ReplayDataCollectorContainer>();
     }
