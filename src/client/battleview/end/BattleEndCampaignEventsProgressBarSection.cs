@@ -116,26 +116,13 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
         ProgressBar.Hide();
     }
 
-    public void HandleOnInfoButtonTapped(SceneObject source)
-    {
-        var score = _viewData.scoreBreakdown;
-        var definition = new DynamicTooltipDefinition().AddTitle("CampaignEvents/Ce_BES_Tooltip_Info_header").AddSeparator();
-        foreach (var (term, points) in ((string, int)[])[
-            ("Base", score.@base), ("Stars", score.pointsFromStars), ("Mastery", score.pointsFromMastery), ("LightningVictory", score.lightningVictory)])
-            if (points > 0) definition.AddInfo(label => label.Show($"CampaignEvents/Ce_BES_Tooltip_Info_{term}", ("AMOUNT", points)));
-        _tooltipManager.ShowDynamicTooltip(source, ArrowPosition.Down, definition, true);
-    }
+    public void HandleOnInfoButtonTapped(SceneObject source) =>
+        _tooltipManager.ShowDynamicTooltip(source, ArrowPosition.Down, KalnLocalization.Tooltips.CampaignEventScoreBreakdown(_viewData.scoreBreakdown), true);
 
     public void HandleOnChestTapped() => _viewData.HandleOnProgressInfoButtonPressed?.Invoke(_animateViewData.tieredProgressRewardsProgress);
 
-    public void HandleOnBonusPayoutTapped(SceneObject source)
-    {
-        var (bonus, all) = (_viewData.scoreBreakdown.bonus, _viewData.scoreBreakdown.Sum(excludeBonus: false));
-        _tooltipManager.ShowDynamicTooltip(source, ArrowPosition.Down, new DynamicTooltipDefinition()
-            .AddTitle("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_header").AddSeparator()
-            .AddDescription(label => label.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_description", ("OFFER", _viewData.bonusOfferTitleTerm), ("AMOUNT", bonus))).AddSeparator()
-            .AddInfo(label => label.Show("CampaignEvents/Ce_BES_Tooltip_Info_BonusOffer_total", ("AMOUNT", all))), true);
-    }
+    public void HandleOnBonusPayoutTapped(SceneObject source) => _tooltipManager.ShowDynamicTooltip(source, ArrowPosition.Down, KalnLocalization.Tooltips.CampaignEventBattleEndBonusOffer(
+        _viewData.bonusOfferTitleTerm, _viewData.scoreBreakdown.bonus, _viewData.scoreBreakdown.Sum(excludeBonus: false)), true);
 
     internal static BattleEndCampaignEventsProgressBarSection Create(VerticalLayout section, float width)
     {

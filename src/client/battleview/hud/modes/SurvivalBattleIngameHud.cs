@@ -308,12 +308,8 @@ public sealed class SurvivalHudRewardWidget : PoolableWidget
 
     public void HandleOnClicked()
     {
-        if (_lastData is not { } data) return;
-        var definition = new DynamicTooltipDefinition().AddTitle("UI/Survival_Tooltip_Title_WaveReward").AddSeparator()
-            .AddDescription(text => text.Term = "UI/Survival_Tooltip_Description_WaveReward");
-        if (data.RarityUp is { } rarity) definition.AddInfo(text => text.Show("UI/Survival_RarityUp_Name", ("RARITY", "UnitDetails/ColouredRarityName_" + rarity)), withBackground: true);
-        foreach (var unit in data.PowerUpIds ?? []) definition.AddInfo(text => text.SetRawText(HudTexts.UnitName(unit)), withBackground: true);
-        _tooltipManager?.ShowDynamicTooltip(SceneObject, ArrowPosition.Down, definition, true);
+        if (_lastData is { } data)
+            _tooltipManager?.ShowDynamicTooltip(SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.SurvivalWaveRewards(data.RarityUp, data.PowerUpIds), true);
     }
 
     public override void ReturnToPool()

@@ -37,11 +37,12 @@ public static partial class KalnLocalization
             Abilities.Name(title, ability, true, false);
         }
 
-        public static DynamicTooltipDefinition SurvivalWaveRewards(SurvivalWaveState wave)
+        /// <summary>What clearing a wave brings into the battle.</summary>
+        public static DynamicTooltipDefinition SurvivalWaveRewards(Rarity? rarityUp, IEnumerable<string>? powerUpIds)
         {
             var rows = Begin("UI/Survival_Tooltip_Title_WaveReward").AddDescription(Term("UI/Survival_Tooltip_Description_WaveReward"));
-            if (wave.WaveState.RarityUpgradeOnCompletion is { } rarity) rows.AddInfo(text => Survival.RarityUp_Name(text, rarity), withBackground: true);
-            foreach (var unit in wave.WaveState.ArmyAfterCompletion ?? []) rows.AddInfo(text => Units.UnitLongName(text, unit), withBackground: true);
+            if (rarityUp is { } rarity) rows.AddInfo(text => Survival.RarityUp_Name(text, rarity), withBackground: true);
+            foreach (var unit in powerUpIds ?? []) rows.AddInfo(text => Units.UnitLongName(text, unit), withBackground: true);
             return rows;
         }
 

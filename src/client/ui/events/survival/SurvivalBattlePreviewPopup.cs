@@ -153,6 +153,12 @@ public sealed class SurvivalBattlePreviewWaveWidget : PoolableWidget
         _number = Text("", "heading.center", _badge, Align.MiddleCenter, 0, 2, 76, 60, Align.MiddleCenter);
         _tick = Parts.Tick(_badge, Align.LowerRight, 10, -10, 40).SceneObject;
         _badge.Explain("UI/Survival_Wave_Title", "UI/Survival_Wave_Explanation");
+        this.Tap(() =>
+        {
+            if (_wave.WaveState is { RarityUpgradeOnCompletion: not null } or { ArmyAfterCompletion.Count: > 0 })
+                TooltipManager?.ShowDynamicTooltip(
+                    SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.SurvivalWaveRewards(_wave.WaveState.RarityUpgradeOnCompletion, _wave.WaveState.ArmyAfterCompletion), replaceExistingTooltip: true);
+        });
         _enemies = new(this, Grid(Stack(this).Grow(), FaceSize, 12), FaceSize, FaceSize + 22);
         _rewards = new(this, Row(this, 8), RewardSize, RewardSize);
         var score = Row(this, 8, "pill");
