@@ -63,6 +63,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
     public abstract void HandleStartTurn(bool isHuman, int turns);
     public abstract void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback);
 
+    public virtual float CoveredShare => 0;
     public void MakeRoom(bool isNeeded) => SetHudVisible(!isNeeded);
 
     protected abstract void SetHudVisible(bool isVisible);

@@ -105,6 +105,8 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
 
     // What the player sees of it
 
+    public float CoveredShare => WavesProgressHud.CoveredShareWithScore;
+
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         _stateMachineActions = stateMachineActions;

@@ -38,7 +38,7 @@ public sealed partial class SurvivalEventGameModeSource
 
     // Its display
 
-    public float CoveredShare => SurvivalBattleIngameHud.CoveredShare;
+    public float CoveredShare => WavesProgressHud.CoveredShareWithScore;
 
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {

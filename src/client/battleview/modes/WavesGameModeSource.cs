@@ -49,6 +49,8 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
 
     // What the player sees of the waves
 
+    public override float CoveredShare => WavesProgressHud.CoveredShare;
+
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         base.SetupHud(stateMachineActions);

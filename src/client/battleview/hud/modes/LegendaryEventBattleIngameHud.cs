@@ -22,8 +22,7 @@ public sealed class LegendaryEventBattleIngameHud : WavesProgressHud
     protected override void Build()
     {
         base.Build();
-        ProgressBar = Panel("row", Place, Align.UpperCenter, 0, Top - 206, 1032, 66).SceneObject.Add<LegendaryEventIngameProgressBar>();
-        ProgressBar.Build();
+        ProgressBar = AddScore<LegendaryEventIngameProgressBar>();
     }
 }
 

@@ -18,9 +18,6 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         public readonly EntityId? Source = source;
     }
 
-    /// <summary>Of an upright window, between the portraits and the board.</summary>
-    public const float CoveredShare = 0.1f;
-    private const float ScoreTop = Top - RowHeight - 6, BelowScore = ScoreTop - 76;
     private const string Flyouts = "UI/Survival_HUD_InfoPanel_Queue_Wave";
 
     internal SurvivalIngameProgressBar ProgressBar;
@@ -233,9 +230,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         base.Build();
         GuiId = GuiId.SurvivalInBattleHud;
         (_rewardTemplate, _scoreTemplate) = (PoolableWidget.CreateTemplate<SurvivalHudRewardWidget>(this, 74, 56), PoolableWidget.CreateTemplate<SurvivalScoreEventWidget>(this, 420, 52));
-        ProgressBar = Panel("row", Place, Align.UpperCenter, 0, ScoreTop, 1032, 66).SceneObject.Add<SurvivalIngameProgressBar>();
-        ProgressBar.Build();
-        ((RectTransform)NextWaveIndicatorText.Transform.Parent!).AnchoredPosition = new(0, BelowScore);
+        ProgressBar = AddScore<SurvivalIngameProgressBar>();
         RewardWidgetsContainer = At(Shape.New<RectTransform>("Rewards", "", Place), Align.UpperCenter, 0, Top + 54, 1032, 56);
         ScoreEventContainer = At(Shape.New<RectTransform>("Scores", "", Place), Align.UpperLeft, 24, BelowScore, 420, 300);
 

@@ -26,7 +26,11 @@ public sealed class TurnState(int turn, int? waveIndex)
 /// </summary>
 public class WavesProgressHud : GameModeScreen
 {
-    protected const float RowHeight = 120;
+    /// <summary>Of an upright window: what covers the far end of the board, and with a score below the row.</summary>
+    public const float CoveredShare = 0.04f, CoveredShareWithScore = 0.1f;
+
+    private const float RowHeight = 120, ScoreTop = Top - RowHeight - 6;
+    protected const float BelowScore = ScoreTop - 76;
     private const float Spacing = 14, ScrollSeconds = 0.5f;
 
     internal WavesProgressHudElement ProgressElementTemplate;
@@ -129,6 +133,14 @@ public class WavesProgressHud : GameModeScreen
         next.SceneObject.Add<CanvasGroup>().Alpha = 0;
         NextWaveIndicatorAnimation = next.SceneObject.Add<ClipPlayer>();
         NextWaveIndicatorAnimation.Clip = new("NextWave", 0.25f) { Pose = (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / 0.25f };
+    }
+
+    protected T AddScore<T>() where T : IngameScoreBar
+    {
+        var bar = Panel("row", Place, Align.UpperCenter, 0, ScoreTop, 1032, 66).SceneObject.Add<T>();
+        bar.Build();
+        ((RectTransform)NextWaveIndicatorText.Transform.Parent!).AnchoredPosition = new(0, BelowScore);
+        return bar;
     }
 
     private void Change(ref int field, int value)
