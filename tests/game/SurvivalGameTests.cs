@@ -37,6 +37,7 @@ public sealed class SurvivalGameTests
         SurvivalBattleSource battles = new(won);
         List<BattleResult> results = [.. Enumerable.Range(1, 6).Select(seed => HeadlessBattle.Play(battles, seed, verify: false))];
         Assert.All(results, result => Assert.Null(result.Failure));
-        Assert.All(results, result => Assert.InRange(result.Waves.Beaten, 2, 10));
+        Assert.All(results, result => Assert.True(result.Waves.Beaten >= 2));
+        Assert.True(results.Average(result => result.Waves.Beaten) < 9);
     }
 }
