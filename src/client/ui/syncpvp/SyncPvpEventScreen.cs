@@ -16,75 +16,113 @@ public sealed partial class MenuSystems
 /// to practise risks nothing.
 /// </summary>
 [Route(ScreenType.SyncPvpEvent)]
-public sealed class SyncPvpEventScreen : ARankedEventScreen
+public sealed class SyncPvpEventScreen : AHeroEventScreen
 {
-    private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
-    private StaminaTokensWidget _tokens = null!;
-    private TextLabel _rules = null!;
-    private Button _claim = null!, _redemption = null!;
-    private CostButton _ranked = null!;
+    private const int RewardsTabIndex = 0, LeaderboardTabIndex = 1;
+    private const float RewardWidth = 190, RewardHeight = 236, ButtonsHeight = 256;
 
-    private ISyncPvpProgression Matches => Menus.Player.SyncPvpProgression;
+    private Fact _points = null!, _rules = null!;
+    private LeaderboardPositionWidget _position = null!;
+    private TabRow _tabs = null!;
+    private SceneObject _buttons = null!, _progress = null!;
+    private CostButton _ranked = null!;
+    private Button _claim = null!, _redemption = null!;
+    private StaminaTokensWidget _tokens = null!;
+    private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
+    private LiveEventLeaderboardScreen _leaderboard = null!;
+    private bool _isOpening;
+
+    private ISyncPvpProgression Matches => Player.SyncPvpProgression;
+    private TieredProgressRewardsEventModuleData? Road => Matches.TryGetVisibleLiveEvent(out _, out _, out var road) ? road : null;
+    private bool CanClaim => Road is { } road && Player.TieredProgressRewardsProgression.GetProgress(road.uuid) is { HasClaimableReward: true };
+    private SyncPvpRuleSet Rules => Matches.TryGetVisibleLiveEvent(out _, out var module, out _) ? module!.ruleset : default;
 
     protected override string Title => "UI/SyncPvp_GameModeButton_Title";
-    protected override float ButtonsHeight => 256;
-    protected override IExplicitLeaderboardProgression Ranking => Matches;
-    protected override LiveEventLeaderboardScreen.Words RankingWords =>
-        new(title => title.Show("UI/SyncPvp_EndOfEventRewardsPopup_title"), text => text.Show("UI/SyncPvp_EndOfEventRewardsPopup_text"));
-
-    protected override State? GetState() => Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _)
-        ? new(liveEvent!, module!.featuredHeroId, module.points, CanClaim ? 1 : 0) : null;
-
-    private TieredProgressRewardsEventModuleData? Road => Matches.TryGetVisibleLiveEvent(out _, out _, out var road) ? road : null;
-    private bool CanClaim => Road is { } road && Menus.Player.TieredProgressRewardsProgression.GetProgress(road.uuid) is { HasClaimableReward: true };
+    protected override float HeightAboveList => 104 + (_buttons.ActiveSelf ? ButtonsHeight : 0);
 
     public override void Show()
     {
         Matches.StartCurrentLiveEventIfNecessary();
         Matches.TryHandleLingeringGames();
+        _isOpening = true;
+        _tabs.Choose(RewardsTabIndex);
         base.Show();
+        _isOpening = false;
+        _leaderboard.LoadLeaderboard(Refresh);
+        _position.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
+        // What places in the ranking have brought comes first.
+        if (Matches.TryGetVisibleLiveEvent(out var liveEvent, out _, out _)) ViewCommandExecutor.ShowSyncPvpEndOfEventLeaderboardRewardsPopupIfNecessary(liveEvent!, Menus.Refresh);
     }
 
-    protected override void ShowOwedRewards(LiveEventProgressionData liveEvent) => ViewCommandExecutor.ShowSyncPvpEndOfEventLeaderboardRewardsPopupIfNecessary(liveEvent, Menus.Refresh);
-
-    protected override void BuildFacts(HorizontalLayout place)
+    protected override void HideInternal()
     {
-        _rules = PillText(place, "flag");
-        var fact = (Component)_rules.Transform.Parent!;
-        fact.Tap(() => TooltipManager?.ShowTitleDescription(fact.SceneObject, ArrowPosition.Down, (title, text) =>
+        base.HideInternal();
+        _leaderboard.CancelLeaderboardLoading();
+        _position.Unload();
+    }
+
+    protected override void BuildWords()
+    {
+        _position = LeaderboardPositionWidget.Create(Facts, Matches);
+        _points = Fact.Create("star", "gold", Facts);
+        _rules = Fact.Create("flag", "gold", Words, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
         {
             title.Show($"UI/SyncPvp_GameModeButton_EventName_{Rules}");
             text.Show($"UI/SyncPvp_BPP_RulesetExplanation_long_{Rules}");
         }));
     }
 
-    private SyncPvpRuleSet Rules => Matches.TryGetVisibleLiveEvent(out _, out var module, out _) ? module!.ruleset : default;
-
-    protected override void BuildProgress(VerticalLayout place)
+    protected override void BuildAboveList()
     {
-        _tokens = StaminaTokensWidget.Create(place, 900, new SyncPvpTokenWidgetVisuals());
-        _rewards = new(this, Grid(place, TileWidth, 14), TileWidth, TileHeight);
-        _claim = Act("UI/QuestScreen_Claim", "button.green", place, Claim).Breathe();
-    }
-
-    protected override void BuildButtons(VerticalLayout place)
-    {
-        _ranked = CostButton.Create("UI/SyncPvp_Ranked_Button", "button.primary", place, HandleOnPlayBattleButtonPressed);
+        var buttons = Stack(Body);
+        _buttons = buttons.SceneObject;
+        _ranked = CostButton.Create("UI/SyncPvp_Ranked_Button", "button.primary", buttons, HandleOnPlayBattleButtonPressed);
         _ranked.Breathe(0.012f);
-        var others = Row(place);
+        var others = Row(buttons);
         others.ExpandWidth = true;
         Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup)).Grow();
         _redemption = Act("UI/SyncPvp_Redemption_Button", "button.info", others, HandleOnPlayRedemptionButtonPressed).Grow();
+        _tabs = TabRow.Create(Body, _ =>
+        {
+            if (!_isOpening) Refresh();
+        }, "UI/LiveEvent_Rewards", "UI/PVP_Screen_Ranking");
     }
 
-    protected override void FillProgress(LiveEventProgressionData liveEvent, bool isActive)
+    protected override void BuildList()
     {
-        _rules.Say($"UI/SyncPvp_GameModeButton_EventName_{Rules}");
+        var progress = Stack(List, 18);
+        _progress = progress.SceneObject;
+        _tokens = StaminaTokensWidget.Create(progress, 900, new SyncPvpTokenWidgetVisuals());
+        _rewards = new(this, Grid(progress, RewardWidth, 14), RewardWidth, RewardHeight);
+        _claim = Act("UI/QuestScreen_Claim", "button.green", progress, Claim).Breathe();
+        _leaderboard = LiveEventLeaderboardScreen.Create(
+            List, this, Menus, Matches, new(title => title.Show("UI/SyncPvp_EndOfEventRewardsPopup_title"), text => text.Show("UI/SyncPvp_EndOfEventRewardsPopup_text")));
+    }
+
+    protected override void Fill()
+    {
+        if (!Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _)) return;
+        var (isActive, showsRanking) = (liveEvent!.GetState(Player.TimeSource) == LiveEventState.Active, _tabs.Chosen == LeaderboardTabIndex);
+        ShowEvent(liveEvent, module!.featuredHeroId);
+        if (module.featuredHeroId is { } hero) Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
+        _points.Say(false, Numbers.Write(module.points));
+        _rules.Say(false, $"UI/SyncPvp_GameModeButton_EventName_{Rules}");
+        _tabs.Count(RewardsTabIndex, CanClaim ? 1 : 0);
+        // The ranking needs the room.
+        _buttons.SetActive(isActive && !showsRanking);
+        _progress.SetActive(!showsRanking);
+        _leaderboard.SceneObject.SetActive(showsRanking);
+        if (showsRanking) _leaderboard.Fill();
+        else ShowProgress(isActive);
+    }
+
+    private void ShowProgress(bool isActive)
+    {
         var tokens = Matches.GetStaminaProgression();
         _tokens.SceneObject.SetActive(isActive && tokens != null);
         if (tokens != null)
         {
-            _tokens.Init(tokens, Menus.Player.FeatureUnlocker, TooltipManager);
+            _tokens.Init(tokens, Player.FeatureUnlocker, TooltipManager!);
             if (isActive) _tokens.Show();
         }
         _ranked.Show(Cost.BattleToken(tokens?.CanSpendDefaultAmount() == true));
@@ -92,7 +130,7 @@ public sealed class SyncPvpEventScreen : ARankedEventScreen
         if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
         if (Road is { } road)
-            foreach (var reward in SummoningPortalRewardInspectionWidget.ToRows(Menus.Player.TieredProgressRewardsProgression, road.uuid, "star")) _rewards.Add().Show(reward);
+            foreach (var reward in SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, road.uuid, "star")) _rewards.Add().Show(reward);
         _claim.SceneObject.SetActive(CanClaim);
     }
 
