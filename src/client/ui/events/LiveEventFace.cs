@@ -35,7 +35,7 @@ public sealed record LiveEventFace(
     public static readonly LiveEventFace Season = new(
         LiveEventModuleType.SeasonalEvent, ScreenType.SeasonalEvent, "uncommon", (player, _) => HudTexts.Get($"SeasonalEvents/name_{player.SeasonalEventProgression.GetEventTheme()}"),
         (_, liveEvent) => liveEvent.GetComponent<SeasonalEventModuleData>()?.promotedUnitId, it => it.HasUnlockedSeasonalEvent(), it => it.PowerLevelNeededToUnlockSeasonalEvent,
-        it => it.GetForSeasonalEventGameModeButton(), it => it.ToSeasonalEvent(true), HasPoster: false);
+        it => it.GetForSeasonalEventGameModeButton(), it => it.ToSeasonalEvent(true));
 
     public static readonly LiveEventFace LiveMatches = new(
         LiveEventModuleType.SyncPvpEvent, ScreenType.SyncPvpEvent, "epic", (_, _) => HudTexts.Get("UI/SyncPvp_GameModeButton_Title"),
