@@ -13,7 +13,7 @@ namespace KalnClient;
 public abstract class ABattlePreviewPopup : PanelPopup
 {
     protected const float FaceSize = 142, Inner = 952, LeastList = 860;
-    private const float RewardWidth = 172, RewardHeight = 178, WideWidth = 2 * Inner + 104;
+    private const float RewardWidth = 172, RewardHeight = 178, SideWidth = 158, WideWidth = 2 * Inner + 104;
 
     private Button _previous = null!, _next = null!;
     private readonly Image[] _stars = new Image[BattleEndScreen.MaxStars];
@@ -36,7 +36,8 @@ public abstract class ABattlePreviewPopup : PanelPopup
     protected void BuildHead()
     {
         var row = Row(Body);
-        _previous = Act("", "button.icon", row, () => Turn(-1), "left");
+        // Both sides are as wide, with or without their buttons: the name stays in the middle. At the right the way out hangs on the corner.
+        _previous = Act("", "button.icon", Side(), () => Turn(-1), "left");
         var middle = Stack(row, 4).Grow();
         middle.ChildAlignment = Align.UpperCenter;
         Name = Text("", "title.center", middle);
@@ -44,10 +45,16 @@ public abstract class ABattlePreviewPopup : PanelPopup
         Stars.ChildAlignment = Align.MiddleCenter;
         for (var i = 0; i < _stars.Length; i++) _stars[i] = Sign("star", "gold", Stars, 44);
         Stars.Tap(() => ExplainStars(Stars.SceneObject));
-        _next = Act("", "button.icon", row, () => Turn(1), "right");
-        // The way out hangs on the corner.
-        Shape.New<RectTransform>("Corner", "", row).Size(70, 10);
+        _next = Act("", "button.icon", Side(), () => Turn(1), "right");
         _balance = PowerBalance.Create(Body, it => Explain(it, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower, ArrowPosition.Up));
+
+        HorizontalLayout Side()
+        {
+            var side = Row(row);
+            var width = side.SceneObject.Add<LayoutElement>();
+            (width.MinWidth, width.PreferredWidth, width.MinHeight) = (SideWidth, SideWidth, 88);
+            return side;
+        }
     }
 
     /// <returns>Where the enemies stand.</returns>

@@ -21,7 +21,7 @@ public sealed class DailyProgressWidget : Behaviour
         var place = Stack(parent, 6);
         var it = place.SceneObject.Add<DailyProgressWidget>();
         it._timeSource = timeSource;
-        it._header = Text("", "caption", place).SceneObject.Add<Localize>();
+        it._header = Text("", "caption", place).Rim().In("text").SceneObject.Add<Localize>();
         it._progressBar = SegmentedProgressBar.Create(place, Align.MiddleCenter, 0, 0, 120, BarHeight, "bar.fill.gold").Flow();
         return it;
     }

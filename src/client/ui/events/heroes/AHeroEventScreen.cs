@@ -79,8 +79,14 @@ public abstract class AHeroEventScreen : PageScreen
         if (IsListShort) height = MathF.Min(height, Scrolling.Content.Rect.Height);
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
         base.OnLateFrame();
-        if (PageLayout.IsWide) _stage.Look(new(-0.2f, 3.3f, -17), new(-0.2f, 1.4f, 0), 24, 0.8f);
-        else _stage.Look(new(-1.5f, 3, -14), new(-1.5f, 1.65f, 0), 20, 1.4f);
+        LookAt(_stage);
+    }
+
+    /// <summary>Leaves the place free on which the words stand.</summary>
+    protected virtual void LookAt(PageStage stage)
+    {
+        if (PageLayout.IsWide) stage.Look(new(-0.2f, 3.3f, -17), new(-0.2f, 1.4f, 0), 24, 0.8f);
+        else stage.Look(new(-1.5f, 3, -14), new(-1.5f, 1.65f, 0), 20, 1.4f);
     }
 }
 

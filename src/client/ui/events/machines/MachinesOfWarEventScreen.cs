@@ -16,7 +16,7 @@ public sealed partial class MenuSystems
 [Route(ScreenType.MachinesOfWarEvent)]
 public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 {
-    private const float CardHeight = 236, TokenWidth = 560;
+    private const float CardHeight = 236, TokenWidth = 560, WidthOfName = 900, ProgressHeight = 112;
     private const string Offers = "moweSpecialOfferShop";
 
     private Fact _heroes = null!, _bonus = null!;
@@ -25,7 +25,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private MachinesOfWarEventUnitProgressView _progress = null!;
 
     private MachinesOfWarEventStartView _start = null!;
-    private SceneObject _tierFacts = null!;
+    private SceneObject _progressRow = null!, _tierFacts = null!;
     private StaminaTokensWidget _tokens = null!;
     private WidgetList<MachinesOfWarEventTierWidgetContainer> _rarities = null!;
     private WidgetList<MachinesOfWarEventTierWidget> _tiers = null!;
@@ -70,16 +70,27 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     protected override void BuildWords()
     {
-        _title = Text("", "body", Words).Rim().In("gold+30");
+        // A machine is as wide as it is high: it has the whole width, below the words.
+        At(Words, Align.UpperLeft, 0, 0, WidthOfName, 0);
+        _title = Text("", "body", Words).Rim();
+        _title.Transform.SiblingIndex = 1;
         _title.Tap(() => TooltipManager?.ShowDescription(_title.SceneObject, ArrowPosition.Up, text => text.Show($"Units/{Machine}_Description")));
-        _heroes = Fact.Create("people", "text", Words, anchor => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
+        _heroes = Fact.Create("people", "text", Facts, anchor => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
             anchor, Player.UnitProgression, Event, IsChosen ? null : _start.Chosen, showHealth: false, tierIndex: null));
-        _progress = MachinesOfWarEventUnitProgressView.Create(Words, Menus, WordsWidth);
-        _days = DailyProgressWidget.Create(Words, Player.TimeSource);
-        _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
+        var progress = At(Row(Head, 36, "pill"), Align.LowerLeft, 0, 20, 0, ProgressHeight);
+        (progress.RectTransform.AnchorMax, progress.RectTransform.SizeDelta) = (new(1, 0), new(-12, ProgressHeight));
+        (progress.Padding, _progressRow) = (new(14, 24, 8, 8), progress.SceneObject);
+        _progress = MachinesOfWarEventUnitProgressView.Create(progress, Menus, WordsWidth);
+        _days = DailyProgressWidget.Create(progress, Player.TimeSource).Grow();
         var signs = At(Stack(Head, 12), Align.UpperRight, 0, -16, 88, 188);
         Act("", "button.icon", signs, Explain, "info");
         Act("", "button.icon", signs, () => ViewCommandExecutor.ToHeroCollectionTab(Machine!), "search");
+    }
+
+    protected override void LookAt(PageStage stage)
+    {
+        if (PageLayout.IsWide) stage.Look(new(0, 3.3f, -17), new(0, 1.9f, 0), 22, 0.8f);
+        else stage.Look(new(0, 3, -14), new(0, 1.9f, 0), 19, 1.1f);
     }
 
     protected override void BuildAboveList()
@@ -114,7 +125,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         Scrolling.SceneObject.SetActive(isChosen);
         if (!isChosen) _start.Show();
         ShowEvent(liveEvent, Machine);
-        _progress.SceneObject.SetActive(isChosen);
+        _progressRow.SetActive(isChosen);
         _days.Show(isChosen ? liveEvent : null);
         if (Machine is not { } machine) return;
         Name.Say(KalnLocalization.Units.LongNameTerm(machine));

@@ -11,11 +11,12 @@ namespace KalnClient;
 /// <summary>All machines of the event side by side; the chosen one tells what it can do, and the gold button begins with it.</summary>
 public sealed class MachinesOfWarEventStartView : Behaviour
 {
-    private const float CardWidth = 330, Gap = 14;
+    private const float CardWidth = 330, NarrowCardWidth = 298, Gap = 14;
+    private const int Fitting = 3;
 
     private MenuSystems _menus = null!;
     private Action _onChosen = null!;
-    private WidgetList<MachineOfWarCard> _cards = null!;
+    private WidgetList<MachineOfWarCard> _cards = null!, _narrowCards = null!;
     private readonly MachineOfWarAbilityLine[] _abilities = new MachineOfWarAbilityLine[2];
 
     private IMachinesOfWarEventProgression Event => _menus.Player.MachinesOfWarEventProgression;
@@ -36,7 +37,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         scroll.Content = row.RectTransform;
         (row.RectTransform.AnchorMin, row.RectTransform.AnchorMax, row.RectTransform.Pivot, row.RectTransform.SizeDelta) = (default, new(0, 1), new(0, 0.5f), default);
         row.SceneObject.Add<FitContent>().Width = true;
-        it._cards = new(owner, row, CardWidth, cardHeight);
+        (it._cards, it._narrowCards) = (new(owner, row, CardWidth, cardHeight), new(owner, row, NarrowCardWidth, cardHeight));
         for (var i = 0; i < it._abilities.Length; i++) it._abilities[i] = MachineOfWarAbilityLine.Create(stack, menus);
         Act("UI/MoW_Event_Begin", "button.primary", stack, it.Begin, "flag").Main().Breathe(0.012f);
         return it;
@@ -47,10 +48,12 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         var units = _menus.Player.UnitProgression;
         var tracks = Event.GetSelectableUnits();
         if (!tracks.Any(track => track.unitId == Chosen?.Id)) Chosen = tracks.FirstOrDefault() is { unitId: { } first } ? units.GetUnit(first) : null;
+        // Of more than fit, one is half seen: the row can be pulled.
+        var cards = tracks.Count > Fitting ? _narrowCards : _cards;
         foreach (var track in tracks)
         {
             var machine = units.GetUnit(track.unitId!);
-            _cards.Add().Show(new(
+            cards.Add().Show(new(
                 machine, machine.Id == Chosen?.Id, track.@new && machine.IsLocked(), track.updated, Event.GetCompletedTiers(machine.Id), Event.GetTotalTiersForUnit(machine.Id), Event.GetAvailableUnits(machine.Id, null).Count,
                 MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(machine, _menus.Player.resourceProgression)), Choose);
         }

@@ -11,11 +11,13 @@ namespace KalnClient;
 /// <summary>The machine of the event with its parts: how many there are, and how many bring it to the player. A tap explains the machine.</summary>
 public sealed class MachinesOfWarEventUnitProgressView : Behaviour
 {
-    private const float Portrait = 92, BarHeight = 44;
+    private const float Portrait = 92, BarHeight = 44, PartSize = 58;
 
     private MenuSystems _menus = null!;
     private Image _portrait = null!;
     private SceneObject _unlocked = null!;
+    private SceneObject _missing = null!;
+    private Localize _aim = null!;
     private RectProgressBar _parts = null!;
 
     /// <param name="width">With the portrait.</param>
@@ -26,7 +28,11 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
         it._menus = menus;
         it._portrait = Sign("engine", "white", row, Portrait);
         Shape.New<Image>("Frame", "frame.highlight", it._portrait).Stretch(-4, -4, -4, -4).RaycastTarget = false;
-        it._parts = Progress(row, "bar.fill", BarHeight).Size(width - Portrait - 10, BarHeight);
+        var missing = Stack(row, 4);
+        it._missing = missing.SceneObject;
+        it._aim = Text("", "caption", missing).Rim().In("text").SceneObject.Add<Localize>();
+        it._parts = Progress(missing, "bar.fill", BarHeight).Size(width - Portrait - 10, BarHeight);
+        Picture(ThingArt.Get("shards", "rare"), it._parts, Align.MiddleLeft, -6, 0, PartSize, PartSize);
         it._unlocked = Fact.Create("check", "green+20", row).SceneObject;
         it._unlocked.Get<Fact>()!.Say(false, "UI/MoW_Event_Unlocked");
         row.Tap(it.Explain);
@@ -39,11 +45,12 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
         var player = _menus.Player;
         SceneObject.SetActive(player.MachinesOfWarEventProgression.GetChosenUnit() != null);
         if (player.MachinesOfWarEventProgression.GetChosenUnit() is not { } machine) return;
-        _portrait.Sprite = UnitArt.Portrait(machine, 256);
+        _portrait.Sprite = RewardWidget.PictureOf(machine);
         var (costs, current) = MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(player.UnitProgression.GetUnit(machine), player.resourceProgression);
         _unlocked.SetActive(costs == null);
-        _parts.SceneObject.SetActive(costs != null);
+        _missing.SetActive(costs != null);
         if (costs is not { } needed) return;
+        KalnLocalization.MachinesOfWar.CampaignViewUnitUnlockAtRarity(_aim, player.UnitProgression.GetUnit(machine).GetRarity() ?? default);
         _parts.Init(needed.Amount, updateText: true);
         _parts.ImmediatelySetValue(shards ?? current);
     }

@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>The event of the machines of war, from the choice of one to a battle of its run.</summary>
 public sealed class MachinesOfWarPage : MenuPage
 {
-    public const string Choice = "Choice", Confirm = "Last question", Tiers = "Tiers", Battle = "Before a battle", Locked = "A battle that is still closed", Raid = "Before a raid", Over = "A run is over";
+    public const string Choice = "Choice", Confirm = "Last question", Tiers = "Tiers", Battle = "Before a battle", Locked = "A battle that is still closed", Raid = "Before a raid", Over = "A run is over", Many = "More machines than fit";
 
     public override string Name => "machinesofwar";
 
@@ -32,6 +32,12 @@ public sealed class MachinesOfWarPage : MenuPage
             Win(Player, 1);
             Event.EndRun();
             BeginRun(menus, node: 0, won: 0, isNew: false);
+        }),
+        (Many, menus =>
+        {
+            Begin(menus, isChosen: false);
+            if (Event.GetVisibleLiveEvent(out _, out var module)) module.mowConfig!.mows!.AddRange(module.mowConfig.mows[1..]);
+            menus.Refresh();
         }),
         (Over, menus =>
         {

@@ -21,7 +21,7 @@ public sealed partial class MenuSystems
 public sealed class MachinesOfWarEventCampaignView : PageScreen
 {
     private const int START_RUN_TIMEOUT_IN_S = 10;
-    private const float BeforeImprovement = 0.4f, GiftSize = 108, PlateSize = 130, GoalWidth = 310, ShadeHeight = 460, TokensWidth = 560, FlightOfGift = 1.2f, SideTop = 190;
+    private const float BeforeImprovement = 0.4f, GiftSize = 108, PlateSize = 130, GoalWidth = 370, ShadeHeight = 460, TokensWidth = 560, FlightOfGift = 1.2f, SideTop = 190;
     private const string Failed = "UI/MoW_Event_Generic_Error";
 
     private PageStage _stage = null!;
@@ -113,7 +113,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         var goal = At(Stack(Head, 14), Align.UpperRight, 0, -SideTop, GoalWidth, 0);
         goal.SceneObject.Add<FitContent>().Height = true;
         (goal.ExpandWidth, goal.ChildAlignment, _goal) = (false, Align.UpperRight, goal.RectTransform);
-        _machine = MachinesOfWarEventUnitProgressView.Create(goal, Menus, GoalWidth);
+        var parts = Row(goal, 0, "pill");
+        parts.Padding = new(12, 16, 8, 8);
+        _machine = MachinesOfWarEventUnitProgressView.Create(parts, Menus, GoalWidth - 28);
         _end = Act("UI/MoW_Event_Screen_Campaign_Button_End", "button", goal, () => Menus.MachinesOfWarConfirmation.ExecuteEndRun(EndRun));
 
         // In a wide window it stands on the right.
