@@ -217,7 +217,7 @@ public sealed class AbilityCommand : WindowCommand
         throw new CommandException($"it never came in {MostSeeds} battles");
     }
 
-    bool IsOfAbility(string? name) => name is not null && (name == Ability || name.StartsWith(Ability + "_", StringComparison.Ordinal));
+    bool IsOfAbility(string? name) => name is not null && (name == Ability || name == Ability + "Attack" || name.StartsWith(Ability + "_", StringComparison.Ordinal));
 
     sealed class Repeated(Func<BattleConfiguration> create) : IBattleSource
     {
