@@ -28,7 +28,7 @@ static partial class ContentTexts
     {
         foreach (var (id, ability) in content.Game["units"]?["abilities"] as JObject ?? [])
         {
-            Add($"Abilities/{id}_Name", InWords(id));
+            Add($"Abilities/{id}_Name", InWords(Technical().Replace(id, "")));
             Add($"Abilities/{id}_CurrentLevelDescription", Describe((JObject)ability!));
             Add($"Abilities/{id}_NextLevelDescription", (string)content.Texts[$"Abilities/{id}_CurrentLevelDescription"]!);
         }
@@ -95,6 +95,10 @@ static partial class ContentTexts
             return "";
         }
     }
+
+    /// <summary>What only tells developers where an ability comes from.</summary>
+    [GeneratedRegex("^(Env|Brem_|Kaln_)(?=[A-Z])|_?(Ability|_AddEffect)$")]
+    private static partial Regex Technical();
 
     /// <summary>"{=fireDmgPct}" stands for a number of the rules. Whether it adds or takes away is told in words.</summary>
     [GeneratedRegex(@"\{=(\w+)\}")]
