@@ -392,8 +392,13 @@ public sealed class TutorialPopupArrow : Behaviour
         if (tutorialArrow.PositionType == TutorialPositionType.TutorialElement)
         {
             if (highlightHelper.GetPlace(tutorialArrow.TutorialElement, tutorialArrow.TutorialElementDynamicId) is not { } place) return false;
-            // It stands above what it points at, or below where there is no room.
-            var isAbove = place.Center.Y < 0 || tutorialArrow.TutorialElement >= TutorialType.OwnUnit && tutorialArrow.TutorialElement != TutorialType.MovementTile;
+            // It stands above what it points at, or below where there is no room. Above the player's own heroes stand the enemies, who would seem to be meant.
+            var isAbove = tutorialArrow.TutorialElement switch
+            {
+                TutorialType.OwnUnit or TutorialType.UnitToChoose or TutorialType.OtherUnitToChoose or TutorialType.UnitWithAbility => false,
+                > TutorialType.MovementTile or TutorialType.EnemyUnit => true,
+                _ => place.Center.Y < 0,
+            };
             (anchors, position) = (new(0.5f), new Vector2(place.Center.X, isAbove ? place.Max.Y + Gap + Size / 2 : place.Y - Gap - Size / 2) + tutorialArrow.PositionOffset);
             if (!isAbove) rotation += 180;
         }

@@ -101,7 +101,7 @@ public sealed partial class UnitDeploymentHud
         difficulty.Clicked.Add(() => HandleOnDifficultyTapped(difficulty.SceneObject));
         DifficultyParent = difficulty.SceneObject;
         DifficultyIndicators = [.. PowerBalance.Plates.Select(plate => Shape.New<Image>("Verdict", plate, difficulty).Stretch().SceneObject)];
-        DifficultyDescription = At(Shape.New<Localize>("Description", "title.center", difficulty), Align.MiddleCenter, 0, 2, VerdictWidth - 26, 56);
+        DifficultyDescription = At(Shape.New<Localize>("Description", "title.center", difficulty), Align.MiddleCenter, 0, 2, VerdictWidth - 48, 56);
         (DifficultyDescription.Label.MinSize, DifficultyDescription.Label.MaxSize) = (24, 46);
 
         PreviewContainer = At(Shape.New<RectTransform>("InHand", "", _strip), Align.LowerRight, -HeroWidgetView.Width / 2, HeroWidgetView.Height / 2, HeroWidgetView.Width, HeroWidgetView.Height);
