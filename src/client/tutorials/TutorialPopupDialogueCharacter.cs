@@ -137,7 +137,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
             bubble.RectTransform.SizeDelta = new(BubbleWidth, height);
             if (i == 0)
             {
-                var tail = Panel("bubble.speech.tail", bubble, IsLeft || IsFullscreen ? Align.LowerLeft : Align.LowerRight, IsLeft || IsFullscreen ? 92 : -92, -18, 54, 54);
+                var tail = Panel("bubble.speech.tail", bubble, IsLeft || IsFullscreen ? Align.LowerLeft : Align.LowerRight, IsLeft || IsFullscreen ? 92 : -92, 6, 54, 54);
                 (tail.RectTransform.Pivot, tail.Transform.LocalAngles, tail.Transform.SiblingIndex) = (new(0.5f), new(0, 0, 45), 0);
             }
             if (name != "")
