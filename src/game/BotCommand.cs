@@ -16,7 +16,7 @@ public sealed class BotCommand : WindowCommand
 
     public override string Name => "bot";
     public override string Help => "plays the game through its screens by itself, without a display, and tells what went wrong";
-    [Option("what it is to do, several with commas between, each in a game that has just started: " + Programs, "NAME")] public string Program { get; set; } = AutoBotProgram.Free.Name;
+    [Option("what it is to do, such as shop or all, several with commas between, each in a game that has just started; 'help' lists them", "NAME,NAME")] public string Program { get; set; } = AutoBotProgram.Free.Name;
     [Option("battles to play, where it is about battles", "N", Max = 10_000)] public int Battles { get; set; } = 3;
     [Option("repeats the game that this number draws", "S", Min = 0)] public int Seed { get; set; } = 1;
     [Option("closes the game N times, at any moment, and goes on with the same player", "N", Min = 0, Max = 1000)] public int Restarts { get; set; }
@@ -27,15 +27,18 @@ public sealed class BotCommand : WindowCommand
     [Option("writes what became of each program in the form that build servers show", "FILE")] public string? Report { get; set; }
     [Option("shows it in a window")] public bool Watch { get; set; }
 
-    const string Programs = "free, campaign, rewards, heroes, shop, portal, events, modes, guild, places, server or all";
-
     readonly GameClock clock = new();
     AutoBot bot = null!;
     bool hasBegun;
 
     public override int Run()
     {
-        var programs = Program == Everything ? AutoBotProgram.All : [.. Program.Split(',').Select(name => AutoBotProgram.All.FirstOrDefault(it => it.Name == name) ?? throw new CommandException($"there is no program '{name}', only {Programs}"))];
+        if (Program == "help")
+        {
+            foreach (var program in AutoBotProgram.All) Console.WriteLine($"{program.Name,-10}{program.Help}");
+            return 0;
+        }
+        var programs = Program == Everything ? AutoBotProgram.All : [.. Program.Split(',').Select(name => AutoBotProgram.All.FirstOrDefault(it => it.Name == name) ?? throw new CommandException($"there is no program '{name}'; --program help lists them"))];
         var isSeen = Watch || Hidden;
         if (isSeen && (programs.Length > 1 || Restarts > 0)) throw new CommandException("a window shows one program, from one start of the game");
         bot = new(Seed);

@@ -13,7 +13,7 @@ public sealed class AutoBot(int seed)
 {
     public const float Frame = 1 / 30f;
 
-    /// <summary>In frames: between two taps, and the longest that it waits for something to tap for the end of a battle and within steps.</summary>
+    /// <summary>In frames: between two taps, and the longest that it waits for something to tap, for the end of a battle and within steps.</summary>
     private const int Pause = 12, Patience = 1800, LongestBattle = 60_000, LongestStep = 900;
     private const int MostTapsBetweenBattles = 1000, TapsOfAVisit = 150, TapsBeforeAnotherTry = 40, LinesToTell = 12, SwipeSteps = 5;
     private const float SwipeShare = 0.3f;
@@ -129,6 +129,7 @@ public sealed class AutoBot(int seed)
         // At home it would ask whether to leave the game.
         if (!menus.home.IsInstantiated() || !menus.BackButtonManager.IsTopMostElement(menus.home.Get()!)) found.Add(new(BackKey, default));
         found.AddRange(Reach.PlacesForHero());
+        if (_battle != null && SceneObject.FindAll<KalnMainView>().FirstOrDefault() is { } view && view.Runner == _battle && !view.IsBattleOver()) found.AddRange(Reach.Tiles(view.GameViews));
         if (_sequence!.Open is not { } open)
         {
             if (isFree) found.AddRange(AutoBotProgram.Places.Where(it => it.IsOpen?.Invoke(Globals.Get().userProgression) != false).Select(it => new Touchable(WayTo + it.Name, default)));
@@ -187,12 +188,14 @@ public sealed class AutoBot(int seed)
         if (view != null && KalnMainView.Initialization?.StartingGameMode is AReplayGameModeSource) return false;
         if (view?.Runner is { } runner && runner != _battle && runner.Match.GetState().IsMatchRunning())
         {
-            view.GameViews.SetAutoPlayEnabled(true);
             (_battle, _ended, _begun, _battleBegan, _sinceBattle) = (runner, _begun, _begun + 1, Frames, 0);
             Note($"battle {_begun} begins");
         }
         if (view?.Runner is { } fought && fought == _battle && !view.IsBattleOver())
         {
+            // Whoever has stopped the battle has to go on with it.
+            if (_sinceBattle < _sequence!.TapsInBattle || Globals.Get().menuSystems.IsPopupOpen || SceneObject.FindAll<BattlePauseMenu>().Any(it => it.ActiveAndEnabled)) return false;
+            if (!view.GameViews.IsAutoPlayActive) view.GameViews.SetAutoPlayEnabled(true);
             _lastTap = Frames;
             Await($"the end of battle {_begun}", _battleBegan, LongestBattle);
             return true;

@@ -18,6 +18,9 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
     /// <summary>It is over with the last battle that was asked for.</summary>
     public bool IsFought { get; init; }
 
+    /// <summary>So many taps lead the heroes of each battle before the computer takes over.</summary>
+    public int TapsInBattle { get; init; }
+
     /// <summary>It is over when this number of the player's state has changed. Without one somebody just looks around.</summary>
     public Func<UserProgression, long>? Counts { get; init; }
 
@@ -36,7 +39,7 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
 /// <summary>What the automatic player is to do, one thing after the other.</summary>
 public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequence[] Sequences)
 {
-    private const int Enough = 400;
+    private const int Enough = 400, AFewTaps = 15;
 
     /// <summary>Pages that players are sent to from elsewhere. Nothing happens when the way is closed.</summary>
     public static readonly AutoBotSequence[] Places =
@@ -56,6 +59,8 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     [
         Free,
         new("campaign", "battles of the campaign", new AutoBotSequence("a battle of the campaign", it => it.ToCampaign(true, CampaignType.Standard), "Battle") { IsFought = true }),
+        new("battles", "battles in which it leads the heroes for a while, taps whatever there is, and changes its mind",
+            new AutoBotSequence("a battle of the campaign", it => it.ToCampaign(true, CampaignType.Standard), "Battle") { IsFought = true, TapsInBattle = 60 }),
         new("rewards", "what waits to be collected",
             new("the quests", it => it.ToQuests(true), "Claim"), new("the achievements", it => it.ToAchievements(), "Claim"), new("the inbox", it => it.ToInboxTab(true), "Claim"),
             new("the battle pass", it => it.ToBattlePass(true), "Claim")),
@@ -73,15 +78,16 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
                 Counts = it => it.resourceProgression.GetResourceAmount(ResourceType.summoningToken), Needs = [(ResourceType.summoningToken, 20)], Taps = Enough,
             }),
         new("events", "live events that have a page", [.. LiveEventFace.All.Select(Event)]),
-        new("modes", "the ways to play", new AutoBotSequence("the ways to play", it => it.ToBattleTab(true), "GameMode", "Event", "Battle") { Taps = 200 }),
+        new("modes", "the ways to play", new AutoBotSequence("the ways to play", it => it.ToBattleTab(true), "GameMode", "Event", "Battle") { Taps = 250, TapsInBattle = AFewTaps }),
         new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild", "Replay") { Taps = 150 }),
         new("places", "pages that are seldom seen", Places),
         new("server", "what only the server knows", ServerChecks.All),
     ];
-    private static AutoBotSequence Place(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) => new(name, open, "Battle") { IsOpen = isOpen };
+
+    private static AutoBotSequence Place(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) => new(name, open, "Battle") { IsOpen = isOpen, TapsInBattle = AFewTaps };
 
     private static AutoBotSequence Event(LiveEventFace face) => new($"the event {face.Module}", face.Open, "Battle", "Start", "Claim", "Play")
     {
-        IsOpen = it => face.IsUnlocked(it.FeatureUnlocker) && it.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Exists(face.IsIn), Taps = 100,
+        IsOpen = it => face.IsUnlocked(it.FeatureUnlocker) && it.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Exists(face.IsIn), Taps = 150, TapsInBattle = AFewTaps,
     };
 }

@@ -47,6 +47,14 @@ public static class Reach
             .Where(at => EventRouter.RaycastAll(at).Count == 0).Select(at => new Touchable("Place on the board", at, true));
     }
 
+    /// <summary>The board of a battle, where nothing lies over it.</summary>
+    public static IEnumerable<Touchable> Tiles(IKalnGameViews views)
+    {
+        var camera = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera");
+        return views.GetAllTiles().Select(tile => camera.WorldToScreen(tile.Position)).Select(at => new Vector2(at.X, at.Y)).Where(at => IsOnScreen(at) && EventRouter.RaycastAll(at).Count == 0)
+            .Select(at => new Touchable("a tile", at, true));
+    }
+
     private static bool IsOnScreen(Vector2 at) => at.X >= 0 && at.Y >= 0 && at.X < Display.Size.X && at.Y < Display.Size.Y;
 
     private static bool Hits(Selectable control, Vector2 at)
