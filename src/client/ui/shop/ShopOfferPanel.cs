@@ -107,8 +107,14 @@ public sealed class ShopOfferPanel : Behaviour
         if (_thing != null) Destroy(_thing);
         _thing = null;
         if (thing.Split('/') is not [var name, var color]) return;
-        _thing = ThingArt.Model(name, Theme.Color(color));
-        _thing.Transform.SetParent(stage.Transform, false);
-        (_thing.Transform.LocalScale, _thing.Transform.LocalAngles) = (new(1.5f), new(0, 204, 0));
+        var made = ThingArt.Prepare(name, Theme.Color(color));
+        stage.Bring(made, () =>
+        {
+            // By now a hero may stand there.
+            if (thing != _shownThing) return;
+            _thing = ThingArt.Model(name, made.GetAwaiter().GetResult());
+            _thing.Transform.SetParent(stage.Transform, false);
+            (_thing.Transform.LocalScale, _thing.Transform.LocalAngles) = (new(1.5f), new(0, 204, 0));
+        });
     }
 }

@@ -1,0 +1,251 @@
+using System.Globalization;
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class ViewCommandExecutor
+{
+    /// <summary>What developers have switched on in their settings.</summary>
+    public void ShowDebugElementsIfNecessary()
+    {
+        if (Globals.Get()?.settings is not { } settings) return;
+        if (SetLanguageTextmeshProDropdown.ShouldBeShown(settings)) DebugElement.Get<SetLanguageTextmeshProDropdown>(menus).Show();
+        if (DebugTimeTravelControls.ShouldBeShown(settings)) DebugElement.Get<DebugTimeTravelControls>(menus).Show();
+        if (settings.IsFeatureToggleEnabled(FeatureToggle.MemoryDebugControls)) DebugElement.Get<DebugGcButton>(menus).Show();
+    }
+}
+
+/// <summary>A small tool that lies above all pages, below the others of its kind.</summary>
+public abstract class DebugElement : Behaviour, IHideable, IShowable
+{
+    private const int Order = 950;
+    private const float Width = 620;
+
+    protected MenuSystems Menus { get; private set; } = null!;
+
+    /// <summary>Made when it is asked for first; it goes with the menus.</summary>
+    public static T Get<T>(MenuSystems menus) where T : DebugElement
+    {
+        if (SceneObject.FindAll<T>(inactive: true) is [var known, ..]) return known;
+        var place = SceneObject.FindAll<Tools>() is [var tools, ..] ? tools : Tools.Create();
+        var it = Stack(place, 8, "pill.low").SceneObject.Add<T>();
+        it.Menus = menus;
+        it.Build();
+        return it;
+    }
+
+    public virtual void Show() => SceneObject.SetActive(true);
+    public virtual void Hide() => SceneObject.SetActive(false);
+    public bool IsHidden() => !SceneObject.ActiveSelf;
+
+    protected abstract void Build();
+
+    protected static TextLabel Words(EngineObject parent) => Shape.New<TextLabel>("Words", "body", parent);
+
+    /// <summary>Developers read it in English.</summary>
+    protected static TextLabel Press(string text, EngineObject parent, Action onTap)
+    {
+        var label = Act("", "button", parent, onTap).Grow().GetInChildren<TextLabel>(inactive: true)[0];
+        label.Text = text;
+        return label;
+    }
+
+    private sealed class Tools : Behaviour
+    {
+        public static Tools Create()
+        {
+            var stack = At(Stack(Layer("Developers", Order), 8), Align.MiddleLeft, 0, 0, Width, 0);
+            stack.SceneObject.Add<FitContent>().Height = true;
+            return stack.SceneObject.Add<Tools>();
+        }
+    }
+}
+
+/// <summary>Leads through all languages, to see the page that is open in each.</summary>
+public sealed class SetLanguageTextmeshProDropdown : DebugElement
+{
+    private Dropdown _dropdown = null!;
+    private List<SupportedLanguage> _languages = [];
+
+    public static bool ShouldBeShown(Settings settings) => settings.ShouldShowDebugLanguageSwitcher();
+
+    public override void Show()
+    {
+        base.Show();
+        _languages = KalnLocalization.Languages.GetSupportedLanguages();
+        _dropdown.Options.Clear();
+        _dropdown.Options.AddRange(_languages.Select(it => it.LanguageNameInItsOwnLocalFormat ?? it.LanguageCode));
+        _dropdown.SetSilently(_languages.FindIndex(it => it.LanguageCode == Terms.Language));
+    }
+
+    public void OnValueChanged(int index)
+    {
+        if (index < 0 || index >= _languages.Count) return;
+        _dropdown.SetSilently(index);
+        KalnLocalization.Languages.ChangeLanguage(_languages[index].LanguageCode);
+    }
+
+    protected override void Build()
+    {
+        var row = Row(this, 8);
+        Press("<", row, () => Turn(-1));
+        _dropdown = Shape.New<Dropdown>("Languages", "", row).Grow();
+        var size = _dropdown.Get<LayoutElement>() ?? _dropdown.SceneObject.Add<LayoutElement>();
+        (size.PreferredHeight, size.PreferredWidth) = (SandboxLayout.Line, 300);
+        _dropdown.Changed.Add(OnValueChanged);
+        Press(">", row, () => Turn(1));
+    }
+
+    /// <summary>After the last one comes the first again.</summary>
+    private void Turn(int by)
+    {
+        if (_languages.Count > 0) OnValueChanged((_dropdown.Index + by + _languages.Count) % _languages.Count);
+    }
+}
+
+/// <summary>Tells how far the game's clock has been moved, and moves it.</summary>
+public sealed class DebugTimeTravelControls : DebugElement
+{
+    private const int StepsBetweenLooks = 60;
+
+    private TextLabel _state = null!, _freeze = null!, _go = null!;
+    private InputField _date = null!;
+    private SceneObject _popup = null!;
+    private int _counter;
+
+    private IDebugProgression Progression => Menus.Player.DebugProgression;
+
+    public static bool ShouldBeShown(Settings settings) => settings.ShouldShowTimeTravelControls();
+
+    public override void Show()
+    {
+        Globals.Get().settings.SetShowTimetravelControls(true);
+        _popup.SetActive(false);
+        base.Show();
+        UpdateGoToCustomDateButton();
+        RefreshTimeTravel();
+    }
+
+    public override void Hide()
+    {
+        Globals.Get().settings.SetShowTimetravelControls(false);
+        base.Hide();
+    }
+
+    public void TimeTravel(long seconds)
+    {
+        Progression.ApplyTimeTravel(seconds);
+        RefreshTimeTravel();
+    }
+
+    /// <returns>Such as "-1m 30s"; what is zero is left out.</returns>
+    internal static string Describe(TimeSpan offset)
+    {
+        var size = offset.Duration();
+        var parts = ((int, string)[])[(size.Days, "d"), (size.Hours, "h"), (size.Minutes, "m"), (size.Seconds, "s")];
+        return (offset < TimeSpan.Zero ? "-" : "") + string.Join(" ", parts.Where(it => it.Item1 != 0).Select(it => it.Item1 + it.Item2));
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (++_counter < StepsBetweenLooks) return;
+        _counter = 0;
+        RefreshTimeTravel();
+    }
+
+    protected override void Build()
+    {
+        _state = Words(this);
+        _state.Tap(() => _popup.SetActive(!_popup.ActiveSelf));
+        var popup = Stack(this, 8);
+        _popup = popup.SceneObject;
+        _date = Shape.New<InputField>("Date", "input", popup);
+        (_date.Get<LayoutElement>() ?? _date.SceneObject.Add<LayoutElement>()).PreferredHeight = 88;
+        _date.Changed.Add(_ => UpdateGoToCustomDateButton());
+        _go = Press("", popup, HandleOnGoToCustomDateTapped);
+        var row = Row(popup, 8);
+        _freeze = Press("", row, ToggleTimeFreeze);
+        Press("Real time", row, OnClearTimeTravel);
+        Press("Close", row, Hide);
+    }
+
+    private void RefreshTimeTravel()
+    {
+        var frozen = Progression.GetFrozenInTimeAt();
+        _freeze.Text = frozen == null ? "Freeze" : "Unfreeze";
+        _state.Text = frozen is { } at ? $"Frozen in time: ({at:D} {at:T})"
+            : Progression.GetTimeTravelInSeconds() is { } seconds and not 0 ? $"{Describe(TimeSpan.FromSeconds(seconds))} ({TimeManager.CurrentClientTimeUtc():D} {TimeManager.CurrentClientTimeUtc():T})"
+            : "Open Time Travel";
+    }
+
+    private DateTime? Typed => DateTime.TryParse(_date.Text, CultureInfo.CurrentCulture, out var date) ? date : null;
+
+    private void UpdateGoToCustomDateButton() =>
+        _go.Text = _date.Text == "" ? "Go..." : Typed is { } date ? string.Format(CultureInfo.CurrentCulture, "Go to {0:ddd MMM dd, yy} {0:hh:mm:ss tt}", date) : "Can't parse date";
+
+    private void HandleOnGoToCustomDateTapped()
+    {
+        if (Typed is { } date) TimeTravel((long)Math.Round((date - TimeManager.CurrentClientTimeUtc()).TotalSeconds));
+    }
+
+    private void ToggleTimeFreeze()
+    {
+        if (Progression.GetFrozenInTimeAt() == null) Progression.FreezeTime();
+        else Progression.UnfreezeTime();
+        RefreshTimeTravel();
+    }
+
+    private void OnClearTimeTravel()
+    {
+        Progression.ClearTimeTravel();
+        RefreshTimeTravel();
+    }
+}
+
+/// <summary>Shows how the game does with little memory, or with much garbage.</summary>
+public sealed class DebugGcButton : DebugElement
+{
+    private const int Block = 100 << 20, Megabyte = 1 << 20, ListSize = 32;
+
+    /// <summary>Kept until the process ends: that is what it is for.</summary>
+    private static readonly List<byte[]> memoryPool = [];
+
+    private int _generateGarbageMB;
+    private TextLabel _garbage = null!;
+
+    public static void OnButtonPressed() => GC.Collect();
+
+    public static void AllocateManagedMemory()
+    {
+        var block = new byte[Block];
+        // Only memory that is written to is really taken.
+        for (var i = 0; i < block.Length; i++) block[i] = (byte)i;
+        memoryPool.Add(block);
+    }
+
+    protected override void Build()
+    {
+        var row = Row(this, 8);
+        Press("Collect", row, OnButtonPressed);
+        Press("+100 MB", row, AllocateManagedMemory);
+        Press("-", row, () => Change(-1));
+        _garbage = Words(row);
+        Press("+", row, () => Change(1));
+        Change(0);
+    }
+
+    protected override void OnFrame()
+    {
+        for (var i = _generateGarbageMB * (Megabyte / ListSize); i > 0; i--) _ = new List<int>();
+    }
+
+    private void Change(int by)
+    {
+        _generateGarbageMB = Math.Max(0, _generateGarbageMB + by);
+        _garbage.Text = $"{_generateGarbageMB}MB";
+    }
+}
