@@ -36,6 +36,10 @@ internal static class BoardMoments
             TutorialType.OtherUnitToChoose => fresh.Count < units.Count(it => it.IsFriend) && !fresh.Contains(chosen!) ? MarkFirst(fresh) : null,
             TutorialType.IdleEndTurnButton => fresh.Count == 0 ? TutorialElements.Find(TutorialType.EndTurnButton, null) : null,
             TutorialType.Strike => FindStrike(),
+            // Other abilities are for friends.
+            TutorialType.AbilityStrike => chosen != null && query.GetOrSelectedAbility(state.Get(chosen.Id)!) is
+                { IsActiveAbilityAndNotRegularAttack: true, ActiveAbility.IsEnemyTargeting: true } ability
+                && TargetsOf(chosen, ability) is [var nearest, ..] ? Mark(nearest.Transform, nearest.UnitId) : null,
             TutorialType.UnitWithAbility => chosen != null && AbilityOf(chosen) != null ? null : MarkFirst(own.Where(it => AbilityOf(it) != null)),
             TutorialType.AbilityToChoose => chosen != null && AbilityOf(chosen) is { } ability && query.GetOrSelectedAbility(state.Get(chosen.Id)!)?.Id != ability.Id
                 ? TutorialElements.Find(TutorialType.AbilitySelectionButton, ability.Id) : null,

@@ -20,7 +20,7 @@ public enum TutorialType
     OwnUnit, EnemyUnit, MovementTile,
 
     // On the board too, and only while it is the moment for them: see BoardMoments.
-    UnitToChoose, OtherUnitToChoose, IdleEndTurnButton, Strike, UnitWithAbility, AbilityToChoose,
+    UnitToChoose, OtherUnitToChoose, IdleEndTurnButton, Strike, UnitWithAbility, AbilityToChoose, AbilityStrike,
 }
 
 /// <summary>Marks something that tutorials speak of.</summary>

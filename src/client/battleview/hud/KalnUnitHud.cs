@@ -235,6 +235,7 @@ public sealed class KalnUnitHud : PoolableWidget
     }
 
     public bool IsShowingDamagePrediction => _isShowingDamagePrediction;
+    public bool IsForecastAt(Vector2 screenPoint) => DamagePredictionContainer.ActiveInHierarchy && PredictionPlate.RectTransform.Contains(screenPoint);
 
     public void HidePrediction()
     {

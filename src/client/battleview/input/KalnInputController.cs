@@ -14,7 +14,7 @@ public interface IInputController
 }
 
 /// <summary>Turns the pointer into touches of the board. What begins on the interface never reaches the board.</summary>
-public sealed class KalnInputController(int layer, Camera mainCamera, int scrollWheelSpeed) : IInputController
+public sealed class KalnInputController(int layer, Camera mainCamera, int scrollWheelSpeed, Func<Vector2, SceneObject> findMarked = null) : IInputController
 {
     private const float MaxDistance = 500, FingerShare = 0.007f;
 
@@ -51,6 +51,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     public SceneObject GetHit(bool ignoreUI)
     {
         if (!IsValidMousePositionThisFrame() || !ignoreUI && WasUiHit()) return null;
+        if (findMarked?.Invoke(Devices.Pointer) is { } marked) return marked;
         var found = Raycast(Devices.Pointer, out var hit) ? hit.Collider : null;
         return (found is FigureCollider ? found : FindFigureAround(Devices.Pointer) ?? found)?.SceneObject;
     }

@@ -48,6 +48,10 @@ public sealed partial class KalnGameViews
         return null;
     }
 
+    /// <summary>What a strike would do is written over the neighbour's head, and a tap on it means whom it tells about.</summary>
+    private SceneObject BodyByForecast(Vector2 screenPoint) => _unitViews.Values.Where(unit => unit.Hud.Value?.IsForecastAt(screenPoint) == true)
+        .MaxBy(unit => unit.Hud.Value!.Transform.SiblingIndex)?.PooledView?.Body;
+
     public IEntity MachinePlatformByObject(SceneObject obj)
     {
         if (obj == null) return null;

@@ -108,7 +108,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         (hud.MainCamera, hud.CameraMovement) = (gameCamera.MainCamera, cameraMovement);
         _confirmationCheckmark = new(visuals);
 
-        _input = new(raycastableLayers, gameCamera.MainCamera, scrollWheelSpeed);
+        _input = new(raycastableLayers, gameCamera.MainCamera, scrollWheelSpeed, BodyByForecast);
         _input.Subscribe(new InputEntityAdapter(this, _unitSelectionFsm, visualBattleQuery));
 
         EntityToTriggeredEffectVisualsMap triggeredEffectVisuals = new();

@@ -62,7 +62,8 @@ public sealed partial class KalnCampaignScreen
     {
         yield return new WaitSeconds(BeforeStars);
         var gained = battle.stars - battle.previousNumberOfStars;
-        if (_map.GetButton(battle.locationIndex) is { } button)
+        // Those of the first battles, which teach the game, open no chests.
+        if (_map.GetKind(battle.locationIndex) != LevelButton.Kind.Tutorial && _map.GetButton(battle.locationIndex) is { } button)
         {
             button.ShowStarSequence(battle.previousNumberOfStars, battle.stars);
             yield return new WaitSeconds(LevelButton.GetSecondsOfStars(gained));
