@@ -26,7 +26,7 @@ public sealed class MilestoneEventsPage : MenuPage
         }),
         (Ranking, menus => BeginRelease(menus, score: 240, showLeaderboard: true)),
         (Week, menus => BeginRelease(menus, score: 240, daysAgo: 8)),
-        (ReleaseOver, menus => BeginRelease(menus, score: 30, daysAgo: 14.5)),
+        (ReleaseOver, menus => BeginRelease(menus, daysAgo: 14.5)),
         (Season, menus => BeginSeason(menus)),
         (Missions, menus =>
         {
@@ -40,7 +40,7 @@ public sealed class MilestoneEventsPage : MenuPage
             Engine.SceneObject.FindAll<SeasonalEventScreen>()[0].GetInChildren<TabRow>()[0].Choose(2);
             Player.Services.Settle();
         }),
-        (SeasonOver, menus => BeginSeason(menus, daysAgo: 7.5)),
+        (SeasonOver, menus => BeginSeason(menus, score: 0, daysAgo: 7.5)),
     ];
 
     private void BeginRelease(MenuSystems menus, int score = 0, bool showLeaderboard = false, double daysAgo = 1, bool opens = true)
@@ -52,11 +52,11 @@ public sealed class MilestoneEventsPage : MenuPage
         Player.Services.Settle();
     }
 
-    private void BeginSeason(MenuSystems menus, double daysAgo = 1)
+    private void BeginSeason(MenuSystems menus, int score = 240, double daysAgo = 1)
     {
         Grow();
         var liveEvent = MadeUpPlayer.BeginLiveEvent(Player, "season", daysAgo);
-        Place(menus, liveEvent, 240);
+        Place(menus, liveEvent, score);
         menus.viewCommandExecutor.ToSeasonalEvent(true);
         Player.Services.Settle();
     }

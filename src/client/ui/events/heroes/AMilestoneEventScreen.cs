@@ -220,6 +220,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         (_isMoving, _isDue) = (false, true);
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
         ShowName(liveEvent);
+        // How long rewards wait needs more words, and the rest does not matter any more.
+        foreach (RectTransform fact in Facts.RectTransform)
+            if (fact.SiblingIndex > 0) fact.SceneObject.SetActive(isActive);
         ShowHeroShardProgressBar();
         ShowScorePointProgressBar(isActive);
         _progress.SetActive(Tabs.Chosen == ProgressTabIndex);

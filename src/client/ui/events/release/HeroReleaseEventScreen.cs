@@ -131,11 +131,12 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
     /// <param name="position">None as long as the player has no place.</param>
     public void Show(LiveEventProgressionData liveEvent, int? position)
     {
+        SceneObject.SetActive(liveEvent.GetState(_menus.Player.TimeSource) == LiveEventState.Active);
         _days.Show(liveEvent);
         var (passed, products) = ((int)liveEvent.GetTimePassed(_menus.Player.TimeSource).TotalDays, _menus.Player.productsProgression);
         // Whoever has no place yet would get what the last one gets.
         _chest = _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(position ?? int.MaxValue)?.chestId;
-        _next.SetActive(passed < liveEvent.GetTotalTime(_menus.Player.TimeSource).TotalDays && _chest != null);
+        _next.SetActive(_chest != null);
         _day.Say("UI/HeroReleaseScreen_WeeklyProgressTooltip", ("DAY", (passed / DaysOfWeek + 1) * DaysOfWeek));
         if (_chest is { } chest) _chestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(products.GetChestType(chest)), 256);
     }

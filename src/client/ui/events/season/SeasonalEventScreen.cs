@@ -108,9 +108,10 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     {
         ShowEvent(liveEvent, Event.GetPromotedUnitId());
         Name.Say("UI/SeasonalEventScreen_Title");
-        _days.Show(liveEvent);
+        var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
+        _days.Show(isActive ? liveEvent : null);
         var (config, battleSet) = (Survival.GetSurvivalConfig(liveEvent.liveEventId), Survival.GetCurrentBattleSet(liveEvent.liveEventId));
-        _heroes.SceneObject.SetActive(liveEvent.GetState(Player.TimeSource) == LiveEventState.Active && config != null && battleSet != null);
+        _heroes.SceneObject.SetActive(isActive && config != null && battleSet != null);
         if (config != null && battleSet != null) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Survival.GetAllowedUnits(config, battleSet).Count));
     }
 
