@@ -66,7 +66,11 @@ public sealed class ExemplarOfTheMesharoVisuals() : StyledAbilityVisuals(Element
     {
         yield return Teleport();
         if (RootGroup.GetGroupMessage(GroupType.User_UseAbility) is { } attack)
+        {
+            // What adds hits to the attack has to be there before.
+            yield return Utils.Flow.Execute.ExecuteAndWaitForEffectRefreshMessagesBefore(RootGroup, attack);
             yield return Utils.Flow.Execute.ExecuteNormalAttackWithCustomAnimation(attack, ABaseUnitView.AbilityAnimationType.ActiveAbility);
+        }
         yield return Summon();
     }
 }
