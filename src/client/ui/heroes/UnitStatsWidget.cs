@@ -20,11 +20,12 @@ public sealed class UnitStatsWidget : Behaviour
     /// <summary>How many worn items have a chance of their own; each of them rolls it, which the sum does not tell.</summary>
     public Func<Func<UnitDynamicStats, int>, int>? CountItems { get; set; }
 
-    public static UnitStatsWidget Create(EngineObject parent)
+    /// <param name="numberWidth">That each of the large numbers needs.</param>
+    public static UnitStatsWidget Create(EngineObject parent, float numberWidth = 232)
     {
         var area = Stack(parent, 18);
         var it = area.SceneObject.Add<UnitStatsWidget>();
-        var numbers = Grid(area, 232, 12);
+        var numbers = Grid(area, numberWidth, 12);
         it._health = Stat("heart", "green", "UI/Unit_Health", "UI/Unit_Stat_Description_Health");
         it._damage = Stat("hammer", "gold", "UI/Unit_Damage", "UI/Unit_Stat_Description_Damage");
         it._armor = Stat("shield", "own+35", "UI/Unit_FixedArmor", "UI/Unit_Stat_Description_FixedArmor");

@@ -176,7 +176,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
 /// <summary>Who comes along: what they can take, deal and do.</summary>
 public sealed class MachineOfWarEventEnhancementUnitWidget : Behaviour
 {
-    private const float CardWidth = 196, CardHeight = 244, AbilitySize = 92;
+    private const float CardWidth = 196, CardHeight = 244, AbilitySize = 92, NumberWidth = 180;
 
     private IWidgetOwner _owner = null!;
     private WidgetList<WrappedHeroWidget> _card = null!;
@@ -198,7 +198,7 @@ public sealed class MachineOfWarEventEnhancementUnitWidget : Behaviour
         it._name = Text("", "heading", words);
         it._traits = new(owner, words);
         it._abilities = new(owner, Row(words, 14), AbilitySize, AbilitySize);
-        it._stats = UnitStatsWidget.Create(whole);
+        it._stats = UnitStatsWidget.Create(whole, NumberWidth);
         return it;
     }
 
