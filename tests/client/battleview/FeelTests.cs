@@ -21,7 +21,7 @@ public sealed class FeelTests : IDisposable
             // Several in one frame, and a steady stream
             for (var i = frame is 0 ? 3 : frame % 4 == 0 ? 1 : 0; i > 0; i--) manager.ShowHpAndArmorAndShieldChange(10 + frame * 7 % 90, 0, 0, default, false, false, false, null);
             _world.Step(1 / 60f);
-            var shown = manager.GetInChildren<DamageHud>().Select(hud => (Low: hud.RectTransform.AnchoredPosition.Y, High: 62 * 0.9f * hud.Weight)).OrderBy(hud => hud.Low).ToArray();
+            var shown = manager.GetInChildren<DamageHud>().Select(hud => (Low: hud.RectTransform.AnchoredPosition.Y, High: 62 * 0.9f * hud.Transform.LocalScale.Y)).OrderBy(hud => hud.Low).ToArray();
             for (var i = 1; i < shown.Length; i++) Assert.True(shown[i].Low >= shown[i - 1].Low + shown[i - 1].High, $"frame {frame}: {shown[i - 1]} and {shown[i]}");
         }
     }
