@@ -16,8 +16,14 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
 
     // For whoever derives
 
+    /// <summary>Asks whether the battle may begin. Without a question of its own a mode's battles need nobody's leave.</summary>
     /// <param name="onFinish">To be called once.</param>
-    protected abstract void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish);
+    protected virtual void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish)
+    {
+        TempBattleData battle = new();
+        battle.GenerateNewBattleId();
+        onFinish(new StartBattleSuccessResult(battle));
+    }
 
     /// <summary>The match runs.</summary>
     protected abstract void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId);

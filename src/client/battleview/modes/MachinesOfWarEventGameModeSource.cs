@@ -108,14 +108,6 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
         GetEnvironmentAbilities(), null, overrideMainPlayerMachine: _machine,
         overrideOpponentPlayerMachine: _data.MachineOfWarEnemy is { } machine ? new(machine.UnitModel.Id + PVP_UNIT_POST_FIX) : null);
 
-    /// <summary>Nobody has to allow it: the run was allowed when it began.</summary>
-    protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish)
-    {
-        TempBattleData battle = new();
-        battle.GenerateNewBattleId();
-        onFinish(new StartBattleSuccessResult(battle));
-    }
-
     protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId)
     {
         Battle.LineupIndex = lineupIndex;

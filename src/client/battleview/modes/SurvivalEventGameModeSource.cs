@@ -142,14 +142,6 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         BeginTracking(runner);
     }
 
-    /// <summary>No server has to allow it before it starts.</summary>
-    protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish)
-    {
-        TempBattleData battle = new();
-        battle.GenerateNewBattleId();
-        onFinish(new StartBattleSuccessResult(battle));
-    }
-
     protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId)
     {
         Battle.LineupIndex = lineupIndex;
