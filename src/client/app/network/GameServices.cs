@@ -63,6 +63,7 @@ public sealed class GameServices : IGameServices
             // What changes nothing on the own machine need not outlive a restart.
             new(environment, folder, sent => localBackend?.DependsOn(sent) != false), new(version, environmentId: environment.EnvironmentName), new(version, gameConfig, multiConfig, builtInMultiConfig), now);
         connectionService = new(clientApi);
+        PlayerTemplateService.Init(webSender, endpoints, clientApi);
         _sender = new(clientApi, connectionService);
         gameEventService = GameEvents.Create<IGameEventService>(_sender);
         gameEventTools = GameEvents.Create<IGameEventTools>(_sender);

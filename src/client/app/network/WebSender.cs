@@ -160,8 +160,11 @@ public static class WwwWebHelper
     /// <summary>Finds a request and its answer in the log.</summary>
     public static string GetRequestId() => $"{_prefix}_{Interlocked.Increment(ref number)}";
 
-    /// <summary>Whoever has the session can play in the player's name, and logs are sent to others.</summary>
-    public static string GetShown(string url) => url.IndexOf("/gameevents/", StringComparison.Ordinal) is >= 0 and var at ? url[..at] + "/gameevents" : url;
+    /// <summary>What follows them in an address signs somebody in, and logs are sent to others.</summary>
+    private static readonly string[] _beforeSecrets = ["/gameevents/", "/longpoll/state/"];
+
+    public static string GetShown(string url) => _beforeSecrets.Select(it => (Name: it, At: url.IndexOf(it, StringComparison.Ordinal))).FirstOrDefault(it => it.At >= 0) is { Name: { } name, At: var at }
+        ? url[..at] + name.TrimEnd('/') : url;
 
     public static void LogResponse(TransportRequest request, TransportAnswer answer, string requestId, ResponseLogLevel responseLogLevel, bool truncate, Enum category)
     {

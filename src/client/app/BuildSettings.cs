@@ -1,0 +1,51 @@
+using KalnCore;
+using Newtonsoft.Json;
+
+namespace KalnClient;
+
+/// <summary>
+/// What whoever hands out the game has set up for it: services outside, and the keys to them. They stand in a file beside the program; a service that is not named there is not
+/// available, and nothing of it is shown.
+/// </summary>
+public sealed class BuildSettings
+{
+    /// <summary>Names another file, for developers.</summary>
+    public const string FileVariable = "KALN_BUILD_SETTINGS";
+
+    private const string FileName = "build.json";
+
+    /// <summary>The hosted login of the maker's player accounts: who asks for it, and its address.</summary>
+    public string? vellIdApplicationId, vellIdBaseUrl;
+
+    /// <summary>Where that login leads back to the game, on systems that open such addresses with it. Elsewhere the game's server takes what it brings.</summary>
+    public string? vellIdRedirectUrl;
+
+    /// <summary>Opens what only developers may do on a server. Builds for players have none.</summary>
+    public string? adminAuthenticationKey;
+
+    /// <summary>At the service that shows rewarded videos.</summary>
+    public string? adsApplicationKey;
+
+    /// <summary>A server is told how the game is used.</summary>
+    public bool tracking = true;
+
+    /// <summary>A server is sent the logs when something goes wrong.</summary>
+    public bool autoUploadLogs;
+
+    public static BuildSettings Current { get => field ??= Load(Environment.GetEnvironmentVariable(FileVariable) is { Length: > 0 } other ? other : Path.Combine(AppContext.BaseDirectory, FileName)); set; }
+
+    internal static BuildSettings Load(string path)
+    {
+        if (!File.Exists(path)) return new();
+        try
+        {
+            return JsonConvert.DeserializeObject<BuildSettings>(File.ReadAllText(path)) ?? new();
+        }
+        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        {
+            // Not what it says: that may be a key.
+            QMLogger.LogWarning($"{path} cannot be read ({e.GetType().Name}): the game goes on without services outside");
+            return new();
+        }
+    }
+}
