@@ -204,11 +204,7 @@ public class BattleTouchTests
         using var world = GameWorld.Open();
         var battle = new ContentBattleSource(1).Create(3, ["sarmaVessant", "sarmaAlmoric"], ["skorrNpc1TutWarrior"], PlayerType.Human);
         // The shooter two tiles away from an enemy who stands beside the other one.
-        (int, int)[][] places = [[(3, 3), (3, 4)], [(3, 5)]];
-        foreach (var set in battle.Board.SpawnPointSets)
-            for (var group = 0; group < places.Length; group++)
-                for (var i = 0; i < places[group].Length; i++)
-                    (set.SpawnPointGroups[group].SpawnPoints[i].Column, set.SpawnPointGroups[group].SpawnPoints[i].Row) = places[group][i];
+        Place(battle, [(3, 3), (3, 4)], [(3, 5)]);
         var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
         Step(world, Start);
         var units = view.GameViews.GetAllUnitViews().ToList();
@@ -220,6 +216,40 @@ public class BattleTouchTests
         Assert.True(friend.IsShowingDamagePrediction);
         Tap(world, enemy.Tiles[0].Position);
         Assert.True(entity.DidAttack());
+    }
+
+    /// <summary>Almoric's ability lets a friend strike. The battle allows it anywhere, but nobody is led to waste it.</summary>
+    [Theory, InlineData(4, true), InlineData(8, false)]
+    public void OnlyWhoHasSomebodyToStrikeIsOfferedABlow(int enemyRow, bool isNear)
+    {
+        using var world = GameWorld.Open();
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaAlmoric", "sarmaVessant"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        Place(battle, [(3, 1), (3, 3)], [(3, enemyRow)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (state, hud) = (view.Runner.Match.GetState(), SceneObject.FindAll<KalnGameHud>().First());
+        var (caster, friend) = (units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => it.UnitId == "sarmaVessant")!);
+        var entity = state.Get(caster.Id)!;
+        Tap(world, caster.Tiles[0].Position);
+        hud.StateMachineActions.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
+        Step(world, 4);
+        Assert.Equal(isNear, friend.IsShowingDamagePrediction);
+        Assert.False(caster.IsShowingDamagePrediction);
+
+        // Having gone one step, he is done unless somebody can strike for him, although the battle still lets him act.
+        var goal = view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => it != entity.GetMainTile(state) && view.Query.GetDistance(it, state.Get(friend.Id)!.GetMainTile(state)) <= 2);
+        view.Runner.Apply(new MoveUnitMessage(entity.Id, [new(goal.GetPosition(state).Column, goal.GetPosition(state).Row)], skipFlags: false));
+        Assert.True(entity.HasActionLeft());
+        Assert.Equal(isNear, view.Query.GetUsableUnitsFor(view.Query.GetCurrentPlayerEntityId()).Contains(entity));
+    }
+
+    static void Place(BattleConfiguration battle, params (int, int)[][] places)
+    {
+        foreach (var set in battle.Board.SpawnPointSets)
+            for (var group = 0; group < places.Length; group++)
+                for (var i = 0; i < places[group].Length; i++)
+                    (set.SpawnPointGroups[group].SpawnPoints[i].Column, set.SpawnPointGroups[group].SpawnPoints[i].Row) = places[group][i];
     }
 
     static void Step(World world, int frames)

@@ -23,7 +23,8 @@ internal static class BoardMoments
         var state = runner.Match.GetState();
         var units = views.GetAllUnitViews().Where(it => !it.IsDowned()).ToList();
         var enemies = units.FindAll(it => !it.IsFriend);
-        var own = units.Where(it => it.IsFriend && state.Get(it.Id)?.HasActionLeft() == true).OrderBy(it => state.Get(it.Id)!.DidFinishMoving()).ToList();
+        var usable = query.GetUsableUnitsFor(query.GetCurrentPlayerEntityId()).Select(it => it.Id).ToHashSet();
+        var own = units.Where(it => it.IsFriend && usable.Contains(it.Id)).OrderBy(it => state.Get(it.Id)!.DidFinishMoving()).ToList();
         var fresh = own.FindAll(it => state.Get(it.Id)!.DidntFinishMoveDidntAttack());
         var chosen = own.Find(it => it.Id == query.SelectedUnit?.Id);
         return type switch
@@ -34,7 +35,7 @@ internal static class BoardMoments
             TutorialType.UnitToChoose => chosen == null ? MarkFirst(fresh) : null,
             // The chosen one may have moved already.
             TutorialType.OtherUnitToChoose => fresh.Count < units.Count(it => it.IsFriend) && !fresh.Contains(chosen!) ? MarkFirst(fresh) : null,
-            TutorialType.IdleEndTurnButton => fresh.Count == 0 ? TutorialElements.Find(TutorialType.EndTurnButton, null) : null,
+            TutorialType.IdleEndTurnButton => own.Count == 0 ? TutorialElements.Find(TutorialType.EndTurnButton, null) : null,
             TutorialType.Strike => FindStrike(),
             // Other abilities are for friends.
             TutorialType.AbilityStrike => chosen != null && query.GetOrSelectedAbility(state.Get(chosen.Id)!) is

@@ -105,8 +105,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             if (i == index)
             {
                 if (_boardSelection != null) _boardSelection.SelectedAbility = ability;
-                if (view.State == AbilityState.Normal && ability.ActiveAbility is { } active && (active.TargetingOptions.CanTargetCaster || active.IsSelfCasting))
-                    view.SetVisualState(AbilityState.Confirmable);
+                if (view.State == AbilityState.Normal && IsForItself(ability)) view.SetVisualState(AbilityState.Confirmable);
                 else if (view.State == AbilityState.Confirmable) view.SetVisualState(AbilityState.Disabled);
             }
             else if (ability.IsBlocked) view.SetVisualState(AbilityState.Blocked);
@@ -212,25 +211,29 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     /// <summary>The next thing to tap.</summary>
     private string GetHint(IUnitAbility ability, AbilityState state)
     {
-        if (state == AbilityState.Confirmable)
-        {
-            // A tile that was tapped is not gone to with it.
-            if (ability.ActiveAbility is { IsSelfCasting: false }) return _boardSelection.SelectedTile is { } chosen && chosen != _visualBattleQuery.UnitTile(SelectedUnit) ? "AttackToMove" : "FriendOrSelf";
-            if (GetInvalidSelfCastingReason(ability).Type != TargetingRule.AddCasterIfAtLeastOneTarget) return "Confirm";
-            return SelectedUnit.DidFinishMoving() || ability.ActiveAbility is { AllowedOnlyBeforeMove: true } ? "Nobody" : "Move";
-        }
         if (_boardSelection.DoubtedTarget != null) return "Doubted";
-        if (SelectedUnit is { } unit && ability.ActiveAbility is { } active)
+        if (SelectedUnit is not { } unit || ability.ActiveAbility is not { } active) return "Attack";
+        if (active.IsSelfCasting && state == AbilityState.Confirmable)
         {
-            var isAimed = ability.IsRegularAttack || active is { IsEnemyTargeting: true, IsTileTargeting: false };
-            var isNobodyInReach = _visualBattleQuery.IsNobodyInReach(unit, ability);
-            // An ability that can strike somebody waits for the enemy; the tile only tells from where.
-            if (_boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit) && (!isAimed || isNobodyInReach || ability.IsRegularAttack || _boardSelection.IsTargetMarked)) return "Again";
-            if (isNobodyInReach) return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
-            if (isAimed && _visualBattleQuery.GetValidTargets(unit, new UnitPosition(SelectedTile), active.Type).AllTargets.Count > 0) return "AtOnce";
+            if (GetInvalidSelfCastingReason(ability).Type != TargetingRule.AddCasterIfAtLeastOneTarget) return "Confirm";
+            return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
         }
-        return ability.IsRegularAttack ? "Attack" : ability.ActiveAbility?.IsTileTargeting == true ? "Tile" : ability.ActiveAbility?.IsEnemyTargeting == true ? "Enemy" : "Friend";
+        var isAimed = ability.IsRegularAttack || active is { IsSelfCasting: false, IsTileTargeting: false };
+        var isNobodyInReach = _visualBattleQuery.IsNobodyInReach(unit, ability);
+        var isElsewhere = _boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit);
+        // An ability that somebody can be chosen for waits for that; the tile only tells from where.
+        if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack || _boardSelection.IsTargetMarked)) return "Again";
+        if (isNobodyInReach) return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
+        if (!isAimed) return active.IsTileTargeting ? "Tile" : "Friend";
+        var targets = _visualBattleQuery.GetValidTargets(unit, new UnitPosition(SelectedTile), active.Type).AllTargets;
+        if (ability.IsRegularAttack || active.IsEnemyTargeting) return targets.Count > 0 ? "AtOnce" : ability.IsRegularAttack ? "Attack" : "Enemy";
+        return isElsewhere || !targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Confirm";
     }
+
+    /// <summary>A second tap on the sign uses the ability on its owner.</summary>
+    private bool IsForItself(IUnitAbility ability) =>
+        ability.ActiveAbility is { } active && (active.IsSelfCasting
+            || active.TargetingOptions.CanTargetCaster && SelectedUnit is { } unit && !_visualBattleQuery.IsWasted(unit, new UnitPosition(SelectedTile), unit, active.Type));
 
     private void Message(IUnitAbility ability, string term, int? turns = null) => Fly(ability, at => _flyoutManager.ShowGenericMessage(
         label =>

@@ -86,7 +86,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void Show()
     {
         SceneObject.SetActive(true);
-        EndTurnButton.Show(OnEndTurnButtonTapped);
+        EndTurnButton.Show(OnEndTurnButtonTapped, () => _visualBattleQuery is not { } query || query.GetUsableUnitsFor(query.GetCurrentPlayerEntityId()).Count > 0);
         _lightningVictory.Container.SetActive(false);
         Deploying = false;
         UpdateAutoPlayButtons();

@@ -3,20 +3,21 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Ends the player's turn with two taps; a release anywhere else takes the first one back.</summary>
+/// <summary>Ends the player's turn with two taps; a release anywhere else takes the first one back. Once nobody can do anything any more, one is enough.</summary>
 public sealed class EndTurnButton : Behaviour
 {
     internal SceneObject Button, InfoPanel, Indicator;
     private bool _visible, _wasTappedThisFrame, _forceKeepConfirmation, _forceHidden;
     private Action _onConfirmedTap;
+    private Func<bool> _isAnybodyLeft;
 
     /// <summary>It is the player's turn.</summary>
     public bool IsVisible => _visible;
     public bool IsInConfirmationMode => InfoPanel != null && InfoPanel.ActiveSelf;
 
-    public void Show(Action onConfirmedTap)
+    public void Show(Action onConfirmedTap, Func<bool> isAnybodyLeft = null)
     {
-        _onConfirmedTap = onConfirmedTap;
+        (_onConfirmedTap, _isAnybodyLeft) = (onConfirmedTap, isAnybodyLeft);
         SetConfirmationMode(false);
     }
 
@@ -42,7 +43,7 @@ public sealed class EndTurnButton : Behaviour
 
     public void OnTap()
     {
-        if (IsInConfirmationMode)
+        if (IsInConfirmationMode || _isAnybodyLeft?.Invoke() == false)
         {
             _onConfirmedTap?.Invoke();
             return;

@@ -88,6 +88,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     OrderedSet<IEntity> GetObscuredTilesFor(IEntity unit, IEntity from);
     OrderedSet<IEntity> GetObscuredTileReasons(IEntity unit, IEntity unitTile);
     ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType);
+
+    /// <summary>The ability tells its target to strike, and nobody is near enough for that. Whoever wants it may have it, but nobody is led there.</summary>
+    bool IsWasted(IEntity caster, UnitPosition from, IEntity target, ActiveAbilityType abilityType);
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType);
 
     /// <summary>Empty while the board does not show the turn that the simulation has reached.</summary>
@@ -154,8 +157,8 @@ public interface IVisualBattleQuery : IVisualUnitQuery
 
 internal static class ReachExtensions
 {
-    /// <summary>Wherever the unit went this turn, it could use the ability on nobody. For those that are aimed at an enemy.</summary>
+    /// <summary>Wherever the unit went this turn, it could use the ability on nobody. For those that are aimed at somebody.</summary>
     public static bool IsNobodyInReach(this IVisualBattleQuery query, IEntity unit, IUnitAbility ability) =>
-        ability.ActiveAbility is { } active && (ability.IsRegularAttack || active is { IsEnemyTargeting: true, IsTileTargeting: false })
+        ability.ActiveAbility is { } active && (ability.IsRegularAttack || active is { IsSelfCasting: false, IsTileTargeting: false })
         && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0;
 }

@@ -383,11 +383,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public bool WarnsOf(IEntity attacker, IEntity target)
     {
         if (_visualBattleQuery.GetOrSelectedAbility(attacker)?.ActiveAbility is not { } active || _forecast == null || _boardSelection.DoubtedTarget == target) return false;
-        if (((KalnRunner)_inputMessageExecutor).AbilitiesDatabase.GetActive(active.Type) is AActiveAbility { LetsTargetAttack: true })
-        {
-            if (_forecast.Predict(attacker, null, target, active.Type).Exists(unit => unit.IsHurt && _state.Get(unit.Unit).IsEnemy(attacker, _state))) return false;
-            Fly(target, _flyoutManager.ShowNobodyToStrike);
-        }
+        if (attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, active.Type)) Fly(target, _flyoutManager.ShowNobodyToStrike);
         else if (_damagePredictions.ShowOwnLosses(attacker, null, target, active.Type)) Fly(target, _flyoutManager.ShowFriendsTooNear);
         else return false;
         _boardSelection.DoubtedTarget = target;

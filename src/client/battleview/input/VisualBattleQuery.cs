@@ -74,7 +74,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public List<IEntity> GetUsableUnitsFor(EntityId playerId)
     {
         var reached = _state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(playerId);
-        return _matchView.AmountOfTurnsStartedByPlayer(playerId) == reached ? _battleQuery.GetUsableUnitsFor(playerId, includeSummons: false) : [];
+        return _matchView.AmountOfTurnsStartedByPlayer(playerId) == reached ? _battleQuery.GetUsableUnitsFor(playerId, includeSummons: false).FindAll(HasUse) : [];
     }
 
     public PlayerType GetPlayerTypeForEntity(EntityId id) => _state.Get(id).GetOriginalPlayerComponent(_state)?.Type ?? PlayerType.Environment;
@@ -213,9 +213,11 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public bool CanAttack(IEntity attacker, UnitPosition attackerPosition, IEntity defender, IUnitAbility ability) =>
         ability?.ActiveAbility is { } active && GetInvalidTargetReason(attacker, attackerPosition, defender, active.Type).IsValid();
 
-    public ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType) => _battleQuery.GetValidTargets(unit, from, abilityType);
+    public ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType) =>
+        WithoutWasted(unit, from, _battleQuery.GetValidTargets(unit, from, abilityType), abilityType);
     public ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType) =>
-        _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, abilityType);
+        WithoutWasted(unit, PositionOf(unit), _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, abilityType), abilityType);
+    public bool IsWasted(IEntity caster, UnitPosition from, IEntity target, ActiveAbilityType abilityType) => LetsTargetAttack(abilityType) && !CanStrike(target, target == caster ? from : target.GetUnitPosition(_state));
     public bool HasValidTargetForAbility(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType) =>
         _battleQuery.HasValidTargets(attacker, new([attackerTile]), activeAbilityType);
     public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType) =>
@@ -232,7 +234,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     }
 
     public bool CanAttackAnyUnitFromAnyTileWithAnyAbility(IEntity unit) =>
-        IsAliveUnitAndStillInPlayerTurn(unit) && _battleQuery.CanAttackAnyUnitFromAnyTileWithAnyAbility(unit);
+        IsAliveUnitAndStillInPlayerTurn(unit) && _battleQuery.CanAttackAnyUnitFromAnyTileWithAnyAbility(unit) && HasUse(unit);
     public IBrokenTargetingRule GetMainInvalidTargetReasonForAllMovementTiles(IEntity attacker, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType) =>
         _battleQuery.GetMainInvalidTargetReasonForAllMovementTiles(attacker, targetUnitOrTile, activeAbilityType);
     public IBrokenTargetingRule GetInvalidTargetReason(
@@ -358,6 +360,28 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     {
         if (condition) _tutorial.CompleteStep();
         return condition;
+    }
+
+    private UnitPosition PositionOf(IEntity actor) => actor.IsMachine() ? UnitPosition.NullPosition() : actor.GetUnitPosition(_state);
+    private bool LetsTargetAttack(ActiveAbilityType ability) => _abilities?.GetActive(ability) is AActiveAbility { LetsTargetAttack: true };
+    private bool CanStrike(IEntity unit, UnitPosition from) => unit.IsUnit() && _battleQuery.GetValidTargets(unit, from, unit.GetNormalAttackType()).AllTargets.Count > 0;
+
+    private ValidTargets WithoutWasted(IEntity caster, UnitPosition from, ValidTargets targets, ActiveAbilityType ability)
+    {
+        if (!LetsTargetAttack(ability)) return targets;
+        ValidTargets left = new(targets);
+        foreach (var target in targets.AllTargets)
+            if (IsWasted(caster, from, target, ability)) left.Remove(target);
+        return left;
+    }
+
+    /// <summary>The battle counts everybody who may still use an ability. Where it would only be wasted, nothing is left to do.</summary>
+    private bool HasUse(IEntity unit)
+    {
+        if (!unit.IsUnit()) return true;
+        var usable = unit.GetComponent<ActiveAbilityComponent>().Abilities.Where(it => it.CanCurrentlyBeUsed && !unit.IsAbilityBlocked(it.AbilityName)).ToList();
+        return !usable.Exists(it => LetsTargetAttack(it.AbilityName)) || GetMovableTilesFor(unit).Any(tile => tile != unit.GetMainTile(_state))
+            || usable.Exists(it => GetValidTargets(unit, PositionOf(unit), it.AbilityName).AllTargets.Count > 0);
     }
 
     private bool IsAliveUnitAndStillInPlayerTurn(IEntity unit) =>

@@ -46,7 +46,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     public void QueueShowAsSelected(IEntity unit, IUnitAbility ability, bool bumpAnimation)
     {
         var canSelfCast = ability?.ActiveAbility is { } active && (active.IsSelfCasting || active.TargetingOptions.CanTargetCaster)
-            && query.GetInvalidTargetReason(unit, PositionOf(unit), unit, active.Type).IsValid();
+            && query.GetInvalidTargetReason(unit, PositionOf(unit), unit, active.Type).IsValid() && !query.IsWasted(unit, PositionOf(unit), unit, active.Type);
         Queue(unit, canSelfCast ? SelfCast : bumpAnimation ? Bumped : Selected);
     }
 
