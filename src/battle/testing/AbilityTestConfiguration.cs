@@ -1,0 +1,167 @@
+namespace KalnBattle;
+
+/// <summary>A small battle in which an ability, a trait or an effect can be watched: what stands where, and what is done.</summary>
+public sealed class AbilityTestConfiguration
+{
+    /// <summary>A recorded battle, as text. It is shown in place of all that the rest says.</summary>
+    public string? Replay;
+    public AbilityTestDetailConfiguration Options = new();
+    public BoardConfiguration? Board;
+    /// <summary>Those who join the first player in the first turn.</summary>
+    public List<string> UnitsToSpawnInWave = [];
+    public List<PredefinedAbilityUnit> PredefinedUnits = [];
+    /// <summary>Numbers that count in place of those of the content.</summary>
+    public List<ActiveAbilityTestConfig>? ActiveAbilityConfigs;
+    public List<PassiveAbilityTestConfig>? PassiveAbilityConfigs;
+    /// <summary>These replace all numbers of the trait.</summary>
+    public List<TraitTestConfig>? TraitConfigs;
+    public List<TestBattleAction> Actions = [];
+
+    public AbilityTestConfiguration() { }
+
+    /// <summary>A copy with lists of its own. What is in them is shared, and so are the options and the board.</summary>
+    public AbilityTestConfiguration(AbilityTestConfiguration source)
+    {
+        (Replay, Options, Board) = (source.Replay, source.Options, source.Board);
+        (UnitsToSpawnInWave, PredefinedUnits, Actions) = ([.. source.UnitsToSpawnInWave], [.. source.PredefinedUnits], [.. source.Actions]);
+        (ActiveAbilityConfigs, PassiveAbilityConfigs, TraitConfigs) = ([.. source.ActiveAbilityConfigs ?? []], [.. source.PassiveAbilityConfigs ?? []], [.. source.TraitConfigs ?? []]);
+    }
+}
+
+public sealed class AbilityTestDetailConfiguration
+{
+    public ActiveAbilityType DefaultAttackAbility = ActiveAbilityType.Brem_NormalAttack;
+    public TriggeredAbilityType EnvironmentAbility;
+    public bool EnableOverkill;
+    public int OverkillDmgPctOfHealth = 100;
+    public bool DisableRandomness;
+}
+
+/// <summary>A unit or a machine, with the numbers of the content or with those given here.</summary>
+public sealed class PredefinedAbilityUnit
+{
+    public int Col;
+    public int Row;
+    public bool TakeStatsFromConfig;
+    public List<PredefinedUnitWeapon> Weapons = [new(), new() { IsMelee = true }];
+    public int Movement = 2;
+    public int NrOfMembers = 1;
+    public int Attack = 50;
+    public int Health = 100;
+    public int FixedArmor = 5;
+    public int BlockChance;
+    public int BlockDamage;
+    public int CritChance;
+    public int CritDamage;
+    /// <summary>With this or <see cref="Passive"/>, units of the content have none of their own abilities.</summary>
+    public ActiveAbilityType Ability;
+    public TriggeredAbilityType Passive;
+    /// <summary>Units of the content have them besides their own.</summary>
+    public List<UnitTrait> Traits = [];
+    public bool IsBoss;
+    public string FactionId = "";
+    /// <summary>Those of units that cover several tiles, without the first.</summary>
+    public List<PredefinedUnitPosition> OtherFeetPositions = [];
+    public List<ActiveAbilityType> AdditionalAbility = [];
+    public List<TriggeredAbilityType> AdditionalPassive = [];
+    public TeamWithPlayerIndex TeamPlayerIndex = TeamWithPlayerIndex.Team1Player1;
+    public bool IsMachine;
+    public string? UnitId;
+}
+
+public sealed class PredefinedUnitWeapon
+{
+    public DamageProfileType DamageProfile = DamageProfileType.None;
+    public int Hits = 1;
+    public bool IsMelee;
+    public int Range = 2;
+}
+
+public sealed class PredefinedUnitPosition
+{
+    public int Col;
+    public int Row;
+}
+
+public sealed class ActiveAbilityTestConfig
+{
+    public ActiveAbilityType Ability;
+    public AbilityTestConfig Config = new();
+}
+
+public sealed class PassiveAbilityTestConfig
+{
+    public TriggeredAbilityType Ability;
+    public AbilityTestConfig Config = new();
+}
+
+public sealed class TraitTestConfig
+{
+    public UnitTrait Trait;
+    public AbilityTestConfig Config = new();
+}
+
+public sealed class AbilityTestConfig
+{
+    public List<AbilityConfigVariableValue> Variables = [];
+    public List<AbilityConfigConstantValue> Constants = [];
+    public AttackRangeType AttackRangeType;
+
+    /// <summary>The same values at all levels; the last one of a name counts.</summary>
+    public AbilityConfiguration GenerateAbilityConfig()
+    {
+        AbilityConfiguration configuration = new() { AttackRangeType = AttackRangeType };
+        foreach (var variable in Variables) configuration.Add(variable.Key, variable.Value is { } value ? [value] : new List<string>());
+        foreach (var constant in Constants) configuration.Add(constant.Key, constant.Value!);
+        return configuration;
+    }
+}
+
+public sealed class AbilityConfigVariableValue
+{
+    public AbilityVariableType Key;
+    public string? Value;
+}
+
+public sealed class AbilityConfigConstantValue
+{
+    public AbilityConstantType Key;
+    public string? Value;
+}
+
+/// <summary>One step of what is done. Which fields it reads follows from its type.</summary>
+public sealed class TestBattleAction
+{
+    public TestBattleActionType Type;
+    public ActiveAbilityType Ability;
+    public TestBattleActionTile? From;
+    public TestBattleActionTile? To;
+    /// <summary>Where the unit stands that is changed.</summary>
+    public TestBattleActionTile? UnitAt;
+    public float Seconds;
+    public float Degrees;
+    public int Points;
+    public StatType Stat = StatType.Attack;
+    /// <summary>The value of the stat, or how many turns an effect lasts.</summary>
+    public int Amount;
+    public EffectType TileEffect = EffectType.Fire;
+    public string? UnitId;
+    public EffectType Effect;
+}
+
+public sealed class TestBattleActionTile
+{
+    public int Col;
+    public int Row;
+
+    public override string ToString() => $"{Col}/{Row}";
+}
+
+public enum TestBattleActionType
+{
+    Move = 0, Attack = 1, Wait = 2, RotateTo = 3, RepeatAll = 4, RestartBattle = 5, Ability = 6, SkipTurn = 7, SetHealth = 8, SetStatInView = 9, AddTileEffect = 10, SetStat = 11,
+    SetParent = 12, Kill = 13, Summon = 14, ResetAbility = 15, AddUnitEffect = 16, RotateTowards = 17, AddPredefinedUnit = 18, MachineAbility = 19, MachineOnMachineAbility = 20,
+    AddMachineEffect = 21,
+    /// <summary>Pushes a unit to another tile.</summary>
+    Displace = 22,
+}

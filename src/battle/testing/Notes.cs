@@ -1,0 +1,79 @@
+using System.Text;
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>What comes of a test battle.</summary>
+sealed class Notes : LoggerBase, IStreamListener, IStreamCacheListener
+{
+    static readonly StatType[] _stats =
+    [
+        StatType.Attack, StatType.Movement, StatType.Range, StatType.Armor, StatType.FixedArmor, StatType.Shield, StatType.BlockChance, StatType.BlockDamage, StatType.CriticalChance,
+        StatType.CriticalDamage, StatType.EvasionChance, StatType.ExtraHits, StatType.ExtraHitsMelee, StatType.ExtraPierceMelee, StatType.ExtraPierceRanged, StatType.ExtraRange, StatType.ExtraMaxDamage,
+    ];
+
+    readonly Dictionary<EntityId, string> _names = [];
+    readonly Dictionary<EntityId, int> _health = [];
+    readonly HashSet<EntityId> _ground = [];
+    readonly Dictionary<string, int> _amounts = [];
+
+    public StringBuilder Output { get; } = new();
+
+    /// <summary>What the battle complained about.</summary>
+    public List<string> Errors { get; } = [];
+
+    public bool WantsLines => false;
+
+    public void Watch(string name, IEntity unit) => (_names[unit.Id], _health[unit.Id]) = (name, unit.GetStat(StatType.Health, StatPart.Current));
+    public void WatchGround(IEnumerable<IEntity> tiles) => _ground.UnionWith(tiles.Select(tile => tile.Id));
+
+    public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
+    {
+        if (actionType == StepType.ReceiveEffect && (_ground.Contains(entityId) ? "ground" : _names.GetValueOrDefault(entityId)) is { } owner) Count($"{owner} {(EffectType)tags[TagKey.Effect_Id]}");
+        if (!_names.TryGetValue(entityId, out var name) || !tags.TryGetValue(TagKey.UnitStats_RemainingHealth, out var health)) return;
+        var change = health - _health[entityId];
+        if (change != 0) Count(name + (change < 0 ? Hurt : Healed), Math.Abs(change));
+        _health[entityId] = health;
+    }
+
+    const string Hurt = " hurt", Healed = " healed";
+
+    public void Finish(IMatchState state)
+    {
+        foreach (var (id, name) in _names)
+        {
+            var unit = state.Get(id);
+            if (unit?.IsAlive(state) != true)
+            {
+                Count(name + " dead");
+                continue;
+            }
+            foreach (var stat in _stats) Count($"{name} {stat}", unit.GetStat(stat, StatPart.Current));
+            foreach (var trait in unit.GetComponent<UnitComponent>().Traits) Count($"{name} is {trait}");
+            Count($"{name} at {unit.GetMainTile(state)?.TileToPosition()}");
+            Count($"{name} of {unit.GetCurrentPlayer(state)?.GetPlayerComponent()?.Name}");
+            if (!unit.GetComponent<UnitFlagsComponent>().Has(UnitFlag.TurnFinished)) Count($"{name} ready");
+        }
+        foreach (var unit in state.GetPool(EntityPool.AliveUnits))
+            if (!_names.ContainsKey(unit.Id)) Count("+unit");
+    }
+
+    /// <summary>What there is more of than in the other battle, or less.</summary>
+    public List<string> Compare(Notes other) =>
+    [
+        .. _amounts.Where(it => it.Value > other._amounts.GetValueOrDefault(it.Key)).Select(it => it.Key),
+        .. other._amounts.Where(it => it.Value > _amounts.GetValueOrDefault(it.Key)).Select(it => "less " + it.Key),
+    ];
+
+    public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
+    public void FinishGroup() { }
+    public void OnStreamCacheRootGroupFinished(string group) => Output.Append(group);
+    public void OnStreamCacheLineAdded(string line) { }
+
+    protected override void Add(LogTopic topic, LogLevel level, string message, string? payload)
+    {
+        if (level >= LogLevel.Error) Errors.Add($"{message} {payload}".TrimEnd());
+    }
+
+    void Count(string fact, int amount = 1) => _amounts[fact] = _amounts.GetValueOrDefault(fact) + amount;
+}

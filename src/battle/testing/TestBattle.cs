@@ -1,0 +1,233 @@
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>What test battles take from the game.</summary>
+public interface ITestBattleContent
+{
+    /// <summary>A battle as the game makes it, with the rules, abilities and tiles that these units bring.</summary>
+    BattleConfiguration CreateBattle(IReadOnlyList<string> own, IReadOnlyList<string> others);
+
+    /// <summary>None for abilities without numbers.</summary>
+    AbilityConfiguration? GetAbility(string name);
+}
+
+/// <summary>
+/// The battle that an <see cref="AbilityTestConfiguration"/> describes, and what can be done in it. Units of both sides act whenever they are told to. Everything
+/// is done by messages, so that a view shows it and a recording repeats it.
+/// </summary>
+public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration test)
+{
+    const int Forever = int.MaxValue, Ammo = 5, Deadly = 1000000;
+
+    static readonly PlayerId _first = (PlayerId)0, _second = (PlayerId)1;
+
+    IMatchState State => runner.Match.GetState();
+
+    /// <exception cref="ArgumentException">A unit belongs to a team without a player, or there is no board.</exception>
+    public static BattleConfiguration CreateConfiguration(AbilityTestConfiguration test, ITestBattleContent content)
+    {
+        var battle = content.CreateBattle(IdsOf(own: true), IdsOf(own: false));
+        (battle.Board, battle.SpawnPointSetIndex) = ((test.Board ?? throw new ArgumentException("A test battle needs a board")).GetBattleConfigVersion(), 0);
+        if (battle.Board.SpawnPointSets.Count == 0) battle.Board.SpawnPointSets.Add(new());
+        (battle.PredefinedUnits, battle.PredefinedMachines, battle.BossUnit, battle.UnitModifiers) = ([], [], null, []);
+        (battle.IsTestBattle, battle.UseGroupForAddUnit, battle.DisableRandomness) = (true, true, test.Options.DisableRandomness);
+        battle.DefaultActiveAbility = test.Options.DefaultAttackAbility;
+        (battle.Damage.AllowOverkill, battle.Damage.OverkillDmgPctOfHealth) = (test.Options.EnableOverkill, test.Options.OverkillDmgPctOfHealth);
+        (battle.Player, battle.EnvironmentAbilities) = (new() { TurnOrder = [_first, _second] }, new());
+        battle.Player.Players.Add(_first, new() { Name = "Human1", PlayerType = PlayerType.Human, TeamId = TeamId.Team1_Default, MachineOfWarAmmo = Ammo });
+        battle.Player.Players.Add(_second, new() { Name = "Human2", PlayerType = PlayerType.Human, TeamId = TeamId.Team2_DefaultEnemy, MachineOfWarAmmo = Ammo });
+        if (test.Options.EnvironmentAbility is not TriggeredAbilityType.None and var ability) AddEnvironmentAbility(battle, ability, test);
+        battle.UnitSpawningOverTime = new()
+        {
+            Tiers = new() { [0] = new() { [_second] = new() { ToSpawn = test.UnitsToSpawnInWave.ConvertAll(id => new UnitSpawningOverTimeConfiguration.UnitToSpawn { UnitId = id, Group = 1 }) } } },
+        };
+        AddNumbers(battle.Abilities, test, content);
+        foreach (var unit in test.PredefinedUnits)
+        {
+            Configure(battle, unit);
+            battle.StartingActions.Add(GetAddUnitMessageForPredefinedUnit(battle, unit));
+        }
+        return battle;
+
+        List<string> IdsOf(bool own) => [.. test.PredefinedUnits.Where(unit => own == (unit.TeamPlayerIndex.Unfold().TeamId == TeamId.Team1_Default)).Select(unit => unit.UnitId!).Distinct()];
+    }
+
+    static void AddEnvironmentAbility(BattleConfiguration battle, TriggeredAbilityType ability, AbilityTestConfiguration test)
+    {
+        if (StaticBattleRules.TriggeredAbility.IsEnhancementAbility(ability))
+        {
+            var target = test.PredefinedUnits.FirstOrDefault()?.UnitId ?? "";
+            battle.EnvironmentAbilities.EnhancementsEnvironmentAbilities = [new() { ConfigId = new(ability), Targets = [new() { Target = target, Stack = 1 }] }];
+        }
+        else battle.EnvironmentAbilities.EnvironmentAbilities = [new() { ConfigId = new(ability), PlayerId = ability == TriggeredAbilityType.EnvFactionSummons ? _second : null }];
+        foreach (var needed in StaticBattleRules.TriggeredAbility.GetPlayerRequiredByAbility(ability) ?? [])
+        {
+            var number = battle.Player.Players.Count;
+            var id = (PlayerId)number;
+            var before = needed.Order == AbilityPlayerRequirementOrder.BeforeExistingPlayerInTeam ? battle.Player.TurnOrder.FindIndex(other => battle.Player.Players[other].TeamId == needed.TeamId) : -1;
+            battle.Player.TurnOrder.Insert(before < 0 ? battle.Player.TurnOrder.Count : before, id);
+            battle.Player.Players.Add(id, new() { Name = $"Ability-{number}", PlayerType = PlayerType.AI, TeamId = needed.TeamId });
+        }
+    }
+
+    static void AddNumbers(AbilitiesConfiguration abilities, AbilityTestConfiguration test, ITestBattleContent content)
+    {
+        foreach (var type in test.Actions.Select(action => action.Ability).Concat(test.PredefinedUnits.SelectMany(unit => unit.AdditionalAbility.Append(unit.Ability))))
+            if (type != ActiveAbilityType.None && !abilities.ActiveAbilities.ContainsKey(type) && content.GetAbility(type.ToString()) is { } known) abilities.Add(type, known);
+        foreach (var type in test.PredefinedUnits.SelectMany(unit => unit.AdditionalPassive.Append(unit.Passive)).Append(test.Options.EnvironmentAbility))
+            if (type != TriggeredAbilityType.None && !IsKnown(type) && content.GetAbility(type.ToString()) is { } known) Add(type, known);
+        foreach (var changed in test.ActiveAbilityConfigs ?? []) abilities.Add(changed.Ability, Merge(abilities.GetActive(changed.Ability), changed.Config));
+        foreach (var changed in test.PassiveAbilityConfigs ?? []) Add(changed.Ability, Merge(IsOfBoard(changed.Ability) ? abilities.GetEnvironmentAbility(changed.Ability) : abilities.GetPassive(changed.Ability), changed.Config));
+        foreach (var changed in test.TraitConfigs ?? []) abilities.Add(changed.Trait, changed.Config.GenerateAbilityConfig());
+
+        bool IsKnown(TriggeredAbilityType type) => IsOfBoard(type) ? abilities.EnvironmentAbilities.ContainsKey(type) : abilities.PassiveAbilities.ContainsKey(type);
+
+        void Add(TriggeredAbilityType type, AbilityConfiguration configuration)
+        {
+            if (IsOfBoard(type)) abilities.AddEnvironmentAbility(type, configuration);
+            else abilities.Add(type, configuration);
+        }
+
+        static bool IsOfBoard(TriggeredAbilityType type) => StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type);
+    }
+
+    /// <summary>The content's own record stays as it is.</summary>
+    static AbilityConfiguration Merge(AbilityConfiguration known, AbilityTestConfig changes)
+    {
+        AbilityConfiguration merged = new(known), added = changes.GenerateAbilityConfig();
+        foreach (var (key, levels) in added.Variables) merged.Add(key, levels);
+        foreach (var (key, value) in added.Constants) merged.Add(key, value);
+        if (added.AttackRangeType != AttackRangeType.None) merged.AttackRangeType = added.AttackRangeType;
+        return merged;
+    }
+
+    /// <summary>Several units with one id have the numbers of the first.</summary>
+    static void Configure(BattleConfiguration battle, PredefinedAbilityUnit unit)
+    {
+        if (battle.StartingActions.Exists(action => action is AddUnitMessage added && added.UnitId == unit.UnitId)) return;
+        var configuration = battle.Units.Find(known => known.Id == unit.UnitId);
+        if (configuration == null) battle.Units.Add(configuration = new() { Id = unit.UnitId!, VisualId = unit.UnitId, QuestUnitId = unit.UnitId });
+        var hasOther = unit.Ability != ActiveAbilityType.None || unit.Passive != TriggeredAbilityType.None;
+        if (!unit.TakeStatsFromConfig || hasOther)
+        {
+            configuration.ActiveAbilities = [.. unit.AdditionalAbility.Prepend(unit.Ability).Where(ability => ability != ActiveAbilityType.None)];
+            configuration.PassiveAbilities = [.. unit.AdditionalPassive.Prepend(unit.Passive).Where(ability => ability != TriggeredAbilityType.None)];
+        }
+        if (unit.IsMachine && !unit.Traits.Contains(UnitTrait.MachineOfWar)) configuration.Traits = [.. configuration.Traits, UnitTrait.MachineOfWar];
+        if (unit.TakeStatsFromConfig)
+        {
+            configuration.Traits = [.. configuration.Traits.Where(trait => trait != UnitTrait.Summon).Union(unit.Traits)];
+            return;
+        }
+        configuration.Traits = unit.IsMachine ? [.. unit.Traits, UnitTrait.MachineOfWar] : [.. unit.Traits];
+        (configuration.Health, configuration.RemainingHealth, configuration.Damage, configuration.Movement) = (unit.Health, null, unit.Attack, unit.Movement);
+        (configuration.NumberOfMembers, configuration.Armor, configuration.FixedArmor) = (Math.Max(1, unit.NrOfMembers), 0, unit.FixedArmor);
+        (configuration.CritChance, configuration.CritDamage, configuration.BlockChance, configuration.BlockDamage) = (unit.CritChance, unit.CritDamage, unit.BlockChance, unit.BlockDamage);
+        (configuration.DamageType, configuration.ArmorType, configuration.Faction) = (DamageType.Physical, DamageType.Physical, unit.FactionId);
+        configuration.Weapons = unit.Weapons.ConvertAll(weapon => new WeaponProfile
+        {
+            DamageProfileType = weapon.DamageProfile, Hits = weapon.Hits, Range = weapon.IsMelee ? null : weapon.Range,
+            DamageProfile = battle.Damage.GetDamageProfile(weapon.DamageProfile).Value ?? new(weapon.DamageProfile, 1, null),
+        });
+    }
+
+    static IInputMessage GetAddUnitMessageForPredefinedUnit(BattleConfiguration battle, PredefinedAbilityUnit unit)
+    {
+        var owner = battle.Player.FindPlayerConfigByTeam(unit.TeamPlayerIndex.Unfold().TeamId)?.Id ?? throw new ArgumentException($"{unit.UnitId} belongs to {unit.TeamPlayerIndex}, which has no player");
+        return unit.IsMachine ? new AddMachineMessage(unit.UnitId!, owner) : new AddUnitMessage(unit.UnitId!, owner, unit.Col, unit.Row)
+        {
+            UnitFeetPositions = [new(unit.Col, unit.Row), .. unit.OtherFeetPositions.Select(foot => new Position(foot.Col, foot.Row))], SpawnSource = SpawnSource.InitialOperations, IsBoss = unit.IsBoss,
+        };
+    }
+
+    public IEntity? GetUnitAt(TestBattleActionTile place) => GetTileAt(place).GetUnit(State);
+
+    /// <summary>Does what concerns the battle.</summary>
+    /// <returns>False for what is left to whoever shows it, such as to wait.</returns>
+    /// <exception cref="InvalidOperationException">Nobody stands where somebody has to.</exception>
+    public bool Run(TestBattleAction action)
+    {
+        switch (action.Type)
+        {
+            case TestBattleActionType.Move:
+                var mover = Need(action.From);
+                Apply(new MoveUnitMessage(mover.Id, mover.GetUnitPositionAtTile(GetTileAt(action.To!), State).Tiles!.ConvertAll(tile => tile.TileToPosition()), skipFlags: false));
+                return true;
+            case TestBattleActionType.Attack:
+                var attacker = Need(action.From);
+                attacker.GetComponent<UnitFlagsComponent>().Remove(UnitFlag.TurnFinished);
+                Use(attacker, action.To!, attacker.GetNormalAttackType());
+                return true;
+            case TestBattleActionType.Ability:
+                Use(Need(action.From), action.To!, action.Ability);
+                return true;
+            case TestBattleActionType.MachineAbility:
+                Use(MachineOf(State.GetCurrentPlayer()), action.To!, action.Ability);
+                return true;
+            case TestBattleActionType.MachineOnMachineAbility:
+                Apply(new ActiveAbilityMessage(MachineOf(State.GetCurrentPlayer()).Id, MachineOf(State.GetPreviousPlayer()).Id, action.Ability, skipFlags: false));
+                return true;
+            case TestBattleActionType.SkipTurn:
+                Apply(new EndTurnMessage());
+                return true;
+            case TestBattleActionType.SetHealth:
+                Apply(new ModifyStatMessage(Need(action.UnitAt).Id, StatType.Health, action.Points));
+                return true;
+            case TestBattleActionType.SetStat:
+                Apply(new ModifyStatMessage(Need(action.UnitAt).Id, action.Stat, action.Amount));
+                return true;
+            case TestBattleActionType.AddTileEffect:
+                Apply(new AddTileEffectMessage(GetTileAt(action.To!).Id, action.TileEffect, Forever));
+                return true;
+            case TestBattleActionType.AddUnitEffect:
+                Apply(new AddTileEffectMessage(Need(action.To).Id, action.Effect, action.Amount));
+                return true;
+            case TestBattleActionType.AddMachineEffect:
+                Apply(new AddTileEffectMessage(MachineOf(State.GetCurrentPlayer()).Id, action.Effect, action.Amount));
+                return true;
+            case TestBattleActionType.SetParent:
+                SetParent(Need(action.UnitAt), Need(action.To));
+                return true;
+            case TestBattleActionType.Kill:
+                Apply(new KillUnitMessage(Need(action.To).Id, Deadly));
+                return true;
+            case TestBattleActionType.Summon:
+                var parent = Need(action.From);
+                Apply(new AddUnitMessage(action.UnitId!, parent.GetOriginalPlayerId(State), action.To!.Col, action.To.Row) { ParentId = parent.Id });
+                return true;
+            case TestBattleActionType.ResetAbility:
+                Apply(new ResetActiveAbilityMessage(Need(action.UnitAt).Id));
+                return true;
+            case TestBattleActionType.AddPredefinedUnit:
+                var added = test.PredefinedUnits.Find(unit => unit.Col == action.UnitAt!.Col && unit.Row == action.UnitAt.Row) ?? throw new InvalidOperationException($"Nobody is foreseen at {action.UnitAt}");
+                Apply(GetAddUnitMessageForPredefinedUnit(runner.Configuration!, added));
+                return true;
+            case TestBattleActionType.Displace:
+                var pushed = Need(action.From);
+                ((InputMessageProcessor)runner.InputProcessor).RunPhase(PhaseType.Cheat, () => runner.OperationProcessor.DisplaceUnit(
+                    pushed, pushed, DisplaceDirection.Direct, applyKnockbackDamage: false, [GetTileAt(action.To!)], KalnVector.ZERO, null));
+                return true;
+            default: return false;
+        }
+    }
+
+    /// <summary>On whoever stands there, or else on the tile.</summary>
+    void Use(IEntity caster, TestBattleActionTile target, ActiveAbilityType ability) =>
+        Apply(new ActiveAbilityMessage(caster.Id, (GetUnitAt(target) ?? GetTileAt(target)).Id, ability, skipFlags: false));
+
+    void Apply(IInputMessage message) => runner.Apply(new TestContainerMessage(message));
+
+    IEntity Need(TestBattleActionTile? place) => GetUnitAt(place!) ?? throw new InvalidOperationException($"Nobody stands at {place}");
+    IEntity GetTileAt(TestBattleActionTile place) => State.GetTileAt(place.Col, place.Row) ?? throw new InvalidOperationException($"There is no tile {place}");
+    IEntity MachineOf(IEntity? player) => State.Get(player.GetPlayerComponent()!.MachineId) ?? throw new InvalidOperationException("The player has no machine");
+
+    static void SetParent(IEntity child, IEntity parent)
+    {
+        var traits = child.GetComponent<UnitComponent>().Traits;
+        traits.Remove(UnitTrait.Hero);
+        traits.Add(UnitTrait.Summon);
+        child.GetComponent<ChildComponent>().ParentId = parent.Id;
+        parent.GetComponent<ParentComponent>().ChildrenIds.Add(child.Id);
+    }
+}

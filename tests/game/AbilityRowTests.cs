@@ -1,0 +1,18 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+public class AbilityRowTests
+{
+    /// <summary>Rows that no longer hold are all told at once, with what happened instead.</summary>
+    [Fact]
+    public void EveryAbilityOfEveryUnitDoesWhatItsRowSays()
+    {
+        var content = GameContent.Load(Folders.Content);
+        TestBattleContent battles = new(content);
+        var rows = AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), battles.FindOwner);
+        var faults = rows.AsParallel().AsOrdered().Select(row => row.FindFault(battles)).OfType<string>();
+        Assert.Equal("", string.Join('\n', faults));
+    }
+}
