@@ -64,7 +64,6 @@ public sealed partial class Globals : Behaviour
 
     protected override void OnFocused(bool focused)
     {
-        gameServices?.OnApplicationFocus(focused);
         if (focused)
         {
             clientSessionHandler.RegisterGotFocus(Clock.RealNow);
@@ -72,6 +71,7 @@ public sealed partial class Globals : Behaviour
             userProgression?.questProgression.RefreshStaleStateIfNeeded();
         }
         else clientSessionHandler.RegisterLostFocus(Clock.RealNow);
+        gameServices?.OnApplicationFocus(focused);
     }
 
     protected override void OnPaused(bool paused) => gameServices?.OnApplicationPause(paused);
@@ -80,5 +80,6 @@ public sealed partial class Globals : Behaviour
     {
         ApplicationQuit = true;
         clientSessionHandler.RegisterApplicationQuit(Clock.RealNow);
+        gameServices?.OnApplicationQuit();
     }
 }

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Newtonsoft.Json;
 
 namespace KalnCore;
@@ -11,7 +13,9 @@ public interface ISecureStore
     void Set(string key, string? value);
 }
 
-/// <summary>A file that only the user can read.</summary>
+/// <summary>
+/// A file that only the user can read. What it holds is sealed with a key that lies in another folder, so that a copy of what the player has saved, as in a backup, opens nothing.
+/// </summary>
 /// <param name="filename">Relative to the data folder.</param>
 public sealed class PrivateFileStore(string filename) : ISecureStore
 {
@@ -31,12 +35,12 @@ public sealed class PrivateFileStore(string filename) : ISecureStore
         }
     }
 
-    public string? Get(string key) => _secrets.GetValueOrDefault(key);
+    public string? Get(string key) => DeviceSeal.Open(_secrets.GetValueOrDefault(key), key);
 
     public void Set(string key, string? value)
     {
-        if (value == null) _secrets.Remove(key);
-        else _secrets[key] = value;
+        if (value == null || DeviceSeal.Close(value, key) is not { } closed) _secrets.Remove(key);
+        else _secrets[key] = closed;
         string path = SaveLoad.fullFilenameResolver.GetFullFilename(filename);
         try
         {
@@ -50,6 +54,78 @@ public sealed class PrivateFileStore(string filename) : ISecureStore
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             QMLogger.LogWarning($"Error saving file {filename}: {e.Message}");
+        }
+    }
+}
+
+/// <summary>Seals texts for this device. Who may read all files of its user can open them as well.</summary>
+static class DeviceSeal
+{
+    const string KEY_FILE = "device.key", MARK = "sealed:";
+    const int KEY_SIZE = 32;
+
+    static string KeyPath => Path.Combine(PathHelper.GetCacheDataPath(), KEY_FILE);
+
+    /// <param name="name">It can be opened under that one only.</param>
+    /// <returns>None where there can be no key: then the text had better not be kept.</returns>
+    public static string? Close(string text, string name)
+    {
+        if ((ReadKey() ?? MakeKey()) is not { } key) return null;
+        int nonce = AesGcm.NonceByteSizes.MaxSize, tag = AesGcm.TagByteSizes.MaxSize;
+        byte[] bytes = Encoding.UTF8.GetBytes(text), closed = new byte[nonce + tag + bytes.Length];
+        RandomNumberGenerator.Fill(closed.AsSpan(0, nonce));
+        using AesGcm seal = new(key, tag);
+        seal.Encrypt(closed.AsSpan(0, nonce), bytes, closed.AsSpan(nonce + tag), closed.AsSpan(nonce, tag), Encoding.UTF8.GetBytes(name));
+        return MARK + Convert.ToBase64String(closed);
+    }
+
+    /// <summary>Older files hold the texts themselves.</summary>
+    /// <returns>None for what was sealed elsewhere.</returns>
+    public static string? Open(string? text, string name)
+    {
+        if (text?.StartsWith(MARK, StringComparison.Ordinal) != true) return text;
+        int nonce = AesGcm.NonceByteSizes.MaxSize, tag = AesGcm.TagByteSizes.MaxSize;
+        try
+        {
+            var closed = Convert.FromBase64String(text[MARK.Length..]).AsSpan();
+            if (closed.Length < nonce + tag || ReadKey() is not { } key) return null;
+            var bytes = new byte[closed.Length - nonce - tag];
+            using AesGcm seal = new(key, tag);
+            seal.Decrypt(closed[..nonce], closed[(nonce + tag)..], closed.Slice(nonce, tag), bytes, Encoding.UTF8.GetBytes(name));
+            return Encoding.UTF8.GetString(bytes);
+        }
+        catch (Exception e) when (e is CryptographicException or FormatException)
+        {
+            QMLogger.LogWarning($"{name} was sealed elsewhere and counts as missing");
+            return null;
+        }
+    }
+
+    static byte[]? ReadKey()
+    {
+        try
+        {
+            return File.Exists(KeyPath) && File.ReadAllBytes(KeyPath) is { Length: KEY_SIZE } key ? key : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogWarning($"{KEY_FILE} cannot be read: {e.Message}");
+            return null;
+        }
+    }
+
+    static byte[]? MakeKey()
+    {
+        var key = RandomNumberGenerator.GetBytes(KEY_SIZE);
+        try
+        {
+            AtomicFile.Write(KeyPath, stream => stream.Write(key), isPrivate: true);
+            return key;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogWarning($"{KEY_FILE} cannot be written: {e.Message}");
+            return null;
         }
     }
 }

@@ -245,33 +245,18 @@ public class UnitResetPreviewResponseDto
     public IDelayedRewardsInboxItemContext? context;
 }
 
-public class GameCenterConnectResponseDto
+/// <summary>Whether an identity could be linked to the player's account, or belongs to another one already.</summary>
+public abstract class AccountConnectResponseDto
 {
     public string? status;
     public string? newUserId;
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? player;
 }
 
-public class GoogleConnectResponseDto
-{
-    public string? status;
-    public string? newUserId;
-    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? player;
-}
-
-public class VellIdConnectResponseDto
-{
-    public string? status;
-    public string? newUserId;
-    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? player;
-}
-
-public class TransferCodeConnectResponseDto
-{
-    public string? status;
-    public string? newUserId;
-    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? player;
-}
+public class GameCenterConnectResponseDto : AccountConnectResponseDto;
+public class GoogleConnectResponseDto : AccountConnectResponseDto;
+public class VellIdConnectResponseDto : AccountConnectResponseDto;
+public class TransferCodeConnectResponseDto : AccountConnectResponseDto;
 
 public class GetTransferCodeResponseDto
 {

@@ -19,6 +19,15 @@ public sealed class TrackingProxy : ITracking
         }
     }
 
+    /// <summary>For those who belong to a game that has ended.</summary>
+    public void Unsubscribe(ITracking? instance)
+    {
+        lock (_instances)
+        {
+            _instances.RemoveAll(it => it == instance);
+        }
+    }
+
     public void NewUserFunnel(
         string? stepId, int stepNumber, Time<Milliseconds> stepDuration, int currentMatchIndex, bool isFirstCallEver, bool isBattleEnd,
         CampaignType campaignType) =>

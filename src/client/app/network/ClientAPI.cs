@@ -41,7 +41,7 @@ public sealed class ClientAPI(
 
     private readonly Func<double> _now = now ?? (() => Environment.TickCount64 / 1000.0);
     private Step _step;
-    private bool _isQueueLoaded, _isBatchOnItsWay, _wantsPlayer, _failedToReach, _processesEvents = true, _ignoresNextAnswer;
+    private bool _isQueueLoaded, _isBatchOnItsWay, _wantsPlayer, _failedToReach, _processesEvents = true, _ignoresNextAnswer, _hasSwitchedUser;
     private int _loginFailures, _batchFailures;
     private double _nextLogin, _nextBatch;
     private (AppStartResponseDto? Answer, Error? Error)? _appStart;
@@ -104,7 +104,7 @@ public sealed class ClientAPI(
         }
         if (_step == Step.AppStart) AskAppStart();
         else if (_step == Step.Login && _now() >= _nextLogin) Login();
-        else if (_step == Step.Connected && _processesEvents && !_isBatchOnItsWay && _now() >= _nextBatch) SendBatch();
+        else if (_step == Step.Connected && _processesEvents && !_hasSwitchedUser && !_isBatchOnItsWay && _now() >= _nextBatch) SendBatch();
         queue.Write(saveData.GetUserData().userId);
     }
 
@@ -126,8 +126,24 @@ public sealed class ClientAPI(
         _nextBatch = Math.Min(_nextBatch, _now());
     }
 
+    /// <summary>
+    /// From the next start on this device plays another account. What has not been sent by now was done by the former one, so it never goes; nor does anything until then.
+    /// </summary>
+    /// <param name="change">What else the device knows about that account.</param>
+    public void SwitchUser(string userId, Action<UserData> change)
+    {
+        _hasSwitchedUser = true;
+        queue.Clear();
+        var data = saveData.GetUserData();
+        data.userId = userId;
+        change(data);
+        saveData.Save();
+        queue.Write(userId);
+    }
+
     public void SendGameEvent(GameEvent gameEvent, GameEventSettings settings, Action<JToken?, Error?>? callback)
     {
+        if (_hasSwitchedUser) return;
         (gameEvent.gameConfigVersion, gameEvent.multiConfigVersion, gameEvent.universeVersion) = (_versions.GameConfig, _versions.MultiConfig, UniverseVersion);
         (gameEvent.overrideGameConfig, gameEvent.overrideMultiConfig) = (_versions.OverridesGameConfig, _versions.OverridesMultiConfig);
         (gameEvent.isCheat, gameEvent.canAge) = (settings.HasFlag(GameEventSettings.isCheat), settings.HasFlag(GameEventSettings.canAge));
@@ -223,6 +239,7 @@ public sealed class ClientAPI(
     private void TakeBatch(IReadOnlyList<GameEventQueue.Entry> batch, bool askedForPlayer, string? text, Error? error)
     {
         _isBatchOnItsWay = false;
+        if (_hasSwitchedUser) return;
         if (_ignoresNextAnswer && text is not null) (_ignoresNextAnswer, text, error) = (false, null, TransportErrors.New(TransportErrors.ClientTimeout));
         EventBatchResponseDto? answer = null;
         if (error is null && !answers.TryRead(text!, out answer)) error = TransportErrors.New(TransportErrors.InvalidResponse);

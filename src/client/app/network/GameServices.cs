@@ -16,6 +16,7 @@ public sealed class GameServices : IGameServices
     private readonly ChannelManager _channels;
     private readonly EnvironmentData _environment;
     private readonly GameConfigData _gameConfig;
+    private readonly Func<double> _now;
     private IFeatureUnlocker? _featureUnlocker;
 
     public readonly IGameEventService gameEventService;
@@ -31,6 +32,20 @@ public sealed class GameServices : IGameServices
     /// <summary>None when the game is played on a server.</summary>
     public readonly LocalBackend? localBackend;
 
+    // Identities to which the account can be linked
+
+    public readonly GooglePlayService googlePlayService;
+    public readonly GameCenterService gameCenterService;
+    public readonly TransferCodeConnectService transferCodeConnectService;
+
+    /// <summary>None where no such login is set up.</summary>
+    public readonly VellIdService? vellIdService;
+
+    public CognitoAuthenticationService? cognitoAuthenticationService => vellIdService?.Login;
+
+    public readonly TrackingService trackingService;
+    public readonly CommonTrackingEventsService commonTrackingEventsService;
+
     public IChannelManager ChannelManager => _channels;
     public IConnectionService ConnectionService => connectionService;
 
@@ -45,7 +60,7 @@ public sealed class GameServices : IGameServices
         EnvironmentData environment, string? folder, GameContent content, UserProgressionData data, IUserProgressionSave save, ITimeSource time, IKalnLogger logger,
         Func<double>? now = null, ContentServices? contentServices = null)
     {
-        _environment = environment;
+        (_environment, _now) = (environment, now ?? (static () => System.Environment.TickCount64 / 1000.0));
         _gameConfig = new(logger, content.Config);
         SetBatchSizes(content);
         if (environment.IsOnThisMachine) localBackend = new(folder, content, data, time);
@@ -56,12 +71,13 @@ public sealed class GameServices : IGameServices
         _synchronizer = new(data, save, _gameConfig, logger, discrepancyValidation: !environment.IsOnThisMachine);
         PlayerEventSender playerEvents = new(webSender, endpoints, clientSaveData);
         var version = new ActiveBuildSettings().GetBattleVersion(ignore: false);
+        DeviceData device = new(version, environmentId: environment.EnvironmentName);
         var (gameConfig, multiConfig, builtInMultiConfig) = contentServices?.Versions ?? default;
         (_synchronizer.ContentUpdates, Content) = (contentServices?.Updates, contentServices);
         clientApi = new(
             environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer, contentServices?.News),
             // What changes nothing on the own machine need not outlive a restart.
-            new(environment, folder, sent => localBackend?.DependsOn(sent) != false), new(version, environmentId: environment.EnvironmentName), new(version, gameConfig, multiConfig, builtInMultiConfig), now);
+            new(environment, folder, sent => localBackend?.DependsOn(sent) != false), device, new(version, gameConfig, multiConfig, builtInMultiConfig), _now);
         connectionService = new(clientApi);
         PlayerTemplateService.Init(webSender, endpoints, clientApi);
         _sender = new(clientApi, connectionService);
@@ -69,6 +85,12 @@ public sealed class GameServices : IGameServices
         gameEventTools = GameEvents.Create<IGameEventTools>(_sender);
         PlayerEventSink others = new(clientApi, playerEvents);
         (playerEventService, accountEventService) = (GameEvents.Create<IPlayerEventService>(others), GameEvents.Create<IAccountEventService>(others));
+        var isTracked = HasAccounts && BuildSettings.Current.tracking;
+        trackingService = new(clientApi, webSender, endpoints, clientSaveData, device, new(isTracked ? folder : null), isTracked);
+        commonTrackingEventsService = new(trackingService, device);
+        AccountServices account = new(new(LocalPlayer.Tracking), LocalPlayer.Tracking, accountEventService, clientSaveData, clientApi, _synchronizer, device);
+        (googlePlayService, gameCenterService, transferCodeConnectService) = (new(account, null), new(account, isAvailable: false), new(account));
+        vellIdService = HasAccounts ? VellIdService.CreateIfSetUp(account, BuildSettings.Current, webSender, endpoints, folder) : null;
         _channels = new();
         WebsocketController pushed = new(
             () => endpoints.Channels, connectsOnFirstMessage: false, () => _featureUnlocker,
@@ -77,6 +99,7 @@ public sealed class GameServices : IGameServices
         clientApi.onConnectCompleted += error =>
         {
             onConnectCompleted?.Invoke(error);
+            if (error is null) LocalPlayer.Tracking.SetUserId(GetUserId());
             if (error is not null) onErrorReceived?.Invoke(error);
             else if (hasChannels) _channels.Reconnect();
             else
@@ -86,6 +109,7 @@ public sealed class GameServices : IGameServices
             }
         };
         clientApi.onGameEventError += error => onErrorReceived?.Invoke(error);
+        clientApi.onSyncWarningReceived += (eventId, error, type, time, _) => LocalPlayer.Tracking.TrackError(ErrorType.SYNC_ERROR, error.errorCode, type, eventId, time);
     }
 
     public EnvironmentData Environment => _environment;
@@ -113,9 +137,9 @@ public sealed class GameServices : IGameServices
     /// <summary>Whoever plays on the own machine needs none.</summary>
     public bool HasAccounts => localBackend == null;
 
-    public ISignInService? GooglePlayService => null;
-    public ISignInService? GameCenterService => null;
-    public ISignInService? VellIdService => null;
+    ISignInService? IGameServices.GooglePlayService => googlePlayService;
+    ISignInService? IGameServices.GameCenterService => gameCenterService;
+    ISignInService? IGameServices.VellIdService => vellIdService;
 
     /// <summary>To be called when the player's progressions are there.</summary>
     public void Init(UserProgression player)
@@ -146,6 +170,7 @@ public sealed class GameServices : IGameServices
     {
         QMLogger.LogDebug("Invoking GameServices::Debug_NewUser");
         clientApi.Debug_RegisterNewUser();
+        vellIdService?.ClearUserSessionData();
         SyncGameState();
     }
 
@@ -162,6 +187,7 @@ public sealed class GameServices : IGameServices
         clientApi.Update();
         _channels.FixedUpdate();
         connectionService.Update();
+        trackingService.Update(_now());
         Content?.Update();
     }
 
@@ -176,10 +202,23 @@ public sealed class GameServices : IGameServices
         bool IsSettled() => clientApi.IsConnected() && clientApi.GetSyncStatus() != SyncStatus.Synchronizing && !webSender.IsBusy;
     }
 
-    public void OnApplicationFocus(bool hasFocus) => clientApi.OnApplicationFocus(hasFocus);
+    public void OnApplicationFocus(bool hasFocus)
+    {
+        clientApi.OnApplicationFocus(hasFocus);
+        LocalPlayer.Tracking.OnApplicationFocus(hasFocus);
+    }
 
     public void OnApplicationPause(bool pauseStatus)
     {
-        if (pauseStatus) clientApi.OnApplicationPause();
+        LocalPlayer.Tracking.OnApplicationPause(pauseStatus);
+        if (!pauseStatus) return;
+        clientApi.OnApplicationPause();
+        trackingService.Keep();
+    }
+
+    public void OnApplicationQuit()
+    {
+        LocalPlayer.Tracking.OnApplicationQuit();
+        trackingService.Keep();
     }
 }

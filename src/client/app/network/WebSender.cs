@@ -20,6 +20,10 @@ public static class TransportErrors
 
     /// <summary>Nobody has answered.</summary>
     public static bool IsWithoutAnswer(Error? error) => error?.errorCode is ClientTimeout or Unreachable;
+
+    /// <summary>The server does not want it, however often it is asked.</summary>
+    public static bool IsRefusal(Error? error) =>
+        error?.errorCode is { } code && !IsWithoutAnswer(error) && code != InvalidResponse && !code.StartsWith(Http + "5", StringComparison.Ordinal);
 }
 
 /// <summary>A request on its way.</summary>

@@ -44,13 +44,17 @@ public sealed class ProfilePage : MenuPage
 /// <summary>What the player can choose about the game itself, and the questions around the account.</summary>
 public sealed class SettingsPage : MenuPage
 {
-    public const string Settings = "Settings", Languages = "Languages", Rate = "Rate", Terms = "Terms", KoreanTerms = "Terms in Korea", Tracking = "Before the system asks", Deletion = "Deletion";
+    public const string Settings = "Settings", Account = "Account", Languages = "Languages", Rate = "Rate", Terms = "Terms", KoreanTerms = "Terms in Korea", Tracking = "Before the system asks", Deletion = "Deletion";
 
     public override string Name => "settings";
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
-        (Settings, Open), (Languages, menus =>
+        (Settings, Open), (Account, menus =>
+        {
+            menus.Services = MakeAccount();
+            Open(menus);
+        }), (Languages, menus =>
         {
             Open(menus);
             menus.languagePopup.Get()!.AnimateShow();
@@ -64,5 +68,18 @@ public sealed class SettingsPage : MenuPage
     {
         menus.viewCommandExecutor.ToHome(false);
         menus.viewCommandExecutor.ShowSettings();
+    }
+
+    /// <summary>At a server that never answers, with all that can be set up for one.</summary>
+    internal static GameServices MakeAccount()
+    {
+        UserProgressionData data = new();
+        data.Reset();
+        var build = BuildSettings.Current;
+        BuildSettings.Current = new() { vellIdApplicationId = "game-1", vellIdBaseUrl = "https://login.example.org" };
+        GameServices services = new(EnvironmentData.For("game.example.org"), null, Content, data, new MockUserProgressionSave(), new TimeSource(), new KalnCore.NullLogger());
+        BuildSettings.Current = build;
+        services.webSender.Line = static _ => ServerTransport.For("", null);
+        return services;
     }
 }

@@ -10,6 +10,9 @@ public sealed partial class MenuSystems
 {
     public IMenu<SettingsPopup> settingsMenu => field ??= Create<SettingsPopup>();
 
+    /// <summary>The player's account at the server; none where there is no server either.</summary>
+    internal GameServices? Services { get => field ?? Globals.Get()?.gameServices; set; }
+
     /// <summary>What the player likes on this device.</summary>
     public Settings Settings { get => field ??= Globals.Get()?.settings ?? new(); set; }
 }
@@ -18,6 +21,7 @@ public sealed partial class MenuSystems
 public sealed class SettingsPopup : PanelPopup
 {
     private SettingSliders _sliders = null!;
+    private ConnectWidget _connect = null!;
     private SettingTile _speed = null!, _graphics = null!, _notices = null!;
     private SceneObject _terms = null!, _privacy = null!, _support = null!, _account = null!, _cancelDelete = null!;
     private Button _delete = null!;
@@ -56,9 +60,11 @@ public sealed class SettingsPopup : PanelPopup
 
         var account = Stack(Body, 12);
         _account = account.SceneObject;
+        _connect = ConnectWidget.Create(account, Menus);
         var code = Row(account, 12);
         _promoCode = Shape.New<InputField>("PromoCode", "input", code).Grow();
-        (_promoCode.Limit, _promoCode.Placeholder) = (40, Text("UI/Settings_PromoCode", "body", _promoCode, Align.MiddleLeft, 20, 0, 400, 50).In("muted"));
+        _promoCode.Limit = 40;
+        _promoCode.Placeholder.Say("UI/Settings_PromoCode");
         _redeem = OnlineOfflineButton.On(Act("UI/Settings_PromoCode_Redeem", "button.info", code, () => { }, "gift"));
         _redeem.Init(isValid =>
         {
@@ -100,7 +106,7 @@ public sealed class SettingsPopup : PanelPopup
         _privacy.SetActive(KalnLocalization.Languages.GetPrivacyPolicyUrl() != "");
 
         // Who plays without a server has no account, and nobody to ask.
-        var services = Globals.Get()?.gameServices;
+        var services = Menus.Services;
         var hasAccount = services?.HasAccounts == true;
         _account.SetActive(hasAccount);
         _support.SetActive(hasAccount && !string.IsNullOrEmpty(Globals.Get()?.globalValues?.supportUrl));
@@ -108,7 +114,11 @@ public sealed class SettingsPopup : PanelPopup
         _delete.Interactable = !isDeleting;
         _delete.GetInChildren<TextLabel>(inactive: true)[^1].Say(isDeleting ? "UI/Settings_DeleteUserButton_WhileProcessingRequest" : "UI/Settings_DeleteUserButton");
         _cancelDelete.SetActive(isDeleting);
-        if (hasAccount) _redeem.Show(isOnlineOnly: true);
+        if (hasAccount)
+        {
+            _redeem.Show(isOnlineOnly: true);
+            _connect.Show();
+        }
         _userId = hasAccount ? services!.GetUserId() : "";
         if (_userId == "") _version.Say("UI/Settings_Version", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode));
         else _version.Say("UI/Settings_VersionAndPlayer", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode), ("PLAYER", _userId));

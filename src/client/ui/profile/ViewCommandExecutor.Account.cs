@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// The player's account: what it is linked to, codes for gifts, and its deletion, which takes two answers of the player and two of the server
+// The player's account: codes for gifts, and its deletion, which takes two answers of the player and two of the server
 public sealed partial class ViewCommandExecutor
 {
     private const int RedeemSeconds = 15;
@@ -12,22 +12,6 @@ public sealed partial class ViewCommandExecutor
     private Action? _waitingForDeletion;
 
     private ITermsOfServiceProgression Account => menus.Player.termsOfServiceProgression;
-
-    // No service for accounts can be reached from here. Whoever asked by a tap is told so.
-
-    public void ConnectToGooglePlay(Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent, bool fake) => TellNotAvailable(onFinished, automatic);
-    public void ConnectToGameCenter(Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent, bool fake) => TellNotAvailable(onFinished, automatic);
-    public void ConnectWithVellIdIfNotConnected(Action<MultiDeviceFlowResult> onFinished, Transform messagePopupParent) => TellNotAvailable(onFinished, automatic: false);
-    public void ConnectWithProgressTransferCode(string code, Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent) => TellNotAvailable(onFinished, automatic || string.IsNullOrEmpty(code));
-    public void DisconnectFromGooglePlay(Action<Error> callback) => callback?.Invoke(null!);
-    public void DisconnectFromGameCenter(Action<Error> callback) => callback?.Invoke(null!);
-    public void DisconnectFromVellId(Action<Error> callback, Transform messagePopupParent) => callback?.Invoke(null!);
-
-    private void TellNotAvailable(Action<MultiDeviceFlowResult>? onFinished, bool automatic)
-    {
-        if (!automatic) ShowSimpleMessagePopup("UI/NotAvailable", null);
-        onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN);
-    }
 
     // This build comes from no store: nobody can rate it there, nor get another game from it.
 

@@ -44,6 +44,42 @@ public sealed class SettingsPopupTests : IDisposable
         Assert.Equal("de", Terms.Language);
     }
 
+    /// <summary>By taps: what was refused can be tried again, and another account is taken only by who wants it.</summary>
+    [Fact]
+    public void A_player_account_is_connected_and_left_again()
+    {
+        const string Connect = "UI/Settings_PlayerAccount_Connect", Answer = "UI/UI_Message_Popup_Button_Okay";
+        var menus = new SettingsPage().Begin(SettingsPage.Account);
+        AccountServer server = new() { Silent = "/longpoll" };
+        var services = menus.Services!;
+        services.webSender.Line = _ => server;
+        services.cognitoAuthenticationService!.OpenUrl = server.Open;
+        foreach (var (isThere, expected) in ((bool, string)[])[(false, "UI/MultiDevice_VellIdFailed_Content"), (true, "UI/MultiDevice_ConnectedToVellId_Content")])
+        {
+            Tap(Connect);
+            Assert.Equal(expected, menus.genericMessagePopup.Get()!.GetInChildren<Localize>().First(it => it.Term.EndsWith("_Content", StringComparison.Ordinal)).Term);
+            Tap(Answer);
+            Assert.Equal(isThere, services.vellIdService!.IsConnected());
+            server.Silent = null;
+        }
+        Tap(Connect);
+        Tap(Answer);
+        Assert.False(services.vellIdService!.IsConnected());
+
+        void Tap(string name)
+        {
+            _world.Wait();
+            _world.Tap(name);
+            for (var i = 0; i < 100; i++) services.Update();
+            _world.Wait();
+        }
+    }
+
+    [Theory]
+    [InlineData("abc", "ab", "ABC-"), InlineData("ABC-12d", "ABC-12", "ABC-12-D"), InlineData("1abx", "", "ABX-"), InlineData("ABC-x", "ABC-", "ABC-"), InlineData("ABC", "ABC-", "AB")]
+    [InlineData("ABC-12", "ABC-12-", "ABC-1"), InlineData("abc12def9", "", "ABC-12-DEF"), InlineData("", "A", "")]
+    public void Codes_of_other_devices_get_their_dashes_by_themselves(string typed, string before, string shown) => Assert.Equal(shown, WebCodeConnectWidget.GetCode(typed, before));
+
     [Theory]
     [InlineData("Ann-Marie_2", "Ann-Marie_2"), InlineData("a b\nc", "abc"), InlineData("Zoë", "Zoë"), InlineData("Иван", "Иван"), InlineData("x\u202Ey\u200B\uD83D\uDE00", "xy")]
     public void A_name_holds_only_what_everybody_can_see(string typed, string kept)

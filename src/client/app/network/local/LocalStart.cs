@@ -6,8 +6,7 @@ namespace KalnClient;
 /// <summary>The account, and what is delivered to it.</summary>
 public sealed class LocalStart : ILocalFeature
 {
-    private const int CodeLength = 8;
-    private const string CodeKey = "transferCode", CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    private const string CodeKey = "transferCode", CodeForm = "LLLDDLLL", CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ", CodeDigits = "23456789";
 
     public IReadOnlyList<string> Events =>
     [
@@ -20,7 +19,7 @@ public sealed class LocalStart : ILocalFeature
         {
             // It opens nothing here, but the client would go on asking without one.
             case "GET_TRANSFER_CODE":
-                var code = context.Get<string>(CodeKey) ?? new(LocalContext.GetRandom(context.Seed + type).GetItems(CodeLetters.AsSpan(), CodeLength));
+                var code = context.Get<string>(CodeKey) ?? MakeCode(LocalContext.GetRandom(context.Seed + type));
                 context.Set(CodeKey, code);
                 return new GetTransferCodeResponseDto { code = code };
             case "CHEAT_SET_TRANSFER_CODE": context.Set(CodeKey, (string?)data["code"]); return null;
@@ -42,4 +41,7 @@ public sealed class LocalStart : ILocalFeature
         // What was promised and got lost on the way returns with it.
         state.inbox = new() { items = LocalInbox.Get(context) };
     }
+
+    /// <summary>In the form that players can type elsewhere.</summary>
+    private static string MakeCode(Random random) => string.Concat(CodeForm.Select(it => random.GetItems((it == 'D' ? CodeDigits : CodeLetters).AsSpan(), 1)[0]));
 }

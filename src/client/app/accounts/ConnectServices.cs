@@ -1,0 +1,128 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public enum ConnectResult
+{
+    Success = 0, SuccessAlreadyConnected = 1, ErrorConnecting = 2, ErrorAuthenticationFailed = 3, ErrorConnectFailed = 4,
+
+    /// <summary>The identity belongs to another account of the game already.</summary>
+    OtherAccount = 5,
+}
+
+/// <summary>How it ended when the player linked an identity to the account.</summary>
+/// <param name="Error">For developers.</param>
+/// <param name="Decide">Takes the player's answer whether this device goes over to the other account. Nothing has changed before.</param>
+public sealed record ConnectOutcome(ConnectResult Result, string? UserName = null, string? Error = null, Action<bool>? Decide = null);
+
+/// <summary>What every way to link the account needs.</summary>
+public sealed record AccountServices(
+    SocialTracker Social, ITracking Tracking, IAccountEventService Server, IClientSaveData Account, ClientAPI Client, GameStateSynchronizer State, DeviceData Device);
+
+/// <summary>Links the account with one kind of identity, by which it is found again on other devices.</summary>
+public abstract class AConnectService(AccountServices services) : ISignInService
+{
+    private static readonly string[] _linked = ["ok", "created"];
+
+    protected const string Busy = "Connect or disconnect in progress", NotAvailable = "Not available";
+
+    protected enum Step { Connected, Switched, SwitchCancelled, Failed, Disconnected }
+
+    /// <summary>None for what is not told.</summary>
+    protected abstract GraphTrackingEvent? GetEvent(Step step);
+
+    public abstract bool IsConnected();
+
+    protected AccountServices Services => services;
+    protected UserData User => services.Account.GetUserData();
+    protected DeviceDataDto Device => services.Device.GetDeviceDataInfoForTracking();
+
+    protected void Log(string message) => QMLogger.LogDebug($"{GetType().Name}: {message}", CommonLogCategory.Breadcrumbs, LogTopic.MultiDeviceFlow);
+
+    /// <summary>Whatever a server answers may repeat what it was asked, so only the code is logged.</summary>
+    protected void LogFailure(Error error) => Log($"Error {error.errorCode}");
+
+    protected void Track(Step step, string? id)
+    {
+        if (GetEvent(step) is { } it) services.Social.GraphAction(it, id);
+    }
+
+    /// <param name="id">Of the identity.</param>
+    /// <param name="link">Has the device remember it.</param>
+    protected ConnectOutcome Take(AccountConnectResponseDto? answer, Error? error, string? id, string? userName, Action<UserData> link)
+    {
+        if (error is null && _linked.Contains(answer?.status))
+        {
+            Log($"Linked, status {answer!.status}");
+            Track(Step.Connected, id);
+            link(User);
+            services.Account.Save();
+            return new(ConnectResult.Success, userName);
+        }
+        if (error is null && answer is { status: "link_available", newUserId: { Length: > 0 } other })
+        {
+            return new(ConnectResult.OtherAccount, userName, Decide: isSwitching =>
+            {
+                if (isSwitching) LocalAccountSwitch(answer, other, id, link);
+                else CancelAccountSwitch(id);
+            });
+        }
+        error ??= new() { errorCode = "unknown_status", message = answer?.status };
+        LogFailure(error);
+        Track(Step.Failed, id);
+        return new(ConnectResult.ErrorConnectFailed, Error: error.GetErrorMessage());
+    }
+
+    protected virtual void CancelAccountSwitch(string? id)
+    {
+        Log("The player stays with this account");
+        Track(Step.SwitchCancelled, id);
+    }
+
+    private void LocalAccountSwitch(AccountConnectResponseDto answer, string newUserId, string? id, Action<UserData> link)
+    {
+        Log($"Switching to a new account, newUserId: {newUserId}");
+        Track(Step.Switched, id);
+        services.Tracking.SwitchAccounts(User.userId, newUserId);
+        services.Client.SwitchUser(newUserId, link);
+        if (answer.player?.ToString() is { Length: > 0 } player)
+        {
+            services.State.SetSkipNextDiscrepancyCheck();
+            services.State.SetProgression(player);
+        }
+    }
+}
+
+/// <summary>Moves this device to an account by a code that the player has got on another device.</summary>
+public sealed class TransferCodeConnectService(AccountServices services) : AConnectService(services)
+{
+    private bool _connecting;
+
+    public override bool IsConnected() => false;
+
+    // Whoever has the code has the account: it is told to nobody but the server.
+    protected override GraphTrackingEvent? GetEvent(Step step) => step switch
+    {
+        Step.Switched => GraphTrackingEvent.CodeTransferConnectedSwitch, Step.SwitchCancelled => GraphTrackingEvent.CodeTransferConnectCancelledSwitch,
+        Step.Failed => GraphTrackingEvent.CodeTransferConnectFailed, _ => null,
+    };
+
+    public void TransferCodeConnect(string? transferCode, Action<ConnectOutcome> onDone, bool isCheat = false)
+    {
+        if (string.IsNullOrEmpty(transferCode) || _connecting)
+        {
+            onDone(new(ConnectResult.ErrorConnecting, Error: _connecting ? Busy : "Missing transfer code"));
+            return;
+        }
+        _connecting = true;
+        Log("Start connecting to the backend");
+        Services.Server.TransferCodeConnect(transferCode, User.clientSecret, Device, isCheat, (answer, error) =>
+        {
+            _connecting = false;
+            var outcome = Take(answer, error, null, null, static _ => { });
+            if (outcome.Result == ConnectResult.OtherAccount) Services.Social.GraphAction(GraphTrackingEvent.CodeTransferConnectLinkAvailable);
+            onDone(outcome);
+        });
+    }
+}

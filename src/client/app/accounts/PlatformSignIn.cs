@@ -1,0 +1,161 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Who somebody is at the game service of the phone.</summary>
+public sealed record PlatformPlayer(string Id, string Name, string AuthCode);
+
+/// <summary>The game service of a phone. Systems without one have none of these.</summary>
+public interface IPlatformGames
+{
+    /// <summary>Calls back once: with the player, with an error, or with neither when the player has thought better of it.</summary>
+    void Authenticate(Action<PlatformPlayer?, string?> onDone);
+}
+
+/// <summary>Links the account with an identity that the phone knows already.</summary>
+public abstract class APlatformConnectService(AccountServices services) : AConnectService(services)
+{
+    private bool _isConnecting, _isDisconnecting;
+
+    /// <summary>Otherwise nothing of it is offered.</summary>
+    public abstract bool IsAvailable { get; }
+    public abstract string? GetUsername();
+    protected abstract string? PlayerId { get; }
+    public override bool IsConnected() => !string.IsNullOrEmpty(PlayerId);
+    public bool IsConnecting() => _isConnecting;
+    public bool IsDisconnecting() => _isDisconnecting;
+
+    /// <summary>Asks the phone who plays, then has the server link the account with that.</summary>
+    public void Connect(Action<ConnectOutcome> onDone)
+    {
+        if (_isConnecting) onDone(new(ConnectResult.ErrorConnecting, Error: Busy));
+        else if (IsConnected()) onDone(new(ConnectResult.SuccessAlreadyConnected, GetUsername()));
+        else if (!IsAvailable) onDone(new(ConnectResult.ErrorAuthenticationFailed, Error: NotAvailable));
+        else
+        {
+            _isConnecting = true;
+            MarkAsTried(User);
+            Services.Account.Save();
+            Log("Start authenticating");
+            SignIn(outcome =>
+            {
+                _isConnecting = false;
+                onDone(outcome);
+            });
+        }
+    }
+
+    /// <summary>While something else goes on it is refused.</summary>
+    public void Disconnect(EventCallback? callback)
+    {
+        if (_isConnecting || _isDisconnecting || PlayerId is not { Length: > 0 } id)
+        {
+            callback?.Invoke(new() { errorCode = "not_disconnected", message = IsConnected() ? Busy : "Not connected" });
+            return;
+        }
+        _isDisconnecting = true;
+        SendDisconnect(id, error =>
+        {
+            _isDisconnecting = false;
+            if (error is null)
+            {
+                Track(Step.Disconnected, id);
+                Forget(User);
+                Services.Account.Save();
+            }
+            callback?.Invoke(error);
+        });
+    }
+
+    /// <summary>For developers: the server still knows of it.</summary>
+    public void DevDisconnect()
+    {
+        if (_isConnecting || _isDisconnecting) return;
+        Forget(User);
+        Services.Account.Save();
+    }
+
+    protected abstract void MarkAsTried(UserData user);
+    protected abstract void SignIn(Action<ConnectOutcome> onDone);
+    protected abstract void SendDisconnect(string id, EventCallback callback);
+    protected abstract void Forget(UserData user);
+}
+
+public sealed class GooglePlayService(AccountServices services, IPlatformGames? games) : APlatformConnectService(services)
+{
+    public override bool IsAvailable => games is not null;
+    public override string? GetUsername() => User.googleUsername;
+    protected override string? PlayerId => User.googleUserId;
+    public bool HasTriedToGoogleConnect() => User.triedToGoogleConnect;
+
+    protected override GraphTrackingEvent? GetEvent(Step step) => GraphTrackingEvent.GoogleConnected + (int)step;
+    protected override void MarkAsTried(UserData user) => user.triedToGoogleConnect = true;
+    protected override void SendDisconnect(string id, EventCallback callback) => Services.Server.GooglePlayDisconnect(User.clientSecret, id, callback);
+    protected override void Forget(UserData user) => user.RemoveGoogleUser();
+
+    protected override void SignIn(Action<ConnectOutcome> onDone) => games!.Authenticate((player, error) =>
+    {
+        if (player is null)
+        {
+            if (error is not null) Services.Social.GraphAction(GraphTrackingEvent.GoogleAuthenticationFailed);
+            onDone(new(ConnectResult.ErrorAuthenticationFailed, Error: error));
+            return;
+        }
+        Services.Social.GraphAction(GraphTrackingEvent.GoogleAuthenticated, player.Id);
+        Services.Social.GraphAction(player.AuthCode == "" ? GraphTrackingEvent.GoogleAuthCodeFailed : GraphTrackingEvent.GoogleAuthCode, player.Id);
+        if (player.AuthCode == "") onDone(new(ConnectResult.ErrorAuthenticationFailed, Error: "No code for the server"));
+        else
+        {
+            Services.Server.GoogleConnect(player.Id, player.AuthCode, User.clientSecret, Device, false, (answer, refusal) => onDone(
+                Take(answer, refusal, player.Id, player.Name, user => (user.googleUserId, user.googleUsername) = (player.Id, player.Name))));
+        }
+    });
+}
+
+public sealed class GameCenterService : APlatformConnectService
+{
+    private Action<ConnectOutcome>? _onDone;
+
+    /// <param name="isAvailable">The phone has such a service.</param>
+    public GameCenterService(AccountServices services, bool isAvailable) : base(services)
+    {
+        IsAvailable = isAvailable;
+        if (!isAvailable) return;
+        GameCenterIntegrationApple.onAuthenticate += OnAuthenticate;
+        if (IsConnected()) GameCenterIntegrationApple.AuthenticateAsync();
+    }
+
+    public override bool IsAvailable { get; }
+    public override string? GetUsername() => User.gameCenterUsername;
+    protected override string? PlayerId => User.gameCenterUserId;
+    public bool HasTriedToConnect() => User.triedToConnectToGameCenter;
+    public static void ClearAchievements() => GameCenterIntegrationApple.ResetAllAchievements(null);
+
+    protected override GraphTrackingEvent? GetEvent(Step step) => GraphTrackingEvent.GameCenterConnected + (int)step;
+    protected override void MarkAsTried(UserData user) => user.triedToConnectToGameCenter = true;
+    protected override void SendDisconnect(string id, EventCallback callback) => Services.Server.GameCenterDisconnect(User.clientSecret, id, callback);
+    protected override void Forget(UserData user) => user.RemoveGameCenterUser();
+
+    protected override void SignIn(Action<ConnectOutcome> onDone)
+    {
+        _onDone = onDone;
+        GameCenterIntegrationApple.Authenticate();
+    }
+
+    /// <summary>The phone also tells of those who sign in elsewhere.</summary>
+    private void OnAuthenticate(GameCenterAuthenticationDto? proof, string? error)
+    {
+        if (_onDone is not { } onDone) return;
+        _onDone = null;
+        if (proof is null || !string.IsNullOrEmpty(error))
+        {
+            Services.Social.GraphAction(GraphTrackingEvent.GameCenterAuthenticationFailed);
+            onDone(new(ConnectResult.ErrorAuthenticationFailed, Error: error));
+            return;
+        }
+        Services.Social.GraphAction(GraphTrackingEvent.GameCenterAuthenticated, proof.playerId);
+        Services.Server.GameCenterConnect(User.clientSecret, proof, Device, false, (answer, refusal) => onDone(Take(
+            answer, refusal, proof.playerId, proof.displayName, user => user.SetGameCenterUser(proof.playerId, proof.gamePlayerId, proof.teamPlayerId, proof.displayName))));
+    }
+}

@@ -1,0 +1,147 @@
+using KalnCore;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient;
+
+/// <summary>Takes what the game tells about its use to the server.</summary>
+public interface ITrackingService
+{
+    /// <param name="record">Its members are told by their names, but for those that have their default values.</param>
+    void Track(string eventTypeName, object record);
+    void TrackString(string eventTypeName, string json);
+}
+
+/// <summary>Events that no server has got yet. They outlive a restart; when there are too many, the oldest go.</summary>
+/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+public sealed class TrackingQueue(string? folder)
+{
+    private const string FileName = "tracking_queue.json";
+    private const int Most = 5000;
+
+    private readonly List<string> _events = [.. Read(folder)];
+    private bool _mustWrite;
+
+    public int GetNumEvents() => _events.Count;
+    public IReadOnlyList<string> Peek(int count) => _events.GetRange(0, Math.Min(count, _events.Count));
+
+    public void Add(string trackingEvent)
+    {
+        if (_events.Count == Most) _events.RemoveAt(0);
+        _events.Add(trackingEvent);
+        _mustWrite = true;
+    }
+
+    /// <summary>Some of them may have gone meanwhile.</summary>
+    public void Remove(IReadOnlyList<string> events)
+    {
+        var sent = events.ToHashSet(ReferenceEqualityComparer.Instance);
+        _mustWrite |= _events.RemoveAll(sent.Contains) > 0;
+    }
+
+    /// <summary>One event a line, so that a damaged file loses only what is damaged.</summary>
+    public void Write()
+    {
+        if (folder is null || !_mustWrite) return;
+        _mustWrite = false;
+        try
+        {
+            SaveLoad.WriteAllLines(Path.Combine(folder, FileName), _events);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogDebug($"{FileName} cannot be written: {e.Message}", CommonLogCategory.Tracking);
+        }
+    }
+
+    private static IEnumerable<string> Read(string? folder)
+    {
+        if (folder is null) return [];
+        try
+        {
+            var path = Path.Combine(folder, FileName);
+            return SaveLoad.Exists(path) ? SaveLoad.ReadAllLines(path).Where(line => line.StartsWith('{') && line.EndsWith('}')).TakeLast(Most) : [];
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return [];
+        }
+    }
+}
+
+/// <summary>Tells the game's server how it is used: who plays only by the account's id, nothing that signs anybody in, and no names. Where there is no server nobody is told.</summary>
+public sealed class TrackingService(ClientAPI client, WebSender webSender, IKalnServiceEndpointData endpoints, IClientSaveData account, DeviceData device, TrackingQueue queue, bool isEnabled) : ITrackingService
+{
+    private const int BatchSize = 50, TimeoutMs = 15_000;
+    private const double SecondsBetweenBatches = 30;
+
+    private static readonly JsonSerializer _serializer = JsonSerializer.Create(new() { DefaultValueHandling = DefaultValueHandling.Ignore, NullValueHandling = NullValueHandling.Ignore });
+    private DeviceDataDto? _device;
+    private double _next;
+    private bool _isOnItsWay;
+
+    public bool IsEnabled => isEnabled;
+
+    public void Track(string eventTypeName, object record)
+    {
+        if (isEnabled) Add(eventTypeName, JObject.FromObject(record, _serializer));
+    }
+
+    public void TrackString(string eventTypeName, string json)
+    {
+        if (isEnabled) Add(eventTypeName, JObject.Parse(json));
+    }
+
+    /// <param name="now">Seconds since any moment.</param>
+    public void Update(double now)
+    {
+        if (!isEnabled || now < _next) return;
+        _next = now + SecondsBetweenBatches;
+        queue.Write();
+        if (_isOnItsWay || !client.IsConnected() || queue.Peek(BatchSize) is not { Count: > 0 } batch) return;
+        _isOnItsWay = true;
+        webSender.PostRawResponse(endpoints.Tracking, $"{{\"events\":[{string.Join(',', batch)}]}}", (_, error) =>
+        {
+            _isOnItsWay = false;
+            if (error is null || TransportErrors.IsRefusal(error)) queue.Remove(batch);
+        }, TimeoutMs, requestLogLevel: RequestLogLevel.Skip, responseLogLevel: ResponseLogLevel.Skip, requestCompressionMode: RequestCompressionMode.Gzip);
+    }
+
+    /// <summary>It may be the last call before the system ends the game.</summary>
+    public void Keep() => queue.Write();
+
+    private void Add(string type, JObject data)
+    {
+        var it = _device ??= device.GetDeviceDataInfoForTracking();
+        JObject trackingEvent = JObject.FromObject(new
+        {
+            type, data = data.HasValues ? data : null, account.GetUserData().userId,
+            // Whoever has the session itself can play in the player's name.
+            sessionId = SessionHandler.SessionId == "" ? null : $"{KalnMeta.TrackingHash.GetHashForTracking(SessionHandler.SessionId)}",
+            clientVersion = it.gameVersion, installId = it.deviceId, clientTime = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long(), it.deviceId, platform = $"{it.platform}",
+            store = it.purchaseProvider, distribution = $"{it.distributionPlatform}", country = it.countryCode, it.locale, gameConfigVersion = client.GetGameConfigHash(),
+            multiConfigVersion = client.GetMultiConfigHash(),
+        }, _serializer);
+        var text = trackingEvent.ToString(Formatting.None);
+        QMLogger.LogDebug(text, CommonLogCategory.TrackingEvent);
+        queue.Add(text);
+    }
+}
+
+/// <summary>Events that every game of this maker knows.</summary>
+public sealed class CommonTrackingEventsService(ITrackingService tracking, DeviceData device)
+{
+    public void TrackLoadingCompleted(string? context, long ms) => tracking.Track("LoadingTime", new { context, ms });
+    public void TrackFps(int fps, int minFps, string? context) => tracking.Track("Fps", new { fps, minFps, context });
+    public void TrackCrash(string? message) => tracking.Track("Crash", new { message });
+    public void TrackLocalNotification(string? id) => tracking.Track("LocalNotification", new { id });
+    public void TrackGraphAction(string? graphEvent, string? playerId) => tracking.Track("GraphAction", new { @event = graphEvent, playerId });
+    public void TrackSwitchAccount(string? oldUserId, string? newUserId) => tracking.Track("SwitchAccounts", new { oldUserId, newUserId });
+    public void TrackAppInstall(bool earlyAccess) => tracking.Track("AppInstall", new { earlyAccess, deviceData = device.GetDeviceDataInfoForTracking() });
+    public void TrackAppStart() => tracking.Track("AppStart", new { deviceData = device.GetDeviceDataInfoForTracking(), timeZone = GetTimeZone(TimeZoneInfo.Local.GetUtcOffset(DateTimeOffset.Now)) });
+    public void TrackAppFocus(bool hasFocus) => tracking.Track(hasFocus ? "AppGotFocus" : "AppLostFocus", new { });
+    public void TrackAppQuit() => tracking.Track("AppQuit", new { });
+    public void TrackATTStatus(int status, bool popup) => tracking.Track("ATTStatus", new { status, popup });
+
+    internal static string GetTimeZone(TimeSpan offset) => $"(GMT{(offset < TimeSpan.Zero ? '-' : '+')}{offset:hh\\:mm})";
+}

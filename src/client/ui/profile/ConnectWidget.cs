@@ -1,0 +1,96 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Other accounts with which the player's game is safe, and the way to another device. What cannot be had here is not shown.</summary>
+internal sealed class ConnectWidget : Behaviour
+{
+    private MenuSystems _menus = null!;
+    private Button _vellId = null!;
+    private SceneObject _why = null!, _code = null!;
+    private WebCodeConnectWidget _codeInput = null!;
+
+    private VellIdService? VellId => _menus.Services?.vellIdService;
+
+    public static ConnectWidget Create(EngineObject parent, MenuSystems menus)
+    {
+        var rows = Stack(parent, 12);
+        var it = rows.SceneObject.Add<ConnectWidget>();
+        it._menus = menus;
+        it._vellId = Act("UI/Settings_PlayerAccount_Connect", "button.info", rows, it.HandleVellId, "person");
+        it._why = Text("UI/MultiDevice_Connect_Tooltip_Header", "caption.center", rows).Explain("UI/MultiDevice_Connect_Tooltip_Header", "UI/MultiDevice_Connect_Tooltip_Content").SceneObject;
+        Act("UI/Settings_TransferCode_Show", "button", rows, menus.viewCommandExecutor.ShowTransferCode, "open");
+        var code = Row(rows, 12);
+        (it._code, it._codeInput) = (code.SceneObject, WebCodeConnectWidget.Create(code, menus));
+        return it;
+    }
+
+    /// <summary>Those who have played for long would lose their game by the code of another one.</summary>
+    public void Show()
+    {
+        _vellId.SceneObject.SetActive(VellId != null);
+        _why.SetActive(VellId is { } service && !service.IsConnected());
+        _vellId.GetInChildren<TextLabel>(inactive: true)[^1].Say(VellId?.IsConnected() == true ? "UI/Settings_PlayerAccount_Disconnect" : "UI/Settings_PlayerAccount_Connect");
+        _code.SetActive(_menus.Player.FeatureUnlocker.ShouldShowConnectButtonInGame() && string.IsNullOrEmpty(_menus.Player.TransferCodeProgression.GetTransferCode()));
+        _codeInput.Show();
+    }
+
+    private void HandleVellId()
+    {
+        if (VellId?.IsConnected() == true) _menus.viewCommandExecutor.DisconnectFromVellId(_ => Show(), Transform);
+        else _menus.viewCommandExecutor.ConnectWithVellIdIfNotConnected(_ => Show(), Transform);
+    }
+}
+
+/// <summary>Takes the code of another device: three letters, two digits, three letters.</summary>
+internal sealed class WebCodeConnectWidget : Behaviour
+{
+    private const string Form = "LLLDDLLL";
+    private const int FirstGroup = 3, SecondGroup = 5, LongestShown = 10;
+
+    private InputField _input = null!;
+    private OnlineOfflineButton _connect = null!;
+    private string _code = "";
+
+    public static WebCodeConnectWidget Create(HorizontalLayout row, MenuSystems menus)
+    {
+        var it = row.SceneObject.Add<WebCodeConnectWidget>();
+        it._input = Shape.New<InputField>("TransferCode", "input", row).Grow();
+        it._input.Limit = LongestShown;
+        it._input.Placeholder.Say("UI/Settings_TransferCode");
+        it._input.Changed.Add(it.HandleChange);
+        it._connect = OnlineOfflineButton.On(Act("UI/Settings_TransferCode_Use", "button.info", row, () => { }, "again"));
+        it._connect.Init(isValid =>
+        {
+            if (isValid) menus.viewCommandExecutor.ConnectWithProgressTransferCode(it._code.Replace("-", ""), _ => { }, automatic: false, it.Transform);
+        }, menus.FlyoutManager, menus.WidgetPool);
+        return it;
+    }
+
+    public void Show()
+    {
+        _input.SetSilently(_code = "");
+        _connect.Show(isOnlineOnly: true);
+    }
+
+    /// <summary>What does not fit is left out, and the dashes come by themselves; whoever deletes one deletes the letter before it.</summary>
+    internal static string GetCode(string typed, string before)
+    {
+        var code = "";
+        foreach (var it in typed)
+            if (code.Length < Form.Length && (Form[code.Length] == 'D' ? char.IsAsciiDigit(it) : char.IsAsciiLetter(it))) code += char.ToUpperInvariant(it);
+        if (before.EndsWith('-') && typed == before[..^1]) code = code[..^1];
+        return code.Length < FirstGroup ? code : code.Length < SecondGroup ? $"{code[..FirstGroup]}-{code[FirstGroup..]}" : $"{code[..FirstGroup]}-{code[FirstGroup..SecondGroup]}-{code[SecondGroup..]}";
+    }
+
+    private void HandleChange(string typed)
+    {
+        _code = GetCode(typed, _code);
+        if (_code == typed) return;
+        _input.SetSilently(_code);
+        _input.Caret = _code.Length;
+    }
+}

@@ -1,0 +1,171 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// Links the player's account with others, and leads to another account of the game where one is found
+public sealed partial class ViewCommandExecutor
+{
+    /// <summary>What is said on the way. A name in the texts is that of the other account.</summary>
+    private sealed record ConnectTexts(string Title, string Connecting, string? Connected, string Failed, string OtherAccount, string Switched)
+    {
+        private const string Start = "UI/MultiDevice_";
+
+        public static readonly ConnectTexts
+            GooglePlay = new(
+                Start + "GooglePlayPopup_Title", Start + "GooglePlayConnecting_Content", Start + "ConnectedToGooglePlay_Content", Start + "GooglePlayFailed_Content",
+                Start + "ExistingAccountWarning_Content", Start + "GameCenterOnAccountSwitchDone_Content"),
+            GameCenter = new(
+                Start + "GameCenterSection_Title", Start + "GameCenterConnecting_Content", Start + "ConnectedToGameCenter_Content", Start + "GameCenterFailed_Content",
+                Start + "ExistingAccountWarning_Content", Start + "GameCenterOnAccountSwitchDone_Content"),
+            VellId = new(
+                "UI/VellId_Platform_Name", Start + "VellIdConnecting_Content", Start + "ConnectedToVellId_Content", Start + "VellIdFailed_Content", Start + "VellIdExistingAccountWarning_Content",
+                Start + "VellIdOnAccountSwitchDone_Content"),
+            TransferCode = new(
+                Start + "TransferCodeSection_Title", Start + "TransferCodeConnecting_Content", null, Start + "TransferCodeFailed_Content", Start + "TransferCodeExistingAccountWarning_Content",
+                Start + "TransferCodeOnAccountSwitchDone_Content");
+    }
+
+    private GameServices? Services => menus.Services;
+
+    public void ConnectToGooglePlay(Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent, bool fake) =>
+        ConnectToPlatform(Services?.googlePlayService, ConnectTexts.GooglePlay, LocalPlayer.Tracking.OnGooglePlayConnected, automatic, onFinished);
+
+    public void ConnectToGameCenter(Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent, bool fake) =>
+        ConnectToPlatform(Services?.gameCenterService, ConnectTexts.GameCenter, LocalPlayer.Tracking.OnGameCenterConnected, automatic, onFinished);
+
+    public void ConnectWithVellIdIfNotConnected(Action<MultiDeviceFlowResult> onFinished, Transform messagePopupParent)
+    {
+        if (Services?.vellIdService is not { } service) TellNotAvailable(automatic: false, onFinished);
+        else if (service.IsConnected()) onFinished?.Invoke(MultiDeviceFlowResult.LOGGED_IN);
+        else
+        {
+            // The player may never come back from the browser.
+            ShowGenericMessagePopup(
+                Term(ConnectTexts.VellId.Title), Term(ConnectTexts.VellId.Connecting), KalnLocalization.Ui.MultiDevice_VellIdLogIn_Content,
+                GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_Cancel, () =>
+                {
+                    CloseGenericMessagePopup();
+                    GiveUp();
+                }), null, GiveUp, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+            service.AuthenticateWithVellIdAndConnect(outcome =>
+            {
+                CloseGenericMessagePopup();
+                EndConnecting(outcome, ConnectTexts.VellId, LocalPlayer.Tracking.OnVellIdConnected, automatic: false, onFinished);
+            });
+        }
+
+        void GiveUp()
+        {
+            Services?.vellIdService?.CancelPendingConnect();
+            onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN);
+        }
+    }
+
+    public void ConnectWithProgressTransferCode(string code, Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent)
+    {
+        if (string.IsNullOrEmpty(code)) onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN);
+        else if (Services is not { HasAccounts: true } services) TellNotAvailable(automatic, onFinished);
+        else Connect(onDone => services.transferCodeConnectService.TransferCodeConnect(code, onDone), ConnectTexts.TransferCode, null, automatic, onFinished);
+    }
+
+    public void DisconnectFromGooglePlay(Action<Error> callback) => Disconnect(Services?.googlePlayService, callback);
+    public void DisconnectFromGameCenter(Action<Error> callback) => Disconnect(Services?.gameCenterService, callback);
+
+    public void DisconnectFromVellId(Action<Error> callback, Transform messagePopupParent) => Ask(
+        ConnectTexts.VellId.Title, "UI/MultiDevice_VellIdDisconnect_Content", GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, () =>
+        {
+            CloseGenericMessagePopup();
+            if (Services?.vellIdService is not { } service) callback?.Invoke(null!);
+            else
+            {
+                service.Disconnect(error =>
+                {
+                    if (error != null) TellAboutAccount(ConnectTexts.VellId.Title, "UI/MultiDevice_VellIdDisconnectFailed_Content");
+                    callback?.Invoke(error!);
+                });
+            }
+        }), GenericMessagePopup.ButtonConfig.TappableRedButton(null, KalnLocalization.Ui.Button_Cancel, CloseGenericMessagePopup));
+
+    /// <summary>For the player's other device. The code comes from the server.</summary>
+    public void ShowTransferCode() => menus.Player.TransferCodeProgression.RequestTransferCode(error =>
+    {
+        if (error != null) TellAboutAccount(ConnectTexts.TransferCode.Title, "UI/Generic_NotConnection_Flyout");
+        else ShowGenericMessagePopup(
+            Term(ConnectTexts.TransferCode.Title), text => text.Show("UI/Settings_TransferCode_Own", ("CODE", menus.Player.TransferCodeProgression.GetFormattedTransferCode())), null,
+            GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, CloseGenericMessagePopup), null, null, null, null, null, showCloseButtons: true,
+            usePlainTextComponent: false, canCloseSelf: true);
+    });
+
+    private static KalnLocalization.LocalizeCallback Term(string term) => label => label.Show(term);
+
+    private void ConnectToPlatform(APlatformConnectService? service, ConnectTexts texts, Action onLinked, bool automatic, Action<MultiDeviceFlowResult>? onFinished)
+    {
+        if (service?.IsAvailable != true) TellNotAvailable(automatic, onFinished);
+        else Connect(service.Connect, texts, onLinked, automatic, onFinished);
+    }
+
+    /// <summary>Whoever asked by a tap is told.</summary>
+    private void TellNotAvailable(bool automatic, Action<MultiDeviceFlowResult>? onFinished)
+    {
+        if (!automatic) ShowSimpleMessagePopup("UI/NotAvailable", null);
+        onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN);
+    }
+
+    private void Connect(Action<Action<ConnectOutcome>> connect, ConnectTexts texts, Action? onLinked, bool automatic, Action<MultiDeviceFlowResult>? onFinished)
+    {
+        if (!automatic) menus.genericSpinner.Get()!.Show(Term(texts.Title), Term(texts.Connecting));
+        connect(outcome =>
+        {
+            if (!automatic) menus.genericSpinner.Try(it => it.AnimateHide());
+            EndConnecting(outcome, texts, onLinked, automatic, onFinished);
+        });
+    }
+
+    /// <param name="automatic">Only what the player has to decide is shown.</param>
+    private void EndConnecting(ConnectOutcome outcome, ConnectTexts texts, Action? onLinked, bool automatic, Action<MultiDeviceFlowResult>? onFinished)
+    {
+        switch (outcome.Result)
+        {
+            case ConnectResult.OtherAccount:
+                Ask(texts.Title, texts.OtherAccount, GenericMessagePopup.ButtonConfig.TappableRedButton(null, KalnLocalization.Ui.Button_Cancel, () =>
+                {
+                    CloseGenericMessagePopup();
+                    outcome.Decide!(false);
+                    onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN);
+                }), GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, () =>
+                {
+                    CloseGenericMessagePopup();
+                    outcome.Decide!(true);
+                    // All that is open here belongs to the former account.
+                    Ask(texts.Title, texts.Switched, GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_Quit, QuitUtil.QuitApplication), null);
+                    onFinished?.Invoke(MultiDeviceFlowResult.SWITCH_USER);
+                }));
+                break;
+            case ConnectResult.Success:
+                if (!automatic && texts.Connected != null) TellAboutAccount(texts.Title, texts.Connected, outcome.UserName);
+                onLinked?.Invoke();
+                onFinished?.Invoke(MultiDeviceFlowResult.LOGGED_IN);
+                break;
+            case ConnectResult.SuccessAlreadyConnected: onFinished?.Invoke(MultiDeviceFlowResult.LOGGED_IN); break;
+            default:
+                if (!automatic) TellAboutAccount(texts.Title, texts.Failed);
+                onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN);
+                break;
+        }
+    }
+
+    private static void Disconnect(APlatformConnectService? service, Action<Error>? callback)
+    {
+        if (service == null) callback?.Invoke(null!);
+        else service.Disconnect(error => callback?.Invoke(error!));
+    }
+
+    private void TellAboutAccount(string title, string text, string? userName = null) => ShowGenericMessagePopup(
+        Term(title), label => label.Show(text, ("USER_NAME", userName ?? "")), null, GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, CloseGenericMessagePopup),
+        null, null, null, null, null, showCloseButtons: false, usePlainTextComponent: false, canCloseSelf: false);
+
+    private void Ask(string title, string text, GenericMessagePopup.ButtonConfig first, GenericMessagePopup.ButtonConfig? second) =>
+        ShowGenericMessagePopup(Term(title), Term(text), null, first, second, null, null, null, null, showCloseButtons: false, usePlainTextComponent: false, canCloseSelf: false);
+}

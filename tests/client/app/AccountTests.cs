@@ -1,0 +1,225 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+/// <summary>The player account, over a line and with a login page of the test.</summary>
+public sealed class AccountTests : IDisposable, ILogAppender
+{
+    static readonly GameContent _content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+
+    readonly string _folder = Directory.CreateTempSubdirectory("kaln-account").FullName;
+    readonly AccountServer _server = new();
+    readonly List<string> _log = [];
+    readonly List<ConnectOutcome> _outcomes = [];
+    double _now;
+    GameServices _game;
+    KalnTracking? _tracking;
+
+    public AccountTests()
+    {
+        Logger logger = new();
+        logger.AddLogAppender(this, "test");
+        QMLogger.SetLogger(logger);
+        BuildSettings.Current = new() { vellIdApplicationId = "game-1", vellIdBaseUrl = AccountServer.LoginAddress + "/", tracking = true };
+        _game = Start();
+    }
+
+    public void Dispose()
+    {
+        LocalPlayer.Tracking.Unsubscribe(_tracking);
+        BuildSettings.Current = new();
+        QMLogger.SetLogger(null);
+        Directory.Delete(_folder, true);
+    }
+
+    public void Log(string message, string stackTrace, QMLogType type, string? category, string? topic) => _log.Add(message);
+
+    VellIdService Account => _game.vellIdService!;
+    UserData User => _game.clientSaveData.GetUserData();
+
+    GameServices Start()
+    {
+        UserProgressionData data = new();
+        data.Reset();
+        GameServices game = new(EnvironmentData.For(AccountServer.Address), _folder, _content, data, new MockUserProgressionSave(), new TimeSource(), new NullLogger(), () => _now);
+        game.webSender.Line = _ => _server;
+        game.cognitoAuthenticationService!.OpenUrl = _server.Open;
+        _game = game;
+        LocalPlayer.Tracking.Unsubscribe(_tracking);
+        // Nothing is told here for which it has to know the player.
+        LocalPlayer.Tracking.Subscribe(_tracking = new(game.trackingService, game.commonTrackingEventsService, () => null, null!));
+        Step();
+        Assert.True(game.IsConnected());
+        return game;
+    }
+
+    void Step(int steps = 60)
+    {
+        for (var i = 0; i < steps; i++)
+        {
+            _now += 0.5;
+            _game.Update();
+        }
+    }
+
+    ConnectOutcome? Connect()
+    {
+        _outcomes.Clear();
+        Account.AuthenticateWithVellIdAndConnect(_outcomes.Add);
+        Step();
+        return _outcomes.SingleOrDefault();
+    }
+
+    [Fact]
+    public void A_login_lasts_and_nothing_of_it_can_be_read()
+    {
+        Assert.Equal(ConnectResult.Success, Connect()!.Result);
+        Assert.Equal((AccountServer.Player, true), (Account.GetVellId(), Account.HasRefreshToken()));
+        var token = Account.GetAccessToken();
+
+        Start();
+        Assert.Equal((AccountServer.Player, token), (Account.GetVellId(), Account.GetAccessToken()));
+        EventCallbackResult answer = new();
+        Account.Disconnect(answer.Take);
+        Step();
+        Assert.Equal((true, null, false, false), (answer.IsThere, answer.Error, Account.IsConnected(), Account.HasRefreshToken()));
+
+        Connect();
+        _server.ForgetLogins();
+        Account.RefreshConnected();
+        Step();
+        AssertNothingIsSecret();
+    }
+
+    [Theory]
+    [InlineData("refused on the page", ConnectResult.ErrorConnecting), InlineData("refused by the game's server", ConnectResult.ErrorConnectFailed)]
+    [InlineData("/longpoll", ConnectResult.ErrorConnecting), InlineData("/oauth2/token", ConnectResult.ErrorConnecting), InlineData("/playerevents", ConnectResult.ErrorConnectFailed)]
+    [InlineData("unknown answer", ConnectResult.ErrorConnectFailed)]
+    public void Whoever_cannot_log_in_is_told_so_and_can_try_again(string reason, ConnectResult expected)
+    {
+        var link = _server.Link;
+        if (reason == "refused on the page") _server.LogsIn = false;
+        else if (reason == "refused by the game's server") _server.Link = new { error = new Error { errorCode = "no" } };
+        else if (reason == "unknown answer") _server.Link = new { data = new { status = "perhaps" } };
+        else _server.Silent = reason;
+        Assert.Equal(expected, Connect()?.Result);
+        Assert.False(Account.IsConnected());
+
+        (_server.LogsIn, _server.Link, _server.Silent) = (true, link, null);
+        Assert.Equal(ConnectResult.Success, Connect()?.Result);
+        AssertNothingIsSecret();
+    }
+
+    [Fact]
+    public void Only_links_that_answer_a_login_of_this_game_count()
+    {
+        _server.LogsIn = null;
+        Account.AuthenticateWithVellIdAndConnect(_outcomes.Add);
+        var (login, url) = (_game.cognitoAuthenticationService!, _server.Opened[^1]);
+        var (code, state) = (_server.CodeOf(url), AccountServer.StateOf(url));
+        foreach (var forged in (string[])
+        [
+            $"{AccountServer.Redirect}?code={code}&state=00000000-0000-0000-0000-000000000000", $"{AccountServer.Redirect}?code={code}", $"{AccountServer.Redirect}?code_hint={code}&state_hint={state}",
+            $"https://evil.example.org/?to={AccountServer.Redirect}?code={code}&state={state}", $"{AccountServer.Redirect}.evil.example.org/?code={code}&state={state}", "", "?", "kaln://shop",
+        ]) login.ExchangeAuthCodeForAccessToken(forged, Assert.False);
+        Assert.DoesNotContain("/oauth2/token", _server.Asked);
+
+        login.ExchangeAuthCodeForAccessToken($"{AccountServer.Redirect}/?code={code}&state={state}#");
+        login.ExchangeAuthCodeForAccessToken($"{AccountServer.Redirect}/?code={code}&state={state}#", Assert.False);
+        Step();
+        Assert.Equal(ConnectResult.Success, _outcomes.Single().Result);
+        Assert.Single(_server.Asked, "/oauth2/token");
+        AssertNothingIsSecret();
+    }
+
+    [Fact]
+    public void An_old_session_is_renewed_once_for_all_who_ask()
+    {
+        Connect();
+        var old = Account.GetAccessToken();
+        _server.Asked.Clear();
+        List<bool> answers = [];
+        for (var i = 0; i < 3; i++) Account.RefreshConnected(answers.Add);
+        Step();
+        Assert.Equal([true, true, true], answers);
+        Assert.Single(_server.Asked, "/oauth2/token");
+        Assert.NotEqual(old, Account.GetAccessToken());
+
+        // A bad line ends nobody's session; the login service does.
+        _server.Silent = "/oauth2";
+        Account.RefreshConnected(answers.Add);
+        Step();
+        Assert.Equal((false, true), (answers[^1], Account.HasRefreshToken()));
+        _server.Silent = null;
+        Account.DevSignOutButStayConnected();
+        Account.RefreshConnected(answers.Add);
+        Step();
+        Assert.Equal((false, false, true), (answers[^1], Account.HasRefreshToken(), Account.IsConnected()));
+        // Who has logged out meanwhile stays logged out.
+        Account.Disconnect(null);
+        Step();
+        Connect();
+        Account.RefreshConnected();
+        _game.cognitoAuthenticationService!.Logout();
+        Step();
+        Assert.False(Account.HasRefreshToken());
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void What_was_done_with_one_account_never_reaches_another(bool isSwitching)
+    {
+        _server.Link = new { data = new { status = "link_available", newUserId = "user-2" } };
+        var outcome = Connect()!;
+        Assert.Equal((ConnectResult.OtherAccount, "user-1", false), (outcome.Result, User.userId, Account.IsConnected()));
+
+        _server.Silent = "/gameevents";
+        _game.clientApi.SendGameEvent(new() { type = "BEFORE" }, GameEventSettings.None, null);
+        Step();
+        outcome.Decide!(isSwitching);
+        _server.Silent = null;
+        _game.clientApi.SendGameEvent(new() { type = "AFTER" }, GameEventSettings.None, null);
+        Step();
+        Start();
+        Assert.Equal(isSwitching ? "user-2" : "user-1", User.userId);
+        Assert.Equal(isSwitching ? [] : ["BEFORE", "AFTER"], _server.Events.Select(it => (string)it["type"]!).Where(it => it is "BEFORE" or "AFTER"));
+        Assert.Equal(isSwitching, Account.IsConnected());
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_gives_up_waiting_is_not_taken_elsewhere(bool isAskingServer)
+    {
+        _server.LogsIn = isAskingServer ? true : null;
+        _server.Link = new { data = new { status = "link_available", newUserId = "user-2" } };
+        Account.AuthenticateWithVellIdAndConnect(_outcomes.Add);
+        while (isAskingServer && !_server.Asked.Contains("/oauth2/token")) _game.Update();
+        _server.IsHeld = true;
+        Step(1);
+        Account.CancelPendingConnect();
+        (_server.IsHeld, _server.LogsIn) = (false, true);
+        Step();
+        Assert.Empty(_outcomes);
+        Assert.Equal(("user-1", false), (User.userId, Account.IsConnected()));
+        _server.Link = new { data = new { status = "ok" } };
+        Assert.Equal(ConnectResult.Success, Connect()?.Result);
+    }
+
+    /// <summary>Neither in the log, nor in any file, nor in what is told about the game's use.</summary>
+    void AssertNothingIsSecret()
+    {
+        Step(100);
+        Assert.NotEmpty(_server.Tracked);
+        string[] secrets = [.. _server.Secrets, User.clientSecret, AccountServer.StateOf(_server.Opened[^1])];
+        foreach (var text in _log.Append(string.Join('\n', _server.Tracked)).Concat(Directory.GetFiles(_folder).Where(it => !it.Contains("userdata")).Select(File.ReadAllText)))
+            Assert.DoesNotContain(secrets, secret => text.Contains(secret, StringComparison.Ordinal));
+        Assert.DoesNotContain(AccountServer.Player, string.Join('\n', _server.Tracked));
+    }
+
+    sealed class EventCallbackResult
+    {
+        public Error? Error;
+        public bool IsThere;
+        public void Take(Error? error) => (Error, IsThere) = (error, true);
+    }
+}
