@@ -106,7 +106,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowMissed(Vector3 worldPositionSource) => System("", "Missed", worldPositionSource, Hint);
     public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive) => Sign(
         FlyoutType.BattleSystem, (Art.IconArt.Get(isActive ? "active" : "passive", abilityId), Color.White), text => text.SetRawText(HudTexts.AbilityName(abilityId)), worldPositionSource, Hint,
-        isActive ? Long : Short, isActive ? 46 : 36);
+        isActive ? Long : Short, isActive ? 46 : 36, isPointing: true);
     public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
         QueueOrStartFlyout(() => Sign(FlyoutType.BattleSystem, Of(effect), text => KalnLocalization.Flyouts.EffectLevelIncrease(text, effect, amount), worldPositionSource, Gain, Short));
     public void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
@@ -124,8 +124,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void System(string sign, string term, Vector3 at, string color) =>
         Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), text => text.Term = $"UI/BattleFlyout_{term}", at, color, Short);
 
-    private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 60) =>
-        Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write));
+    private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 60, bool isPointing = false) =>
+        Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write, isPointing));
 
     private static (Sprite?, Color) Of(string sign, string color) => (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     private static (Sprite?, Color) Of(EffectType effect) => (KalnVisuals.UnitEffectSprite(effect) ?? Art.IconArt.Get("trait", $"{effect}"), Color.White);

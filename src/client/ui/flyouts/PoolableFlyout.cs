@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>A short text that rises from a point of the board or the screen and fades.</summary>
 public class PoolableFlyout : Behaviour
 {
-    private const float RisesBy = 64, Line = 62, FadesFor = 0.35f, PopsFor = 0.16f, HighestTower = Line * 1.6f;
+    private const float Line = 62, FadesFor = 0.35f, PopsFor = 0.16f, HighestTower = Line * 1.6f;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -34,11 +34,17 @@ public class PoolableFlyout : Behaviour
     /// <summary>From the feet upwards.</summary>
     protected virtual float Start => 40;
 
+    /// <summary>On its way.</summary>
+    protected virtual float RisesBy => 64;
+
     /// <summary>What weighs more is written larger.</summary>
     protected virtual float Size => 1;
 
     /// <summary>What remains of its size once a later one has pushed it up.</summary>
     protected virtual float SizeAbove => 1;
+
+    /// <summary>How far beside its middle the point lies.</summary>
+    protected float Aside { get; private set; }
 
     private float Rest => _lift > 1 ? SizeAbove : 1;
 
@@ -98,6 +104,8 @@ public class PoolableFlyout : Behaviour
         var place = new Vector2(seen.X, seen.Y) * size + new Vector2(0, (_camera == null ? 0 : Start) + RisesBy * (1 - left * left));
         // Nothing may stand outside the screen.
         var half = MathF.Min(size.X / 2, _halfWidth + 20);
-        return new(Math.Clamp(place.X, half, size.X - half), place.Y);
+        var within = Math.Clamp(place.X, half, size.X - half);
+        Aside = place.X - within;
+        return new(within, place.Y);
     }
 }
