@@ -10,6 +10,19 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public class DeploymentTests
 {
+    /// <summary>As the lesson before says: strong armour in front, those who shoot behind.</summary>
+    [Fact]
+    public void ArmourIsProposedInFrontOfThoseWhoShoot()
+    {
+        using var world = GameWorld.Open();
+        var (battle, deployment) = new ContentBattleSource(1).CreateToPlay(4);
+        var view = BattleScene.Open(battle, 5, 1, autoPlay: false, null, deployment);
+        for (var i = 0; i < 40; i++) world.Step(1 / 30f);
+        var units = view.GameViews.GetPlaceholderUnitViews().OrderByDescending(unit => unit.Position.Z).ToList();
+        Assert.Equal("sarmaAlmoric", units[0].UnitId);
+        Assert.True(units[0].Position.Z > units[1].Position.Z);
+    }
+
     [Fact]
     public void HeroesAreSwappedOnTheBoardAndThoseThatStandThereFight()
     {
@@ -27,6 +40,18 @@ public class DeploymentTests
         Assert.Equal((there, here), (Placed()[first], Placed()[second]));
         Assert.False(hud.HasUnitInHand);
         Tap(PlaceOf(there), PlaceOf(here));
+        Assert.Equal(placed, Placed());
+
+        // Whoever was only looked at stays, also when somebody else is looked at next.
+        Tap(PlaceOf(here));
+        Assert.Equal(first, hud.UnitInHand);
+        Tap(new(2, 2));
+        Assert.Equal(placed, Placed());
+        Tap(PlaceOf(here));
+        Tap(ScreenOf(SceneObject.FindAll<HeroWidget>().First(card => card.UnitModel?.Id == second).RectTransform));
+        Assert.Equal(second, hud.UnitInHand);
+        Assert.Equal(here, Placed()[first]);
+        Tap(PlaceOf(there));
 
         // The strongest of those who are not on the board goes into the hand, and from there into the place of another hero.
         var card = SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null && !placed.ContainsKey(card.UnitModel.Id)).MaxBy(card => card.UnitModel!.GetPower())!;
@@ -36,7 +61,7 @@ public class DeploymentTests
         var (old, at) = placed.First();
         Tap(PlaceOf(at));
         Assert.Equal(at, Placed()[card.UnitModel.Id]);
-        Assert.Equal(old, hud.UnitInHand);
+        Assert.False(hud.HasUnitInHand);
 
         Tap(ScreenOf(hud.GetInChildren<Button>().First(button => button.SceneObject.Name == "StartBattle").RectTransform));
         Step(200);

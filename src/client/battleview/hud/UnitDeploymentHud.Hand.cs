@@ -10,6 +10,11 @@ public sealed partial class UnitDeploymentHud
     /// <summary>None while the hand is empty.</summary>
     public string UnitInHand => _currentlySelectedUnit?.ToConfigId();
     public bool HasUnitInHand => _currentlySelectedUnit != null;
+
+    /// <summary>Those who will fight. Whoever was only taken off the board to be moved still counts.</summary>
+    private List<UnitConfigId> Fighting =>
+        _isHandFromBoard && _currentlySelectedUnit is { } moved && _currentlyPlacedUnits.Count(key => !_allUnitModels[key].IsMachineOfWar()) < _maxUnitsPossible ? [.. _currentlyPlacedUnits, moved] : _currentlyPlacedUnits;
+
     public List<IUnitModel> CurrentlyPlacedUnitModels() => _currentlyPlacedUnits.ConvertAll(key => _allUnitModels[key]);
 
     /// <summary>Also takes it off the board. A hero and its borrowed copy cannot both fight.</summary>
@@ -21,7 +26,7 @@ public sealed partial class UnitDeploymentHud
         if (!_unitWidgets.ContainsKey(key)) SwitchTab();
         SetCurrentlySelectedUnit(key);
         MarkAsFree(key);
-        _currentlyPlacedUnits.Remove(key);
+        _isHandFromBoard = _currentlyPlacedUnits.Remove(key);
         UpdateUnitHealthPreview(key.PureId, added: false);
         UpdateUnitWidgetEffect(key);
         UpdateAfterPlacing();
@@ -29,7 +34,9 @@ public sealed partial class UnitDeploymentHud
 
     public void ClearHand()
     {
-        if (!_disabledInput) SetCurrentlySelectedUnit(null);
+        if (_disabledInput || !HasUnitInHand) return;
+        SetCurrentlySelectedUnit(null);
+        UpdateAfterPlacing();
     }
 
     /// <returns>Whether the unit may stand on the board.</returns>
@@ -52,11 +59,9 @@ public sealed partial class UnitDeploymentHud
         if (_disabledInput) return;
         var key = unit.UnitId;
         if (!IsUnitAllowedForBattle(key)) FlyoutManager?.ShowGenericMessage(ReasonNotAllowed(unit), widget.TooltipAnchor);
-        else if (_currentlySelectedUnit == key) SetCurrentlySelectedUnit(null);
+        else if (_currentlySelectedUnit == key) ClearHand();
         else PutUnitIntoHand(key.ToConfigId());
     }
-
-    public void HandleOnUnitInHandTapped(HeroWidget widget, IUnitModel unit) => ClearHand();
 
     public void HandleOnRemoveAllHeroesPressed()
     {
@@ -84,14 +89,6 @@ public sealed partial class UnitDeploymentHud
         return unitId;
     }
 
-    private void SetupUnitInHandPreview()
-    {
-        if (_unitInHandPreview != null) return;
-        _unitInHandPreview = _widgetPool.GetInstance(GuiId, HeroWidgetTemplate, PreviewContainer);
-        _unitInHandPreview.SetAliveVisibility(false);
-        _unitInHandPreview.SceneObject.SetActive(false);
-    }
-
     private void SetCurrentlySelectedUnit(UnitConfigId? key)
     {
         if (key is { } wanted)
@@ -101,11 +98,10 @@ public sealed partial class UnitDeploymentHud
                 SwitchTab();
                 return;
             }
-            _unitInHandPreview.Load(_unitModels[wanted], HandleOnUnitInHandTapped, ButtonSoundGlobalConfigType.General);
-            // Its sign says that a hero stands on the board.
-            _unitInHandPreview.SetRemoveMarkerVisibility(false);
+            _inHandName.Text = HudTexts.UnitName(wanted.PureId).ToUpperInvariant();
+            _inHandHint.Text = HudTexts.Get(_unitModels[wanted].IsMachineOfWar() ? "UI/DeploymentHud_InHand_Machine" : "UI/DeploymentHud_InHand");
         }
-        _unitInHandPreview.SceneObject.SetActive(key != null);
+        _inHand.SetActive(key != null);
         var previous = _currentlySelectedUnit;
         _currentlySelectedUnit = key;
         if (previous is { } before) UpdateUnitWidgetEffect(before);

@@ -15,7 +15,7 @@ public sealed partial class UnitDeploymentHud
     private const int Objectives = 6, MostRowsBeside = 4;
 
     internal Canvas Canvas;
-    internal RectTransform ParentContainer, PreviewContainer;
+    internal RectTransform ParentContainer;
     internal HeroWidget HeroWidgetTemplate;
     internal GridLayout HeroWidgetGrid, HeroWidgetGrid2, BorrowableHeroWidgetGrid, ObjectivesRow;
     internal Button RemoveAllHeroesButton, StartBattleButton;
@@ -33,6 +33,8 @@ public sealed partial class UnitDeploymentHud
     private Button _heroTab, _machineTab;
     private ScrollRect _scroll;
     private RectTransform _strip;
+    private SceneObject _inHand;
+    private TextLabel _inHandName, _inHandHint;
     private bool _hasHeader;
 
     private void Build()
@@ -104,8 +106,10 @@ public sealed partial class UnitDeploymentHud
         DifficultyDescription = At(Shape.New<Localize>("Description", "title.center", difficulty), Align.MiddleCenter, 0, 2, VerdictWidth - 48, 56);
         (DifficultyDescription.Label.MinSize, DifficultyDescription.Label.MaxSize) = (24, 46);
 
-        PreviewContainer = At(Shape.New<RectTransform>("InHand", "", _strip), Align.LowerRight, -HeroWidgetView.Width / 2, HeroWidgetView.Height / 2, HeroWidgetView.Width, HeroWidgetView.Height);
-        PreviewContainer.Pivot = new(0.5f);
+        // As an ability says whom to tap.
+        var inHand = Panel("card.ability", _strip, Align.LowerRight, 0, -2, Width - 106 - 2 * PowerWidth - Gap, StripHeight + 4);
+        (_inHand, _inHandName, _inHandHint) = (inHand.SceneObject, Text("", "heading", inHand, Align.UpperLeft, 20, -8, 316, 48), Text("", "body", inHand, Align.LowerLeft, 20, 10, 316, 38));
+        _inHandHint.Color = Theme.Color("violet+45");
 
         var emblem = At(Shape.New<Button>("HeroReleaseEvent", "card", _strip), Align.UpperLeft, 0, RowOverStrip, 96, 96);
         emblem.Clicked.Add(() => HandleOnDifficultyLinearHeroEventTapped(emblem.SceneObject));

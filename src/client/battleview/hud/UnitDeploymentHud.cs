@@ -27,7 +27,6 @@ public sealed partial class UnitDeploymentHud : Screen
     private readonly List<UnitConfigId> _currentlyPlacedUnits = [];
     private readonly List<BattleObjective> _filteringObjectives = [];
     private IDeploymentHudCallbacks _callbacksDelegate;
-    private HeroWidget _unitInHandPreview;
     private UnitConfigId? _currentlySelectedUnit;
     private int _minUnitsPossible, _maxUnitsPossible;
     private IWidgetPool _widgetPool;
@@ -37,7 +36,7 @@ public sealed partial class UnitDeploymentHud : Screen
     private GameModeSpecificUnitDeploymentHudOptions _gameModeSpecificOptions;
     private List<GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo> _specialObjectives;
     private List<IUnitModel> _units = [];
-    private bool _hideAllFilters, _isLegendary, _disabledInput, _isMachinesOfWarSelection, _hasMachinesOfWar, _initialized;
+    private bool _hideAllFilters, _isLegendary, _disabledInput, _isMachinesOfWarSelection, _hasMachinesOfWar, _isHandFromBoard, _initialized;
 
     public void Init(IWidgetPool widgetPool, ITooltipManager tooltipManager, IKalnLogger logger, IUnitProgression unitProgression)
     {
@@ -62,7 +61,7 @@ public sealed partial class UnitDeploymentHud : Screen
         StartMachineOfWarBattleButtonGO.SceneObject.SetActive(supportsMachines);
         StartBattleButtonGO.SetActive(!supportsMachines);
         (supportsMachines ? StartMachineOfWarBattleOnlineButton : StartBattleOnlineButton).Show(options?.isOnlineOnly == true);
-        SetupUnitInHandPreview();
+        _inHand.SetActive(false);
         (_gameModeSpecificOptions, _maxUnitsPossible, _minUnitsPossible, _units) = (options, maxUnits, minUnits, units);
         _hasMachinesOfWar = units.Exists(unit => unit.IsMachineOfWar());
         foreach (var unit in units.ToArray())
@@ -179,13 +178,12 @@ public sealed partial class UnitDeploymentHud : Screen
     private void ClearWidgets()
     {
         foreach (var widget in _unitWidgets.Values) widget.ReturnToPool();
-        _unitInHandPreview?.ReturnToPool();
         _unitWidgets.Clear();
         _unitModels.Clear();
         _allUnitModels.Clear();
         _currentlyPlacedUnits.Clear();
         _filteringObjectives.Clear();
-        (_specialObjectives, _unitInHandPreview, _currentlySelectedUnit) = (null, null, null);
+        (_specialObjectives, _currentlySelectedUnit) = (null, null);
     }
 
     // Order of the cards
@@ -298,8 +296,9 @@ public sealed partial class UnitDeploymentHud : Screen
     private void UpdateButtons()
     {
         var hasRemoveAll = _gameModeSpecificOptions?.ShowRemoveAllHeroesButton != false;
-        var machines = _currentlyPlacedUnits.Count(key => _allUnitModels[key].IsMachineOfWar());
-        var heroes = _currentlyPlacedUnits.Count - machines;
+        var fighting = Fighting;
+        var machines = fighting.Count(key => _allUnitModels[key].IsMachineOfWar());
+        var heroes = fighting.Count - machines;
         RemoveAllHeroesButton.SceneObject.SetActive(hasRemoveAll);
         if (hasRemoveAll) SetRemoveAllActive(heroes > 0);
         if (_gameModeSpecificOptions?.supportsMachinesOfWar == true) StartMachineOfWarBattleButtonGO.Show(heroes, _minUnitsPossible, _maxUnitsPossible, machines > 0);
@@ -325,11 +324,11 @@ public sealed partial class UnitDeploymentHud : Screen
         for (var i = 0; i < DifficultyIndicators.Length; i++) DifficultyIndicators[i].SetActive(i == difficulty);
     }
 
-    private int GetPlayerPower() => _currentlyPlacedUnits.Sum(key => _allUnitModels[key].GetPower());
+    private int GetPlayerPower() => Fighting.Sum(key => _allUnitModels[key].GetPower());
 
     private int GetDifficultyIndex() =>
         _gameModeSpecificOptions?.campaign is { campaignProgression: { } progression, locationIndex: var location }
-            ? progression.GetDifficultyIndex(location, _currentlyPlacedUnits.ConvertAll(key => key.PureId))
+            ? progression.GetDifficultyIndex(location, Fighting.ConvertAll(key => key.PureId))
         : _gameModeSpecificOptions?.enemyPower is { } enemyPower ? _unitProgression.GetDifficultyIndexForPower(enemyPower, GetPlayerPower())
         : throw new InvalidOperationException("Cannot calculate difficulty index");
 

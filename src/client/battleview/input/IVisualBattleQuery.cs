@@ -23,6 +23,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
 
     // Deployment
     List<AxialCoordinate> GetSpawnPointCoordinatedForHumanPlayer();
+
+    /// <summary>Who stands where until the player says otherwise.</summary>
+    List<(string Unit, AxialCoordinate At)> GetProposedPlaces();
     MachineOfWarPosition GetMachineOfWarPositionForHumanPlayer();
     MachineOfWarPosition GetMachineOfWarPositionForPlayer(PlayerId playerId);
     List<(SpawnPointConfiguration SpawnPoint, bool Used)> GetSpawnPointsForPlayer(TeamWithPlayerIndex player);

@@ -328,9 +328,8 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void DeployBattleLineup()
     {
-        var (points, units) = (_visualBattleQuery.GetSpawnPointCoordinatedForHumanPlayer(), _visualBattleQuery.GetBattleLineupToDeploy());
         var player = _visualBattleQuery.GetSinglePlayerIdForDeployment();
-        for (var i = 0; i < points.Count && i < units.Length; i++) UnitDeployment_PlaceUnitOnBoard(units[i], points[i].Column, points[i].Row, isManual: false, player);
+        foreach (var (unit, at) in _visualBattleQuery.GetProposedPlaces()) UnitDeployment_PlaceUnitOnBoard(unit, at.Column, at.Row, isManual: false, player);
         if (_visualBattleQuery.GetBattleMachineOfWarLineup() is { Length: > 0 } machine)
             UnitDeployment_PlaceMachineOfWarUnitOnBoard(machine, isManual: false, player, _visualBattleQuery.GetMachineOfWarPositionForHumanPlayer());
     }

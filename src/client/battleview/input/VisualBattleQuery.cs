@@ -124,6 +124,12 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         return isComplete ? lineup : FillUp(lineup, unlocked, max);
     }
 
+    public List<(string Unit, AxialCoordinate At)> GetProposedPlaces()
+    {
+        var (own, enemies, lineup) = (GetSpawnPointCoordinatedForHumanPlayer(), _spawnPoints.Where(it => it.Key != GetSinglePlayerIndex()).SelectMany(it => it.Value.SpawnPoints).Select(Coordinate).ToList(), GetBattleLineupToDeploy());
+        return LineupHelper.Arrange([.. own.Take(lineup.Length)], enemies, lineup, unit => _gameModeSource.GetUnitModel(unit, isPvpEnemyUnit: false)?.GetStats() ?? default);
+    }
+
     public int MinUnitsNeededToStartBattle() => Smallest(_gameModeSource.MinUnitsNeededToStartBattle);
     public int MaxUnitsPossibleToStartBattle() => Smallest(_gameModeSource.MaxUnitsPossibleToStartBattle);
     public bool IsMinUnitAmountToBringToStartBattleReached(int amountUnits) => amountUnits >= MinUnitsNeededToStartBattle();

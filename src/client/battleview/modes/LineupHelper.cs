@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Proposes who fights.</summary>
+/// <summary>Proposes who fights, and where.</summary>
 public static class LineupHelper
 {
     /// <summary>First those whom the battle demands, unless the saved line-up has them all, then that line-up, then all others.</summary>
@@ -19,5 +19,19 @@ public static class LineupHelper
 
         // A hero whom the player does not have may be lent at the first level.
         string GetDeployableId(string id) => deployableUnitIds.Contains(id) ? id : new UnitConfigId(id, 1, isBorrowed: false).ToConfigId();
+    }
+
+    /// <summary>Whoever has to stand beside an enemy to strike goes in front, the strongest armour first, and those who shoot behind them.</summary>
+    public static List<(string Unit, AxialCoordinate At)> Arrange(
+        IReadOnlyList<AxialCoordinate> places, IReadOnlyList<AxialCoordinate> enemies, IReadOnlyList<string> units, Func<string, UnitStats> getStats)
+    {
+        if (places.Count == 0) return [];
+        var (ahead, middle) = (enemies.Count == 0 || enemies.Average(Depth) >= places.Average(Depth) ? 1 : -1, places.Average(at => at.Column));
+        var fromFront = places.OrderByDescending(at => Depth(at) * ahead).ThenBy(at => Math.Abs(at.Column - middle));
+        var sturdiestFirst = units.Select(unit => (Unit: unit, Stats: getStats(unit))).OrderBy(it => it.Stats.Weapons?.Exists(weapon => !weapon.IsMelee) == true)
+            .ThenByDescending(it => it.Stats.Armor + it.Stats.FixedArmor).ThenByDescending(it => it.Stats.Health);
+        return [.. sturdiestFirst.Select(it => it.Unit).Zip(fromFront)];
+
+        static float Depth(AxialCoordinate at) => HexUtils.GetTileWorldPosition(at.Column, at.Row, 0).Z;
     }
 }

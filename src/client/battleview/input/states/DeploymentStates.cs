@@ -20,8 +20,11 @@ public static class UnitDeployment
         private bool _isMachineInHand;
         private IEntity _enemySelected;
 
-        /// <summary>Where the finger that is still down has taken a hero from.</summary>
-        private AxialCoordinate? _takenFrom;
+        /// <summary>Where the hero in the hand stood. He goes back there unless he gets another place.</summary>
+        private AxialCoordinate? _home;
+
+        /// <summary>The finger that is still down has taken the hero into the hand.</summary>
+        private bool _isPulling;
 
         public override void Enter()
         {
@@ -35,6 +38,8 @@ public static class UnitDeployment
         /// <summary>A unit in the hand does not stand on the board.</summary>
         public void OnUnitInHand(string unitId, bool isMachineOfWar)
         {
+            if (unitId != null && _unitInHand is { } before && before != unitId && _home is { } left) Place(before, left);
+            _home = unitId == null || isMachineOfWar ? null : FindPlaceOf(unitId);
             if (unitId == null)
             {
                 _actions.UnitDeployment_HideUnitInfoBarHud();
@@ -52,6 +57,8 @@ public static class UnitDeployment
 
         public bool StartBattle(List<string> unitIds)
         {
+            if (_unitInHand is { } hero && _home != null && !unitIds.Contains(hero)) unitIds.Add(hero);
+            ClearHand();
             GameModeReasonNotToStartMatch reason = new() { notEnoughUnits = true };
             if (_visualBattleQuery.IsMinUnitAmountToBringToStartBattleReached(unitIds.Count) && !_visualBattleQuery.HasGameModeReasonNotToStartMatch(unitIds, out reason))
             {
@@ -62,18 +69,21 @@ public static class UnitDeployment
             return false;
         }
 
+        /// <summary>The board stays put while a hero is pulled over it.</summary>
+        public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+        {
+            if (!_isPulling) base.OnFingerHeldDown(position, entityHit);
+        }
+
         /// <summary>A hero can be pulled to another place. Whoever stands there changes places with him.</summary>
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
         {
             base.OnFingerUpThisFrame(position, entityHit, tileHit);
-            var (from, hero) = (_takenFrom, _unitInHand);
-            _takenFrom = null;
+            // Without him the finger may be on somebody behind.
+            var isPulled = _isPulling && _unitInHand != null && TouchInformation.ShouldMoveCamera(position);
+            _isPulling = false;
             var tile = entityHit.IsTile() ? entityHit : entityHit.IsUnit() ? entityHit.GetMainTile(_state) : tileHit;
-            if (from is not { } start || hero == null || tile == null || !_visualBattleQuery.IsSpawnPoint(_visualBattleQuery.GetSinglePlayerIndex(), tile)) return;
-            var end = _visualBattleQuery.GetPosition(tile);
-            if (end == start) return;
-            TapSpawnPoint(end);
-            if (_unitInHand != null && _unitInHand != hero) TapSpawnPoint(start);
+            if (isPulled && tile != null && IsOwnPlace(tile) && _visualBattleQuery.GetPosition(tile) is var end && end != _home) TapSpawnPoint(end);
         }
 
         protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
@@ -82,13 +92,31 @@ public static class UnitDeployment
             MachinePlatformComponent platform = null;
             if (tile == null && !entityHit.IsMachine() && (entityHit == null || !entityHit.TryGetComponent(out platform)))
             {
-                _actions.UnitDeployment_ClearHand();
+                ClearHand();
                 return;
             }
             InspectEnemy(entityHit);
-            if (tile != null && _visualBattleQuery.IsSpawnPoint(_visualBattleQuery.GetSinglePlayerIndex(), tile)) TapSpawnPoint(_visualBattleQuery.GetPosition(tile));
+            if (tile != null && IsOwnPlace(tile)) TapSpawnPoint(_visualBattleQuery.GetPosition(tile));
             else if (platform != null) TapPlatform(platform.Position);
-            else _actions.UnitDeployment_ClearHand();
+            else ClearHand();
+        }
+
+        private bool IsOwnPlace(IEntity tile) => _visualBattleQuery.IsSpawnPoint(_visualBattleQuery.GetSinglePlayerIndex(), tile);
+        private void Place(string hero, AxialCoordinate at) =>
+            _actions.UnitDeployment_PlaceUnitOnBoard(hero, at.Column, at.Row, isManual: true, _visualBattleQuery.GetSinglePlayerIdForDeployment());
+
+        private AxialCoordinate? FindPlaceOf(string unitId)
+        {
+            foreach (var at in _visualBattleQuery.GetSpawnPointCoordinatedForHumanPlayer())
+                if (_visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row) == unitId) return at;
+            return null;
+        }
+
+        /// <summary>Whoever was only looked at stands where he stood.</summary>
+        private void ClearHand()
+        {
+            if (_unitInHand is { } hero && _home is { } home) Place(hero, home);
+            _actions.UnitDeployment_ClearHand();
         }
 
         private void InspectEnemy(IEntity entityHit)
@@ -110,11 +138,19 @@ public static class UnitDeployment
         private void TapSpawnPoint(AxialCoordinate at)
         {
             var placed = _visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row);
-            var held = _isMachineInHand ? null : _unitInHand;
-            _takenFrom = held == null && placed != null ? at : null;
+            var (held, home) = (_isMachineInHand ? null : _unitInHand, _home);
+            (_isPulling, _home) = (held == null && placed != null, null);
             if (placed != null) _actions.UnitDeployment_PutUnitIntoHand(placed);
-            if (held != null) _actions.UnitDeployment_PlaceUnitOnBoard(held, at.Column, at.Row, isManual: true, _visualBattleQuery.GetSinglePlayerIdForDeployment());
-            else if (placed == null) _actions.UnitDeployment_EmptySpawnPointTapped();
+            if (held == null)
+            {
+                if (placed == null) _actions.UnitDeployment_EmptySpawnPointTapped();
+                return;
+            }
+            Place(held, at);
+            if (placed == null) return;
+            // Whoever had to make room gets the place that has become free, or goes back to the others.
+            if (home is { } free) Place(placed, free);
+            else _actions.UnitDeployment_ClearHand();
         }
 
         private void TapPlatform(MachineOfWarPosition position)
