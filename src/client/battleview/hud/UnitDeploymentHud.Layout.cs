@@ -10,9 +10,9 @@ namespace KalnClient;
 // Where everything stands: the cards over the info bar, what they amount to above them, and the start where the turn's end will be
 public sealed partial class UnitDeploymentHud
 {
-    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22, NextRowShown = 84;
+    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22, NextRowShown = 40;
     private const float PowerWidth = 290, VerdictWidth = 168, VerdictHeight = 140;
-    private const int Objectives = 6, MostRowsBeside = 4;
+    private const int Objectives = 6, Columns = 5, MostColumns = 7, MostRowsBelow = 2, MostRowsBeside = 4;
 
     internal Canvas Canvas;
     internal RectTransform ParentContainer;
@@ -36,6 +36,7 @@ public sealed partial class UnitDeploymentHud
     private SceneObject _inHand;
     private TextLabel _inHandName, _inHandHint;
     private bool _hasHeader;
+    private float _cardScale = 1;
 
     private void Build()
     {
@@ -51,8 +52,8 @@ public sealed partial class UnitDeploymentHud
         panel.RaycastTarget = true;
         ParentContainer = panel.RectTransform;
         BuildCards(panel);
-        BattleShape.InColumn(panel, () => AdjustHeight(_hasHeader));
         BuildHeader(panel);
+        BattleShape.InColumn(panel, () => AdjustHeight(_hasHeader));
         _strip = Shape.New<RectTransform>("Strip", "", panel).Place(Align.UpperCenter, 0, StripTop);
         _strip.SizeDelta = new(Width, StripHeight);
         BuildStrip();
@@ -77,7 +78,7 @@ public sealed partial class UnitDeploymentHud
         GridLayout Grid(string name)
         {
             var grid = Shape.New<RectTransform>(name, "", content).SceneObject.Add<GridLayout>();
-            grid.Columns = 5;
+            grid.Columns = Columns;
             return grid;
         }
     }
@@ -286,7 +287,7 @@ public sealed partial class UnitDeploymentHud
         else if (options?.survival is { } survival)
             ShowHeader("UI/Survival_Deploy_Info", true, ("EVENT_HERO", UnitTerm(survival.HeroId)), ("RARITY", RarityTerm(survival.StartRarity)));
         else HideHeader(leaveRoom: false);
-        _scroll.Stretch(Edge, Edge, Edge, Edge + (AffinityWeaknessHeader.Container.ActiveSelf ? HeightToAddWhenAffinityWeaknessIsVisible : 0));
+        FitCards();
     }
 
     private void ShowFactions(CampaignBattleRestrictions restrictions)
@@ -314,11 +315,25 @@ public sealed partial class UnitDeploymentHud
     private void AdjustHeight(bool withHeader)
     {
         _hasHeader = withHeader;
-        // Beside the board is room for most; below it the next row only shows that there is one, or the board would shrink.
-        var rows = new[] { HeroWidgetGrid, BorrowableHeroWidgetGrid, HeroWidgetGrid2 }.Sum(grid => (grid.Transform.Count(card => card.SceneObject.ActiveSelf) + grid.Columns - 1) / grid.Columns);
-        var height = rows < 2 ? OneRowHeight : !BattleShape.IsWide ? OneRowHeight + NextRowShown
-            : TwoRowsHeight + (Math.Min(rows, withHeader ? MostRowsBeside - 1 : MostRowsBeside) - 2) * (HeroWidgetView.Height + Gap);
+        GridLayout[] grids = [HeroWidgetGrid, BorrowableHeroWidgetGrid, HeroWidgetGrid2];
+        var cards = Array.ConvertAll(grids, grid => grid.Transform.Count(card => card.SceneObject.ActiveSelf));
+        // Beside the board is room for most. Below it they become smaller, so that whole rows are seen and the board stays large.
+        var columns = BattleShape.IsWide ? Columns : Math.Clamp(cards.Max(), Columns, MostColumns);
+        foreach (var grid in grids) grid.Columns = columns;
+        var rows = cards.Sum(count => (count + columns - 1) / columns);
+        _cardScale = (Width - 2 * Edge) / (columns * (HeroWidgetView.Width + Gap) - Gap + 2);
+        var most = !BattleShape.IsWide ? MostRowsBelow : withHeader ? MostRowsBeside - 1 : MostRowsBeside;
+        var height = 2 * Edge + _cardScale * (Math.Clamp(rows, 1, most) * (HeroWidgetView.Height + Gap) - Gap);
+        if (rows > most && !BattleShape.IsWide) height += NextRowShown;
         ParentContainer.SetSize(Axis.Vertical, height + (withHeader ? HeightToAddWhenAffinityWeaknessIsVisible : 0));
+        FitCards();
+    }
+
+    private void FitCards()
+    {
+        var (free, header) = (ParentContainer.Rect.Size - new Vector2(2 * Edge), AffinityWeaknessHeader.Container.ActiveSelf ? HeightToAddWhenAffinityWeaknessIsVisible : 0);
+        var place = At(_scroll, Align.LowerCenter, 0, Edge, free.X / _cardScale, (free.Y - header) / _cardScale).RectTransform;
+        place.LocalScale = new(_cardScale);
     }
 
     private static string UnitTerm(string unitId) => HudTexts.UnitName(unitId);

@@ -19,7 +19,7 @@ public sealed partial class UnitDeploymentHud : Screen
     }
 
     // Heights of the whole display
-    public int TwoRowsHeight = 530, OneRowHeight = 270, HeightToAddWhenAffinityWeaknessIsVisible = 50;
+    public int OneRowHeight = 270, HeightToAddWhenAffinityWeaknessIsVisible = 50;
     public Vector2 StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing, MoWeHeroWidgetGridCellSize, MoWeHeroWidgetGridSpacing;
 
     private readonly Dictionary<UnitConfigId, HeroWidget> _unitWidgets = [];
