@@ -25,6 +25,8 @@ public sealed class LocalPlayer
     readonly IRandomGenerator _random;
     readonly TimeScheduler _timeScheduler;
     readonly INewsfeedManager? _news;
+    readonly IAdsManager _ads;
+    readonly FirebaseMessagingManager? _messages;
     GameConfigDto _config;
     GlobalConfigDto _global;
     ContentBattles _battles;
@@ -59,6 +61,13 @@ public sealed class LocalPlayer
         if (environment.IsOnThisMachine) _data.loot.JoinSummoningProgress(_config.loot);
         _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now, setup?.Content);
         _news = setup?.Content?.News;
+        _ads = AdsManager.Create(BuildSettings.Current, OutsideServices.Current, Tracking, MemoryGameConfigToggles.delayAdsInit);
+        _services.clientSaveData.onUserDataSaved += _ads.InitUserId;
+        if (_services.GetUserId() is { Length: > 0 } userId) _ads.InitUserId(userId);
+        if (folder is null || OutsideServices.Current.Messages is not { } messages) return;
+        _messages = new(messages, new PrivateFileStore(Path.Combine(folder, "messages.json")), Tracking);
+        _messages.Init();
+        _services.clientApi.onUserSwitched += _messages.OnAccountSwitch;
     }
 
     /// <summary>The player goes on by other rules.</summary>
@@ -77,13 +86,14 @@ public sealed class LocalPlayer
     /// <summary>What was won lately may not last.</summary>
     public bool IsSavingFailing => _loader?.SaveProblem != null;
 
-    /// <summary>Nobody collects what players do. Whoever wants to subscribes here.</summary>
+    /// <summary>Hears what players do. Whoever collects it subscribes here; without a server nobody does.</summary>
     internal static TrackingProxy Tracking { get; } = new();
 
     /// <summary>The way to whoever answers in place of a server.</summary>
     public GameServices Services => _services;
 
     public IUserProgressionSave Save => _save;
+    internal IAdsManager Ads => _ads;
 
     /// <summary>For those who prepare a state that would take weeks to reach.</summary>
     public UserProgressionData Data => _data;
@@ -102,6 +112,8 @@ public sealed class LocalPlayer
         _services.Update();
         _save.Update();
         _timeScheduler.Update();
+        _ads.Update();
+        _messages?.Update();
     }
 
     /// <summary>The first one that was never won, or the last; counts from 1 through all campaigns.</summary>
@@ -177,7 +189,7 @@ public sealed class LocalPlayer
         _services.gameEventService, _services.playerEventService, _data, _config, _global, Tracking, _save,
         Settings, Settings, new ConsoleLogger(), _random, _timeSource, _timeScheduler,
         _services.ChannelManager, unlocker, _services, new DeviceLocale(), _news ?? new NoNews(),
-        new EmptyAdsManager(), _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder), null,
-        devBuild: false, showAds: false, Settings, LAST_CAMPAIGN_LEVEL_IN_CLIENT,
+        _ads, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder), _messages?.Data,
+        devBuild: false, showAds: _ads is not EmptyAdsManager, Settings, LAST_CAMPAIGN_LEVEL_IN_CLIENT,
         new ViewsConfig(unlocker.Object), new ActiveBuildSettings().GetBattleVersion(ignore: false));
 }

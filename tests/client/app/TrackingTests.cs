@@ -57,6 +57,37 @@ public class TrackingTests
         return type.IsPrimitive ? Convert.ChangeType(number, type) : Activator.CreateInstance(type, "id" + number)!;
     }
 
+    sealed class Told : ITrackingService
+    {
+        static readonly Newtonsoft.Json.JsonSerializerSettings _settings = new() { DefaultValueHandling = Newtonsoft.Json.DefaultValueHandling.Ignore };
+        public List<string> Events = [];
+        public void Track(string eventTypeName, object record) => Events.Add($"{eventTypeName} {Newtonsoft.Json.JsonConvert.SerializeObject(record, _settings).Replace("\"", "")}");
+        public void TrackString(string eventTypeName, string json) => Events.Add($"{eventTypeName} {json}");
+    }
+
+    /// <summary>Servers read these by their names.</summary>
+    [Fact]
+    public void EventsSayWhatWasSeenAndHowLongSomebodyPlayed()
+    {
+        Told told = new();
+        var sessions = new ClientSessionHandler(0);
+        KalnTracking tracking = new(told, new(told, new("1")), () => sessions.CurrentSession, null!);
+        tracking.OfferSeen(new("offer"), null, 1, "realMoney", 5, -1, -1, OfferSeenLocationType.Campaign, 3, "Merchant");
+        tracking.MerchantProductSeen(new("product"), 9, 1, "gold", 0, 1, 2, OfferSeenLocationType.Shop, 0, "FirstAction");
+        var (offer, product, money) = (TrackingHash.GetHashForTracking("offer"), TrackingHash.GetHashForTracking("product"), TrackingHash.GetHashForTracking("realMoney"));
+        tracking.OnApplicationFocus(false);
+        sessions.RegisterLostFocus(2.5f);
+        sessions.RegisterGotFocus(1000);
+        tracking.OnApplicationFocus(true);
+        tracking.OnApplicationFocus(true);
+        Assert.Equal(
+        [
+            $"OfferSeen {{offerId:{offer},offerActionId:1,offerLocationType:2,offerLocationTypeName:Campaign,offerLocationId:3,offerLocationIdName:Merchant,productId:-1,productAmount:1,currencyId:{money},currencyAmount:-1,secondsSinceOfferActivated:-1,secondsUntilOfferExpires:-1}}",
+            $"MerchantProductSeen {{offerId:{product},offerActionId:1,offerLocationTypeName:Shop,offerLocationIdName:FirstAction,productId:9,productAmount:1,currencyId:-1,secondsSinceOfferActivated:1,secondsUntilOfferExpires:2}}",
+            "AppLostFocus {}", "SessionEnded {duration:2}", "AppGotFocus {}", "AppGotFocus {}",
+        ], told.Events);
+    }
+
     [Fact]
     public void AScreenIsReportedOnceAfterItsTime()
     {

@@ -64,6 +64,9 @@ public sealed class ClientAPI(
     public event Action? onForceLogUploadReceived;
     public event Action<Error>? onGameEventError;
 
+    /// <summary>What belongs to the former account alone is to be forgotten.</summary>
+    public event Action? onUserSwitched;
+
     /// <summary>Sends every event alone, so that developers see which one does what.</summary>
     public bool devSizedBatches { get; set; }
 
@@ -139,6 +142,7 @@ public sealed class ClientAPI(
         change(data);
         saveData.Save();
         queue.Write(userId);
+        onUserSwitched?.Invoke();
     }
 
     public void SendGameEvent(GameEvent gameEvent, GameEventSettings settings, Action<JToken?, Error?>? callback)

@@ -45,6 +45,7 @@ public sealed class GameServices : IGameServices
 
     public readonly TrackingService trackingService;
     public readonly CommonTrackingEventsService commonTrackingEventsService;
+    public readonly GameTrackingServices gameTrackingServices;
 
     public IChannelManager ChannelManager => _channels;
     public IConnectionService ConnectionService => connectionService;
@@ -88,8 +89,9 @@ public sealed class GameServices : IGameServices
         var isTracked = HasAccounts && BuildSettings.Current.tracking;
         trackingService = new(clientApi, webSender, endpoints, clientSaveData, device, new(isTracked ? folder : null), isTracked);
         commonTrackingEventsService = new(trackingService, device);
-        AccountServices account = new(new(LocalPlayer.Tracking), LocalPlayer.Tracking, accountEventService, clientSaveData, clientApi, _synchronizer, device);
-        (googlePlayService, gameCenterService, transferCodeConnectService) = (new(account, null), new(account, isAvailable: false), new(account));
+        gameTrackingServices = new(LocalPlayer.Tracking, trackingService, commonTrackingEventsService);
+        AccountServices account = new(gameTrackingServices.socialTracker, LocalPlayer.Tracking, accountEventService, clientSaveData, clientApi, _synchronizer, device);
+        (googlePlayService, gameCenterService, transferCodeConnectService) = (new(account, OutsideServices.Current.Games), new(account, isAvailable: false), new(account));
         vellIdService = HasAccounts ? VellIdService.CreateIfSetUp(account, BuildSettings.Current, webSender, endpoints, folder) : null;
         _channels = new();
         WebsocketController pushed = new(
@@ -188,6 +190,7 @@ public sealed class GameServices : IGameServices
         _channels.FixedUpdate();
         connectionService.Update();
         trackingService.Update(_now());
+        if (trackingService.IsEnabled) gameTrackingServices.performanceTracker.Update(_now());
         Content?.Update();
     }
 

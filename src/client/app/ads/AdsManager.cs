@@ -1,0 +1,147 @@
+using System.Collections.Concurrent;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What a service for rewarded videos tells. It may do so on any thread.</summary>
+public abstract record VideoEvent
+{
+    public sealed record Available(bool IsAvailable) : VideoEvent;
+    public sealed record Opened : VideoEvent;
+    public sealed record Closed : VideoEvent;
+    public sealed record Clicked(string? RewardName, int RewardAmount, string? PlacementName) : VideoEvent;
+    public sealed record Rewarded(string? RewardName, int RewardAmount, string? PlacementName) : VideoEvent;
+    public sealed record ShowFailed(string? Description, int Code) : VideoEvent;
+    public sealed record Impression(string Platform, string? Source, string? UnitName, string? Format, double? Revenue) : VideoEvent;
+}
+
+/// <summary>An outside service that shows videos for which players get something.</summary>
+public interface IRewardedVideos
+{
+    void Start(string applicationKey, string userId, Action<VideoEvent> onEvent);
+    bool IsVideoAvailable();
+    void Show(string placement);
+    void OnApplicationPause(bool isPaused);
+    void Validate();
+    void EnableDebugOutput(bool isOn);
+}
+
+/// <summary>Shows rewarded videos, one at a time, to the one player for whom the service was started.</summary>
+/// <param name="now">Seconds since any moment.</param>
+public sealed class AdsManager(string applicationKey, IRewardedVideos service, ITracking tracking, Func<double> now, bool isDelayed = false) : IAdsManager
+{
+    private const string Currency = "USD";
+
+    /// <summary>A reward may be told a little after its video was closed.</summary>
+    private const double LongestWaitForResult = 5;
+
+    private readonly ConcurrentQueue<VideoEvent> _happened = [];
+    private string? _userId;
+    private bool _isInitialized, _hasUserChanged;
+    private Video? _video;
+
+    private sealed record Video(Action? OnSuccess, Action? OnFailure, Action? OnClosed)
+    {
+        public bool IsOpen, HasResult;
+        public double? ClosedAt;
+    }
+
+    public event Action<string?, int>? OnRewardedVideoAdShowFailed;
+    public event Action<string?, int, string?>? OnRewardedVideoAdClicked;
+    public event Action<string?, int, string?>? OnRewardedVideoAdRewarded;
+    public event Action<bool>? OnRewardedVideoAvailabilityChanged;
+
+    /// <returns>One that never has a video, where the build or the system has no such service.</returns>
+    public static IAdsManager Create(BuildSettings build, OutsideServices outside, ITracking tracking, bool isDelayed) =>
+        build.adsApplicationKey is { Length: > 0 } key && outside.Videos is { } videos ? new AdsManager(key, videos, tracking, static () => Environment.TickCount64 / 1000.0, isDelayed) : new EmptyAdsManager();
+
+    public bool IsVideoAvailable() => _isInitialized && !_hasUserChanged && service.IsVideoAvailable();
+    public void OnApplicationPause(bool pauseStatus) => service.OnApplicationPause(pauseStatus);
+    public void Validate() => service.Validate();
+    public void EnableDebugOutput(bool enable) => service.EnableDebugOutput(enable);
+    public AdsAvailabilityResult ShowVideo(Action? onSuccess, Action? onFailure) => ShowVideo("", onSuccess, onFailure, null);
+
+    public AdsAvailabilityResult ShowVideo(string? placement, Action? onSuccess, Action? onFailure, Action? onAdClosedAndGameHasFocusAgain)
+    {
+        var result = _video is { } shown ? shown.IsOpen ? AdsAvailabilityResult.IsAlreadyShowingAnAd : AdsAvailabilityResult.IsAlreadyTryingToShowAnAd
+            : IsVideoAvailable() ? AdsAvailabilityResult.Success : AdsAvailabilityResult.NoRewardedVideosAvailable;
+        KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "AdsManager.ShowVideo : AdsAvailabilityResult.{0}", result);
+        if (result != AdsAvailabilityResult.Success) return result;
+        _video = new(onSuccess, onFailure, onAdClosedAndGameHasFocusAgain);
+        service.Show(placement ?? "");
+        return result;
+    }
+
+    public void InitUserId(string newUserId)
+    {
+        if (_isInitialized && _userId != newUserId && !_hasUserChanged)
+        {
+            // The service would reward the former one.
+            KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "AdsManager.Init: User id changed");
+            _hasUserChanged = true;
+            OnRewardedVideoAvailabilityChanged?.Invoke(false);
+        }
+        if (_isInitialized) return;
+        _userId = newUserId;
+        if (!isDelayed) Start();
+    }
+
+    public void InitDelayed()
+    {
+        isDelayed = false;
+        Start();
+    }
+
+    public void Update()
+    {
+        while (_happened.TryDequeue(out var it)) Take(it);
+        // Whoever closes a video before its end gets nothing, and some services say nothing either.
+        if (_video is { HasResult: false, ClosedAt: { } closedAt } && now() - closedAt > LongestWaitForResult) End(_video.OnFailure);
+    }
+
+    private void Start()
+    {
+        if (_isInitialized || string.IsNullOrEmpty(_userId)) return;
+        _isInitialized = true;
+        KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "AdsManager.Init");
+        service.Start(applicationKey, _userId, _happened.Enqueue);
+    }
+
+    private void Take(VideoEvent happened)
+    {
+        if (happened is not VideoEvent.Impression) KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "RewardedVideo{0}", happened.GetType().Name);
+        switch (happened)
+        {
+            case VideoEvent.Available it: OnRewardedVideoAvailabilityChanged?.Invoke(it.IsAvailable && !_hasUserChanged); break;
+            case VideoEvent.Opened when _video is { } video: video.IsOpen = true; break;
+            case VideoEvent.Clicked it: OnRewardedVideoAdClicked?.Invoke(it.RewardName, it.RewardAmount, it.PlacementName); break;
+            case VideoEvent.Rewarded it:
+                End(_video?.OnSuccess);
+                OnRewardedVideoAdRewarded?.Invoke(it.RewardName, it.RewardAmount, it.PlacementName);
+                break;
+            case VideoEvent.ShowFailed it:
+                // One that never opened is never closed.
+                if (_video is { IsOpen: false } failed) failed.ClosedAt ??= now();
+                End(_video?.OnFailure);
+                OnRewardedVideoAdShowFailed?.Invoke(it.Description, it.Code);
+                break;
+            case VideoEvent.Closed when _video is { } video:
+                video.ClosedAt ??= now();
+                if (video.HasResult) End(null);
+                break;
+            case VideoEvent.Impression it: tracking.OnAdImpressionSuccess(it.Platform, it.Source, it.UnitName, it.Format, Currency, it.Revenue ?? 0); break;
+        }
+    }
+
+    /// <summary>Whoever asked learns the result before the video is told to be closed, whatever came first, and each once.</summary>
+    private void End(Action? tellResult)
+    {
+        if (_video is not { } video) return;
+        var hadResult = video.HasResult;
+        video.HasResult = true;
+        if (video.ClosedAt is not null) _video = null;
+        if (!hadResult) tellResult?.Invoke();
+        if (video.ClosedAt is not null) video.OnClosed?.Invoke();
+    }
+}

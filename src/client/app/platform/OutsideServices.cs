@@ -1,0 +1,10 @@
+namespace KalnClient;
+
+/// <summary>
+/// What the system under the game and the services of others have to offer. A desktop has nothing of it; a build for another system names what it has before the game starts. The game
+/// asks nowhere else, and shows nothing for which there is no service.
+/// </summary>
+public sealed record OutsideServices(IPlatformGames? Games = null, IRewardedVideos? Videos = null, IOutsideAnalytics? Analytics = null, IPushMessages? Messages = null)
+{
+    public static OutsideServices Current { get; set; } = new();
+}

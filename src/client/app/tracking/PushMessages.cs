@@ -1,0 +1,79 @@
+using System.Collections.Concurrent;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public sealed record PushMessage(string? Id, string? From);
+
+/// <summary>An outside service by which the game's makers reach the device while nobody plays. It may tell on any thread.</summary>
+public interface IPushMessages
+{
+    void Start(Action<string?> onToken, Action<PushMessage> onMessage);
+
+    /// <summary>The token comes as any other does.</summary>
+    void RequestToken();
+}
+
+/// <summary>Knows the address of this device for messages, for the server, and tells which messages have come.</summary>
+/// <param name="storage">Whoever has the address can write to the device, so it lies with the secrets.</param>
+public sealed class FirebaseMessagingManager(IPushMessages service, ISecureStore storage, ITracking tracking)
+{
+    private const string Entry = "FirebaseMessagingSettings.json";
+
+    private readonly ConcurrentQueue<Action> _happened = [];
+    private bool _isRequesting;
+
+    /// <summary>What the server is told from.</summary>
+    public PushMessagingTokenData Data { get; } = Load(storage);
+
+    public void Init()
+    {
+        service.Start(token => _happened.Enqueue(() => TakeToken(token)), message => _happened.Enqueue(() => Take(message)));
+        KeepTokenFresh();
+    }
+
+    public void KeepTokenFresh()
+    {
+        if (_isRequesting || !Data.ShouldRefreshToken()) return;
+        _isRequesting = true;
+        service.RequestToken();
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void Update()
+    {
+        while (_happened.TryDequeue(out var it)) it();
+    }
+
+    /// <summary>Messages for one account are not meant for another.</summary>
+    public void OnAccountSwitch() => Data.Clear();
+
+    private static PushMessagingTokenData Load(ISecureStore storage)
+    {
+        PushMessagingTokenData? data = null;
+        try
+        {
+            if (storage.Get(Entry) is { } text) data = Json.DeserializeObject<PushMessagingTokenData>(text, Entry);
+        }
+        catch (Exception e) when (ServerJson.IsUnreadable(e))
+        {
+            QMLogger.LogWarning("The address for messages was damaged");
+        }
+        data ??= new();
+        data.Init(it => storage.Set(Entry, Json.SerializeIgnoreDefaults(it)), TimeManager.CurrentClientTimeUtcNoTimeTravel);
+        return data;
+    }
+
+    private void TakeToken(string? token)
+    {
+        _isRequesting = false;
+        if (!string.IsNullOrEmpty(token)) Data.SetToken(token);
+    }
+
+    private void Take(PushMessage message)
+    {
+        QMLogger.LogDebug($"[FirebaseMessaging] Received a new message from: {message.From}");
+        tracking.PushNotificationReceived(message.Id);
+    }
+}

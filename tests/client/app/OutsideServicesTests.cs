@@ -1,0 +1,117 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+/// <summary>Services of others, as a build for a phone would bring them.</summary>
+public class OutsideServicesTests
+{
+    sealed class Videos : IRewardedVideos
+    {
+        public Action<VideoEvent> Tell = null!;
+        public string? StartedFor;
+        public int Shown;
+        public void Start(string applicationKey, string userId, Action<VideoEvent> onEvent) => (StartedFor, Tell) = (userId, onEvent);
+        public bool IsVideoAvailable() => true;
+        public void Show(string placement) => Shown++;
+        public void OnApplicationPause(bool isPaused) { }
+        public void Validate() { }
+        public void EnableDebugOutput(bool isOn) { }
+    }
+
+    [Theory]
+    [InlineData("opened rewarded closed", "won closed"), InlineData("opened closed rewarded", "won closed"), InlineData("opened closed late rewarded", "lost closed")]
+    [InlineData("failed", "lost closed"), InlineData("opened failed closed", "lost closed"), InlineData("opened rewarded rewarded closed closed", "won closed")]
+    public void The_result_of_a_video_comes_once_and_before_its_end(string happened, string expected)
+    {
+        Videos videos = new();
+        List<string> log = [];
+        double now = 0;
+        AdsManager ads = new("key", videos, Placeholder.Of<ITracking>(), () => now);
+        Assert.Equal(AdsAvailabilityResult.NoRewardedVideosAvailable, ads.ShowVideo(null, null));
+        ads.InitUserId("me");
+        Assert.Equal(AdsAvailabilityResult.Success, Show());
+        Assert.Equal(AdsAvailabilityResult.IsAlreadyTryingToShowAnAd, Show());
+        foreach (var it in happened.Split(' '))
+        {
+            if (it == "late") now += 60;
+            else videos.Tell(it switch
+            {
+                "opened" => new VideoEvent.Opened(), "closed" => new VideoEvent.Closed(), "failed" => new VideoEvent.ShowFailed("no", 1), _ => new VideoEvent.Rewarded("gold", 1, "deal"),
+            });
+            ads.Update();
+        }
+        Assert.Equal(expected, string.Join(" ", log));
+        Assert.Equal((AdsAvailabilityResult.Success, 2), (Show(), videos.Shown));
+        // Whoever plays now would not be the one who is rewarded.
+        ads.InitUserId("somebody else");
+        Assert.Equal(("me", false), (videos.StartedFor, ads.IsVideoAvailable()));
+
+        AdsAvailabilityResult Show() => ads.ShowVideo("deal", () => log.Add("won"), () => log.Add("lost"), () => log.Add("closed"));
+    }
+
+    sealed class Analytics : IOutsideAnalytics
+    {
+        public Action<bool> Ready = null!;
+        public List<string> Heard = [];
+        public void Start(Action<bool> onReady) => Ready = onReady;
+        public void LogEvent(string eventName, IReadOnlyList<(string Name, object? Value)> parameters) => Heard.Add($"{eventName}({string.Join(",", parameters.Select(it => it.Value))})");
+        public void LogException(Exception exception) => Heard.Add(exception.Message);
+        public void Log(string message) => Heard.Add(message);
+        public void SetUserId(string userId) => Heard.Add(userId);
+        public void SetUserProperty(string name, string? value) => Heard.Add($"{name} {value}");
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void What_happens_before_analytics_are_ready_is_told_then_or_never(bool isReady)
+    {
+        Analytics service = new();
+        QueuedFirebaseAnalytics analytics = new(service);
+        UserAcquisitionAlgorithmsTrackingService tracking = new(analytics, () => new() { ignoreFirebaseEvents = ["level_up"] });
+        analytics.Log("line");
+        analytics.LogException(new("fault"));
+        tracking.PlayerLevelUp(3);
+        tracking.UnlockHero("x");
+        analytics.Load();
+        Assert.Empty(service.Heard);
+        service.Ready(isReady);
+        tracking.EndBattle("1", true);
+        Assert.Equal(isReady ? ["unlock_hero(x)", "fault", "line", "level_end(1,True)"] : [], service.Heard);
+    }
+
+    sealed class Messages : IPushMessages
+    {
+        public Action<string?> Token = null!;
+        public Action<PushMessage> Message = null!;
+        public int Requests;
+        public void Start(Action<string?> onToken, Action<PushMessage> onMessage) => (Token, Message) = (onToken, onMessage);
+        public void RequestToken() => Requests++;
+    }
+
+    [Fact]
+    public void The_address_for_messages_lasts_until_another_account_plays()
+    {
+        var folder = Directory.CreateTempSubdirectory("kaln-messages").FullName;
+        var path = Path.Combine(folder, "messages.json");
+        Messages service = new();
+        var manager = Start();
+        Assert.Equal(1, service.Requests);
+        service.Token("address");
+        service.Token("");
+        manager.Update();
+        Assert.DoesNotContain("address", File.ReadAllText(path));
+        manager = Start();
+        Assert.Equal(("address", 1), (manager.Data.GetToken(), service.Requests));
+        manager.OnAccountSwitch();
+        Start();
+        Assert.Equal(2, service.Requests);
+        Directory.Delete(folder, true);
+
+        FirebaseMessagingManager Start()
+        {
+            FirebaseMessagingManager it = new(service, new PrivateFileStore(path), Placeholder.Of<ITracking>());
+            it.Init();
+            return it;
+        }
+    }
+}
