@@ -174,6 +174,7 @@ public sealed class LocalPlayer
     {
         UserProgression progression = NewProgression(FeatureUnlockerProxy.New());
         _services.Init(progression);
+        _services.GetDebugText = new DebugData(_services, progression, _data, Settings, new()).GetDebugString;
         _services.Settle();
         progression.playerProgression.SetDefaultPlayerNameIfNeeded();
         progression.productsProgression.FetchMerchantProductsIfNeeded();

@@ -23,7 +23,7 @@ sealed class AccountServer : IServerTransport
     /// <summary>What the game server says to a link with the account.</summary>
     public object Link = new { data = new { status = "ok" } };
 
-    public List<string> Asked = [], Opened = [];
+    public List<string> Asked = [], Opened = [], Logs = [];
     public List<JObject> Events = [], Tracked = [];
     public List<string> Secrets = [];
 
@@ -68,6 +68,11 @@ sealed class AccountServer : IServerTransport
             return Ok(new { status = LogsIn is null ? "MISS" : LogsIn.Value ? "HIT" : "EXPIRED", code = LogsIn == true ? code : null });
         }
         if (path == "/appstart") return Ok(new { status = "ok", serverTime = Now() });
+        if (path == "/logs")
+        {
+            Logs.Add(body);
+            return Ok(new { });
+        }
         if (path == "/tracking")
         {
             Tracked.AddRange(JObject.Parse(body)["events"]!.Cast<JObject>());

@@ -205,6 +205,24 @@ public sealed class AccountTests : IDisposable, ILogAppender
         Assert.Equal(ConnectResult.Success, Connect()?.Result);
     }
 
+    [Fact]
+    public void A_log_reaches_the_server_once_however_long_that_takes()
+    {
+        var path = Path.Combine(_folder, "report.log");
+        File.WriteAllText(path, "what happened");
+        _server.Silent = "/logs";
+        _game.logUploadService!.TagLogForUpload(path, LogMetadata.LogCategory.UserReport, errorMessage: "REPORT", removeFileAfterConfirmedUpload: true);
+        _game.logUploadService!.TagLogForUpload(path, LogMetadata.LogCategory.ClientLog);
+        Beside.Wait(() => _server.Asked.Contains("/logs"), () => Step(1));
+        _server.Silent = null;
+        Start();
+        Beside.Wait(() => _game.logUploadService!.Count == 0, () => Step(1));
+        var sent = Assert.Single(_server.Logs).Split('\n');
+        Assert.Equal(("what happened", false), (sent[1], File.Exists(path)));
+        Assert.Contains("REPORT", sent[0]);
+        Assert.DoesNotContain(User.clientSecret, sent[0]);
+    }
+
     /// <summary>Neither in the log, nor in any file, nor in what is told about the game's use.</summary>
     void AssertNothingIsSecret()
     {

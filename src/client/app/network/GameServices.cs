@@ -47,6 +47,13 @@ public sealed class GameServices : IGameServices
     public readonly CommonTrackingEventsService commonTrackingEventsService;
     public readonly GameTrackingServices gameTrackingServices;
 
+    /// <summary>None without a server that could take them.</summary>
+    public readonly LogUploadService? logUploadService;
+    public readonly ILogUploadManager logUploadManager;
+
+    /// <summary>Goes with each log.</summary>
+    internal Func<string> GetDebugText { get; set; } = static () => "";
+
     public IChannelManager ChannelManager => _channels;
     public IConnectionService ConnectionService => connectionService;
 
@@ -89,6 +96,19 @@ public sealed class GameServices : IGameServices
         var isTracked = HasAccounts && BuildSettings.Current.tracking;
         trackingService = new(clientApi, webSender, endpoints, clientSaveData, device, new(isTracked ? folder : null), isTracked);
         commonTrackingEventsService = new(trackingService, device);
+        logUploadService = HasAccounts ? new(webSender, endpoints, clientApi, folder, () => GetDebugText()) : null;
+        logUploadManager = new NoLogUploads();
+        if (logUploadService is not null)
+        {
+            LogUploadManager uploads = new(logUploadService, BuildSettings.Current.autoUploadLogs, () => SavedDataJson.Serialize(data));
+            logUploadManager = uploads;
+            clientApi.onSyncWarningReceived += (eventId, error, type, _, skip) => uploads.HandleSyncWarning($"{type}:{error.errorCode}", eventId, skip);
+            clientApi.onForceLogUploadReceived += () =>
+            {
+                uploads.UploadClientLogs("ON_SERVER_DEMAND_UPLOAD");
+                uploads.UploadUserProgression();
+            };
+        }
         gameTrackingServices = new(LocalPlayer.Tracking, trackingService, commonTrackingEventsService);
         AccountServices account = new(gameTrackingServices.socialTracker, LocalPlayer.Tracking, accountEventService, clientSaveData, clientApi, _synchronizer, device);
         (googlePlayService, gameCenterService, transferCodeConnectService) = (new(account, OutsideServices.Current.Games), new(account, isAvailable: false), new(account));
@@ -190,6 +210,7 @@ public sealed class GameServices : IGameServices
         _channels.FixedUpdate();
         connectionService.Update();
         trackingService.Update(_now());
+        logUploadService?.Update(_now());
         if (trackingService.IsEnabled) gameTrackingServices.performanceTracker.Update(_now());
         Content?.Update();
     }

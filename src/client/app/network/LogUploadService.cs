@@ -1,0 +1,197 @@
+using System.Text;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+public static class LogMetadata
+{
+    public enum LogCategory { ClientLog = 0, CrashLog = 1, UserReport = 2 }
+    public enum UploadType { Automatic = 0, Manual = 1 }
+}
+
+/// <summary>A file that waits until the server has it.</summary>
+public sealed record LogUpload(
+    string fullPath, LogMetadata.LogCategory logCategory, string eventId, string errorMessage, LogMetadata.UploadType uploadType, bool removeFileAfterConfirmedUpload, string contentHash, string logId,
+    long logDate);
+
+/// <summary>Brings files to the makers of the game, one after the other.</summary>
+public interface ILogUploadService
+{
+    void TagLogForUpload(LogUpload upload);
+}
+
+public static class LogUploadServiceExtensions
+{
+    public static void TagLogForUpload(
+        this ILogUploadService service, string fullPath, LogMetadata.LogCategory logCategory, string eventId = "", string errorMessage = "",
+        LogMetadata.UploadType uploadType = LogMetadata.UploadType.Automatic, bool removeFileAfterConfirmedUpload = false, string contentHash = "", string logId = "") => service.TagLogForUpload(new(
+        fullPath, logCategory, eventId, errorMessage, uploadType, removeFileAfterConfirmedUpload, contentHash, logId.Length > 0 ? logId : $"{Guid.NewGuid()}",
+        TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long()));
+}
+
+/// <summary>Sends to the game's server. What waits outlives a restart.</summary>
+/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+/// <param name="getDebugText">Tells about the game and the device.</param>
+public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointData endpoints, ClientAPI client, string? folder, Func<string> getDebugText) : ILogUploadService
+{
+    private const string FileName = "log_uploads.json";
+    private const int MostTries = 5, TimeoutMs = 60_000, LongestFile = 16 << 20;
+    private const double SecondsAfterFailure = 60;
+
+    private readonly List<LogUpload> _waiting = Read(folder);
+    private Task<byte[]?>? _content;
+    private bool _isOnItsWay;
+    private int _tries;
+    private double _next;
+
+    public int Count => _waiting.Count;
+
+    public void TagLogForUpload(LogUpload upload)
+    {
+        if (_waiting.Exists(it => it.fullPath == upload.fullPath)) return;
+        _waiting.Add(upload);
+        Write();
+    }
+
+    /// <summary>Once a frame.</summary>
+    /// <param name="now">Seconds since any moment.</param>
+    public void Update(double now)
+    {
+        if (_waiting.Count == 0 || _isOnItsWay || now < _next || !client.IsConnected()) return;
+        var upload = _waiting[0];
+        if (_content is null)
+        {
+            var metadata = ServerJson.ToText(new
+            {
+                upload.logCategory, upload.eventId, upload.errorMessage, upload.uploadType, upload.contentHash, upload.logId, upload.logDate, fileName = Path.GetFileName(upload.fullPath),
+                debugData = getDebugText(),
+            });
+            // Logs are long, and the game goes on meanwhile.
+            _content = Task.Run(() => Pack(metadata, upload.fullPath));
+        }
+        if (!_content.IsCompleted) return;
+        var content = _content.Result;
+        _content = null;
+        if (content is null)
+        {
+            Drop(upload);
+            return;
+        }
+        _isOnItsWay = true;
+        webSender.PostRawResponse(endpoints.Logs, content, (_, error) =>
+        {
+            _isOnItsWay = false;
+            if (error is not null && ++_tries < MostTries)
+            {
+                _next = now + SecondsAfterFailure;
+                return;
+            }
+            Drop(upload);
+            if (error is null && upload.removeFileAfterConfirmedUpload) Delete(upload.fullPath);
+        }, TimeoutMs, new Dictionary<string, string> { ["Content-Encoding"] = "gzip" }, "text/plain", requestLogLevel: RequestLogLevel.Skip, responseLogLevel: ResponseLogLevel.Skip);
+    }
+
+    private static byte[]? Pack(string metadata, string path)
+    {
+        try
+        {
+            // Somebody may be writing it.
+            using FileStream file = new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            if (file.Length > LongestFile) file.Position = file.Length - LongestFile;
+            using StreamReader text = new(file, Encoding.UTF8);
+            return ZipUtil.GzipCompress($"{metadata}\n{text.ReadToEnd()}");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
+    private static void Delete(string path)
+    {
+        try
+        {
+            File.Delete(path);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogDebug($"{path} cannot be deleted: {e.Message}");
+        }
+    }
+
+    private static List<LogUpload> Read(string? folder) => folder is not null && SaveLoad.Exists(Path.Combine(folder, FileName))
+        ? [.. NetworkFile.Read<List<LogUpload>>(Path.Combine(folder, FileName))?.Where(it => it is { fullPath: not null }) ?? []] : [];
+
+    private void Drop(LogUpload upload)
+    {
+        _tries = 0;
+        _waiting.Remove(upload);
+        Write();
+    }
+
+    private void Write()
+    {
+        if (folder is not null) NetworkFile.Write(Path.Combine(folder, FileName), ServerJson.ToText(_waiting));
+    }
+}
+
+/// <summary>Decides which files the makers get, and when. By itself it sends little: a fault that happens all the time is told a few times a day.</summary>
+/// <param name="isAutomatic">It may send without being asked.</param>
+public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic, Func<string?> getProgress) : ILogUploadManager
+{
+    private const int MostADay = 5;
+    private static readonly TimeSpan _pause = TimeSpan.FromSeconds(45), _wrongClock = TimeSpan.FromMinutes(15);
+
+    private DateTime? _last;
+    private int _timesToday;
+
+    public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null)
+    {
+        if (!Directory.Exists(FilePaths.LogsPath())) return;
+        QMLogger.LogWarning($"Uploading logs for reason: {uploadReason}");
+        foreach (var path in Directory.GetFiles(FilePaths.LogsPath()).Concat(extraLogFilePaths ?? []).Where(File.Exists))
+            service.TagLogForUpload(path, LogMetadata.LogCategory.ClientLog, eventId ?? "", uploadReason);
+    }
+
+    public void UploadUserProgression()
+    {
+        if (getProgress() is { } progress) UploadUserProgression(progress);
+    }
+
+    public void UploadUserProgression(string userProgressionDataJson) => UploadText("userprogress", userProgressionDataJson, "USER_PROGRESS", "");
+    public void UploadReplay(string replayId, string replayData) => UploadText("replay", replayData, "REPLAY", replayId);
+
+    /// <summary>The server has refused what the player did.</summary>
+    public void HandleSyncWarning(string reason, string eventId, bool skip)
+    {
+        if (!isAutomatic || skip || !ShouldAutoUpload()) return;
+        UploadClientLogs(reason, eventId);
+        UploadUserProgression();
+    }
+
+    private bool ShouldAutoUpload()
+    {
+        var now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
+        if (TimeManager.GetOffset().Duration() > _wrongClock || now - _last < _pause) return false;
+        _timesToday = now.Date == _last?.Date ? _timesToday + 1 : 1;
+        if (_timesToday > MostADay) return false;
+        _last = now;
+        return true;
+    }
+
+    private void UploadText(string name, string text, string reason, string id)
+    {
+        var path = Path.Combine(FilePaths.CrashLogsPath(), $"{name}{TimeManager.CurrentClientTimeUtc().ToMillisSince1970Long()}.log");
+        try
+        {
+            QMFileUtil.CreateDirectoryForFile(path);
+            File.WriteAllText(path, text);
+            service.TagLogForUpload(path, LogMetadata.LogCategory.UserReport, errorMessage: reason, uploadType: LogMetadata.UploadType.Manual, removeFileAfterConfirmedUpload: true, logId: id);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogDebug($"{path} cannot be written: {e.Message}");
+        }
+    }
+}
