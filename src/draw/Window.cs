@@ -120,7 +120,8 @@ sealed partial class WindowHost(Painter painter) : Host
         }
         catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException or PlatformNotSupportedException)
         {
-            Log.Write(LogKind.Error, $"There is no program that opens {address}: {e.Message}");
+            // What follows in the address may sign somebody in, and the exception repeats it.
+            Log.Write(LogKind.Error, $"There is no program that opens {address.Split('?')[0]} ({e.GetType().Name})");
         }
     }
 

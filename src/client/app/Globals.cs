@@ -60,6 +60,7 @@ public sealed partial class Globals : Behaviour
         QMInput.UpdateTouches();
         menuSystems?.UpdateLowMemory();
         FpsStabilizer.GetSingleton().StartFrame();
+        FpsTracker.GetSingleton().StartFrame((long)(Clock.RealNow * 1000));
     }
 
     protected override void OnFocused(bool focused)

@@ -27,7 +27,13 @@ public sealed class TarvoLogMessageReceivedHandler
         Logger logger = new();
         logger.AddLogAppender(new EngineLogAppender(), nameof(EngineLogAppender));
         QMLogger.SetLogger(logger);
-        return new(new FileLogAppender(new FileSizeFileAppender("", FilePaths.LogsPath()), new FileLogFormatter().ToLogFormat), world);
+        TarvoLogMessageReceivedHandler it = new(new FileLogAppender(new FileSizeFileAppender("", FilePaths.LogsPath()), new FileLogFormatter().ToLogFormat), world);
+        it.onCrash += static (message, _) =>
+        {
+            LocalPlayer.Tracking.OnCrash(message);
+            (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadAutomatically("CLIENT_CRASH");
+        };
+        return it;
     }
 
     private void Handle(LogKind kind, string message, string stack)

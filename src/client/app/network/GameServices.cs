@@ -102,7 +102,10 @@ public sealed class GameServices : IGameServices
         {
             LogUploadManager uploads = new(logUploadService, BuildSettings.Current.autoUploadLogs, () => SavedDataJson.Serialize(data));
             logUploadManager = uploads;
-            clientApi.onSyncWarningReceived += (eventId, error, type, _, skip) => uploads.HandleSyncWarning($"{type}:{error.errorCode}", eventId, skip);
+            clientApi.onSyncWarningReceived += (eventId, error, type, _, skip) =>
+            {
+                if (!skip) uploads.UploadAutomatically($"{type}:{error.errorCode}", eventId);
+            };
             clientApi.onForceLogUploadReceived += () =>
             {
                 uploads.UploadClientLogs("ON_SERVER_DEMAND_UPLOAD");

@@ -162,10 +162,10 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
     public void UploadUserProgression(string userProgressionDataJson) => UploadText("userprogress", userProgressionDataJson, "USER_PROGRESS", "");
     public void UploadReplay(string replayId, string replayData) => UploadText("replay", replayData, "REPLAY", replayId);
 
-    /// <summary>The server has refused what the player did.</summary>
-    public void HandleSyncWarning(string reason, string eventId, bool skip)
+    /// <summary>Nobody has asked, but something went wrong.</summary>
+    public void UploadAutomatically(string reason, string eventId = "")
     {
-        if (!isAutomatic || skip || !ShouldAutoUpload()) return;
+        if (!isAutomatic || !ShouldAutoUpload()) return;
         UploadClientLogs(reason, eventId);
         UploadUserProgression();
     }

@@ -97,6 +97,8 @@ public sealed partial class KalnNavigation(MenuSystems menus)
         }
         ComingSoon.Forget();
         _currentScreen = screen;
+        FpsTracker.GetSingleton().BeginContext($"{screen}");
+        if (screen == ScreenType.Shop) menus.Tracking.OnStoreTabOpened();
         prepare(page);
         page.Show();
         return true;
