@@ -10,6 +10,8 @@ namespace KalnCore;
 static class UnitShorthands
 {
     const int EnemyLevels = 30, EnemyGrowth = 5;
+    /// <summary>Percent. Against the same power of enemies as their own, players lose a few heroes and win; where it is a toss-up, the enemies should be seen to have more.</summary>
+    const int EnemyPower = 130;
     static readonly string[] _chances = ["CritChance", "BlockChance"];
     static readonly string[] _heroStats = ["Health", "Damage", "FixedArmor"];
 
@@ -120,6 +122,7 @@ static class UnitShorthands
         if (range > 1) Trait("Ranged");
         var isMachine = traits.Any(trait => (string?)trait == "MachineOfWar");
         if (hero && !isMachine) Trait("Hero");
+        if (kind == "npc") unit["powerMultiplier"] = Round(EnemyPower, (int?)unit["powerMultiplier"] ?? 100);
         if (kind == "npc" && stats is not null) unit["stats"] = new JArray(Enumerable.Range(0, EnemyLevels).Select(i => EnemyStats(stats, i)));
         if (!hero || stats is null) return;
         if (isMachine)

@@ -14,6 +14,7 @@ public sealed class BattlesCommand : Command
     [Option("battles fought at the same time", "T", Max = 256)] public int Threads { get; set; } = 1;
     [Option("level of the units", "L", Max = 99)] public int Level { get; set; } = 1;
     [Option("fights the campaigns' battles with the heroes that players have by then, and tells how often they won each")] public bool Campaign { get; set; }
+    [Option("only these battles of the campaigns, such as 3,46", "A,B")] public string? Only { get; set; }
     [Option("lets sides of the same power fight, and tells at the end how often each unit won")] public bool Even { get; set; }
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
     [Option("fights battles of the special modes, such as bosses, survival and the rules of live matches")] public bool Modes { get; set; }
@@ -28,9 +29,10 @@ public sealed class BattlesCommand : Command
     {
         if (Shown is not null && (Threads > 1 || Random)) throw new CommandException("--shown excludes --threads and --random");
         if ((Campaign ? 1 : 0) + (Even ? 1 : 0) + (MadeUp ? 1 : 0) + (Modes ? 1 : 0) + (Survival is null ? 0 : 1) > 1) throw new CommandException("only one of --campaign, --even, --made-up, --modes and --survival can be had");
+        if (Only is not null && !Campaign) throw new CommandException("--only belongs to --campaign");
         if (Keep) ReplayFiles.MakeRoom();
         ReplayFiles.KeepsPlayedBattles = false;
-        IBattleSource source = Survival is { } won ? new SurvivalBattleSource(won) : Campaign ? new ContentBattleSource() : MadeUp ? new BuiltInBattles(Level) : Modes ? new ModeBattleSource() : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
+        IBattleSource source = Survival is { } won ? new SurvivalBattleSource(won) : Campaign ? CreateCampaigns() : MadeUp ? new BuiltInBattles(Level) : Modes ? new ModeBattleSource() : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
         var results = new BattleResult?[Count];
         using var finished = new BlockingCollection<int>();
         var next = -1;
@@ -80,16 +82,29 @@ public sealed class BattlesCommand : Command
         foreach (var (name, pct, battles) in byWins ? wins.OrderBy(entry => entry.Pct) : wins) Console.WriteLine($"{name,-40}{pct,4:0} of 100 won, {battles} battles");
     }
 
+    ContentBattleSource CreateCampaigns()
+    {
+        if (Only is null) return new();
+        var numbers = Only.Split(',').Select(text => int.TryParse(text, out var number) ? number : 0).ToList();
+        ContentBattleSource source = new() { Only = numbers };
+        return numbers.TrueForAll(number => number >= 1 && number <= source.Count) ? source : throw new CommandException($"--only takes numbers from 1 to {source.Count}");
+    }
+
     /// <summary>What a battle costs should be what players are told before it.</summary>
     static void TellCampaigns(ContentBattleSource campaigns, BattleResult[] results)
     {
+        Console.WriteLine("        of 100   and lost of their heroes                               players are told");
+        Console.WriteLine("battle     won  none  one  more  on average  most often             powers");
         foreach (var battle in results.GroupBy(result => campaigns.NumberOf(result.Seed)).OrderBy(battle => battle.Key))
         {
             var won = battle.Where(result => result.Winner == "player").ToList();
-            var (difficulty, power) = campaigns.GetAnnouncedDifficulty(battle.Key);
+            var first = won.SelectMany(result => result.Fallen).GroupBy(hero => hero).OrderByDescending(hero => hero.Count()).FirstOrDefault()?.Key;
+            var (difficulty, own, enemy) = campaigns.GetAnnouncedDifficulty(battle.Key);
             Console.WriteLine(
-                $"battle {battle.Key,-10}{100.0 * won.Count / battle.Count(),4:0} of 100 won{(won.Count == 0 ? "" : $", {won.Average(result => result.Fallen):0.0} heroes lost in these")}, "
-                + $"{battle.Count()} battles; announced as {difficulty} of 3, with {power} % of the player's power");
+                $"{battle.Key,6}{Of100(_ => true),8}{Of100(fallen => fallen == 0),6}{Of100(fallen => fallen == 1),5}{Of100(fallen => fallen > 1),6}{won.Select(result => result.Fallen.Count).DefaultIfEmpty().Average(),12:0.0}"
+                + $"  {first,-20}{own,5} : {enemy,-5}{enemy * 100 / own,4} %  {difficulty} of 3");
+
+            string Of100(Func<int, bool> lost) => $"{100.0 * won.Count(result => lost(result.Fallen.Count)) / battle.Count():0}";
         }
     }
 

@@ -46,14 +46,14 @@ public sealed class EvenBattleSource : IBattleSource
     const int Side = 5, MaxDifferencePct = 2;
 
     readonly ContentBattles _battles;
-    readonly (string Id, int Power)[] _fighters;
+    readonly (string Id, int Power, bool IsHero)[] _fighters;
 
     public EvenBattleSource()
     {
         var content = GameContent.Load(Folders.Content);
         _battles = new(content);
         ContentPower power = new(content);
-        _fighters = [.. _battles.Fighters.Select(id => (id, content.Config.units.npc.ContainsKey(id) ? power.OfEnemy(id) : power.OfHero(id)))];
+        _fighters = [.. _battles.Fighters.Select(id => content.Config.units.npc.ContainsKey(id) ? (id, power.OfEnemy(id), false) : (id, power.OfHero(id), true))];
     }
 
     public BattleConfiguration Create(int seed)
@@ -63,13 +63,14 @@ public sealed class EvenBattleSource : IBattleSource
         while (true)
         {
             var second = DrawSide();
-            if (Math.Abs(first.Power - second.Power) * 100 <= first.Power * MaxDifferencePct) return _battles.CreateBattle(_battles.Boards[random.Next(_battles.Boards.Count - 1)], first.Ids, second.Ids);
+            // Enemies count for more than heroes who are as strong.
+            if (first.Heroes == second.Heroes && Math.Abs(first.Power - second.Power) * 100 <= first.Power * MaxDifferencePct) return _battles.CreateBattle(_battles.Boards[random.Next(_battles.Boards.Count - 1)], first.Ids, second.Ids);
         }
 
-        (List<string> Ids, int Power) DrawSide()
+        (List<string> Ids, int Power, int Heroes) DrawSide()
         {
             var units = Enumerable.Range(0, Side).Select(_ => _fighters[random.Next(_fighters.Length - 1)]).ToList();
-            return (units.ConvertAll(unit => unit.Id), units.Sum(unit => unit.Power));
+            return (units.ConvertAll(unit => unit.Id), units.Sum(unit => unit.Power), units.Count(unit => unit.IsHero));
         }
     }
 }
@@ -93,20 +94,31 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
     /// <summary>How soon a battle, counted from 1, has to be won to give more.</summary>
     public ILightningVictory GetLightningVictory(int number) => new CampaignLightningVictory([new ContentBattles(Content).Campaign[number - 1]]);
 
-    /// <summary>The battle that belongs to a seed, counted from 1.</summary>
-    public int NumberOf(int seed) => Math.Abs(seed % Count) + 1;
+    /// <summary>The battles to fight, counted from 1; none fights all.</summary>
+    public IReadOnlyList<int> Only { get; init; } = [];
 
-    /// <summary>What players with the heroes of that time are told before a battle: from 0, easy, to 3, and the enemies' power in percent of their own.</summary>
+    /// <summary>The battle that belongs to a seed, counted from 1.</summary>
+    public int NumberOf(int seed) => Only.Count > 0 ? Only[Math.Abs(seed % Only.Count)] : Math.Abs(seed % Count) + 1;
+
+    /// <summary>What players with the heroes of that time are told before a battle: from 0, easy, to 3, and both powers.</summary>
     /// <param name="number">Counts from 1.</param>
-    public (int Difficulty, int PowerPct) GetAnnouncedDifficulty(int number)
+    public (int Difficulty, int Own, int Enemy) GetAnnouncedDifficulty(int number)
     {
         ContentBattles battles = new(Content);
         var (heroes, upgrades, power) = battles.GetExpectedHeroes(number);
         var (_, units, enemyPower) = battles.CreateCampaignBattleToDeploy(number, heroes, upgrades);
-        return (units.GetDifficultyIndexForPower(enemyPower * battles.Campaign[number - 1].difficultyMultiplier / 100, power), enemyPower * 100 / power);
+        return (units.GetDifficultyIndexForPower(enemyPower * battles.Campaign[number - 1].difficultyMultiplier / 100, power), power, enemyPower);
     }
 
-    public BattleConfiguration Create(int seed) => CreateExpected(NumberOf(seed), PlayerType.AI);
+    public BattleConfiguration Create(int seed)
+    {
+        int number = NumberOf(seed);
+        ContentBattles battles = new(Content);
+        var (heroes, upgrades, _) = battles.GetExpectedHeroes(number);
+        var line = heroes.Take(battles.Campaign[number - 1].spawnpoints).ToArray();
+        new Random(seed).Shuffle(line);
+        return battles.CreateCampaignBattle(number, line, PlayerType.AI, upgrades);
+    }
 
     /// <summary>A battle for a person, with the heroes that people have by then. From the third one on the person chooses who fights.</summary>
     /// <param name="number">Counts from 1.</param>

@@ -14,10 +14,10 @@ public interface IBattleSource
 /// <param name="Failure">Why the battle counts as failed, with where it happened on further lines.</param>
 /// <param name="Errors">What the battle logged as errors, each kind once, with where it came from.</param>
 /// <param name="Chances">Only if they were asked for.</param>
-/// <param name="Fallen">How many of those with whom the first side began are dead, where the other side has none of their kind.</param>
+/// <param name="Fallen">Those with whom the first side began and who are dead, where the other side has none of their kind.</param>
 /// <param name="Waves">How many waves of enemies the first side has beaten, and what score that gave.</param>
 public sealed record BattleResult(
-    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances, int Fallen, (int Beaten, int Score) Waves)
+    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances, IReadOnlyList<string> Fallen, (int Beaten, int Score) Waves)
 {
     public override string ToString() =>
         $"{Seed} {Units} {Winner} {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
@@ -122,9 +122,9 @@ public static class HeadlessBattle
     static string Units(BattleConfiguration configuration) =>
         string.Join(" : ", configuration.PredefinedUnits.Select(player => string.Join(',', player.Units.Select(unit => unit.UnitId))));
 
-    static int Fallen(BattleConfiguration? configuration, IMatchState? state) =>
-        configuration == null || state?.IsInitialized() != true ? 0
-        : configuration.PredefinedUnits[0].Units.Count(unit => state.GetPool(EntityPool.DeadUnits).Any(dead => dead.GetUnitId() == unit.UnitId));
+    static List<string> Fallen(BattleConfiguration? configuration, IMatchState? state) =>
+        configuration == null || state?.IsInitialized() != true ? []
+        : [.. configuration.PredefinedUnits[0].Units.Select(unit => unit.UnitId).Where(unit => state.GetPool(EntityPool.DeadUnits).Any(dead => dead.GetUnitId() == unit))];
 
     static (int, int) Waves(IMatchState? state)
     {
