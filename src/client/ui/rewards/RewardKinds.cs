@@ -70,7 +70,7 @@ internal static class RewardKinds
         [RewardType.DropTable] = new(
             (it, player) => new(KalnLocalization.Loot.DropTableNameTerm(it.Id!, player)),
             (it, player) => player?.LootProgression.GetDropTableType(it.Id!) == DropTableType.Draft ? new("UI/DraftReward_Tooltip_Title") : Words.None,
-            (it, _) => Thing(DrawnFrom(it.Id!), Rarity.Epic)),
+            (it, player) => Thing(DrawnFrom(it.Id!), LeastRarity(it.Id!, player))),
         [RewardType.Stamina] = new(
             (it, _) => new(KalnLocalization.Resources.StaminaTitleTerm(it.Id ?? "")),
             (it, player) => new(KalnLocalization.Resources.StaminaDescriptionTerm(it.Id ?? ""), ("AMOUNT", 1), ("EVENT_HERO", HeroOfEvent(player))), (it, _) => Thing(it.IsCampaignStaminaReward() ? "energy" : "token", Rarity.Uncommon)),
@@ -120,10 +120,14 @@ internal static class RewardKinds
     /// <summary>What is drawn from a table is not known yet, but mostly of what kind it is.</summary>
     private static string DrawnFrom(string table)
     {
-        return Has("orb") ? "orb" : Has("token") ? "token" : Has("book") ? "book" : Has("shards") ? "shards" : Has("upg") ? "blade" : Has("item") ? "hammer" : Has("portal") || Has("hero") ? "block" : "chest";
+        return Has("orb") ? "orb" : Has("token") ? "token" : Has("book") ? "book" : Has("shards") ? "shards" : Has("upg") || Has("item") ? "kit" : Has("portal") || Has("hero") ? "block" : "chest";
 
         bool Has(string word) => table.Contains(word, StringComparison.OrdinalIgnoreCase);
     }
+
+    /// <summary>A picture promises no more than what comes for certain.</summary>
+    private static Rarity? LeastRarity(string table, UserProgression? player) =>
+        player?.DropChanceCalculator.GetPossibleRewards(table, LootSource.Chest).Min(possible => (Rarity?)(possible.Reward?.GetRarity(player) ?? Rarity.Common));
 
     private static string RarityTerm(Reward reward, UserProgression? player) => KalnLocalization.Ui.ColouredRarityNameTerm(reward.GetRarity(player) ?? Rarity.Common);
     private static string ThemeOf(Reward reward, UserProgression? player) => player?.TieredRewardLiveEventModulesHandler.GetTheme(new(reward.Id)) ?? reward.Id!;
