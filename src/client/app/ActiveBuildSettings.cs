@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace KalnClient;
 
 /// <summary>Pages outside the game.</summary>
@@ -5,10 +7,17 @@ public enum UrlTarget { Unknown = 0, Facebook = 1, Discord = 2, Web = 3, AppleAp
 
 public sealed record UrlSettings(UrlTarget UrlTarget, string Url);
 
+/// <summary>Who may use the tools of developers.</summary>
+public enum DeveloperAccess { Nobody = 0, ByCode = 1, Everybody = 2 }
+
 /// <summary>What the build was made with.</summary>
 public sealed class ActiveBuildSettings
 {
     private const int ShownCommitLength = 10;
+
+    /// <summary>Builds for players are made with <c>-p:Developers=Nobody</c>. Nothing that lies on the device can change it.</summary>
+    public static DeveloperAccess Developers { get; internal set; } =
+        Enum.TryParse(typeof(ActiveBuildSettings).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().FirstOrDefault(it => it.Key == nameof(Developers))?.Value, out DeveloperAccess access) ? access : DeveloperAccess.Nobody;
 
     /// <summary>Battles of two games with the same one go the same way.</summary>
     public string? battleVersion;

@@ -99,7 +99,7 @@ public sealed class LocalPlayer
     public UserProgressionData Data => _data;
 
     /// <summary>What stays on this device.</summary>
-    public Settings Settings { get; } = new() { AllowCheatMode = true };
+    public Settings Settings { get; } = new() { AllowCheatMode = ActiveBuildSettings.Developers != DeveloperAccess.Nobody };
 
     /// <summary>What works on the player's state.</summary>
     public UserProgression Progression => _progression ??= CreateProgression();
@@ -130,6 +130,9 @@ public sealed class LocalPlayer
 
     IEnumerable<(CampaignType Type, CampaignBattlesConfig Campaign, int Index)> Battles =>
         _config.battles.campaigns.InOrder.SelectMany(type => type.Value.SelectMany(campaign => campaign.battles.Select((_, i) => (type.Key, campaign, i))));
+
+    /// <returns>0 where there is no such battle.</returns>
+    public int GetNumber(CampaignType type, string campaignId, int index) => Battles.ToList().FindIndex(battle => (battle.Type, battle.Campaign.id, battle.Index) == (type, campaignId, index)) + 1;
 
     /// <summary>A battle by its number, which counts from 1 through all campaigns.</summary>
     public (CampaignType Type, CampaignBattlesConfig Campaign, int Index) GetBattle(int number) => Battles.ElementAt(number - 1);
@@ -176,14 +179,29 @@ public sealed class LocalPlayer
         _services.Init(progression);
         _services.GetDebugText = new DebugData(_services, progression, _data, Settings, new()).GetDebugString;
         _services.Settle();
+        FetchFirstState(progression);
+        progression.UnitProgression.OnNewUnitsAdded += progression.whereToFindUtil.BuildRewardLocationCache;
+        return progression;
+    }
+
+    /// <summary>Nothing of the player is left here. The server has to be told, and <see cref="FetchFirstState()"/> is to be called afterwards.</summary>
+    internal void Forget()
+    {
+        Progression.ResetUser();
+        if (_services.localBackend != null) _data.loot.JoinSummoningProgress(_config.loot);
+    }
+
+    /// <summary>To be called as soon as the server knows the player, also when that is somebody else than before.</summary>
+    internal void FetchFirstState() => FetchFirstState(Progression);
+
+    void FetchFirstState(UserProgression progression)
+    {
         progression.playerProgression.SetDefaultPlayerNameIfNeeded();
         progression.productsProgression.FetchMerchantProductsIfNeeded();
         progression.questProgression.DoInitialFetchOfState(checkForQuestUnlock: false);
         // Elsewhere they come with the player's state.
         if (_services.localBackend != null) progression.LiveEventsProgression.FetchAllLiveEvents();
         _services.Settle();
-        progression.UnitProgression.OnNewUnitsAdded += progression.whereToFindUtil.BuildRewardLocationCache;
-        return progression;
     }
 
     UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(

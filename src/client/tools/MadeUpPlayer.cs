@@ -12,13 +12,15 @@ public static class MadeUpPlayer
     /// <summary>The first battles of all campaigns, each with the strongest heroes.</summary>
     public static void WinBattles(LocalPlayer player, int count)
     {
-        var statistics = Placeholder.Of<IBattleStatisticQuery>();
-        for (var number = 1; number <= count; number++)
-        {
-            var strongest = player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(5);
-            player.EndBattle(number, 3, hasLightningVictory: true, strongest.ToDictionary(hero => hero.Id, _ => 120), statistics);
-            GoOn(player);
-        }
+        for (var number = 1; number <= count; number++) Win(player, number);
+    }
+
+    /// <summary>One battle, by its number.</summary>
+    public static void Win(LocalPlayer player, int number)
+    {
+        var strongest = player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(5);
+        player.EndBattle(number, 3, hasLightningVictory: true, strongest.ToDictionary(hero => hero.Id, _ => 120), Placeholder.Of<IBattleStatisticQuery>());
+        GoOn(player);
     }
 
     /// <summary>What was won is claimed, and heroes grow.</summary>

@@ -17,17 +17,25 @@ public sealed class DebugElementsTests : IDisposable
     public void TimeStandsStillAndRunsOn()
     {
         var menus = new QuestsPage().Begin(QuestsPage.New);
-        var controls = DebugElement.Get<DebugTimeTravelControls>(menus);
-        Assert.Same(controls, DebugElement.Get<DebugTimeTravelControls>(menus));
-        controls.TimeTravel(-90);
-        Assert.StartsWith("-1m 30s (", State());
+        var controls = DebugWidget.Get<DebugTimeTravelControls>(menus);
+        Assert.Same(controls, DebugWidget.Get<DebugTimeTravelControls>(menus));
+        controls.Show();
+        Press("+1 day");
+        Assert.StartsWith("1d (Fri 25 Dec", State());
         Press("Freeze");
-        Assert.StartsWith("Frozen in time: (", State());
+        Assert.StartsWith("Frozen in time: Fri 25 Dec", State());
         Press("Unfreeze");
+        Assert.InRange(TimeManager.GetOffset(), TimeSpan.FromHours(23.9), TimeSpan.FromHours(24));
         Press("Real time");
-        Assert.Equal("Open Time Travel", State());
+        Assert.StartsWith("Real time: Thu 24 Dec", State());
+        Assert.Equal("-1m 30s", DebugTimePanel.Describe(TimeSpan.FromSeconds(-90)));
 
-        string State() => controls.GetInChildren<TextLabel>(inactive: true)[0].Text;
+        string State()
+        {
+            _world.Wait();
+            return controls.GetInChildren<TextLabel>(inactive: true)[0].Text;
+        }
+
         void Press(string text) => controls.GetInChildren<TextLabel>(inactive: true).First(it => it.Text == text).SceneObject.GetInParents<Button>(inactive: true)!.Clicked.Send();
     }
 }

@@ -1,7 +1,6 @@
 using System.Collections;
 using Engine;
 using Engine.Views;
-using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -9,20 +8,9 @@ namespace KalnClient;
 /// <summary>How many frames the last second had, for developers.</summary>
 public sealed class FPSDisplay : Behaviour
 {
-    private const int Order = 995;
-
     private TextLabel _fpsText = null!;
     private Routine? _fpsCoroutine;
     private int _frames;
-
-    /// <summary>Across all scenes, where the developer has switched it on.</summary>
-    internal static void ShowIfWanted(Settings settings)
-    {
-        if (!settings.IsFeatureToggleEnabled(FeatureToggle.ShowFps)) return;
-        var layer = Layer("Fps", Order);
-        layer.KeepAcrossScenes = true;
-        Create(layer);
-    }
 
     internal static FPSDisplay Create(EngineObject parent)
     {

@@ -81,6 +81,7 @@ public sealed class SettingsPopup : PanelPopup
         _version = Text("", "caption.center", Body);
         _version.Tap(() =>
         {
+            ViewCommandExecutor.ToDebugMenu();
             if (_userId == "") return;
             ViewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Natively, _userId);
             FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", _version.SceneObject);

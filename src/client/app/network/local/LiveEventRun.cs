@@ -47,6 +47,15 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
         }
     }
 
+    /// <returns>When the calendar has one of the family next. None when it has not.</returns>
+    public static DateTime? GetNextStart(LiveEventFamilyDto family, DateTime now)
+    {
+        if (family.firstDay is not { } first) return null;
+        var start = FirstDay.AddDays(first);
+        if (start > now) return start;
+        return family.everyDays > 0 ? start.AddDays((Math.Floor((now - start).TotalDays / family.everyDays) + 1) * family.everyDays) : null;
+    }
+
     /// <param name="quests">Those that come with it.</param>
     public LiveEventPlayerStateDto ToState(List<QuestData> quests, DateTime now)
     {

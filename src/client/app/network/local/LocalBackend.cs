@@ -12,7 +12,7 @@ namespace KalnClient;
 public sealed class LocalBackend : IServerTransport
 {
     public const string Scheme = "local", Address = Scheme + "://backend";
-    private const string NotAvailable = "not_available", Internal = "internal";
+    private const string NotAvailable = "not_available", Internal = "internal", Reset = "CHEAT_RESET_HERO";
     private const string QuestChanges = "taskProgress";
     private const double SecondsBetweenCatchUps = 60;
 
@@ -173,6 +173,7 @@ public sealed class LocalBackend : IServerTransport
                 foreach (var listener in _features) listener.HearOfQuests(changes, context);
             }
             Take(context);
+            if (type == Reset) BeginAnew();
             return Accept(answer);
         }
         catch (LocalRefusal refusal)
@@ -194,6 +195,14 @@ public sealed class LocalBackend : IServerTransport
         }
     }
 
+    /// <summary>Whoever played here before is forgotten. The client has done so already.</summary>
+    private void BeginAnew()
+    {
+        _state.Forget();
+        (_caughtUpAt, _wakeAt) = (default, null);
+        ForEachFeature((feature, context) => feature.Start(context));
+    }
+
     private void Take(LocalContext context)
     {
         _state.Take(context.Changes);
@@ -204,6 +213,12 @@ public sealed class LocalBackend : IServerTransport
     /// <summary>For those who want to see a live event of the content at another time than the calendar does.</summary>
     /// <param name="name">That of its file.</param>
     public void BeginLiveEvent(string name, DateTime start) => Change(context => LocalLiveEvents.Begin(context, name, start));
+
+    /// <summary>It is over, and the calendar does not bring it back.</summary>
+    public void EndLiveEvent(LiveEventId id) => Change(context => LocalLiveEvents.End(context, id));
+
+    /// <summary>All that the content has, and when the calendar brings them next.</summary>
+    public IEnumerable<(string Name, DateTime? NextStart)> LiveEvents => _content.Server.liveEvents.Select(it => (it.Key, LiveEventRun.GetNextStart(it.Value, _time.GetServerTimeUtcAsDateTime())));
 
     /// <summary>For pictures and tests that must look the same on every day.</summary>
     public void LeaveCalendar() => Change(LocalLiveEvents.LeaveCalendar);

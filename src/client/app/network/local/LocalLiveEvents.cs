@@ -90,6 +90,8 @@ public sealed class LocalLiveEvents : ILocalFeature
     internal static void Begin(LocalContext context, string name, DateTime start) =>
         context.Set(BegunKey, new Dictionary<string, DateTime>(context.Get<Dictionary<string, DateTime>>(BegunKey) ?? []) { [name] = start });
 
+    internal static void End(LocalContext context, LiveEventId id) => context.Set(FinishedKey, GetList(context, FinishedKey).Union([id.GetStringValue()!]).ToList());
+
     private static GetLiveEventsResponseDto GetNews(LocalContext context)
     {
         var given = GetQuests(context);

@@ -72,6 +72,13 @@ internal sealed class LocalState
         }
     }
 
+    /// <summary>All but what makes sure that nothing is told twice.</summary>
+    public void Forget()
+    {
+        foreach (var value in Values.Properties().Where(it => it.Name is not (VersionKey or SeenKey or ChannelsKey or SeedKey)).ToList()) value.Remove();
+        _hasChanged = true;
+    }
+
     // Events that come twice
 
     public GameEventResult? GetSeen(string id) => (Values[SeenKey] as JArray)?.FirstOrDefault(it => (string?)it["id"] == id)?.ToObject<GameEventResult>(ServerJson.Serializer);

@@ -1,7 +1,6 @@
-using System.Globalization;
 using Engine;
 using Engine.Views;
-using KalnCore;
+
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -13,14 +12,14 @@ public sealed partial class ViewCommandExecutor
     public void ShowDebugElementsIfNecessary()
     {
         if (Globals.Get()?.settings is not { } settings) return;
-        if (SetLanguageTextmeshProDropdown.ShouldBeShown(settings)) DebugElement.Get<SetLanguageTextmeshProDropdown>(menus).Show();
-        if (DebugTimeTravelControls.ShouldBeShown(settings)) DebugElement.Get<DebugTimeTravelControls>(menus).Show();
-        if (settings.IsFeatureToggleEnabled(FeatureToggle.MemoryDebugControls)) DebugElement.Get<DebugGcButton>(menus).Show();
+        if (SetLanguageTextmeshProDropdown.ShouldBeShown(settings)) DebugWidget.Get<SetLanguageTextmeshProDropdown>(menus).Show();
+        if (DebugTimeTravelControls.ShouldBeShown(settings)) DebugWidget.Get<DebugTimeTravelControls>(menus).Show();
+        if (settings.IsFeatureToggleEnabled(FeatureToggle.MemoryDebugControls)) DebugWidget.Get<DebugGcButton>(menus).Show();
     }
 }
 
 /// <summary>A small tool that lies above all pages, below the others of its kind.</summary>
-public abstract class DebugElement : Behaviour, IHideable, IShowable
+public abstract class DebugWidget : Behaviour, IHideable, IShowable
 {
     private const int Order = 950;
     private const float Width = 620;
@@ -28,7 +27,7 @@ public abstract class DebugElement : Behaviour, IHideable, IShowable
     protected MenuSystems Menus { get; private set; } = null!;
 
     /// <summary>Made when it is asked for first; it goes with the menus.</summary>
-    public static T Get<T>(MenuSystems menus) where T : DebugElement
+    public static T Get<T>(MenuSystems menus) where T : DebugWidget
     {
         if (SceneObject.FindAll<T>(inactive: true) is [var known, ..]) return known;
         var place = SceneObject.FindAll<Tools>() is [var tools, ..] ? tools : Tools.Create();
@@ -36,6 +35,12 @@ public abstract class DebugElement : Behaviour, IHideable, IShowable
         it.Menus = menus;
         it.Build();
         return it;
+    }
+
+    public void Show(bool isOn)
+    {
+        if (isOn) Show();
+        else Hide();
     }
 
     public virtual void Show() => SceneObject.SetActive(true);
@@ -66,7 +71,7 @@ public abstract class DebugElement : Behaviour, IHideable, IShowable
 }
 
 /// <summary>Leads through all languages, to see the page that is open in each.</summary>
-public sealed class SetLanguageTextmeshProDropdown : DebugElement
+public sealed class SetLanguageTextmeshProDropdown : DebugWidget
 {
     private Dropdown _dropdown = null!;
     private List<SupportedLanguage> _languages = [];
@@ -107,107 +112,41 @@ public sealed class SetLanguageTextmeshProDropdown : DebugElement
     }
 }
 
-/// <summary>Tells how far the game's clock has been moved, and moves it.</summary>
-public sealed class DebugTimeTravelControls : DebugElement
+/// <summary>Tells how far the game's clock has been moved. A tap opens what moves it.</summary>
+public sealed class DebugTimeTravelControls : DebugWidget
 {
-    private const int StepsBetweenLooks = 60;
-
-    private TextLabel _state = null!, _freeze = null!, _go = null!;
-    private InputField _date = null!;
-    private SceneObject _popup = null!;
-    private int _counter;
-
-    private IDebugProgression Progression => Menus.Player.DebugProgression;
+    private DebugElementsListWidget _controls = null!;
 
     public static bool ShouldBeShown(Settings settings) => settings.ShouldShowTimeTravelControls();
 
     public override void Show()
     {
-        Globals.Get().settings.SetShowTimetravelControls(true);
-        _popup.SetActive(false);
+        Menus.Settings.SetShowTimetravelControls(true);
+        _controls.SceneObject.SetActive(false);
         base.Show();
-        UpdateGoToCustomDateButton();
-        RefreshTimeTravel();
     }
 
     public override void Hide()
     {
-        Globals.Get().settings.SetShowTimetravelControls(false);
+        Menus.Settings.SetShowTimetravelControls(false);
         base.Hide();
-    }
-
-    public void TimeTravel(long seconds)
-    {
-        Progression.ApplyTimeTravel(seconds);
-        RefreshTimeTravel();
-    }
-
-    /// <returns>Such as "-1m 30s"; what is zero is left out.</returns>
-    internal static string Describe(TimeSpan offset)
-    {
-        var size = offset.Duration();
-        var parts = ((int, string)[])[(size.Days, "d"), (size.Hours, "h"), (size.Minutes, "m"), (size.Seconds, "s")];
-        return (offset < TimeSpan.Zero ? "-" : "") + string.Join(" ", parts.Where(it => it.Item1 != 0).Select(it => it.Item1 + it.Item2));
-    }
-
-    protected override void OnFixedStep()
-    {
-        if (++_counter < StepsBetweenLooks) return;
-        _counter = 0;
-        RefreshTimeTravel();
     }
 
     protected override void Build()
     {
-        _state = Words(this);
-        _state.Tap(() => _popup.SetActive(!_popup.ActiveSelf));
-        var popup = Stack(this, 8);
-        _popup = popup.SceneObject;
-        _date = Shape.New<InputField>("Date", "input", popup);
-        (_date.Get<LayoutElement>() ?? _date.SceneObject.Add<LayoutElement>()).PreferredHeight = 88;
-        _date.Changed.Add(_ => UpdateGoToCustomDateButton());
-        _go = Press("", popup, HandleOnGoToCustomDateTapped);
-        var row = Row(popup, 8);
-        _freeze = Press("", row, ToggleTimeFreeze);
-        Press("Real time", row, OnClearTimeTravel);
-        Press("Close", row, Hide);
-    }
+        DebugTimePanel panel = new() { Menus = Menus };
+        var state = Words(this);
+        state.SceneObject.Add<LiveText>().Now = panel.Describe;
+        state.Tap(() => _controls.SceneObject.SetActive(!_controls.SceneObject.ActiveSelf));
+        _controls = DebugElementsListWidget.Create(this, Menus, Fill);
+        Fill();
 
-    private void RefreshTimeTravel()
-    {
-        var frozen = Progression.GetFrozenInTimeAt();
-        _freeze.Text = frozen == null ? "Freeze" : "Unfreeze";
-        _state.Text = frozen is { } at ? $"Frozen in time: ({at:D} {at:T})"
-            : Progression.GetTimeTravelInSeconds() is { } seconds and not 0 ? $"{Describe(TimeSpan.FromSeconds(seconds))} ({TimeManager.CurrentClientTimeUtc():D} {TimeManager.CurrentClientTimeUtc():T})"
-            : "Open Time Travel";
-    }
-
-    private DateTime? Typed => DateTime.TryParse(_date.Text, CultureInfo.CurrentCulture, out var date) ? date : null;
-
-    private void UpdateGoToCustomDateButton() =>
-        _go.Text = _date.Text == "" ? "Go..." : Typed is { } date ? string.Format(CultureInfo.CurrentCulture, "Go to {0:ddd MMM dd, yy} {0:hh:mm:ss tt}", date) : "Can't parse date";
-
-    private void HandleOnGoToCustomDateTapped()
-    {
-        if (Typed is { } date) TimeTravel((long)Math.Round((date - TimeManager.CurrentClientTimeUtc()).TotalSeconds));
-    }
-
-    private void ToggleTimeFreeze()
-    {
-        if (Progression.GetFrozenInTimeAt() == null) Progression.FreezeTime();
-        else Progression.UnfreezeTime();
-        RefreshTimeTravel();
-    }
-
-    private void OnClearTimeTravel()
-    {
-        Progression.ClearTimeTravel();
-        RefreshTimeTravel();
+        void Fill() => _controls.Show([.. panel.Controls, new DebugButton("Close", Hide)]);
     }
 }
 
 /// <summary>Shows how the game does with little memory, or with much garbage.</summary>
-public sealed class DebugGcButton : DebugElement
+public sealed class DebugGcButton : DebugWidget
 {
     private const int Block = 100 << 20, Megabyte = 1 << 20, ListSize = 32;
 

@@ -1,0 +1,169 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>One thing on a panel of the developers' menu. Panels are lists of these; <see cref="DebugElementsListWidget"/> shows them.</summary>
+/// <param name="Text">Developers read it in English.</param>
+public abstract record DebugElement(string Text)
+{
+    /// <summary>What it is good for, where the name does not tell.</summary>
+    public string Note { get; init; } = "";
+}
+
+/// <summary>The name of what follows.</summary>
+public sealed record DebugHeading(string Text) : DebugElement(Text);
+
+/// <summary>Something to read, which is looked up again and again.</summary>
+public sealed record DebugText(Func<string> Now) : DebugElement("");
+
+/// <summary>Neighbours stand in rows.</summary>
+public sealed record DebugButton(string Text, Action OnTap) : DebugElement(Text)
+{
+    /// <summary>Begins the name of each button after which the game does not go on as before, for those who press all.</summary>
+    public const string Danger = "Danger! ";
+
+    /// <summary>Something is lost for good, so the developer is asked first.</summary>
+    public string? Question { get; init; }
+
+    /// <summary>The game ends, hangs or forgets.</summary>
+    public bool IsDangerous { get; init; }
+
+    /// <summary>What it leads to is there already.</summary>
+    public bool IsChosen { get; init; }
+}
+
+/// <summary>Something that is on or off.</summary>
+public sealed record DebugToggle(string Text, Func<bool> IsOn, Action<bool> Set) : DebugElement(Text);
+
+/// <summary>A whole number between two others.</summary>
+public sealed record DebugNumber(string Text, int Least, int Most, Func<int> Get, Action<int> Set) : DebugElement(Text);
+
+/// <summary>One of several.</summary>
+public sealed record DebugChoice(string Text, IReadOnlyList<string> Options, Func<int> Get, Action<int> Set) : DebugElement(Text);
+
+/// <summary>Something to type.</summary>
+public sealed record DebugInput(string Text, Func<string> Get, Action<string> Set) : DebugElement(Text);
+
+/// <summary>Shows elements one below the other, in as many columns as there is room for.</summary>
+public sealed class DebugElementsListWidget : Behaviour
+{
+    private const float ButtonWidth = 290, ToggleWidth = 440;
+
+    private MenuSystems _menus = null!;
+    private Action _onChanged = null!;
+
+    /// <param name="onChanged">Something else may have to be shown from now on.</param>
+    public static DebugElementsListWidget Create(EngineObject parent, MenuSystems menus, Action onChanged)
+    {
+        var it = Stack(parent, 12).SceneObject.Add<DebugElementsListWidget>();
+        (it._menus, it._onChanged) = (menus, onChanged);
+        return it;
+    }
+
+    public void Show(IEnumerable<DebugElement> elements)
+    {
+        foreach (var child in Transform.ToArray())
+        {
+            child.SceneObject.SetActive(false);
+            Destroy(child.SceneObject);
+        }
+        (Type? kind, EngineObject place) = (null, this);
+        foreach (var element in elements)
+        {
+            if (element.GetType() != kind) place = element is DebugButton ? Grid(this, ButtonWidth, 12) : element is DebugToggle ? Grid(this, ToggleWidth, 12) : this;
+            kind = element.GetType();
+            Make(element, place);
+        }
+        Layout.MarkDirty(RectTransform);
+    }
+
+    private void Make(DebugElement element, EngineObject place)
+    {
+        switch (element)
+        {
+            case DebugHeading: Text(element.Text, "heading", place); break;
+            case DebugText text: Text("", "body", place).SceneObject.Add<LiveText>().Now = text.Now; break;
+            case DebugButton button:
+                var made = Act(element.Text, button.IsDangerous ? "button.danger" : button.IsChosen ? "button.chosen" : "button", place, () => Press(button));
+                if (button.IsDangerous) made.SceneObject.Name = DebugButton.Danger + element.Text;
+                break;
+            case DebugToggle toggle:
+                var row = Stack(place, 2, "row");
+                Switch(element.Text, row, toggle.IsOn(), isOn =>
+                {
+                    toggle.Set(isOn);
+                    _onChanged();
+                });
+                if (element.Note != "") Text(element.Note, "caption", row);
+                return;
+            case DebugNumber number:
+                var line = Row(place);
+                Text(element.Text, "body", line).Grow();
+                var slider = Shape.New<Slider>(element.Text, "slider", line).Grow();
+                (slider.Min, slider.Max, slider.Whole) = (number.Least, Math.Max(number.Least, number.Most), true);
+                slider.SetSilently(number.Get());
+                var value = Text($"{number.Get()}", "number.center", line).Size(90, 44);
+                slider.Changed.Add(to =>
+                {
+                    number.Set((int)to);
+                    value.Text = $"{number.Get()}";
+                });
+                break;
+            case DebugChoice choice:
+                var dropdown = Field<Dropdown>(element.Text, place);
+                dropdown.Options.AddRange(choice.Options);
+                dropdown.SetSilently(choice.Get());
+                dropdown.Changed.Add(to =>
+                {
+                    choice.Set(to);
+                    _onChanged();
+                });
+                break;
+            case DebugInput input:
+                var field = Shape.New<InputField>(element.Text, "input", place);
+                field.Text = input.Get();
+                field.Changed.Add(input.Set);
+                break;
+        }
+        if (element.Note != "") Text(element.Note, "caption", place is ColumnLayout ? this : place);
+    }
+
+    private void Press(DebugButton button)
+    {
+        if (button.Question is { } question) _menus.messagePopup.Get()!.Show(question, cancel: true, okCallback: Do);
+        else Do();
+
+        void Do()
+        {
+            button.OnTap();
+            _onChanged();
+        }
+    }
+}
+
+/// <summary>Tells how something is now, also when that changes.</summary>
+internal sealed class LiveText : Behaviour
+{
+    private const float SecondsBetweenLooks = 0.5f;
+
+    private double _lookedAt;
+
+    public Func<string> Now
+    {
+        private get;
+        set
+        {
+            field = value;
+            Look();
+        }
+    } = null!;
+
+    protected override void OnFrame()
+    {
+        if (Clock.RealNow > _lookedAt + SecondsBetweenLooks) Look();
+    }
+
+    private void Look() => (Get<TextLabel>()!.Text, _lookedAt) = (Now(), Clock.RealNow);
+}

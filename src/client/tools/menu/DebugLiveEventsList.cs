@@ -1,0 +1,46 @@
+using System.Globalization;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Begins and ends live events, whatever the calendar says. A server has its own.</summary>
+public sealed class DebugLiveEventsList : DebugPanel
+{
+    public override string Name => "Live events";
+    public override int Order => 15;
+    public override bool IsThere => !IsInBattle && Local.Services.localBackend != null;
+
+    public override IEnumerable<DebugElement> Elements
+    {
+        get
+        {
+            var all = Local.Services.localBackend!.LiveEvents.ToList();
+            var now = TimeManager.ServerTimeUtc();
+            return
+            [
+                new DebugText(() => string.Join("\n", Local.Data.liveEvents.liveEvents.Select(Describe))),
+                new DebugHeading("End"), .. Local.Data.liveEvents.liveEvents.Select(it => new DebugButton($"End {NameOf(it)}", () => End(it))),
+                new DebugHeading("Begin now"), .. all.Select(it => new DebugButton($"Begin {it.Name}", () => Do(() => MadeUpPlayer.BeginLiveEvent(Local, it.Name, daysAgo: 0)))),
+                new DebugHeading("Go to the day on which the calendar has it next"),
+                .. all.Where(it => it.NextStart != null).OrderBy(it => it.NextStart).Select(it => new DebugButton($"{it.Name} in {(it.NextStart!.Value - now).TotalDays:0} days", () => Do(() => Local.TravelTo(it.NextStart!.Value.AddMinutes(1))))),
+            ];
+        }
+    }
+
+    private static string NameOf(LiveEventProgressionData it) => it.liveEventId.GetStringValue()!;
+    private static string Describe(LiveEventProgressionData it) => $"{NameOf(it)}: {Write(it.activeTimeSlot.start)} to {Write(it.activeTimeSlot.end)}";
+    private static string Write(DateTime? time) => time?.ToString("d MMM HH:mm", CultureInfo.InvariantCulture) ?? "...";
+
+    private void End(LiveEventProgressionData it) => Do(() =>
+    {
+        Local.Services.localBackend!.EndLiveEvent(it.liveEventId);
+        Menus.Player.LiveEventsProgression.RemoveLiveEvent(it);
+    });
+
+    private void Do(Action change)
+    {
+        change();
+        Menus.Refresh();
+    }
+}

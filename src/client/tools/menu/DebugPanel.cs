@@ -1,0 +1,57 @@
+using System.Collections;
+
+namespace KalnClient;
+
+/// <summary>A part of the developers' menu. It takes part by being there: all that it needs is a constructor without arguments.</summary>
+public abstract class DebugPanel
+{
+    private static readonly Type[] _types = [.. typeof(DebugPanel).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(DebugPanel)) && !it.IsAbstract)];
+
+    public abstract string Name { get; }
+
+    /// <summary>Those that matter most come first.</summary>
+    public virtual int Order => 50;
+
+    /// <summary>Whether there is anything that it could do at the moment.</summary>
+    public virtual bool IsThere => true;
+
+    /// <summary>Asked for anew whenever something has changed, so that it shows how things are.</summary>
+    public abstract IEnumerable<DebugElement> Elements { get; }
+
+    public MenuSystems Menus { protected get; set; } = null!;
+    protected LocalPlayer Local => Menus.Campaign.Player;
+
+    /// <summary>What changes the player as a whole has to wait for the end of a battle.</summary>
+    protected static bool IsInBattle => KalnMainView.IsActive;
+
+    /// <summary>The menus begin anew, so that none of them shows what was before.</summary>
+    protected void LoadAnew()
+    {
+        Menus.HideAllMenus();
+        if (Loader.Started()) Loader.LoadMeta();
+        else Menus.viewCommandExecutor.ToHome(false);
+    }
+
+    /// <summary>For what takes longer than a frame. Nobody can tap anything meanwhile.</summary>
+    protected void Work(IEnumerator steps)
+    {
+        Menus.genericSpinner.Get()!.AnimateShow();
+        Menus.debugSettingsMenu.Get()!.Run(steps);
+    }
+
+    /// <summary>To be called when all is done that <see cref="Work"/> had to wait for.</summary>
+    /// <param name="error">Why it did not work.</param>
+    protected void End(string? error, Action then)
+    {
+        Menus.genericSpinner.Hide();
+        if (error == null) then();
+        else Menus.messagePopup.Get()!.Show($"It did not work: {error}");
+    }
+
+    internal static List<DebugPanel> CreateAll(MenuSystems menus)
+    {
+        var all = _types.Select(type => (DebugPanel)Activator.CreateInstance(type)!).ToList();
+        foreach (var panel in all) panel.Menus = menus;
+        return [.. all.OrderBy(it => it.Order).ThenBy(it => it.Name, StringComparer.Ordinal)];
+    }
+}

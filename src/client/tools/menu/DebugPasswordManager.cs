@@ -1,0 +1,119 @@
+using System.Security.Cryptography;
+using Engine;
+using Engine.Views;
+using KalnCore;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<DebugSettingsMenuLock> debugSettingsMenuLock => field ??= Create<DebugSettingsMenuLock>();
+}
+
+/// <summary>
+/// In builds for testers, a code opens the tools of developers. The codes are no part of the program: whoever makes the build puts a file beside it, which holds for each
+/// kind of code what <see cref="Seal"/> makes of it. What is typed is never logged.
+/// </summary>
+public static class DebugPasswordManager
+{
+    private const string UnlockedKey = "DEBUG_SETTINGS_UNLOCKED", FileName = "access-codes.json";
+    private const int Rounds = 200_000, SaltLength = 16, HashLength = 32;
+
+    /// <summary>What a code is good for, by its name in the file.</summary>
+    private static readonly Dictionary<string, Action<MenuSystems>> _configs = new()
+    {
+        ["menu"] = menus =>
+        {
+            Preferences.Set(UnlockedKey, "1");
+            menus.viewCommandExecutor.ToDebugMenu();
+        },
+        ["cheats"] = menus =>
+        {
+            var isOn = !menus.Settings.IsCheatModeEnabled();
+            menus.Settings.CheatMode = isOn;
+            menus.Settings.SetShowTimetravelControls(isOn);
+            menus.viewCommandExecutor.ShowDebugElementsIfNecessary();
+        },
+    };
+
+    /// <summary>By the name of what they open.</summary>
+    internal static Dictionary<string, string> Codes { get; set; } = Read();
+
+    /// <summary>The code of the menu has to be typed once on each device.</summary>
+    public static bool IsUnlocked => ActiveBuildSettings.Developers == DeveloperAccess.ByCode && Preferences.GetInt(UnlockedKey) == 1;
+
+    /// <returns>Whether the code was right.</returns>
+    public static bool TryApplyPassword(MenuSystems menus, string text)
+    {
+        // All are tried, so that the time tells nothing.
+        var found = _configs.Where(config => Codes.TryGetValue(config.Key, out var known) && IsSealOf(known, text)).ToList();
+        if (ActiveBuildSettings.Developers == DeveloperAccess.Nobody || found.Count == 0)
+        {
+            QMLogger.LogWarning("An access code was typed that opens nothing");
+            return false;
+        }
+        found[0].Value(menus);
+        return true;
+    }
+
+    /// <summary>What the file says in place of a code.</summary>
+    public static string Seal(string code)
+    {
+        var salt = RandomNumberGenerator.GetBytes(SaltLength);
+        return $"{Convert.ToHexString(salt)}:{Convert.ToHexString(Hash(code, salt))}";
+    }
+
+    private static bool IsSealOf(string known, string code)
+    {
+        try
+        {
+            return known.Split(':') is [var salt, var hash] && CryptographicOperations.FixedTimeEquals(Convert.FromHexString(hash), Hash(code, Convert.FromHexString(salt)));
+        }
+        catch (FormatException)
+        {
+            return false;
+        }
+    }
+
+    private static byte[] Hash(string code, byte[] salt) => Rfc2898DeriveBytes.Pbkdf2(code, salt, Rounds, HashAlgorithmName.SHA256, HashLength);
+
+    private static Dictionary<string, string> Read()
+    {
+        var file = Path.Combine(AppContext.BaseDirectory, FileName);
+        try
+        {
+            return File.Exists(file) ? Newtonsoft.Json.JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(file)) ?? [] : [];
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or Newtonsoft.Json.JsonException)
+        {
+            QMLogger.LogWarning($"{FileName} cannot be read");
+            return [];
+        }
+    }
+}
+
+/// <summary>Asks testers for their code.</summary>
+public sealed class DebugSettingsMenuLock : PanelPopup
+{
+    private const int LongestCode = 40;
+
+    private InputField _code = null!;
+
+    public void Show()
+    {
+        _code.Text = "";
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        _code = Field<InputField>("Access code", Body);
+        _code.Limit = LongestCode;
+        Act("OK", "button.primary", Body, () =>
+        {
+            AnimateHide();
+            DebugPasswordManager.TryApplyPassword(Menus, _code.Text);
+        });
+    }
+}

@@ -1,0 +1,139 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<DebugSettingsCheatMenu> debugSettingsMenu => field ??= Create<DebugSettingsCheatMenu>();
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    public void ToDebugMenu()
+    {
+        if (ActiveBuildSettings.Developers == DeveloperAccess.Everybody || DebugPasswordManager.IsUnlocked) menus.debugSettingsMenu.Get()!.Show();
+        else if (ActiveBuildSettings.Developers == DeveloperAccess.ByCode) menus.debugSettingsMenuLock.Get()!.Show();
+    }
+}
+
+/// <summary>All tools of developers, by panels. A search finds them on all panels at once.</summary>
+public sealed class DebugSettingsCheatMenu : PanelPopup
+{
+    /// <summary>Above battles and whatever stops them.</summary>
+    private const int Above = 945;
+    private const float ListWidth = 400, Around = 380;
+
+    private List<DebugPanel> _panels = null!;
+    private SceneObject _back = null!;
+    private InputField _search = null!;
+    private TextLabel _title = null!;
+    private ScrollRect _list = null!, _content = null!;
+    private DebugElementsListWidget _names = null!, _elements = null!;
+    private DebugPanel? _open;
+    private bool _hasChanged;
+    private Vector2 _size;
+
+    /// <summary>Wherever the player is. Otherwise a tap on the version in the settings leads here.</summary>
+    internal static void ListenForKey(Globals globals)
+    {
+        globals.SceneObject.Add<DebugInfoManager>();
+        globals.Get<CallbackGameObject>()!.OnUpdate += () =>
+        {
+            if (KeyboardInputUtil.GetKeyDown(Key.F12) && !Loader.IsLoading()) globals.menuSystems.viewCommandExecutor.ToDebugMenu();
+        };
+    }
+
+    protected override int Order => Above;
+    protected override float Width => PageLayout.IsWide ? 1640 : 1020;
+    protected override bool ShouldPlaySoundOnClose => false;
+
+    public void Show()
+    {
+        _hasChanged = true;
+        AnimateShow();
+    }
+
+    /// <summary>Opens with this panel.</summary>
+    public void Show<T>() where T : DebugPanel
+    {
+        Open(_panels.Find(it => it is T));
+        Show();
+    }
+
+    /// <summary>From a panel back to the list of all, where only one of them has room.</summary>
+    public override void HandleOnBackButtonPressed()
+    {
+        if (_search.Text != "") _search.Text = "";
+        else if (_open != null && !PageLayout.IsWide) Open(null);
+        else base.HandleOnBackButtonPressed();
+    }
+
+    protected override void Build()
+    {
+        _panels = DebugPanel.CreateAll(Menus);
+        var head = Row(Body);
+        _back = Act("", "button.icon", head, HandleOnBackButtonPressed, "left").SceneObject;
+        _title = Text("", "title", head).Grow();
+        // The way out lies over this corner.
+        Shape.New<RectTransform>("Corner", "", head).Size(70, 88);
+        var search = Row(Body);
+        Sign("search", "muted", search, 52);
+        _search = Shape.New<InputField>("Search", "input", search).Grow();
+        _search.Changed.Add(_ => _hasChanged = true);
+        var both = Row(Body, 24);
+        both.ChildAlignment = Align.UpperLeft;
+        (_list, _names) = Column(both);
+        (_content, _elements) = Column(both);
+        _content.Grow();
+    }
+
+    private (ScrollRect, DebugElementsListWidget) Column(EngineObject parent)
+    {
+        var scroll = Shape.New<ScrollRect>("Scroll", "", parent);
+        return (scroll, DebugElementsListWidget.Create(Pieces.Column(scroll, 12), Menus, () => _hasChanged = true));
+    }
+
+    private void Open(DebugPanel? panel)
+    {
+        (_open, _hasChanged) = (panel, true);
+        _search.SetSilently("");
+        _content.NormalizedPosition = new(0, 1);
+    }
+
+    protected override void OnFrame()
+    {
+        var size = Get<RectTransform>()!.Rect.Size;
+        if (!_hasChanged && _size == size) return;
+        (_hasChanged, _size) = (false, size);
+        Fill();
+    }
+
+    private void Fill()
+    {
+        if (_open?.IsThere == false) _open = null;
+        var (isWide, words) = (PageLayout.IsWide, _search.Text.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        var there = _panels.FindAll(it => it.IsThere);
+        if (isWide) _open ??= there[0];
+        var hasContent = _open != null || words.Length > 0;
+        _back.SetActive(hasContent && !isWide);
+        _title.Text = words.Length > 0 ? "Found" : _open?.Name ?? "Developers";
+        Body.SizeDelta = new(Width, 0);
+        foreach (var scroll in (ScrollRect[])[_list, _content])
+            (scroll.Get<LayoutElement>() ?? scroll.SceneObject.Add<LayoutElement>()).PreferredHeight = _size.Y - Around;
+        var element = _list.Get<LayoutElement>()!;
+        (element.PreferredWidth, element.MinWidth, element.FlexibleWidth) = isWide ? (ListWidth, ListWidth, 0) : (0, 0, 1);
+        _list.SceneObject.SetActive(isWide || !hasContent);
+        _content.SceneObject.SetActive(hasContent);
+        _names.Show(there.Select(panel => new DebugButton(panel.Name, () => Open(panel)) { IsChosen = panel == _open && words.Length == 0 }));
+        if (hasContent) _elements.Show(words.Length > 0 ? there.SelectMany(panel => Find(panel, words)) : _open!.Elements);
+    }
+
+    /// <summary>What a panel has to all of these words.</summary>
+    private static IEnumerable<DebugElement> Find(DebugPanel panel, string[] words)
+    {
+        var found = panel.Elements.Where(it => it is not (DebugHeading or DebugText) && Array.TrueForAll(words, word => $"{panel.Name} {it.Text} {it.Note}".Contains(word, StringComparison.OrdinalIgnoreCase))).ToList();
+        return found.Count == 0 ? [] : [new DebugHeading(panel.Name), .. found];
+    }
+}

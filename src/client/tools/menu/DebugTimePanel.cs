@@ -1,0 +1,61 @@
+using System.Globalization;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Moves the game's own clock. It stays there when the game is closed.</summary>
+public sealed class DebugTimePanel : DebugPanel
+{
+    private static readonly (string Text, TimeSpan By)[] _steps =
+        [("-1 day", TimeSpan.FromDays(-1)), ("+1 hour", TimeSpan.FromHours(1)), ("+8 hours", TimeSpan.FromHours(8)), ("+1 day", TimeSpan.FromDays(1)), ("+1 week", TimeSpan.FromDays(7))];
+
+    private string _date = "";
+
+    public override string Name => "Time";
+    public override int Order => 0;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        new DebugText(Describe), .. Controls,
+        new DebugToggle("Show the time on all pages", () => DebugTimeTravelControls.ShouldBeShown(Menus.Settings), isOn => DebugWidget.Get<DebugTimeTravelControls>(Menus).Show(isOn)),
+    ];
+
+    internal IEnumerable<DebugElement> Controls =>
+    [
+        .. _steps.Select(step => new DebugButton(step.Text, () => Do(() => Local.Travel(step.By)))),
+        Clock.GetFrozenInTimeAt() == null ? new DebugButton("Freeze", () => Do(Clock.FreezeTime)) : new DebugButton("Unfreeze", () => Do(Clock.UnfreezeTime)),
+        new DebugButton("Real time", () => Do(Clock.ClearTimeTravel)),
+        new DebugInput("A date, such as 2027-03-01 12:00", () => _date, text => _date = text),
+        new DebugText(() => _date == "" ? "" : Typed is { } date ? $"That is {Write(date)}" : "That is no date"),
+        new DebugButton("Go there", () =>
+        {
+            if (Typed is { } date) Do(() => Local.TravelTo(date));
+        }),
+    ];
+
+    private IDebugProgression Clock => Menus.Player.DebugProgression;
+    private DateTime? Typed => DateTime.TryParse(_date, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var date) ? date : null;
+
+    internal string Describe() =>
+        Clock.GetFrozenInTimeAt() is { } at ? $"Frozen in time: {Write(at)}"
+        : Clock.GetTimeTravelInSeconds() is { } seconds and not 0 ? $"{Describe(TimeSpan.FromSeconds(seconds))} ({Write(TimeManager.CurrentClientTimeUtc())})"
+        : $"Real time: {Write(TimeManager.CurrentClientTimeUtc())}";
+
+    /// <returns>Such as "-1m 30s"; what is zero is left out.</returns>
+    internal static string Describe(TimeSpan offset)
+    {
+        var size = offset.Duration();
+        var parts = ((int, string)[])[(size.Days, "d"), (size.Hours, "h"), (size.Minutes, "m"), (size.Seconds, "s")];
+        return (offset < TimeSpan.Zero ? "-" : "") + string.Join(" ", parts.Where(it => it.Item1 != 0).Select(it => it.Item1 + it.Item2));
+    }
+
+    private static string Write(DateTime time) => time.ToString("ddd d MMM yyyy HH:mm:ss", CultureInfo.InvariantCulture);
+
+    private void Do(Action change)
+    {
+        change();
+        Local.Notice();
+        Menus.Refresh();
+    }
+}

@@ -1,0 +1,62 @@
+using System.Collections;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Leads the player to any level of a campaign.</summary>
+public sealed class FastForwardContainer : DebugPanel
+{
+    private int _campaign, _level;
+
+    public override string Name => "Campaigns";
+    public override int Order => 10;
+
+    private List<ICampaignProgression> Campaigns => [.. Menus.Player.campaignProgressions.IterateOverAllCampaigns()];
+    private ICampaignProgression Chosen => Campaigns[_campaign];
+
+    /// <summary>Counts from 1.</summary>
+    private static int Reached(ICampaignProgression campaign) => campaign.GetLastLocationIndexReached() + 1;
+    private static int Last(ICampaignProgression campaign) => campaign.GetMaxConfiguredLocationIndex() + 1;
+
+    public override IEnumerable<DebugElement> Elements
+    {
+        get
+        {
+            if (_level == 0) _level = Reached(Chosen);
+            return
+            [
+                new DebugChoice("Campaign", Campaigns.ConvertAll(NameOf), () => _campaign, index => (_campaign, _level) = (index, 0)),
+                new DebugNumber("Level", 1, Last(Chosen), () => _level, level => _level = level),
+                new DebugText(() => _level > Reached(Chosen) ? $"{_level - Reached(Chosen)} more battles will be won" : $"Level {Reached(Chosen)} is reached already: only a new player can stand there"),
+                new DebugButton("Fast-forward", () => Forward([(Chosen, _level)])),
+                new DebugButton("Reset and fast-forward", () =>
+                {
+                    var to = (Chosen, _level);
+                    Local.Reset(error => End(error, () => Forward([to])));
+                }) { Question = "Do you want to reset all your progress, and fast-forward then?", IsDangerous = true },
+                new DebugButton("All campaigns to their last level", FastForwardToLastBattleInAllCampaigns),
+            ];
+        }
+    }
+
+    /// <summary>Those that belong to others or to events stay as they are.</summary>
+    public void FastForwardToLastBattleInAllCampaigns() => Forward([.. Campaigns.Where(it => it.CampaignType is CampaignType.Standard or CampaignType.Mirror).Select(it => (it, Last(it)))]);
+
+    private static string NameOf(ICampaignProgression it) =>
+        KalnLocalization.Translate(KalnLocalization.Ui.CampaignTitleTerm(it.CampaignId, it.CampaignType)) is { Length: > 0 } name ? $"{name} ({it.CampaignType})" : $"{it.CampaignType}_{it.CampaignId}";
+
+    /// <summary>One battle a frame: each takes a moment.</summary>
+    private void Forward(List<(ICampaignProgression Campaign, int Level)> ways)
+    {
+        var player = Local;
+        Work(Steps());
+
+        IEnumerator Steps()
+        {
+            foreach (var (campaign, level) in ways)
+                foreach (var step in player.FastForward(campaign.CampaignType, campaign.CampaignId, level)) yield return step;
+            player.AfterNextSync(error => End(error, LoadAnew));
+        }
+    }
+}

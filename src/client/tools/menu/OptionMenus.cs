@@ -1,0 +1,86 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Switches of developers, which stay on this device. Each row names one that the game asks somewhere.</summary>
+public abstract class AOptionMenu : DebugPanel
+{
+    protected DebugToggle Option(string title, string note, FeatureToggle toggle, Action<bool>? then = null) => new(title, () => Menus.Settings.IsFeatureToggleEnabled(toggle), isOn =>
+    {
+        Menus.Settings.SetFeatureToggle(toggle, isOn);
+        then?.Invoke(isOn);
+    }) { Note = note };
+}
+
+public sealed class GameOptionMenu : AOptionMenu
+{
+    public override string Name => "Options of the game";
+    public override int Order => 20;
+
+    private Settings Settings => Menus.Settings;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        new DebugToggle("Cheat mode", Settings.IsCheatModeEnabled, isOn =>
+        {
+            Settings.CheatMode = isOn;
+            Menus.kalnGameHud?.Try(it => it.SetCheating(Settings.IsCheatModeEnabled()));
+        }) { Note = "Battles can be won and lost by a tap, and some pages have more buttons" },
+        new DebugToggle("Silent mode", Settings.IsSilentModeEnabled, Settings.SetSilentModeEnabled) { Note = "Nothing comes up by itself" },
+        new DebugToggle("Hide tutorials", () => !Settings.ShouldShowTutorials(false), isOn => Settings.SetShowTutorials(!isOn)) { Note = "None is started" },
+        Option("Show frames a second", "", FeatureToggle.ShowFps),
+        Option("Control enemies", "Lets you play with the enemy units", FeatureToggle.ControlsEnemyUnits),
+        Option("Show allied units before battles", "Players do not see them", FeatureToggle.ShowAlliedUnitsInBPP),
+        Option("Show hidden tiles", "Tells for a tile which others it hides", FeatureToggle.Battle_UseTileFocusedObscuringVisualization),
+        Option("Show what hides a target", "", FeatureToggle.Battle_UseTargetFocusedObscuringVisualization),
+        Option("No sounds of the surroundings", "", FeatureToggle.DisableAmbienceSound), Option("Find replay bugs", "Each battle is compared with its recording", FeatureToggle.FindReplayBugs),
+        Option("Keep a replay after every move", "Slow, but nothing is lost when a battle crashes", FeatureToggle.Battle_SaveTempReplay),
+        Option("Watch for freezes in battles", "", FeatureToggle.UseTarvoFreezeDetectorInBattle), Option("Watch for freezes in menus", "", FeatureToggle.UseTarvoFreezeDetectorInMeta),
+        Option("Take items off", "Heroes can lay them down", FeatureToggle.UnequipItems), Option("Suspend the guild", "Shows what its members see then", FeatureToggle.ForceGuildSuspended),
+        Option("Other list of guilds", "As the server sorts them for experiments", FeatureToggle.ExperimentalListGuilds),
+        Option("All tips after defeats", "Three at a time, whatever the level", FeatureToggle.ShowAllDefeatTips), Option("News that are not out yet", "", FeatureToggle.AllowPreviewNewsfeed),
+        Option("Consents of tomorrow", "The version that is being tried", FeatureToggle.PreviewConsentVersion), Option("As if in Korea", "With the terms and notes that belong there", FeatureToggle.FakeBeingKoreanInKorea),
+        new DebugToggle("Change the language on all pages", Settings.ShouldShowDebugLanguageSwitcher, isOn =>
+        {
+            Settings.SetShowDebugLanguageSwitcher(isOn);
+            DebugWidget.Get<SetLanguageTextmeshProDropdown>(Menus).Show(isOn);
+        }),
+        Option("Try memory on all pages", "Collects and makes garbage", FeatureToggle.MemoryDebugControls, isOn => DebugWidget.Get<DebugGcButton>(Menus).Show(isOn)),
+    ];
+}
+
+/// <summary>Takes parts of the battle's display away, for recordings.</summary>
+public sealed class BattleUIOptionMenu : AOptionMenu
+{
+    public override string Name => "Options of battles";
+    public override int Order => 25;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        new DebugText(() => "What is hidden is gone from the next battle on"),
+        Option("Tell about tiles", "Where each is and what it does", FeatureToggle.ShowBoardInfo, Menus.viewCommandExecutor.ToggleBoardInfo),
+        Option("Hide turn changes", "", FeatureToggle.BattleUI_HideTurnChange), Option("Hide health bars", "", FeatureToggle.BattleUI_HideHealthBars),
+        Option("Hide the bar on top", "", FeatureToggle.BattleUI_HideTopBar), Option("Hide abilities", "", FeatureToggle.BattleUI_HideAbilityButtons),
+        Option("Hide all other buttons", "", FeatureToggle.BattleUI_HideMiscButtons),
+        Option("Hide the grid", "", FeatureToggle.BattleUI_HideGridOverlay, Menus.viewCommandExecutor.ForceHideGridOverlay),
+        Option("Hide damage", "", FeatureToggle.BattleUI_HideDamageFlyouts), Option("Hide what is said about blows", "", FeatureToggle.BattleUI_HideAdditionalDamageFlyouts),
+        Option("Hide all other words", "", FeatureToggle.BattleUI_HideAllOtherBattleFlyouts),
+    ];
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    /// <summary>None outside battles.</summary>
+    private static KalnGameViews? Battle => Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews as KalnGameViews;
+
+    public void ToggleBoardInfo(bool isOn)
+    {
+        foreach (var tile in Battle?.GetAllTileViews() ?? [])
+        {
+            if (isOn) tile.ShowDebugInfo();
+            else tile.HideDebugLogic();
+        }
+    }
+
+    public void ForceHideGridOverlay(bool isOn) => Battle?.ForceHideGridOverlay(isOn);
+}

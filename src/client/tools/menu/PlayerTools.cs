@@ -1,0 +1,96 @@
+using System.Collections;
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What developers do to a player's whole game. Their menu, galleries and tests do it in the same way.</summary>
+public static class PlayerTools
+{
+    /// <summary>Seconds that a server may take.</summary>
+    private const float Patience = 20;
+
+    /// <summary>The game's own clock shows that moment from now on, and runs on.</summary>
+    public static void TravelTo(this LocalPlayer player, DateTime at) => player.Travel(at - KalnCore.TimeManager.CurrentClientTimeUtc());
+
+    /// <summary>That much time passes at once, and the game hears of all that happened meanwhile.</summary>
+    public static void Travel(this LocalPlayer player, TimeSpan by)
+    {
+        player.Progression.DebugProgression.ApplyTimeTravel((long)Math.Round(by.TotalSeconds));
+        player.Notice();
+    }
+
+    /// <summary>After the clock was moved: another day has others quests, goods and events.</summary>
+    internal static void Notice(this LocalPlayer player)
+    {
+        player.Progression.questProgression.RefreshStaleStateIfNeeded();
+        player.Progression.productsProgression.FetchMerchantProductsIfNeeded();
+        if (player.Services.localBackend != null) player.Progression.LiveEventsProgression.FetchAllLiveEvents();
+        player.Services.Settle();
+    }
+
+    /// <summary>Begins anew, as somebody who has never played. Nothing of that player is left, neither here nor on the server.</summary>
+    /// <param name="then">Called when the server has agreed, or with the reason why not. On the own machine that is at once.</param>
+    public static void Reset(this LocalPlayer player, Action<string?>? then = null)
+    {
+        // What was won before must not arrive afterwards.
+        player.Services.clientApi.Debug_ClearGameEventQueue();
+        player.Forget();
+        Preferences.DeleteAll();
+        player.Services.SkipNextDiscrepancyCheck();
+        player.Services.gameEventTools.Cheat_Reset();
+        player.AfterNextSync(error =>
+        {
+            if (error == null) player.FetchFirstState();
+            player.Keep();
+            then?.Invoke(error);
+        });
+    }
+
+    /// <summary>Wins the battles of a campaign up to a level with three stars each, one a step, so that the next one is that level.</summary>
+    /// <param name="level">Counts from 1. What was won already stays as it is.</param>
+    public static IEnumerable FastForward(this LocalPlayer player, CampaignType type, string campaignId, int level)
+    {
+        if (player.Services.localBackend == null)
+        {
+            // A server believes only itself.
+            player.Services.gameEventTools.Cheat_FastForwardBattles(type, campaignId, level - 1, BattleEndScreen.MaxStars, autoPowerLevelUp: true);
+            yield break;
+        }
+        for (var index = 0; index < level - 1; index++)
+        {
+            if (player.Progression.campaignProgressions.GetCampaign(type, campaignId) is { } campaign && campaign.GetStarsOfLocation(index) == BattleEndScreen.MaxStars) continue;
+            MadeUpPlayer.Win(player, player.GetNumber(type, campaignId, index));
+            yield return null;
+        }
+    }
+
+    /// <summary>Asks the server for the player's state.</summary>
+    /// <param name="then">Called once, with the reason if no state has come.</param>
+    public static void AfterNextSync(this LocalPlayer player, Action<string?> then)
+    {
+        var isOver = false;
+        GlobalEvents.onGameStateSynced += Take;
+        player.Services.SyncGameState();
+        player.Services.Settle();
+        if (!isOver && Globals.Get() is { } globals) globals.Run(Wait());
+        else if (!isOver) End("there is no server");
+
+        void Take() => End(null);
+
+        void End(string? error)
+        {
+            if (isOver) return;
+            isOver = true;
+            GlobalEvents.onGameStateSynced -= Take;
+            then(error);
+        }
+
+        IEnumerator Wait()
+        {
+            yield return new WaitSeconds(Patience, realTime: true);
+            End("the server does not answer");
+        }
+    }
+}
