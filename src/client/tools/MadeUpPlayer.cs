@@ -49,22 +49,21 @@ public static class MadeUpPlayer
     public static LiveEventProgressionData BeginLiveEvent(LocalPlayer player, string name, double daysAgo = 1)
     {
         var events = player.Progression.LiveEventsProgression;
-        foreach (var other in player.Data.liveEvents.liveEvents.Where(it => it.liveEventId.GetStringValue()!.StartsWith($"{name}_", StringComparison.Ordinal)).ToList())
-        {
-            events.RemoveLiveEvent(other);
-            // One with offers would count as finished.
-            player.Data.liveEvents._completedOffers.Remove(other.liveEventId);
-        }
+        foreach (var other in player.Data.liveEvents.liveEvents.Where(it => IsOfIt(it.liveEventId)).ToList()) events.RemoveLiveEvent(other);
+        // One with offers would count as finished.
+        player.Data.liveEvents._completedOffers.RemoveAll(IsOfIt);
         player.Services.localBackend!.BeginLiveEvent(name, player.Progression.TimeSource.GetServerTimeUtcAsDateTime().AddDays(-daysAgo));
         // It is answered beside the game, on a busy machine after many seconds.
         for (var patience = 1500; patience > 0; patience--)
         {
             events.FetchAllLiveEvents();
             player.Services.Settle();
-            if (player.Data.liveEvents.liveEvents.Find(it => it.liveEventId.GetStringValue()!.StartsWith($"{name}_", StringComparison.Ordinal)) is { } begun) return begun;
+            if (player.Data.liveEvents.liveEvents.Find(it => IsOfIt(it.liveEventId)) is { } begun) return begun;
             Thread.Sleep(20);
         }
         throw new ArgumentException($"there is no event '{name}'");
+
+        bool IsOfIt(LiveEventId id) => id.GetStringValue()!.StartsWith($"{name}_", StringComparison.Ordinal);
     }
 
     /// <summary>The player becomes a member of a guild, who has heard what others talked about.</summary>

@@ -19,7 +19,7 @@ public sealed class MachineOfWarPositioning : Behaviour
 /// <summary>Builds and owns the board of one battle as it is seen.</summary>
 public sealed partial class KalnBoardView : IDisposable
 {
-    private const string Group = "battle", ShowVignettePreference = "MarketingCameraMovementControls.ShowVignette";
+    private const string Group = "battle";
 
     private readonly KalnBoardType visuals;
     private readonly BattleConfigBoardConfiguration config;
@@ -119,7 +119,7 @@ public sealed partial class KalnBoardView : IDisposable
             _vignetteInstance = EngineObject.Clone(template, vignetteContainerContainer.Transform);
             _vignetteInstance.Transform.Position = BoardCenter();
         }
-        if (Preferences.GetInt(ShowVignettePreference, 1) == 1) ShowVignette();
+        if (MarketingDebugOptions.ShouldShowVignette()) ShowVignette();
         else HideVignette();
         return _vignetteInstance;
     }

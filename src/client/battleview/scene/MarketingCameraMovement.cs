@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 
 namespace KalnClient;
@@ -15,6 +16,12 @@ public static class MarketingDebugOptions
     /// <summary>A second.</summary>
     public static float GetMaxValueChange(Control control) => Preferences.GetFloat($"{Controls}MaxValue.{control}", control == Control.Pitch ? 50 : 10);
     public static bool IsCameraControlEnabled() => Preferences.GetInt(Controls + "IsEnabled") == 1;
+    public static bool ShouldShowVignette() => Preferences.GetInt(Controls + "ShowVignette", 1) == 1;
+
+    public static void SetDampening(Control control, float seconds) => Preferences.Set($"{Controls}Dampening.{control}", seconds.ToString(CultureInfo.InvariantCulture));
+    public static void SetMaxValueChange(Control control, float value) => Preferences.Set($"{Controls}MaxValue.{control}", value.ToString(CultureInfo.InvariantCulture));
+    public static void SetIsCameraControlEnabled(bool isOn) => Preferences.Set(Controls + "IsEnabled", isOn ? "1" : "0");
+    public static void SetShowVignette(bool isOn) => Preferences.Set(Controls + "ShowVignette", isOn ? "1" : "0");
 }
 
 /// <summary>Lets somebody who records the game lead the battle's camera with keys: W and S, A and D, Q and E, Z and C. X puts it back.</summary>

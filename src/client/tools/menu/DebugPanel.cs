@@ -48,7 +48,7 @@ public abstract class DebugPanel
         else Menus.messagePopup.Get()!.Show($"It did not work: {error}");
     }
 
-    internal static List<DebugPanel> CreateAll(MenuSystems menus)
+    public static List<DebugPanel> CreateAll(MenuSystems menus)
     {
         var all = _types.Select(type => (DebugPanel)Activator.CreateInstance(type)!).ToList();
         foreach (var panel in all) panel.Menus = menus;

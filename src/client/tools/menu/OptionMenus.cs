@@ -71,7 +71,7 @@ public sealed class BattleUIOptionMenu : AOptionMenu
 public sealed partial class ViewCommandExecutor
 {
     /// <summary>None outside battles.</summary>
-    private static KalnGameViews? Battle => Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews as KalnGameViews;
+    internal static KalnGameViews? Battle => Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews as KalnGameViews;
 
     public void ToggleBoardInfo(bool isOn)
     {

@@ -87,8 +87,12 @@ public sealed class LocalLiveEvents : ILocalFeature
     internal static bool HasLeftCalendar(LocalContext context) => context.Get<bool>(OnlyBegunKey);
 
     /// <summary>Lets an event of the content run from a day on, whatever the calendar says.</summary>
-    internal static void Begin(LocalContext context, string name, DateTime start) =>
+    internal static void Begin(LocalContext context, string name, DateTime start)
+    {
         context.Set(BegunKey, new Dictionary<string, DateTime>(context.Get<Dictionary<string, DateTime>>(BegunKey) ?? []) { [name] = start });
+        // It may have been ended on the same day.
+        if (context.Content.Server.liveEvents.TryGetValue(name, out var family)) context.Set(FinishedKey, GetList(context, FinishedKey).Except([new LiveEventRun(name, family, start).Id.GetStringValue()!]).ToList());
+    }
 
     internal static void End(LocalContext context, LiveEventId id) => context.Set(FinishedKey, GetList(context, FinishedKey).Union([id.GetStringValue()!]).ToList());
 

@@ -1,0 +1,56 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>The loyalty programme, where there is one.</summary>
+public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
+{
+    private string? _tier, _points, _unclaimed;
+
+    public override string Name => "Loyalty";
+    public override int Order => 48;
+    public override bool IsThere => Loyalty.GetLoyaltyConfig().GetTier(0) != null;
+
+    private LoyaltyProgression Loyalty => Menus.Player.LoyaltyProgression;
+    private LoyaltyProgressionData Data => Local.Data.loyalty;
+
+    public override IEnumerable<DebugElement> Elements
+    {
+        get
+        {
+            List<DebugElement> all =
+            [
+                new DebugText(() => $"Tier {Data.tier}, {Data.pointsOnTier} points, {Data.unclaimedPoints} unclaimed"),
+                new DebugInput("Tier", () => _tier ?? $"{Data.tier}", text => _tier = text), new DebugInput("Points", () => _points ?? $"{Data.pointsOnTier}", text => _points = text),
+                new DebugInput("Unclaimed points", () => _unclaimed ?? $"{Data.unclaimedPoints}", text => _unclaimed = text),
+                new DebugButton("Set", () =>
+                {
+                    if (Read(_tier, Data.tier) is { } tier && Read(_points, Data.pointsOnTier) is { } points && Read(_unclaimed, Data.unclaimedPoints) is { } unclaimed) Set(tier, points, unclaimed);
+                }),
+                new DebugButton("Claim unclaimed", Loyalty.Cheat_ClaimUnclaimedLoyaltyPoints),
+            ];
+            for (var index = 0; Loyalty.GetLoyaltyConfig().GetTier(index) is { } tier; index++)
+            {
+                var at = index;
+                all.Add(new DebugHeading($"Tier {at}{(at == Data.tier ? ", now" : "")}"));
+                all.Add(new DebugButton($"To tier {at}", () => Set(at, Data.pointsOnTier, 0)));
+                foreach (var place in Enumerable.Range(0, tier.GetNumMilestones()))
+                {
+                    var milestone = tier.GetMilestone(place)!;
+                    all.Add(new DebugButton($"To {milestone.points} points", () => Set(at, milestone.points, 0)));
+                    if (Data.claimedMilestones?.Contains(milestone.milestoneId) != true) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Loyalty.Cheat_ClaimMilestone(at, place)));
+                }
+            }
+            return all;
+        }
+    }
+
+    /// <summary>What nobody has typed stays.</summary>
+    private static int? Read(string? text, int now) => text is null ? now : int.TryParse(text, out var number) && number >= 0 ? number : null;
+
+    private void Set(int tier, int points, int unclaimed)
+    {
+        Loyalty.Cheat_SetLoyaltyTiersAndPoints(tier, points, unclaimed);
+        (_tier, _points, _unclaimed) = (null, null, null);
+    }
+}

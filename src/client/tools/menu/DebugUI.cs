@@ -1,0 +1,65 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Tries out what should never happen, and looks at what players do not see.</summary>
+public sealed class DebugUI : DebugPanel
+{
+    private const int FreezeSeconds = 30;
+
+    public override string Name => "Tests";
+    public override int Order => 45;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        new DebugHeading("Memory"),
+        new DebugButton("Memory is short", Menus.HandleOnReceivedMemoryWarning) { Note = "From now on only few closed menus stay." },
+        new DebugButton("Unload closed menus", () => Menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true)),
+        new DebugButton("Unload unused assets", KalnAssets.UnloadUnused),
+        new DebugHeading("Server"),
+        new DebugButton("Drop what is not sent yet", Local.Services.clientApi.Debug_ClearGameEventQueue),
+        new DebugToggle("Send events", Local.Services.clientApi.Debug_IsProcessingGameEvents, Local.Services.clientApi.Debug_SetProcessGameEvents),
+        new DebugToggle("Lose the next answer", Local.Services.clientApi.Debug_IsIgnoringFirstGameEventResponse, Local.Services.clientApi.Debug_SetIgnoringFirstGameEventResponse),
+        new DebugHeading("Sounds and files"),
+        new DebugButton("Play all sounds in turn", () => SoundPlayer.Instance?.ToggleDebugSequence()) { Note = "The next tap ends it." },
+        new DebugButton("Log the player's folder", () => QMLogger.LogDebug(ScanFolder(new(PathHelper.GetPersistentDataPath()), 0))),
+        new DebugHeading("What goes wrong"),
+        new DebugButton("Log an error", () => KalnViewLogger.Log("A developer wants to see an error", LogTopic.General, LogLevel.Error)) { IsDangerous = true },
+        new DebugButton("Throw an exception", () => throw new ManuallyTriggeredDebugException()) { IsDangerous = true },
+        new DebugButton($"Freeze for {FreezeSeconds} s", () => Thread.Sleep(TimeSpan.FromSeconds(FreezeSeconds))) { IsDangerous = true },
+        new DebugButton("Crash", () => Environment.FailFast("A developer wants to see a crash")) { IsDangerous = true, Question = "This will close the game at once. Do you want that?" },
+    ];
+
+    /// <summary>Folders come before files.</summary>
+    internal static string ScanFolder(DirectoryInfo folder, int depth)
+    {
+        if (!folder.Exists) return "";
+        return string.Join("\n", (string[])[new string('\t', depth) + folder.Name, .. folder.GetDirectories().Select(it => ScanFolder(it, depth + 1)), .. folder.GetFiles().Select(it => new string('\t', depth + 1) + it.Name)]);
+    }
+}
+
+/// <summary>Nobody but a developer raises it.</summary>
+public sealed class ManuallyTriggeredDebugException() : Exception("A developer wants to see an exception");
+
+/// <summary>Leads to the tools that have pages of their own.</summary>
+public sealed class DebugPagesPanel : DebugPanel
+{
+    public override string Name => "Pages";
+    public override int Order => 30;
+    public override bool IsThere => !IsInBattle;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        Way("Battles put together", it => it.ToSandboxBattles(true)), Way("Battles by the computer", it => it.ToSandboxAutomated(true)), Way("Replays", it => it.ToSandboxReplays(true)),
+        Way("Live matches", it => it.ToSyncPvpSandbox(true)),
+        new DebugHeading("Boards"), new DebugText(() => string.Join("\n", Globals.Get()?.currentKalnUniverse.Boards.Select(board => $"{board.Id}: {board.SpawnPointSets.Count} ways to begin") ?? [])),
+    ];
+
+    private DebugButton Way(string name, Action<IViewCommandExecutor> go) => new(name, () =>
+    {
+        Menus.debugSettingsMenu.Hide();
+        go(Menus.viewCommandExecutor);
+    });
+}

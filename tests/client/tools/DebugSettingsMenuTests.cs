@@ -1,0 +1,71 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class DebugSettingsMenuTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+    readonly MenuSystems _menus = new SettingsPage().Begin(SettingsPage.Settings);
+
+    public void Dispose()
+    {
+        (ActiveBuildSettings.Developers, DebugPasswordManager.Codes) = (DeveloperAccess.Everybody, []);
+        TimeManager.SetTimeTravel(0, null);
+        _world.Dispose();
+    }
+
+    [Fact]
+    public void Players_find_no_way_in()
+    {
+        (ActiveBuildSettings.Developers, DebugPasswordManager.Codes) = (DeveloperAccess.Nobody, new() { ["menu"] = DebugPasswordManager.Seal("open") });
+        Preferences.Set("DEBUG_SETTINGS_UNLOCKED", "1");
+        TapVersion();
+        Assert.False(DebugPasswordManager.TryApplyPassword(_menus, "open"));
+        Assert.Equal((false, false), (IsOpen<DebugSettingsCheatMenu>(), IsOpen<DebugSettingsMenuLock>()));
+        Assert.False(new LocalPlayer(GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), null).Settings.AllowCheatMode);
+    }
+
+    [Fact]
+    public void Testers_type_their_code_once()
+    {
+        List<string> log = [];
+        _world.Logged += (_, text, _) => log.Add(text);
+        (ActiveBuildSettings.Developers, DebugPasswordManager.Codes) = (DeveloperAccess.ByCode, new() { ["menu"] = DebugPasswordManager.Seal("Open it"), ["cheats"] = "damaged" });
+        foreach (var code in (string[])["open it", "", "Open it"])
+        {
+            TapVersion();
+            Assert.True(IsOpen<DebugSettingsMenuLock>());
+            SceneObject.FindAll<InputField>().Single(it => it.SceneObject.Name == "Access code").Text = code;
+            _world.Tap("OK");
+            Assert.Equal(code == "Open it", IsOpen<DebugSettingsCheatMenu>());
+        }
+        _menus.debugSettingsMenu.Hide();
+        TapVersion();
+        Assert.Equal((true, false), (IsOpen<DebugSettingsCheatMenu>(), IsOpen<DebugSettingsMenuLock>()));
+        Assert.DoesNotContain(log, it => it.Contains("open it", StringComparison.OrdinalIgnoreCase));
+    }
+
+    [Fact]
+    public void A_search_finds_tools_of_all_panels()
+    {
+        TapVersion();
+        SceneObject.FindAll<InputField>().Single(it => it.ActiveAndEnabled && it.SceneObject.Name == "Search").Text = "time fre";
+        _world.Wait();
+        _world.Tap("Freeze");
+        Assert.NotNull(_menus.Player.DebugProgression.GetFrozenInTimeAt());
+        // What was found shows at once how things are now.
+        _world.Tap("Unfreeze");
+        Assert.Null(_menus.Player.DebugProgression.GetFrozenInTimeAt());
+    }
+
+    static bool IsOpen<T>() where T : Screen => SceneObject.FindAll<T>().Any(it => !it.IsHidden());
+
+    void TapVersion()
+    {
+        var version = SceneObject.FindAll<TextLabel>().First(it => it.Text.Contains(new ActiveBuildSettings().VersionWithVersionCode, StringComparison.Ordinal));
+        EventRouter.TapAt(version.RectTransform.OnScreen().Center);
+        _world.Wait();
+    }
+}

@@ -1,0 +1,62 @@
+using Engine;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+public sealed class DevelopersMenuTests : IDisposable
+{
+    readonly GameContent _content = GameContent.Load(Folders.Content);
+
+    public void Dispose() => TimeManager.SetTimeTravel(0, null);
+
+    public static TheoryData<string> Panels => [.. typeof(DebugPanel).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(DebugPanel)) && !it.IsAbstract && it != typeof(DebugBattlePanel)).Select(it => it.Name)];
+
+    /// <summary>One after the other in a game that goes on; only what ends the game is left out.</summary>
+    [Theory, MemberData(nameof(Panels)), Trait("Category", "Slow")]
+    public void EveryControlWorks(string name)
+    {
+        using World world = GameWorld.Open();
+        LocalPlayer player = new(_content, folder: null);
+        KalnApplication.Open(_content, player);
+        List<string> errors = GameWorld.ListErrors(world);
+        Wait(world);
+        MenuSystems menus = Globals.Get().menuSystems;
+        DebugPanel panel = DebugPanel.CreateAll(menus).Find(it => it.GetType().Name == name)!;
+        if (!panel.IsThere) return;
+        HashSet<string> done = [];
+        while (panel.Elements.FirstOrDefault(it => it is not (DebugHeading or DebugText) && done.Add(it.Text)) is { } next)
+        {
+            menus.debugSettingsMenu.Get()!.Show();
+            Use(next);
+            Wait(world);
+            Assert.True(errors.Count == 0, $"{next.Text}: {string.Join("\n", errors)}");
+            // As found
+            if (next is DebugToggle toggle) toggle.Set(!toggle.IsOn());
+            if (Globals.Get().menuSystems.navigation.GetCurrentScreen() != ScreenType.Home) KalnClient.Loader.LoadMeta();
+            menus.HideAllMenus();
+            menus.viewCommandExecutor.ToHome(false);
+            Wait(world);
+        }
+    }
+
+    static void Use(DebugElement element)
+    {
+        switch (element)
+        {
+            case DebugButton { IsDangerous: false } button: button.OnTap(); break;
+            case DebugToggle toggle: toggle.Set(!toggle.IsOn()); break;
+            case DebugNumber number: number.Set(number.Most); break;
+            case DebugChoice choice: choice.Set(choice.Options.Count - 1); break;
+            case DebugInput input: input.Set("2027-03-01"); break;
+        }
+    }
+
+    static void Wait(World world)
+    {
+        for (int i = 0; i < 20; i++) world.Step(1 / 30f);
+        Beside.Wait(() => !KalnClient.Loader.IsLoading() && SceneObject.FindAll<GenericSpinnerPopup>().All(it => it.IsHidden()), () => world.Step(1 / 30f));
+        for (int i = 0; i < 10; i++) world.Step(1 / 30f);
+    }
+}
