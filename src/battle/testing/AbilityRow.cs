@@ -6,17 +6,19 @@ namespace KalnBattle;
 /// <summary>
 /// A test battle in one line: an ability, what is done, and what comes of it that would not have come without the ability.
 /// <code>
-/// BirdClaw: A hits u => A hurt
-/// Taunt: A 3/5, B 4/4 | u => A Taunted, B Taunted
-/// pin_down PinDown dmg=40 range=2: A => A Stunned
+/// BirdClaw: end, A hits u => A hurt
+/// Skewer: A 4/4, B 5/5 | u hits A => B hurt
+/// pin_down_test PinDown dmg=40 range=2: A => A hurt, A PinDown_BlockMovement
 /// </code>
 /// "u" has the ability. Units with capital letters are its enemies, those with small ones its friends; who stands where is told before a bar, or else all of
 /// <see cref="Usual"/> are there. README.md beside the rows has all words.
 /// </summary>
 public sealed class AbilityRow
 {
-    const string User = "u", Usual = "f 3/3, g 1/2, A 3/5, B 4/5, C 3/7, D 0/6";
-    const int Columns = 7, Rows = 9, Health = 1000, Seed = 7;
+    const string UserName = "u", Usual = "f 2/3, g 1/1, A 4/4, B 5/4, C 6/5, D 0/7";
+    const int Columns = 7, Rows = 9, Health = 1000;
+
+    public const int Seed = 7;
 
     /// <summary>Who the others are, by the letter.</summary>
     static readonly string[] _friends = ["mirelAmarielle", "aveshiNpc1Guardian", "ferrantNpc1Vanguard", "mirelVindrel", "echoFighter", "echoBrute"],
@@ -27,7 +29,6 @@ public sealed class AbilityRow
 
     /// <summary>Where they went last by steps of their own.</summary>
     readonly Dictionary<string, TestBattleActionTile> _current = [];
-    PredefinedAbilityUnit _user = null!;
 
     /// <summary>Those of all files there, one a line. Empty lines and comments, which begin with "#", are left out.</summary>
     /// <inheritdoc cref="AbilityRow(string, Func{string, string?})"/>
@@ -59,10 +60,13 @@ public sealed class AbilityRow
     public string Ability { get; }
     public AbilityTestConfiguration Test { get; } = new() { Board = CreateBoard(), ActiveAbilityConfigs = [], PassiveAbilityConfigs = [] };
 
-    public ActiveAbilityType Active { get; private set; }
-    public TriggeredAbilityType Passive { get; private set; }
-    public UnitTrait? Trait { get; private set; }
-    public EffectType? Effect { get; private set; }
+    /// <summary>Who has the ability.</summary>
+    public PredefinedAbilityUnit User { get; private set; } = null!;
+
+    ActiveAbilityType Active { get; set; }
+    TriggeredAbilityType Passive { get; set; }
+    UnitTrait? Trait { get; set; }
+    EffectType? Effect { get; set; }
 
     bool IsOfBoard => Passive != TriggeredAbilityType.None && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(Passive);
 
@@ -87,6 +91,9 @@ public sealed class AbilityRow
         }
     }
 
+    /// <summary>Whether anybody, or the ground, gets the effect.</summary>
+    public bool Brings(EffectType effect, ITestBattleContent content) => Play(content, withAbility: true).Has(effect);
+
     /// <summary>The battle as it is shown, too.</summary>
     public BattleConfiguration CreateBattle(ITestBattleContent content) => CreateBattle(content, withAbility: true);
 
@@ -105,7 +112,8 @@ public sealed class AbilityRow
         return battle;
     }
 
-    bool IsOfAbility(TestBattleAction step) =>
+    /// <summary>Whether the step is what the row is about, and not only leads there.</summary>
+    public bool IsUse(TestBattleAction step) =>
         Active != ActiveAbilityType.None ? step.Type is TestBattleActionType.Ability or TestBattleActionType.MachineAbility or TestBattleActionType.MachineOnMachineAbility && step.Ability == Active
         : Effect is { } effect ? step.Type == TestBattleActionType.AddTileEffect && step.TileEffect == effect || step.Type == TestBattleActionType.AddUnitEffect && step.Effect == effect
         : Passive == TriggeredAbilityType.None && Trait == null;
@@ -123,7 +131,7 @@ public sealed class AbilityRow
         notes.WatchGround(runner.InternalBattleQuery.GetAllTiles());
         runner.StartMatch();
         foreach (var step in Test.Actions)
-            if (withAbility || !IsOfAbility(step)) battle.Run(step);
+            if (withAbility || !IsUse(step)) battle.Run(step);
         notes.Finish(runner.Match.GetState());
         return notes;
     }
@@ -153,7 +161,7 @@ public sealed class AbilityRow
     void ReadUnits(string text, Func<string, string?> ownerOf)
     {
         string[] units = Entries(text);
-        if (!Array.Exists(units, unit => unit.StartsWith(User + " ", StringComparison.Ordinal))) units = [User + " 3/4", .. units];
+        if (!Array.Exists(units, unit => unit.StartsWith(UserName + " ", StringComparison.Ordinal))) units = [UserName + " 3/4", .. units];
         foreach (var words in units.Select(unit => unit.Split(' ')))
         {
             var (name, isEnemy) = (words[0], char.IsUpper(words[0][0]));
@@ -162,9 +170,9 @@ public sealed class AbilityRow
                 TeamPlayerIndex = isEnemy ? TeamWithPlayerIndex.Team2Player1 : TeamWithPlayerIndex.Team1Player1, Health = Health, FixedArmor = 0, Movement = 3,
                 Weapons = [new() { DamageProfile = DamageProfileType.Physical, IsMelee = true }],
             };
-            if (name == User)
+            if (name == UserName)
             {
-                _user = unit;
+                User = unit;
                 var owner = Trait == null && Effect == null ? ownerOf((Active != ActiveAbilityType.None ? Active.ToString() : Passive.ToString())) : null;
                 (unit.UnitId, unit.TakeStatsFromConfig) = (owner ?? _friends[^1], owner != null);
                 if (!IsOfBoard) (unit.Ability, unit.Passive) = (Active, Passive);
@@ -223,7 +231,7 @@ public sealed class AbilityRow
             [var who, var change] when change.Split('=') is [var stat, var value] => new() { Type = TestBattleActionType.SetStat, UnitAt = PlaceOf(who), Stat = Enum.Parse<StatType>(stat), Amount = Number(value) },
             [var effect, var where] => new() { Type = TestBattleActionType.AddTileEffect, TileEffect = Enum.Parse<EffectType>(effect), To = PlaceOf(where) },
             [var change] when change.Split('=') is [var who, var health] => new() { Type = TestBattleActionType.SetHealth, UnitAt = PlaceOf(who), Points = Number(health) },
-            [var target] => Use(Active, User, target),
+            [var target] => Use(Active, UserName, target),
             _ => throw new FormatException($"{Name}: nobody can '{string.Join(' ', words)}'"),
         };
         for (var i = words is ["end", var count] ? Number(count) : 1; i > 0; i--) Test.Actions.Add(step);
@@ -232,8 +240,8 @@ public sealed class AbilityRow
 
         TestBattleAction Use(ActiveAbilityType ability, string who, string whom) => new()
         {
-            Type = who == User && _user.IsMachine ? TestBattleActionType.MachineAbility : TestBattleActionType.Ability, Ability = ability,
-            From = who == User && _user.IsMachine ? null : PlaceOf(who), To = PlaceOf(whom),
+            Type = who == UserName && User.IsMachine ? TestBattleActionType.MachineAbility : TestBattleActionType.Ability, Ability = ability,
+            From = who == UserName && User.IsMachine ? null : PlaceOf(who), To = PlaceOf(whom),
         };
     }
 

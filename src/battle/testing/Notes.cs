@@ -58,6 +58,8 @@ sealed class Notes : LoggerBase, IStreamListener, IStreamCacheListener
             if (!_names.ContainsKey(unit.Id)) Count("+unit");
     }
 
+    public bool Has(EffectType effect) => _amounts.Keys.Any(fact => fact.EndsWith($" {effect}", StringComparison.Ordinal));
+
     /// <summary>What there is more of than in the other battle, or less.</summary>
     public List<string> Compare(Notes other) =>
     [

@@ -8,20 +8,23 @@ using KalnMeta;
 
 namespace Kaln;
 
-/// <summary>One unit uses one ability, as soon as somebody is in reach: to look at how it is shown. A passive one shows itself when its time comes, with the computer at both sides.</summary>
+/// <summary>
+/// One ability, to look at how it is shown: as its row tells, or, where the options say who stands where, as soon as somebody is in reach. A passive one without
+/// a row shows itself when its time comes, with the computer at both sides.
+/// </summary>
 public sealed class AbilityCommand : WindowCommand
 {
-    const int HeroLevel = 1, Lasting = 45, MostBattles = 200, FewSeeds = 20, MostSeeds = 150, LongestWait = 12_000, GroundTurns = 3, MuchHealth = 50;
+    const int HeroLevel = 1, Lasting = 45, FewSeeds = 20, MostSeeds = 150, LongestWait = 12_000, GroundTurns = 3, MuchHealth = 50, UsualHealth = 50, Pause = 15, FramesInSecond = 30;
     const string Anybody = "echoFighter", Friend = "mirelAmarielle";
 
     static readonly (int Column, int Row)[] _crowd = [(3, 5), (2, 5), (4, 5), (3, 6), (3, 4), (2, 3)], _own = [(3, 2), (4, 3)],
         _three = [(3, 2), (3, 3), (2, 2)], _seven = [(3, 2), (3, 3), (3, 1), (2, 1), (2, 2), (4, 1), (4, 2)];
 
     public override string Name => "ability";
-    public override string Help => "shows one ability, active or passive, or an effect, from its first frame on";
+    public override string Help => "shows one ability, active or passive, or an effect, from its first frame on: the way that it is tested, unless an option asks for another";
     [Argument("such as PlagueWind; several, with commas between, are shown one after the other", "NAME")] public string Ability { get; set; } = "Heal";
     [Option("who uses it", "UNIT")] public string? By { get; set; }
-    [Option("the battle's place in the first campaign", "N")] public int Board { get; set; } = 1;
+    [Option("on a board of the content, counted from 1", "N")] public int? Board { get; set; }
 
     [Option("the turn in which it is used", "N")] public int Turn { get; set; } = 1;
     [Option("how many times their usual health the units have; 1 lets them die", "N")] public int Health { get; set; } = 20;
@@ -35,6 +38,12 @@ public sealed class AbilityCommand : WindowCommand
     [Option("as the computer comes to use it, in a battle among others: for what needs a certain situation")] public bool Played { get; set; }
 
     ContentBattleSource source = null!;
+    TestBattleContent content = null!;
+    List<AbilityRow> rows = null!;
+
+    /// <summary>None when the options ask for another arrangement.</summary>
+    AbilityRow? row;
+
     ActiveAbilityType? active, prepared;
     TriggeredAbilityType passive;
 
@@ -47,6 +56,8 @@ public sealed class AbilityCommand : WindowCommand
     public override int Run()
     {
         source = new(HeroLevel);
+        content = new(source.Content);
+        rows = AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), content.FindOwner);
         var (by, frames, capture, status) = (By, Frames, Capture, 0);
         var names = Ability.Split(',');
         foreach (var name in names)
@@ -55,7 +66,12 @@ public sealed class AbilityCommand : WindowCommand
             if (capture is not null && names.Length > 1) Capture = $"{Path.ChangeExtension(capture, null)}-{name}.png";
             try
             {
-                FindOwner();
+                if (IsEffect(name, out var effect)) Ability = FindCause(effect).Ability;
+                row = Crowd || Far || Played || Turn > 1 || Tiles > 1 || Ground is not null || Board is not null ? null
+                    : rows.Find(it => it.Name.Equals(Ability, StringComparison.OrdinalIgnoreCase)) ?? rows.Find(it => it.Ability.Equals(Ability, StringComparison.OrdinalIgnoreCase));
+                if (row is null) FindOwner();
+                else Ability = row.Ability;
+                if (row is not null && by is not null) row.User.UnitId = by;
                 status |= base.Run();
                 if (IsWaiting) throw new CommandException($"nobody has used '{name}' in {LongestWait} frames");
             }
@@ -68,6 +84,10 @@ public sealed class AbilityCommand : WindowCommand
         return status;
     }
 
+    /// <summary>Some abilities have an effect of the same name.</summary>
+    static bool IsEffect(string name, out EffectType effect) =>
+        Enum.TryParse(name, true, out effect) && !Enum.TryParse(name, true, out ActiveAbilityType _) && !Enum.TryParse(name, true, out TriggeredAbilityType _);
+
     /// <summary>Who has what, among those who can stand on a board.</summary>
     void FindOwner()
     {
@@ -75,8 +95,7 @@ public sealed class AbilityCommand : WindowCommand
         Dictionary<string, string> owners = [], others = [];
         foreach (var id in new ContentBattles(source.Content).Fighters) AddTo(owners, id, units.lineup.TryGetValue(id, out var hero) ? hero : units.npc[id]);
         foreach (var (id, unit) in units.npc) AddTo(others, id, unit);
-        if (!Enum.TryParse(Ability, true, out ActiveAbilityType known) && !Enum.TryParse(Ability, true, out passive))
-            Ability = Enum.TryParse(Ability, true, out EffectType effect) ? FindCause(effect, owners) : throw new CommandException($"there is no ability or effect '{Ability}'");
+        if (!Enum.TryParse(Ability, true, out ActiveAbilityType known) && !Enum.TryParse(Ability, true, out passive)) throw new CommandException($"there is no ability or effect '{Ability}'");
         if (Enum.TryParse(Ability, true, out known)) (active, Ability) = (known, known.ToString());
         else Ability = (passive = Enum.Parse<TriggeredAbilityType>(Ability, true)).ToString();
         if (owners.TryGetValue(Ability, out var owner)) By ??= owner;
@@ -115,14 +134,13 @@ public sealed class AbilityCommand : WindowCommand
         List<string> enemies = ["ferrantDrevanus", "vethruCorruskar", "vethruMorbicant", "vethruSkelmoth", "mirelVindrel"];
         if (found is not null) enemies.Add(found);
         ContentBattles battles = new(source.Content);
-        var battle = battles.CreateBattle(battles.Boards[(Board - 1) % battles.Boards.Count], [By!, Friend], enemies, player);
-        foreach (var set in battle.Board.SpawnPointSets)
-        {
-            if (set.SpawnPointGroups is not [var own, var others, ..]) continue;
-            if (found is not null && others.SpawnPoints.Count < enemies.Count) others.SpawnPoints.Add(new() { Column = _crowd[^1].Column, Row = _crowd[^1].Row });
-            if (!Crowd) continue;
-            foreach (var ((column, row), point) in _crowd.Zip(others.SpawnPoints).Concat(_own.Zip(own.SpawnPoints))) (point.Column, point.Row) = (column, row);
-        }
+        AbilityTestConfiguration test = new() { Board = source.Content.Boards.Find(board => board.Id == battles.Boards[((Board ?? 1) - 1) % battles.Boards.Count]) };
+        Place([By!, Friend], TeamWithPlayerIndex.Team1Player1, _own);
+        Place(enemies, TeamWithPlayerIndex.Team2Player1, _crowd);
+        if (Tiles > 1) MakeBig(test.PredefinedUnits[0]);
+        if (IsOfBoard) test.Options.EnvironmentAbility = passive;
+        var battle = TestBattle.CreateConfiguration(test, content);
+        foreach (var side in battle.Player.Players.Values) side.PlayerType = side.TeamId == TeamId.Team1_Default ? player : PlayerType.AI;
         foreach (var unit in battle.Units)
         {
             var id = UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id);
@@ -141,63 +159,34 @@ public sealed class AbilityCommand : WindowCommand
             if (id == By) unit.PassiveAbilities = bringer is { } with ? [with] : active is null && prepared is null && found is null ? [passive] : [];
             else if (active is null && unit.Movement > 0) unit.PassiveAbilities = [];
         }
-        if (IsOfBoard)
-        {
-            var (type, player1) = (passive, battle.PredefinedUnits[0].Id);
-            if (!battle.EnvironmentAbilities.EnvironmentAbilities.Exists(ability => ability.Type == type)) battle.EnvironmentAbilities.EnvironmentAbilities.Add(new() { ConfigId = new(type), PlayerId = player1 });
-        }
-        if (Tiles > 1) MakeBig(battle);
         if (Ground is null) return battle;
         var effect = Enum.TryParse(Ground, true, out EffectType known) ? known : throw new CommandException($"there is no effect '{Ground}'");
         foreach (var set in battle.Board.SpawnPointSets)
             for (var row = 2; row < 6; row++)
                 for (var column = 2; column < 5; column++) set.TileEffectSpawnPoints.Add(new() { Column = column, Row = row, EffectType = effect, Turns = GroundTurns });
         return battle;
+
+        void Place(IEnumerable<string> units, TeamWithPlayerIndex side, IEnumerable<(int Column, int Row)> crowd)
+        {
+            var places = Crowd ? crowd : [.. test.Board!.SpawnPointSets[0].SpawnPointGroups.Find(group => group.TeamWithPlayerIndex == side)!.SpawnPoints.Select(point => (point.Column, point.Row)), .. crowd];
+            foreach (var (id, place) in units.Zip(places)) test.PredefinedUnits.Add(new() { UnitId = id, TeamPlayerIndex = side, TakeStatsFromConfig = true, Col = place.Column, Row = place.Row });
+        }
     }
 
     /// <summary>Only those who are placed as a boss cover several tiles.</summary>
-    void MakeBig(BattleConfiguration battle)
+    void MakeBig(PredefinedAbilityUnit unit)
     {
-        var own = battle.PredefinedUnits.Find(units => units.Units.Exists(IsBy))!;
-        var unit = own.Units.Find(IsBy)!;
-        own.Units.Remove(unit);
-        // The others take the places behind.
-        foreach (var set in battle.Board.SpawnPointSets) set.SpawnPointGroups[0].SpawnPoints.RemoveAt(0);
-        battle.BossUnit = new() { Id = own.Id, UnitId = unit.UnitId };
         var tiles = Tiles == 3 ? _three : _seven;
-        battle.Board.BossPlatforms = [new() { Size = tiles.Length, InitialSpawnPosition = true, Direction = 0, Tiles = [.. tiles.Select(tile => new BattleConfigPosition { Column = tile.Column, Row = tile.Row })] }];
-
-        bool IsBy(PredefinedUnit unit) => UnitNamingConventions.GetUnitIdWithoutLevel(unit.UnitId) == By;
+        (unit.IsBoss, unit.Col, unit.Row) = (true, tiles[0].Column, tiles[0].Row);
+        unit.OtherFeetPositions = [.. tiles.Skip(1).Select(tile => new PredefinedUnitPosition { Col = tile.Column, Row = tile.Row })];
     }
 
-    /// <summary>Looks for it in battles that the computer plays.</summary>
-    static string FindCause(EffectType effect, Dictionary<string, string> owners)
+    /// <summary>The first row in which it comes up.</summary>
+    AbilityRow FindCause(EffectType effect)
     {
-        MixedBattleSource source = new(HeroLevel);
-        CauseOfEffect cause = new(effect, owners);
-        for (var seed = 0; seed < MostBattles && cause.Found == null; seed++) HeadlessBattle.Play(source, seed, verify: false, listener: cause);
-        Console.WriteLine($"{effect} comes with {cause.Found ?? throw new CommandException($"nobody has caused the effect '{effect}' in {MostBattles} battles")}");
-        return cause.Found;
-    }
-
-    sealed class CauseOfEffect(EffectType effect, Dictionary<string, string> owners) : IStreamListener
-    {
-        public string? Found;
-
-        public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
-        {
-            if (actionType != StepType.ReceiveEffect || tags[TagKey.Effect_Id] != (int)effect) return;
-            if (tags.TryGetValue(TagKey.Effect_SourceActiveAbility, out var active)) Note($"{(ActiveAbilityType)active}");
-            if (tags.TryGetValue(TagKey.Effect_SourceTriggeredAbility, out var passive)) Note($"{(TriggeredAbilityType)passive}");
-
-            void Note(string ability)
-            {
-                if (Found == null && owners.ContainsKey(ability)) Found = ability;
-            }
-        }
-
-        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
-        public void FinishGroup() { }
+        var cause = rows.AsParallel().AsOrdered().FirstOrDefault(it => it.Brings(effect, content)) ?? throw new CommandException($"nobody causes the effect '{effect}' in any row");
+        Console.WriteLine($"{effect} comes with {cause.Ability}");
+        return cause;
     }
 
     /// <summary>Battles in which it comes late, or never, are not worth the wait. What needs others of a certain kind is looked for among all.</summary>
@@ -244,6 +233,11 @@ public sealed class AbilityCommand : WindowCommand
 
     protected override void Open(World world)
     {
+        if (row is not null)
+        {
+            ShowRow(world, row);
+            return;
+        }
         if (Played || active is not { } ability)
         {
             var isSteppedOn = found is not null && source.Content.Config.units.npc[found].traits?.Contains(UnitTrait.Steppable) == true;
@@ -284,6 +278,30 @@ public sealed class AbilityCommand : WindowCommand
             view.GameViews.RunComputerActionsNow();
             wait = Lasting;
         };
+    }
+
+    /// <summary>One step after the other, each when all before it has been seen.</summary>
+    void ShowRow(World world, AbilityRow row)
+    {
+        foreach (var unit in row.Test.PredefinedUnits) unit.Health = Health * UsualHealth;
+        var view = BattleScene.Open(row.CreateBattle(content), AbilityRow.Seed, speed: 1, autoPlay: false);
+        var (next, wait, shown) = (0, Pause, Frames);
+        ShowWhenItHappens(world, view);
+        if (row.Test.Actions.Count == 0) Begin();
+        world.FrameEnded += () =>
+        {
+            if (view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning() || !view.GameViews.IsUpToDate || wait-- > 0 || next == row.Test.Actions.Count) return;
+            var step = row.Test.Actions[next++];
+            if (next == row.Test.Actions.Count || row.IsUse(step)) Begin();
+            wait = step.Type == TestBattleActionType.Wait ? (int)(step.Seconds * FramesInSecond) : Pause;
+            new TestBattle(runner, row.Test).Run(step);
+        };
+
+        // What is only felt, such as more strength, has nothing that could be waited for.
+        void Begin()
+        {
+            if (IsWaiting) (IsWaiting, Frames) = (false, Clock.Frame + shown);
+        }
     }
 
     /// <summary>Whoever is there first goes to what lies on the board.</summary>

@@ -123,7 +123,7 @@ public static class HeadlessBattle
         string.Join(" : ", configuration.PredefinedUnits.Select(player => string.Join(',', player.Units.Select(unit => unit.UnitId))));
 
     static List<string> Fallen(BattleConfiguration? configuration, IMatchState? state) =>
-        configuration == null || state?.IsInitialized() != true ? []
+        configuration is not { PredefinedUnits.Count: > 0 } || state?.IsInitialized() != true ? []
         : [.. configuration.PredefinedUnits[0].Units.Select(unit => unit.UnitId).Where(unit => state.GetPool(EntityPool.DeadUnits).Any(dead => dead.GetUnitId() == unit))];
 
     static (int, int) Waves(IMatchState? state)

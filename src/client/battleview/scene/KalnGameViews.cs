@@ -235,6 +235,9 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     public void ContinueLogic() => IsLogicPaused = false;
     public void StopMessageExecution() => _messageExecutionQueue.Stop();
 
+    /// <summary>Whether all that has happened is shown.</summary>
+    public bool IsUpToDate => _messageExecutionQueue.IsIdle;
+
     public void SetAutoPlayEnabled(bool enabled)
     {
         var isChanged = IsAutoPlayActive != enabled;
