@@ -325,10 +325,10 @@ public sealed class TutorialPopupPopup : Behaviour
     }
 }
 
-/// <summary>Points at something.</summary>
+/// <summary>Points at a place, or surrounds something that players can tap, so that neither it nor its neighbours are covered.</summary>
 public sealed class TutorialPopupArrow : Behaviour
 {
-    private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 12;
+    private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 8, Swing = 60, SwingSeconds = 1.3f, OfUnit = 4.4f, OfTile = 10;
 
     private TutorialArrow tutorialArrow = null!;
     private HighlightHelper highlightHelper = null!;
@@ -336,7 +336,7 @@ public sealed class TutorialPopupArrow : Behaviour
     private RectTransform _picture = null!;
     private TutorialArrow.Icon cachedArrowIcon;
     private float cachedAppearDuration = -1, cachedAppearDelay = -1, timeUntilAppear;
-    private bool hiding, isHidden;
+    private bool hiding, isHidden, _surrounds, _isOnBoard;
 
     public static TutorialPopupArrow Create(EngineObject parent, TutorialArrow arrow, HighlightHelper highlightHelper)
     {
@@ -344,6 +344,15 @@ public sealed class TutorialPopupArrow : Behaviour
         (it.tutorialArrow, it.highlightHelper, it.cachedArrowIcon) = (arrow, highlightHelper, arrow.icon);
         it._group = it.SceneObject.Add<CanvasGroup>();
         (it._group.BlocksRaycasts, it._group.Alpha) = (false, 0);
+        if (arrow.PositionType == TutorialPositionType.TutorialElement)
+        {
+            var isControl = arrow.TutorialElement is < TutorialType.OwnUnit or TutorialType.IdleEndTurnButton or TutorialType.AbilityToChoose;
+            (it._surrounds, it._isOnBoard) = (true, !isControl);
+            it._picture = Shape.New<Image>("Picture", isControl ? "frame.lesson" : "ring.lesson", it).Stretch().RectTransform;
+            // Gold alone is lost on sand and on golden armour.
+            Shape.New<Image>("Edge", isControl ? "frame.lesson.edge" : "ring.lesson.edge", it._picture).Stretch(-5, -5, -5, -5);
+            return it;
+        }
         var size = arrow.icon == TutorialArrow.Icon.SmallArrow ? Size * 0.6f : Size;
         var sign = arrow.icon == TutorialArrow.Icon.Hand ? "hand" : "down";
         it._picture = At(Shape.New<RectTransform>("Picture", "", it), Align.MiddleCenter, 0, 0, size, size);
@@ -381,8 +390,10 @@ public sealed class TutorialPopupArrow : Behaviour
         var share = timeUntilAppear <= 0 ? 1 : timeUntilAppear > cachedAppearDuration ? 0 : 1 - timeUntilAppear / cachedAppearDuration;
         isHidden = !TryPlace();
         _group.Alpha = isHidden ? 0 : hiding ? MathF.Max(0, _group.Alpha - FadeSpeed * Clock.RealDelta) : TutorialPopupSetup.arrowAppearFade.At(share);
-        // It comes along its own direction.
-        _picture.AnchoredPosition = new(0, (1 - TutorialPopupSetup.arrowAppearCurve.At(share)) * SlideBy);
+        var way = (1 - TutorialPopupSetup.arrowAppearCurve.At(share)) * SlideBy;
+        // It comes along its own direction, or closes in from all sides.
+        if (!_surrounds) _picture.AnchoredPosition = new(0, way);
+        else if (!isHidden) _picture.SizeDelta = new(2 * (way + Swing * MathF.Pow(1 - (float)(Clock.RealNow / SwingSeconds % 1), 4)));
     }
 
     /// <returns>Whether there is something to point at.</returns>
@@ -392,15 +403,8 @@ public sealed class TutorialPopupArrow : Behaviour
         if (tutorialArrow.PositionType == TutorialPositionType.TutorialElement)
         {
             if (highlightHelper.GetPlace(tutorialArrow.TutorialElement, tutorialArrow.TutorialElementDynamicId) is not { } place) return false;
-            // It stands above what it points at, or below where there is no room. Above the player's own heroes stand the enemies, who would seem to be meant.
-            var isAbove = tutorialArrow.TutorialElement switch
-            {
-                TutorialType.OwnUnit or TutorialType.UnitToChoose or TutorialType.OtherUnitToChoose or TutorialType.UnitWithAbility => false,
-                > TutorialType.MovementTile or TutorialType.EnemyUnit => true,
-                _ => place.Center.Y < 0,
-            };
-            (anchors, position) = (new(0.5f), new Vector2(place.Center.X, isAbove ? place.Max.Y + Gap + Size / 2 : place.Y - Gap - Size / 2) + tutorialArrow.PositionOffset);
-            if (!isAbove) rotation += 180;
+            RectTransform.SizeDelta = _isOnBoard ? new(place.Height * (tutorialArrow.TutorialElement == TutorialType.MovementTile ? OfTile : OfUnit)) : place.Size + new Vector2(2 * Gap);
+            (anchors, position) = (new(0.5f), place.Center + new Vector2(0, _isOnBoard && tutorialArrow.TutorialElement != TutorialType.MovementTile ? place.Height / 2 : 0) + tutorialArrow.PositionOffset);
         }
         else if (tutorialArrow.anchorToHighlight && highlightHelper.GetHightlights() is { Count: > 0 } all)
         {
@@ -420,7 +424,7 @@ public sealed class TutorialPopupArrow : Behaviour
         }
         var rect = RectTransform;
         (rect.AnchorMin, rect.AnchorMax, rect.AnchoredPosition) = (anchors, anchors, position);
-        rect.LocalScale = new(tutorialArrow.size.X / DefaultSize, tutorialArrow.size.Y / DefaultSize, 1);
+        if (!_surrounds) rect.LocalScale = new(tutorialArrow.size.X / DefaultSize, tutorialArrow.size.Y / DefaultSize, 1);
         rect.LocalAngles = new(0, 0, rotation);
         return true;
     }

@@ -73,7 +73,7 @@ public sealed class UnitHudTests : IDisposable
         _hud.ShowPrediction(new() { CurrentHealth = 80, DefaultScenario = new(100, new(damage, default, default)), BlockScenarios = [], AccurateHealthDamage = damage });
         var bar = _hud.healthBar._bar;
         Assert.Equal((0.8f, 0.6f, 0.5f), (Fill(bar._backgroundBar), Fill(bar._middleBar), Fill(bar._foregroundBar)));
-        Assert.Equal(("25", false), (_hud.damageText.Text, _hud.GuaranteedKillIndicator.ActiveSelf));
+        Assert.Equal(("20–30", false), (_hud.damageText.Text, _hud.GuaranteedKillIndicator.ActiveSelf));
 
         _hud.ChangeRemainingHealth(10);
         Assert.Equal(0.5f, Fill(bar._foregroundBar));

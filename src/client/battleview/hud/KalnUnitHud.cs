@@ -11,7 +11,8 @@ public enum PredictionReach { AtOnce, AfterStep, Helps, HurtsOwn }
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget
 {
-    private const float LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3, WidthInWorld = 2.6f, PanelEdge = 12, RoomForFace = 20;
+    internal const float NumberSize = 42;
+    private const float RangeSize = 35, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3, WidthInWorld = 2.6f, PanelEdge = 12, RoomForFace = 20;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -214,10 +215,13 @@ public sealed class KalnUnitHud : PoolableWidget
 
         damageTypeIcon.Sprite = damagePrediction.DamageType == DamageType.Magical ? magicalDamageSprite : physicalDamageSprite;
         var (kills, overkills) = (damagePrediction.WillBeKill, damagePrediction.WillBeOverkill());
-        var (expected, all) = ((int)damagePrediction.CalculateProbabilisticDamage(), damagePrediction.CurrentHealth + damagePrediction.CurrentShield);
-        // All that somebody has, without a skull, would be taken for a sure kill.
-        var least = damagePrediction.HealthDamageWithBlock.Min + Math.Min(damagePrediction.CurrentShield, damagePrediction.ShieldDamageWithBlock.Min);
-        ShowPlate(!kills && expected >= all && least < all ? $"{least}–{all}" : $"{expected}", reach, kills && !overkills, kills && overkills);
+        // A block is rare and has a number of its own; only where a sure kill would be read from the plate it counts.
+        var all = damagePrediction.CurrentHealth + damagePrediction.CurrentShield;
+        var (least, most) = (Sum(damagePrediction.HealthDamage.Min, damagePrediction.ShieldDamage.Min), Sum(damagePrediction.HealthDamage.Max, damagePrediction.ShieldDamage.Max));
+        if (!kills && least >= all) least = Sum(damagePrediction.HealthDamageWithBlock.Min, damagePrediction.ShieldDamageWithBlock.Min);
+        ShowPlate(Range(kills ? all : least, most), reach, kills && !overkills, kills && overkills);
+
+        int Sum(int health, int shield) => Math.Min(all, Math.Min(damagePrediction.CurrentHealth, health) + Math.Min(damagePrediction.CurrentShield, shield));
     }
 
     /// <summary>What an ability would do, from the least to the most.</summary>
@@ -231,7 +235,7 @@ public sealed class KalnUnitHud : PoolableWidget
         }
         var (least, most) = forecast.IsHurt ? (Math.Max(0, forecast.Least), Math.Min(forecast.Most, forecast.Health + forecast.Shield)) : (-forecast.Most, -forecast.Least);
         damageTypeIcon.Sprite = forecast.IsHurt ? physicalDamageSprite : helpSprite;
-        ShowPlate(most == 0 ? "" : least == most ? $"{most}" : $"{least}–{most}", forecast.IsHurt ? reach : PredictionReach.Helps, forecast.WillDie, false);
+        ShowPlate(most == 0 ? "" : Range(least, most), forecast.IsHurt ? reach : PredictionReach.Helps, forecast.WillDie, false);
     }
 
     public bool IsShowingDamagePrediction => _isShowingDamagePrediction;
@@ -306,6 +310,7 @@ public sealed class KalnUnitHud : PoolableWidget
         DamagePredictionContainer.SetActive(true);
         Transform.SiblingIndex = int.MaxValue;
         damageText.Text = text;
+        damageText.FontSize = text.Contains('–', StringComparison.Ordinal) ? RangeSize : NumberSize;
         damageText.SceneObject.SetActive(text != "");
         StepSign.SetActive(reach == PredictionReach.AfterStep);
         GuaranteedKillIndicator.SetActive(kills || overkills);
@@ -322,6 +327,8 @@ public sealed class KalnUnitHud : PoolableWidget
         PredictionPlate.RectTransform.SizeDelta = PredictionPlate.RectTransform.SizeDelta with { X = x - PlateGap + PlateEdge };
         DoLayout();
     }
+
+    private static string Range(int least, int most) => least >= most ? $"{most}" : $"{least}–{most}";
 
     private static void Replay(TimelinePlayer timeline)
     {

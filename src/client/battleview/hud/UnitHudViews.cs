@@ -51,7 +51,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         (it.physicalDamageSprite, it.magicalDamageSprite, it.helpSprite) = (Theme.Icon("sword"), Theme.Icon("magic"), Theme.Icon("plus"));
         it.damageText = Text("128", "number", line, Align.MiddleLeft, 0, 0, 90, PlateHeight + 12);
         it.damageText.MaxSize = 0;
-        it.damageText.FontSize = 42;
+        it.damageText.FontSize = KalnUnitHud.NumberSize;
         it.GuaranteedKillIndicator = Skull("Kill");
         it.GuaranteedOverkillIndicator = Skull("Overkill");
 
