@@ -20,6 +20,9 @@ public sealed class BuildSettings
     /// <summary>Where that login leads back to the game, on systems that open such addresses with it. Elsewhere the game's server takes what it brings.</summary>
     public string? vellIdRedirectUrl;
 
+    /// <summary>The page on which players collect points for the same account.</summary>
+    public string? loyaltyProgramUrl;
+
     /// <summary>Opens what only developers may do on a server. Builds for players have none.</summary>
     public string? adminAuthenticationKey;
 

@@ -89,6 +89,15 @@ public class TrackingTests
     }
 
     [Fact]
+    public void OneOfEachCanBeTold()
+    {
+        Told told = new();
+        LocalPlayer player = new(GameContent.Load(Path.GetDirectoryName(Engine.ContentFolder.Of("game"))!), null);
+        KalnTrackingIntegrationTest.TrackAll(new KalnTracking(told, new(told, new("1")), () => null, player.Progression));
+        Assert.Equal(26, told.Events.Select(it => it.Split(' ')[0]).Distinct().Count());
+    }
+
+    [Fact]
     public void AScreenIsReportedOnceAfterItsTime()
     {
         var calls = new List<string>();

@@ -26,8 +26,9 @@ public sealed class TarvoLogMessageReceivedHandler
     {
         Logger logger = new();
         logger.AddLogAppender(new EngineLogAppender(), nameof(EngineLogAppender));
+        if (OutsideServices.Current.AnalyticsQueue is { } reports) logger.AddLogAppender(new CrashlyticsAppender(reports.Log), nameof(CrashlyticsAppender));
         QMLogger.SetLogger(logger);
-        TarvoLogMessageReceivedHandler it = new(new FileLogAppender(new FileSizeFileAppender("", FilePaths.LogsPath()), new FileLogFormatter().ToLogFormat), world);
+        TarvoLogMessageReceivedHandler it = new(new FileLogAppender(new FileSizeFileAppender("", FilePaths.LogsPath()), new BremFileLogFormatter().ToLogFormat), world);
         it.onCrash += static (message, _) =>
         {
             LocalPlayer.Tracking.OnCrash(message);
@@ -46,4 +47,13 @@ public sealed class TarvoLogMessageReceivedHandler
         if (LogToFileMessageFilter.ShouldLogMessageToFile(message)) fileLogger.Log(message, stack, (QMLogType)kind, null, null);
         if (kind is LogKind.Exception or LogKind.Assert && crashCount++ == 0) onCrash?.Invoke(message, stack);
     }
+}
+
+/// <summary>Leaves out recorded battles, which are longer than all else together.</summary>
+public sealed class BremFileLogFormatter
+{
+    private readonly FileLogFormatter _formatter = new();
+
+    public List<string> ToLogFormat(string message, string stackTrace, QMLogType type, string? category, string? topic) =>
+        _formatter.ToLogFormat(message.StripJsonStringField("replay"), stackTrace, type, category, topic);
 }

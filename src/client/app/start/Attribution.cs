@@ -15,9 +15,11 @@ public interface IAttributionService
 }
 
 /// <summary>Tells the attribution service who plays. The first user id counts.</summary>
-public sealed class InstallAttributionManager(IClientSaveData _clientSaveData, IAttributionService service)
+public sealed class InstallAttributionManager(IClientSaveData _clientSaveData, IAttributionService service) : KalnMeta.ITracking
 {
     private const string InstallId = "install_id", AdPlatform = "IronSource";
+
+    private bool _hasUser;
 
     public void Init()
     {
@@ -27,12 +29,16 @@ public sealed class InstallAttributionManager(IClientSaveData _clientSaveData, I
         service.Initialize();
     }
 
-    public void SetUserId(string userId)
+    public void SetUserId(string? userId)
     {
-        if (string.IsNullOrEmpty(userId)) return;
+        if (string.IsNullOrEmpty(userId) || _hasUser) return;
+        _hasUser = true;
         _clientSaveData.onUserDataSaved -= SetUserId;
         service.SetCustomUserId(userId);
     }
+
+    public void OnAdImpressionSuccess(string? ad_platform, string? ad_source, string? ad_unit_name, string? ad_format, string? currency, double value) =>
+        TrackIronSourceAdRevenueAttribution(currency ?? "", value);
 
     public void TrackIronSourceAdRevenueAttribution(string currency, double revenue) => service.ReportAdRevenue(AdPlatform, currency, revenue);
 }

@@ -19,7 +19,7 @@ public sealed partial class Loader
     internal bool AsksForConsents { get; set; }
 
     /// <summary>Nothing is asked where the build has no such service, or the system asks for nothing.</summary>
-    internal ConsentManager ConsentManager { get; set; } = new(null);
+    internal ConsentManager ConsentManager { get; set; } = new(OutsideServices.Current.Consents, OutsideServices.Current.Collectors);
     internal AppTrackingTransparencyManager TrackingConsent { get; set; } = new();
 
     /// <summary>Terms that nobody can read need no agreement.</summary>

@@ -122,9 +122,7 @@ public sealed class TrackingService(ClientAPI client, WebSender webSender, IKaln
             store = it.purchaseProvider, distribution = $"{it.distributionPlatform}", country = it.countryCode, it.locale, gameConfigVersion = client.GetGameConfigHash(),
             multiConfigVersion = client.GetMultiConfigHash(),
         }, _serializer);
-        var text = trackingEvent.ToString(Formatting.None);
-        QMLogger.LogDebug(text, CommonLogCategory.TrackingEvent);
-        queue.Add(text);
+        queue.Add(trackingEvent.ToString(Formatting.None));
     }
 }
 

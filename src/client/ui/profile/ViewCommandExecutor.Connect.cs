@@ -63,6 +63,12 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
+    /// <summary>The page asks for the same login.</summary>
+    public void ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(Transform anchor) => ConnectWithVellIdIfNotConnected(result =>
+    {
+        if (result == MultiDeviceFlowResult.LOGGED_IN) OpenUrl(BuildSettings.Current.loyaltyProgramUrl ?? "");
+    }, anchor);
+
     public void ConnectWithProgressTransferCode(string code, Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent)
     {
         if (string.IsNullOrEmpty(code)) onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN);
