@@ -11,6 +11,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
 
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-account").FullName;
     readonly AccountServer _server = new();
+    readonly UserProgressionData _data = new();
     readonly List<string> _log = [];
     readonly List<ConnectOutcome> _outcomes = [];
     double _now;
@@ -41,9 +42,8 @@ public sealed class AccountTests : IDisposable, ILogAppender
 
     GameServices Start()
     {
-        UserProgressionData data = new();
-        data.Reset();
-        GameServices game = new(EnvironmentData.For(AccountServer.Address), _folder, _content, data, new MockUserProgressionSave(), new TimeSource(), new NullLogger(), () => _now);
+        _data.Reset();
+        GameServices game = new(EnvironmentData.For(AccountServer.Address), _folder, _content, _data, new MockUserProgressionSave(), new TimeSource(), new NullLogger(), () => _now);
         game.webSender.Line = _ => _server;
         game.cognitoAuthenticationService!.OpenUrl = _server.Open;
         _game = game;
@@ -157,6 +157,10 @@ public sealed class AccountTests : IDisposable, ILogAppender
         Account.RefreshConnected(answers.Add);
         Step();
         Assert.Equal((false, false, true), (answers[^1], Account.HasRefreshToken(), Account.IsConnected()));
+        string? refusal = "";
+        Account.AuthenticateWithVellIdAndLogin(error => refusal = error);
+        Step();
+        Assert.Equal((null, true), (refusal, Account.HasRefreshToken()));
         // Who has logged out meanwhile stays logged out.
         Account.Disconnect(null);
         Step();
@@ -170,14 +174,17 @@ public sealed class AccountTests : IDisposable, ILogAppender
     [Theory, InlineData(true), InlineData(false)]
     public void What_was_done_with_one_account_never_reaches_another(bool isSwitching)
     {
-        _server.Link = new { data = new { status = "link_available", newUserId = "user-2" } };
+        var player = new { timestamp = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970(), hero = new { claimedStartState = true } };
+        _server.Link = new { data = new { status = "link_available", newUserId = "user-2", player } };
         var outcome = Connect()!;
         Assert.Equal((ConnectResult.OtherAccount, "user-1", false), (outcome.Result, User.userId, Account.IsConnected()));
 
         _server.Silent = "/gameevents";
         _game.clientApi.SendGameEvent(new() { type = "BEFORE" }, GameEventSettings.None, null);
         Step();
+        Assert.False(_data.claimedStartState);
         outcome.Decide!(isSwitching);
+        Assert.Equal(isSwitching, _data.claimedStartState);
         _server.Silent = null;
         _game.clientApi.SendGameEvent(new() { type = "AFTER" }, GameEventSettings.None, null);
         Step();

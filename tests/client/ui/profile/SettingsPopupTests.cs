@@ -66,6 +66,19 @@ public sealed class SettingsPopupTests : IDisposable
         Tap(Answer);
         Assert.False(services.vellIdService!.IsConnected());
 
+        server.Link = new { data = new { status = "link_available", newUserId = "user-2" } };
+        SceneObject.FindAll<InputField>().Single(it => it.SceneObject.Name == "TransferCode").Text = "abc12def";
+        foreach (var isTaken in (bool[])[false, true])
+        {
+            Tap("UI/Settings_TransferCode_Use");
+            Assert.Equal("ABC12DEF", (string?)server.Events[^1]["data"]!["code"]);
+            if (isTaken) _world.TapLastAnswer();
+            else Tap(Answer);
+            Assert.Equal(isTaken ? "user-2" : "user-1", services.GetUserId());
+        }
+        // Nothing but the end of the game is left.
+        Assert.Single(Taps.Buttons(Answer));
+
         void Tap(string name)
         {
             _world.Wait();
