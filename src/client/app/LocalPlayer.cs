@@ -24,7 +24,7 @@ public sealed class LocalPlayer
     readonly ITimeSource _timeSource;
     readonly IRandomGenerator _random;
     readonly TimeScheduler _timeScheduler;
-    readonly INewsfeedManager? _news;
+    readonly INewsfeedManager _news;
     readonly IAdsManager _ads;
     readonly FirebaseMessagingManager? _messages;
     GameConfigDto _config;
@@ -60,7 +60,8 @@ public sealed class LocalPlayer
         // A server tells by itself what many summons bring.
         if (environment.IsOnThisMachine) _data.loot.JoinSummoningProgress(_config.loot);
         _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now, setup?.Content);
-        _news = setup?.Content?.News;
+        _news = setup?.Content?.News ?? (INewsfeedManager)new LocalNews(content.Server.news, _timeSource);
+        _news.OnNewsfeedUpdated += () => _progression?.ImprovementCalculator.Invalidate();
         _ads = AdsManager.Create(BuildSettings.Current, OutsideServices.Current, Tracking, MemoryGameConfigToggles.delayAdsInit);
         _services.clientSaveData.onUserDataSaved += _ads.InitUserId;
         if (_services.GetUserId() is { Length: > 0 } userId) _ads.InitUserId(userId);
@@ -75,6 +76,7 @@ public sealed class LocalPlayer
     {
         (_config, _global, _battles) = (content.Config, content.Global, new(content));
         _services.TakeContent(content);
+        (_news as LocalNews)?.Take(content.Server.news);
         _progression?.UpdateConfig(_config);
         _progression?.UpdateGlobalConfig(_global);
         _progression?.ImprovementCalculator.Invalidate();
@@ -207,7 +209,7 @@ public sealed class LocalPlayer
     UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
         _services.gameEventService, _services.playerEventService, _data, _config, _global, Tracking, _save,
         Settings, Settings, new ConsoleLogger(), _random, _timeSource, _timeScheduler,
-        _services.ChannelManager, unlocker, _services, new DeviceLocale(), _news ?? new NoNews(),
+        _services.ChannelManager, unlocker, _services, new DeviceLocale(), _news,
         _ads, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder), _messages?.Data,
         devBuild: false, showAds: _ads is not EmptyAdsManager, Settings, LAST_CAMPAIGN_LEVEL_IN_CLIENT,
         new ViewsConfig(unlocker.Object), new ActiveBuildSettings().GetBattleVersion(ignore: false));

@@ -26,6 +26,9 @@ class Host
         return black;
     }
 
+    /// <summary>A picture file; none for what cannot be read.</summary>
+    public virtual Texture? Decode(byte[] file) => null;
+
     /// <summary>Gives the system back what nobody uses any more.</summary>
     public virtual void FreeMemory() { }
     public virtual void Send(Texture texture) { }

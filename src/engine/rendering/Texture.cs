@@ -129,6 +129,9 @@ public class Texture(int width, int height) : Asset
     /// <summary>Gives it to the graphics card now. Otherwise the frame that first draws it does, which a large picture holds up.</summary>
     public void Send() => Host.Current.Send(this);
 
+    /// <summary>A picture file as it comes from elsewhere. None for what is no picture, and where there is no window.</summary>
+    public static Texture? Decode(byte[] file) => Host.Current.Decode(file);
+
     /// <summary>As PNG or JPEG, which leaves out transparency.</summary>
     public byte[] Encode(bool jpeg = false)
     {

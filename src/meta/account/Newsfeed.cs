@@ -31,7 +31,9 @@ public class BlogPost
 
     public bool HasHeadlineDate() => !string.IsNullOrEmpty(headlineUntilDate);
 
-    static DateTime Parse(string? date) => DateTime.Parse(date ?? "", CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal);
+    /// <summary>A post whose date cannot be read is an old one: it must not keep the others from being read.</summary>
+    static DateTime Parse(string? date) =>
+        DateTime.TryParse(date, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var parsed) ? parsed : DateTime.MinValue;
 }
 
 public static class NewsfeedTypeExtensions

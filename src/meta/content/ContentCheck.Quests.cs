@@ -1,3 +1,4 @@
+using System.Globalization;
 using KalnBattle;
 using KalnCore;
 using Newtonsoft.Json.Linq;
@@ -60,6 +61,20 @@ public sealed partial class ContentCheck
             if (id == "" || !ids.Add(id)) _files.Report(letter, "it needs an id of its own");
             _terms.UnionWith([$"Letters/{id}_title", $"Letters/{id}_body", (string?)letter["sender"] ?? ""]);
             CheckRewards(letter["rewards"] ?? new JArray());
+        }
+    }
+
+    void CheckNews()
+    {
+        HashSet<string> ids = [];
+        foreach (JToken post in _files.Server["news"] ?? new JArray())
+        {
+            string id = (string?)post["id"] ?? "";
+            if (id == "" || !ids.Add(id)) _files.Report(post, "it needs an id of its own");
+            foreach (string day in (string[])["date", "headlineUntil"])
+                if ((post[day] != null || day == "date") && !DateTime.TryParseExact((string?)post[day], "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out _))
+                    _files.Report(post, $"its {day} must be a day such as 2026-12-24");
+            _terms.UnionWith([$"News/{id}_title", $"News/{id}_description", $"News/{id}_body"]);
         }
     }
 

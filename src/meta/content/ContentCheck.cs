@@ -37,7 +37,7 @@ public sealed partial class ContentCheck
         if (files.Findings.Count > 0) return;
         var check = new ContentCheck(content);
         // What is far from right may end one of them, and the others still have something to say.
-        foreach (Action part in (Action[])[check.CheckRules, check.CheckRanges, check.CheckUnits, check.CheckAbilities, check.CheckBoards, check.CheckCampaigns, check.CheckTracks, check.CheckLiveEvents, check.CheckLoot, check.CheckShop, check.CheckQuests, check.CheckLetters, check.CheckGuilds, check.CheckAchievements, check.CheckTexts])
+        foreach (Action part in (Action[])[check.CheckRules, check.CheckRanges, check.CheckUnits, check.CheckAbilities, check.CheckBoards, check.CheckCampaigns, check.CheckTracks, check.CheckLiveEvents, check.CheckLoot, check.CheckShop, check.CheckQuests, check.CheckLetters, check.CheckNews, check.CheckGuilds, check.CheckAchievements, check.CheckTexts])
             files.Attempt(files.Game, part);
         // Heroes can only be weighed when everything about them is right.
         if (files.Findings.Count == 0) check.CheckPower();

@@ -15,6 +15,7 @@ public class ServerContentDto
     public List<PvpLeagueDto> leagues = [];
     /// <summary>In the order in which they come.</summary>
     public List<LetterDto> letters = [];
+    public List<NewsPostDto> news = [];
     /// <summary>Those that players find. Others join and leave them as everywhere.</summary>
     public List<MadeUpGuildDto> guilds = [];
     /// <summary>What each member gets when the guild reaches a level.</summary>
@@ -70,6 +71,18 @@ public class LetterDto
     public int days;
     /// <summary>Such as "gold:500"; none for a letter that only tells something.</summary>
     public List<PossibleRewardString>? rewards;
+}
+
+/// <summary>A post of the news. Its texts are named after it: "News/ID_title", "News/ID_description", and "News/ID_body", which is HTML.</summary>
+public class NewsPostDto
+{
+    public string id = "";
+    /// <summary>Nobody sees it earlier.</summary>
+    public string date = "";
+    /// <summary>Until this day the home screen announces it; none for a post that is only in the news.</summary>
+    public string? headlineUntil;
+    /// <summary>What the game draws for it, such as "hero:sarmaMarrec@epic".</summary>
+    public string picture = "";
 }
 
 public class MadeUpPlayerDto

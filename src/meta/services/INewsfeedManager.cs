@@ -3,7 +3,21 @@ namespace KalnMeta;
 /// <summary>Keeps the news up to date.</summary>
 public interface INewsfeedManager
 {
+    /// <summary>Tells states of the news apart.</summary>
+    string? NewsfeedManifestHash { get; }
+
+    event Action? OnNewsfeedUpdated;
+
     IReadOnlyList<BlogPost> GetBlogPosts();
+
+    /// <summary>None when there is no such post, or not any more.</summary>
+    BlogPost? GetBlogPost(string entryId);
+
+    /// <summary>All of a post as HTML, in the player's language where there is a choice; none when it cannot be read.</summary>
+    string? ReadBody(BlogPost post);
+
+    /// <summary>Where the files lie that posts name; none for news without files.</summary>
+    string? GetBaseResourcesPath();
 
     /// <summary>Posts that the home screen announces.</summary>
     List<HeadlineDTO> GetHeadlines();

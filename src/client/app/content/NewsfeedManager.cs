@@ -121,16 +121,32 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
     public IReadOnlyList<BlogPost> GetBlogPosts() => [.. (Feed?.posts ?? []).Where(post => NewsfeedDownloader.GetFiles(post).All(name => File.Exists(paths.ResourceOf(name))))];
     public BlogPost? GetBlogPost(string entryId) => GetBlogPosts().FirstOrDefault(post => post.entryId == entryId);
 
-    public List<HeadlineDTO> GetHeadlines()
+    public List<HeadlineDTO> GetHeadlines() => GetHeadlines(GetBlogPosts(), timeSource, words => words);
+
+    /// <param name="read">Makes words of what stands in a post.</param>
+    internal static List<HeadlineDTO> GetHeadlines(IEnumerable<BlogPost> posts, ITimeSource time, Func<string, string> read)
     {
-        var now = timeSource.GetServerTimeUtcAsDateTime();
-        return [.. GetBlogPosts().Where(post => post.isHeadline && (!post.HasHeadlineDate() || post.HeadlineUntilDateParsed > now)).Select(post => new HeadlineDTO
+        var now = time.GetServerTimeUtcAsDateTime();
+        return [.. posts.Where(post => post.isHeadline && (!post.HasHeadlineDate() || post.HeadlineUntilDateParsed > now)).Select(post => new HeadlineDTO
         {
-            headline = post.title, subheadline = post.description, category = HeadlineCategory.Community, data = new DoduvAdoHeadlineData(post.entryId), name = post.entryId,
+            headline = read(post.title ?? ""), subheadline = read(post.description ?? ""), category = HeadlineCategory.Community, data = new DoduvAdoHeadlineData(post.entryId), name = post.entryId,
         })];
     }
 
-    public string GetBaseResourcesPath() => paths.Resources;
+    public string? ReadBody(BlogPost post)
+    {
+        if (post.mainBodyFileName is not { } name || !ContentFileNames.IsSafe(name)) return null;
+        try
+        {
+            return File.ReadAllText(paths.ResourceOf(name));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
+    public string? GetBaseResourcesPath() => paths.Resources;
     public string? GetMainImagePathForEntry(string entryId) => GetBlogPost(entryId)?.mainImageFileName is { } name && ContentFileNames.IsSafe(name) ? paths.ResourceOf(name) : null;
 
     public void ToggleActiveNewsfeedType()

@@ -37,13 +37,6 @@ public sealed class DeviceLocale : IDeviceData
             is { } locale and not ("C" or "POSIX") ? locale : null;
 }
 
-/// <summary>Without a server there are no news.</summary>
-public sealed class NoNews : INewsfeedManager
-{
-    public IReadOnlyList<BlogPost> GetBlogPosts() => [];
-    public List<HeadlineDTO> GetHeadlines() => [];
-}
-
 /// <summary>For players of whom nothing is kept.</summary>
 public sealed class NoHashedFiles : IHashedProgressionSaveLoad
 {

@@ -36,17 +36,21 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
     /// <summary>The ability that the text describes: its numbers hold for what the text names.</summary>
     public StatefulAbilityConfiguration? CurrentAbilityConfig { get; private set; }
 
+    /// <summary>Takes web addresses in place of the browser.</summary>
+    public Action<string>? OnUrlClicked { private get; set; }
+
     /// <summary>Makes the marked words of a label answer, also of texts that it gets later.</summary>
-    public static void On(TextLabel label, StatefulAbilityConfiguration? currentAbilityConfig = null)
+    public static ClickableTextLinks On(TextLabel label, StatefulAbilityConfiguration? currentAbilityConfig = null)
     {
         foreach (var child in label.Transform)
         {
             if (child.SceneObject.Get<ClickableTextLinks>() is not { } known) continue;
             known.CurrentAbilityConfig = currentAbilityConfig;
-            return;
+            return known;
         }
         var links = Shape.New<ClickableTextLinks>("Links", "", label).Stretch();
         (links._text, links.CurrentAbilityConfig, links.RaycastTarget) = (label, currentAbilityConfig, true);
+        return links;
     }
 
     /// <summary>Words for a text, which lead to an explanation.</summary>
@@ -64,7 +68,8 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
             return;
         }
         var (type, argument) = Read(_text.Links[index].Id);
-        if (type == ClickableTextType.url) Run(OpenAddress(argument));
+        if (type == ClickableTextType.url && OnUrlClicked is { } listener) listener(argument);
+        else if (type == ClickableTextType.url) Run(OpenAddress(argument));
         else if (Explain(type, argument) is { IsEmpty: false } rows)
         {
             _currentTooltip = tooltips.ShowDynamicTooltip(SceneObject, PlaceOf(_text.Links[index]), ArrowPosition.Down, rows, hidden =>

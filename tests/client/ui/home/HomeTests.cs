@@ -55,7 +55,7 @@ public sealed class HomeTests : IDisposable
         var middle = pages.RectTransform.OnScreen().Center;
         string Shown() => pages.SceneObject.GetInChildren<Button>().Single(it => Vector2.Distance(it.RectTransform.OnScreen().Center, middle) < 2).SceneObject.Name;
         List<string> seen = [Shown()];
-        foreach (var by in (float[])[-1, -1, -1, 1])
+        foreach (var by in (float[])[-1, -1, -1, -1, 1])
         {
             for (var i = 0; i <= 6; i++)
             {
@@ -65,9 +65,9 @@ public sealed class HomeTests : IDisposable
             _world.Wait(1.5f);
             seen.Add(Shown());
         }
-        Assert.Equal((3, seen[0], seen[2], ScreenType.Home), (seen.Distinct().Count(), seen[3], seen[4], menus.navigation.GetCurrentScreen()));
+        Assert.Equal((4, seen[0], seen[3], ScreenType.Home), (seen.Distinct().Count(), seen[4], seen[5], menus.navigation.GetCurrentScreen()));
         _world.Wait(10);
-        Assert.NotEqual(seen[4], Shown());
+        Assert.NotEqual(seen[5], Shown());
     }
 
     [Fact]

@@ -1,0 +1,38 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Without a server the news are part of the content. Their words are terms, so that they follow the language.</summary>
+public sealed class LocalNews(IReadOnlyList<NewsPostDto> posts, ITimeSource time) : INewsfeedManager
+{
+    private IReadOnlyList<BlogPost> _posts = Read(posts);
+
+    public string? NewsfeedManifestHash => null;
+
+    public event Action? OnNewsfeedUpdated;
+
+    public void Take(IReadOnlyList<NewsPostDto> posts)
+    {
+        _posts = Read(posts);
+        OnNewsfeedUpdated?.Invoke();
+    }
+
+    public IReadOnlyList<BlogPost> GetBlogPosts()
+    {
+        var now = time.GetServerTimeUtcAsDateTime();
+        return [.. _posts.Where(post => post.PublishDateParsed <= now)];
+    }
+
+    public BlogPost? GetBlogPost(string entryId) => GetBlogPosts().FirstOrDefault(post => post.entryId == entryId);
+    public string? ReadBody(BlogPost post) => post.mainBodyFileName is { } term ? KalnLocalization.Translate(term) : null;
+    public string? GetBaseResourcesPath() => null;
+
+    public List<HeadlineDTO> GetHeadlines() => NewsfeedManager.GetHeadlines(GetBlogPosts(), time, words => KalnLocalization.Translate(words) ?? words);
+
+    private static List<BlogPost> Read(IReadOnlyList<NewsPostDto> posts) => [.. posts.Select(post => new BlogPost
+    {
+        entryId = post.id, publishDate = post.date, headlineUntilDate = post.headlineUntil, isHeadline = post.headlineUntil != null, mainImageFileName = post.picture,
+        title = $"News/{post.id}_title", description = $"News/{post.id}_description", mainBodyFileName = $"News/{post.id}_body",
+    })];
+}

@@ -1,0 +1,97 @@
+using Art;
+using Engine;
+using Engine.Views;
+using static KalnClient.Parts;
+
+namespace KalnClient;
+
+/// <summary>
+/// Pictures of posts. "hero:A,B@epic" and "thing:chest@rare" are drawn by the game, before the colour of a rarity; any other name is a file that came with the news.
+/// </summary>
+internal static class NewsPicture
+{
+    private const string Hero = "hero:", Thing = "thing:";
+    private const float Beside = 0.62f, Edge = 5;
+
+    /// <summary>A place for a picture in a row or stack.</summary>
+    public static Image Place(EngineObject parent, float width, float height)
+    {
+        var place = Shape.New<Image>("Picture", "tile", parent);
+        var size = place.Get<LayoutElement>() ?? place.SceneObject.Add<LayoutElement>();
+        (size.MinWidth, size.PreferredWidth, size.MinHeight, size.PreferredHeight) = (width, width, height, height);
+        return place;
+    }
+
+    /// <summary>Fills a place, in which nothing else may lie, with a picture. Heroes stand on its lower edge.</summary>
+    /// <param name="folder">Where files lie, if there are any.</param>
+    /// <param name="isSmall">Only the first one is shown.</param>
+    /// <returns>False when there is no such picture; the place is left as it was.</returns>
+    public static bool Show(Image place, string? source, string? folder, float width, float height, bool isSmall = false)
+    {
+        if (source == null) return false;
+        foreach (var child in place.Transform) EngineObject.DestroyNow(child.SceneObject);
+        var parts = source.Split('@');
+        var rarity = parts.Length > 1 && Theme.Has($"tile.{parts[1]}") ? parts[1] : "rare";
+        RectTransform inside = null!;
+        if (source.StartsWith(Hero, StringComparison.Ordinal))
+        {
+            string[] heroes = [.. parts[0][Hero.Length..].Split(',').Where(id => Terms.Has($"Units/{id}_Name"))];
+            if (heroes.Length == 0) return false;
+            Ground();
+            if (isSmall) heroes = heroes[..1];
+            // Shoulders may end at the edge.
+            var size = MathF.Min(height - 8, width / (1 + Beside * (heroes.Length - 1)) * (heroes.Length == 1 ? 1 : 1.3f));
+            // Words have the left. Of several the first one stands in the middle and before the others.
+            var aside = heroes.Length == 1 ? (width - size) * 0.4f : 0;
+            foreach (var (i, id) in heroes.Index().Reverse())
+                Picture(PortraitArt.Get(UnitArt.Look(id), 512, true), inside, Align.LowerCenter, aside + (i + 1) / 2 * (i % 2 == 0 ? 1 : -1) * size * Beside, 0, size, size);
+            return true;
+        }
+        if (source.StartsWith(Thing, StringComparison.Ordinal))
+        {
+            var thing = parts[0][Thing.Length..];
+            if (!ThingArt.Names.Contains(thing)) return false;
+            Ground();
+            Parts.Thing(thing, rarity, inside, Align.MiddleCenter, 0, 0, height * 0.86f);
+            return true;
+        }
+        if (Read(source, folder) is not { } texture) return false;
+        place.Style("tile");
+        var seen = Picture(new Sprite(texture, new(0, 0, texture.Width, texture.Height), default), place, Align.MiddleCenter, 0, 0, width - 10, height - 10);
+        seen.KeepAspect = true;
+        seen.SceneObject.Add<OwnTexture>().Texture = texture;
+        return true;
+
+        void Ground()
+        {
+            place.Style($"tile.{rarity}");
+            inside = Shape.New<RectTransform>("Inside", "", place).Stretch(Edge, Edge, Edge, Edge);
+            inside.SceneObject.Add<RectMask>();
+            Light($"{rarity}/60", inside, Align.MiddleCenter, 0, 0, width * 0.9f, height * 1.5f);
+        }
+    }
+
+    private static Texture? Read(string name, string? folder)
+    {
+        if (folder == null || !ContentFileNames.IsSafe(name)) return null;
+        try
+        {
+            return Texture.Decode(File.ReadAllBytes(Path.Combine(folder, name)));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Goes with the picture that shows it.</summary>
+    private sealed class OwnTexture : Behaviour
+    {
+        public Texture? Texture { private get; set; }
+
+        protected override void OnDestroyed()
+        {
+            if (Texture != null) EngineObject.Destroy(Texture);
+        }
+    }
+}

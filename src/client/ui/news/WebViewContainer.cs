@@ -1,0 +1,100 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A written page inside the game: a sheet that scrolls. It runs nothing and asks nobody for anything, and its links go to its owner.</summary>
+public sealed class WebViewContainer : Behaviour
+{
+    private const float PictureHeight = 300, Mark = 46;
+
+    private RectTransform _content = null!;
+    private ScrollRect _scroll = null!;
+    private Func<string?>? _read;
+    private string? _folder;
+    private string _language = "";
+
+    /// <summary>With the address, or the name of a place after <see cref="HtmlReader.Game"/>.</summary>
+    public event Action<string>? OnUrlClicked;
+
+    public static WebViewContainer Create(EngineObject parent)
+    {
+        var sheet = Stack(parent, 0, "sheet").Grow();
+        var it = sheet.SceneObject.Add<WebViewContainer>();
+        var scroll = Scroll(sheet);
+        it._scroll = scroll.GetInParents<ScrollRect>(true)!;
+        var page = Stack(scroll, 20);
+        page.Padding = new(10, 10, 6, 30);
+        it._content = page.RectTransform;
+        return it;
+    }
+
+    /// <param name="read">The page as HTML; it is read again in another language.</param>
+    /// <param name="folder">Where the pictures lie that it names.</param>
+    /// <returns>False when there is nothing to read.</returns>
+    public bool Load(Func<string?> read, string? folder)
+    {
+        (_read, _folder) = (read, folder);
+        _scroll.ScrollToTop();
+        return Build(Terms.Language);
+    }
+
+    private bool Build(string language)
+    {
+        _language = language;
+        foreach (var child in _content) DestroyNow(child.SceneObject);
+        var blocks = _read?.Invoke() is { } html ? HtmlReader.Read(html) : [];
+        foreach (var block in blocks)
+            switch (block)
+            {
+                case HtmlHeading heading: Words(heading.Text, heading.Level <= 2 ? "heading" : "body", _content).In(heading.Level <= 2 ? "text" : "gold").Wrap = true; break;
+                case HtmlParagraph paragraph: Words(paragraph.Text, "body", _content).In("text-12"); break;
+                case HtmlItem item: Add(item); break;
+                case HtmlLink link: Act(link.Text, "button.info", _content, () => OnUrlClicked?.Invoke(link.Address), link.Address.StartsWith(HtmlReader.Game, StringComparison.Ordinal) ? "" : "link"); break;
+                case HtmlPicture picture: Add(picture); break;
+            }
+        return blocks.Count > 0;
+    }
+
+    private void Add(HtmlItem item)
+    {
+        var row = Row(_content, 14);
+        (row.Padding, row.ChildAlignment) = (new(Mark * (item.Depth - 1), 0, 0, 0), Align.UpperLeft);
+        if (item.Number > 0) Text($"{item.Number}", "number", row).In("gold");
+        else
+        {
+            var mark = Shape.New<RectTransform>("Mark", "", row);
+            var size = mark.SceneObject.Add<LayoutElement>();
+            (size.PreferredWidth, size.PreferredHeight) = (22, 40);
+            Sign("dot", "gold", mark, Align.MiddleCenter, 0, 0, 22);
+        }
+        Words(item.Text, "body", row).In("text-12").Grow();
+    }
+
+    private void Add(HtmlPicture picture)
+    {
+        var place = NewsPicture.Place(_content, 0, PictureHeight);
+        if (!NewsPicture.Show(place, picture.Source, _folder, PageLayout.Width - 80, PictureHeight)) DestroyNow(place.SceneObject);
+    }
+
+    /// <summary>They come from outside the terms, and are shown as they are.</summary>
+    private TextLabel Words(string text, string style, EngineObject parent)
+    {
+        var label = Shape.New<TextLabel>("Words", style, parent);
+        label.Text = text;
+        ClickableTextLinks.On(label).OnUrlClicked = address => OnUrlClicked?.Invoke(address);
+        return label;
+    }
+
+    protected override void OnEnabled()
+    {
+        Terms.LanguageSwitched += Refresh;
+        if (_read != null && _language != Terms.Language) Build(Terms.Language);
+    }
+
+    protected override void OnDisabled() => Terms.LanguageSwitched -= Refresh;
+
+    private void Refresh(string language) => Build(language);
+}

@@ -1,0 +1,56 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class NewsTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void Whoever_opens_the_news_has_seen_them_and_comes_back_step_by_step()
+    {
+        var menus = new NewsPages().Begin(NewsPages.List);
+        var (page, badges) = (menus.doduvAdoScreen.Get()!, menus.Player.ImprovementCalculator);
+        _world.Wait();
+        Assert.Equal(0, badges.GetForNewsfeed().amount);
+
+        _world.Tap("UI/News_Read");
+        Assert.Empty(Taps.Buttons("UI/News_Read"));
+        page.HandleOnBackButtonPressed();
+        _world.Wait();
+        Assert.Single(Taps.Buttons("UI/News_Read"));
+        page.HandleOnBackButtonPressed();
+        _world.Wait();
+        Assert.True(page.IsHidden());
+
+        // Home goes on where it was when a post was opened there.
+        menus.viewCommandExecutor.ToDoduvAdo("legend");
+        _world.Wait();
+        page.HandleOnBackButtonPressed();
+        _world.Wait();
+        Assert.Equal((true, ScreenType.Home), (page.IsHidden(), menus.navigation.GetCurrentScreen()));
+    }
+
+    [Theory]
+    [InlineData("<h2>A &amp; B</h2><p>one\n  two<br>three</p>", "2 A & B|one two\nthree")]
+    [InlineData("<ol><li>a<ul><li>b</li></ul></li><li>c</ol>d", "1.1 a|2.0 b|1.2 c|d")]
+    [InlineData("<p>a <b>b", "a <style=KEY>b</style>")]
+    [InlineData("<p><a href='https://kaln.test/?a=1&amp;b=\">'>go</a></p>", "[https://kaln.test/?a=1&b=%22%3E] go")]
+    [InlineData("<p>or <a href=game:Shop>go</a></p>", "or <style=Trait><link=url:game:Shop>go</link></style>")]
+    // What would run somewhere is left out, and what looks like a mark of labels stays text.
+    [InlineData("a<script>alert('</p>')</script><!-- <p>b --><a href=\"javascript:x\">c</a><a href=\"file:///etc\">d</a><p onclick=e>&lt;b&gt; 1 < 2", "acd|<\rb> 1 <\r 2")]
+    [InlineData("<style>p{}", "")]
+    [InlineData("<img src=\"a.png\"><p> </p><img>", "(a.png)")]
+    public void Pages_are_read_without_trust(string html, string expected) => Assert.Equal(expected, string.Join('|', HtmlReader.Read(html).Select(block => block switch
+    {
+        HtmlHeading it => $"{it.Level} {it.Text}",
+        HtmlItem it => $"{it.Depth}.{it.Number} {it.Text}",
+        HtmlParagraph it => it.Text,
+        HtmlLink it => $"[{it.Address}] {it.Text}",
+        HtmlPicture it => $"({it.Source})",
+        _ => "?",
+    })));
+}
