@@ -35,7 +35,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
         Directory.Delete(_folder, true);
     }
 
-    public void Log(string message, string stackTrace, QMLogType type, string? category, string? topic) => _log.Add(message);
+    void ILogAppender.Log(string message, string stackTrace, QMLogType type, string? category, string? topic) => _log.Add(message);
 
     VellIdService Account => _game.vellIdService!;
     UserData User => _game.clientSaveData.GetUserData();
