@@ -17,8 +17,8 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private SettingSliders _sliders;
     private SettingTile _speed, _graphics;
     private CostButton _retry;
-    private Button _surrender;
-    private Action _onClose, _onRetry, _onSurrender, _onSpeed;
+    private Button _surrender, _connect;
+    private Action _onClose, _onRetry, _onSurrender, _onSpeed, _onConnect;
     private bool _isSure;
 
     internal ReplayDataCollectorContainer Copies { get; private set; }
@@ -43,9 +43,11 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <param name="onRetry">None takes the choice away.</param>
     /// <param name="onSurrender">None takes the choice away.</param>
     /// <param name="onSpeed">Takes the next speed. None takes the choice away.</param>
-    public void Show(Action onClose, Action onRetry, int retryCost, Action onSurrender, Action onSpeed)
+    /// <param name="onConnect">Leads to the player's game on another device. None takes the choice away.</param>
+    public void Show(Action onClose, Action onRetry, int retryCost, Action onSurrender, Action onSpeed, Action onConnect = null)
     {
-        (_onClose, _onRetry, _onSurrender, _onSpeed) = (onClose, onRetry, onSurrender, onSpeed);
+        (_onClose, _onRetry, _onSurrender, _onSpeed, _onConnect) = (onClose, onRetry, onSurrender, onSpeed, onConnect);
+        _connect.SceneObject.SetActive(onConnect != null);
         _retry.SceneObject.SetActive(onRetry != null);
         _surrender.SceneObject.SetActive(onSurrender != null);
         if (retryCost > 0) _retry.Show(new Cost("energy", "green", retryCost));
@@ -73,6 +75,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
         _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, () => Close(_onRetry));
         _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, GiveUp).Main();
+        _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
         Copies = Shape.New<RectTransform>("Copies", "", _panel).Size(0, 100).SceneObject.Add<ReplayDataCollectorContainer>();
     }
 

@@ -81,7 +81,9 @@ public sealed partial class KalnGameHud
             onRetry: hasStarted && _gameModeSource.IsRetryFromPauseMenuEnabled && _gameModeSource.GetRetryCost() >= 0 ? BattleRetryAfterPauseHandler : null,
             retryCost: _gameModeSource.GetRetryCost(),
             onSurrender: _gameModeSource.IsSurrenderFromPauseMenuEnabled ? BattleSurrenderHandler : null,
-            onSpeed: _speedButton.SceneObject.ActiveSelf ? OnSpeedPressed : null);
+            onSpeed: _speedButton.SceneObject.ActiveSelf ? OnSpeedPressed : null,
+            // Whoever comes from another device wants to play on there, not begin anew.
+            onConnect: _menuSystems?.Services is { HasAccounts: true } && _featureUnlocker?.ShouldShowConnectButtonInGame() == true ? _menuSystems.viewCommandExecutor.ShowSettings : null);
     }
 
     public void OnEnableAutoPlayPressed() => SetAutoPlay(true);
