@@ -137,7 +137,7 @@ public sealed class BattleResultScreen : PageScreen
 
         foreach (var hero in _result.Heroes) _heroes.Add().Show(hero);
         _lootGroup.SetActive(_result.Rewards.Count > 0);
-        foreach (var (i, reward) in _result.Rewards.GroupRewardsByTypeAndLootSource().Index())
+        foreach (var (i, reward) in _result.Rewards.GroupRewardsByTypeAndLootSource(joinsStars: true).Index())
         {
             var tile = _loot.Add();
             tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true });

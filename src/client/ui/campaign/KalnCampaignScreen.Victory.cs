@@ -19,6 +19,9 @@ public sealed partial class KalnCampaignScreen
     private LastCampaignBattleDto? _lastBattle;
     private (LastCampaignBattleDto Battle, Routine Routine)? _winAnimation;
 
+    /// <summary>Stars are counted, and more may follow. Whoever has something to teach waits for the end.</summary>
+    internal bool IsCelebrating => _winAnimation != null;
+
     private void GoOn()
     {
         var next = Menus.AfterVictory;

@@ -112,6 +112,14 @@ internal static class RewardKinds
     /// <summary>What is put on a hero looks like what it does.</summary>
     internal static string ThingOf(string? id)
     {
+        // Two upgrades of one rarity do the same for a hero's stat; in a bag they must not be taken for each other.
+        if (id?.StartsWith("upg", StringComparison.Ordinal) == true && id.AsSpan().IndexOfAnyInRange('0', '9') is > 0 and var at && at + 3 <= id.Length && int.TryParse(id.AsSpan(at, 3), out var number))
+        {
+            var isFirst = number / 2 % 2 == 0;
+            if (Has("Hp")) return isFirst ? "heart" : "flask";
+            if (Has("Dmg")) return isFirst ? "blade" : "hammer";
+            if (Has("Arm")) return isFirst ? "shield" : "armour";
+        }
         return Has("Dmg") ? "blade" : Has("Hp") || Has("Guard") ? "armour" : Has("Boost") ? "ring" : Has("Arm") || Has("Block") ? "shield" : Has("Crit") ? "hammer" : "charm";
 
         bool Has(string word) => id?.Contains(word, StringComparison.Ordinal) == true;

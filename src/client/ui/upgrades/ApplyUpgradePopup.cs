@@ -133,6 +133,8 @@ public sealed class ApplyUpgradePopup : PanelPopup
         onClose?.Invoke();
     }
 
+    protected override bool StandsBelow => true;
+
     protected override void Build()
     {
         _name = Text("", "title.center", Body);

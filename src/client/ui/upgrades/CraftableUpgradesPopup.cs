@@ -113,6 +113,8 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         else if (ReasonOf(_operationRequirements) is { } term) FlyoutManager.ShowGenericMessage(text => text.Show(term, ("LEVEL", Shown.XPLevelRequirement)), _buttonOff.SceneObject);
     }
 
+    protected override bool StandsBelow => true;
+
     protected override void Build()
     {
         _back = At(Act("", "button.icon", Body, HandleOnBackButtonTapped, "left"), Align.UpperLeft, 24, -24, 88, 88);
