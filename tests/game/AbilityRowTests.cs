@@ -12,7 +12,8 @@ public class AbilityRowTests
         var content = GameContent.Load(Folders.Content);
         TestBattleContent battles = new(content);
         var rows = AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), battles.FindOwner);
-        var faults = rows.AsParallel().AsOrdered().Select(row => row.FindFault(battles)).OfType<string>();
-        Assert.Equal("", string.Join('\n', faults));
+        var faults = rows.AsParallel().AsOrdered().Select(row => row.FindFault(battles)).OfType<string>().ToList();
+        faults.AddRange(battles.Abilities.Except(rows.Select(row => row.Ability)).Select(ability => $"{ability}: there is no row"));
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 }

@@ -76,10 +76,11 @@ public sealed class AbilityRow
     {
         try
         {
-            var (first, second) = (Play(content, withAbility: true), Play(content, withAbility: true));
+            var battle = CreateBattle(content);
+            var (first, second) = (Play(battle, withAbility: true), Play(battle, withAbility: true));
             if (first.Errors.Count > 0) return $"{Name}: {string.Join("; ", first.Errors)}";
             if (first.Output.ToString() != second.Output.ToString()) return $"{Name}: it does not go the same way each time";
-            var facts = first.Compare(Play(content, withAbility: false));
+            var facts = first.Compare(Play(CreateBattle(content, withAbility: false), withAbility: false));
             if (facts.Count == 0) facts.Add("nothing");
             var missing = _facts.Except(facts).ToList();
             if (missing.Count == 0 && _facts.Length > 0) return null;
@@ -92,7 +93,7 @@ public sealed class AbilityRow
     }
 
     /// <summary>Whether anybody, or the ground, gets the effect.</summary>
-    public bool Brings(EffectType effect, ITestBattleContent content) => Play(content, withAbility: true).Has(effect);
+    public bool Brings(EffectType effect, ITestBattleContent content) => Play(CreateBattle(content), withAbility: true).Has(effect);
 
     /// <summary>The battle as it is shown, too.</summary>
     public BattleConfiguration CreateBattle(ITestBattleContent content) => CreateBattle(content, withAbility: true);
@@ -100,8 +101,8 @@ public sealed class AbilityRow
     BattleConfiguration CreateBattle(ITestBattleContent content, bool withAbility)
     {
         var battle = TestBattle.CreateConfiguration(Test, content);
-        // Whatever the ability does is to be seen at once, and nothing by chance.
-        battle.Damage.DamageSpreadPercentage = 0;
+        // Nothing is to happen by chance, or because somebody does as it likes.
+        (battle.Damage.DamageSpreadPercentage, battle.NoAutomaticUnitTurns) = (0, true);
         if (withAbility) return battle;
         foreach (var unit in battle.Units)
         {
@@ -118,9 +119,8 @@ public sealed class AbilityRow
         : Effect is { } effect ? step.Type == TestBattleActionType.AddTileEffect && step.TileEffect == effect || step.Type == TestBattleActionType.AddUnitEffect && step.Effect == effect
         : Passive == TriggeredAbilityType.None && Trait == null;
 
-    Notes Play(ITestBattleContent content, bool withAbility)
+    Notes Play(BattleConfiguration configuration, bool withAbility)
     {
-        var configuration = CreateBattle(content, withAbility);
         Notes notes = new();
         KalnRunner runner = new(configuration, recordBattleQuerySimulationRequests: false);
         runner.Subscribe(notes);
@@ -149,6 +149,11 @@ public sealed class AbilityRow
     void ReadNumber(string word)
     {
         var (name, value) = Split(word, "=");
+        if (name == "overkill")
+        {
+            (Test.Options.EnableOverkill, Test.Options.OverkillDmgPctOfHealth) = (true, Number(value));
+            return;
+        }
         AbilityTestConfig config = new();
         var isVariable = Enum.TryParse(name, out AbilityVariableType variable);
         if (isVariable) config.Variables.Add(new() { Key = variable, Value = value });
@@ -160,8 +165,17 @@ public sealed class AbilityRow
 
     void ReadUnits(string text, Func<string, string?> ownerOf)
     {
-        string[] units = Entries(text);
-        if (!Array.Exists(units, unit => unit.StartsWith(UserName + " ", StringComparison.Ordinal))) units = [UserName + " 3/4", .. units];
+        List<string> units = [];
+        foreach (var entry in Entries(text))
+        {
+            // Longer names are those of tiles.
+            if (entry.IndexOf(' ') is not (> 1 and var end)) units.Add(entry);
+            else if (PlaceOf(entry[(end + 1)..]) is var place) Test.Board!.GetTile(place.Col, place.Row)!.TileId = entry[..end];
+        }
+        var user = units.FindIndex(unit => unit.StartsWith(UserName + " ", StringComparison.Ordinal));
+        if (user < 0) units.Insert(0, UserName + " 3/4");
+        // The others may be like it.
+        else if (user > 0) (units[0], units[user]) = (units[user], units[0]);
         foreach (var words in units.Select(unit => unit.Split(' ')))
         {
             var (name, isEnemy) = (words[0], char.IsUpper(words[0][0]));
@@ -191,8 +205,10 @@ public sealed class AbilityRow
         {
             switch (name)
             {
-                case "id": unit.UnitId = value; break;
-                case "range": unit.Weapons[0] = new() { DamageProfile = DamageProfileType.Physical, Range = Number(value) }; break;
+                case "id": (unit.UnitId, unit.TakeStatsFromConfig) = (value, true); break;
+                case "range": (unit.TakeStatsFromConfig, unit.Weapons[0].IsMelee, unit.Weapons[0].Range) = (false, false, Number(value)); break;
+                case "hits": (unit.TakeStatsFromConfig, unit.Weapons[0].Hits) = (false, Number(value)); break;
+                case "weapon": (unit.TakeStatsFromConfig, unit.Weapons[0].DamageProfile) = (false, Enum.Parse<DamageProfileType>(value)); break;
                 case "on":
                     var place = PlaceOf(value);
                     unit.OtherFeetPositions.Add(new() { Col = place.Col, Row = place.Row });
@@ -204,7 +220,7 @@ public sealed class AbilityRow
         else if (word == "machine") unit.IsMachine = true;
         else if (word == "boss") unit.IsBoss = true;
         else if (word == "too") (unit.Ability, unit.Passive) = (Active, Passive);
-        else if (word == "own") unit.TakeStatsFromConfig = true;
+        else if (word == "kin") (unit.UnitId, unit.TakeStatsFromConfig) = (User.UnitId, User.TakeStatsFromConfig);
         else if (Enum.TryParse(word, out UnitTrait trait)) unit.Traits.Add(trait);
         else if (Enum.TryParse(word, out UnitFaction faction)) unit.FactionId = faction.ToString();
         else if (Enum.TryParse(word, out ActiveAbilityType active)) unit.AdditionalAbility.Add(active);
@@ -226,7 +242,7 @@ public sealed class AbilityRow
             [var who, "dies"] => new() { Type = TestBattleActionType.Kill, To = PlaceOf(who) },
             [var who, "recovers"] => new() { Type = TestBattleActionType.ResetAbility, UnitAt = PlaceOf(who) },
             [var who, "serves", var whom] => new() { Type = TestBattleActionType.SetParent, UnitAt = PlaceOf(who), To = PlaceOf(whom) },
-            [var who, "brings", var unit, var where] => new() { Type = TestBattleActionType.Summon, From = PlaceOf(who), UnitId = unit, To = PlaceOf(where) },
+            [var who, "brings", var unit, var where] => new() { Type = TestBattleActionType.Summon, From = PlaceOf(who), UnitId = unit == "kin" ? User.UnitId : unit, To = PlaceOf(where) },
             [var who, "gets", var effect, var turns] => new() { Type = TestBattleActionType.AddUnitEffect, To = PlaceOf(who), Effect = Enum.Parse<EffectType>(effect), Amount = Number(turns) },
             [var who, var change] when change.Split('=') is [var stat, var value] => new() { Type = TestBattleActionType.SetStat, UnitAt = PlaceOf(who), Stat = Enum.Parse<StatType>(stat), Amount = Number(value) },
             [var effect, var where] => new() { Type = TestBattleActionType.AddTileEffect, TileEffect = Enum.Parse<EffectType>(effect), To = PlaceOf(where) },
@@ -261,9 +277,22 @@ public sealed class AbilityRow
 
     static string[] Entries(string text) => text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
+    static SpawnPointGroupConfiguration CreatePlaces(TeamWithPlayerIndex side, int row, MachineOfWarPosition machine) =>
+        new() { TeamWithPlayerIndex = side, MachineOfWarPosition = machine, SpawnPoints = [.. Enumerable.Range(2, 3).Select(column => new SpawnPointConfiguration { Column = column, Row = row })] };
+
     static BoardConfiguration CreateBoard() => new()
     {
         Id = "test", Width = Columns, Height = Rows,
+        SpawnPointSets =
+        [
+            new()
+            {
+                SpawnPointGroups = 
+                [
+                    CreatePlaces(TeamWithPlayerIndex.Team1Player1, 0, MachineOfWarPosition.Bottom), CreatePlaces(TeamWithPlayerIndex.Team2Player1, Rows - 1, MachineOfWarPosition.Top),
+                ],
+            },
+        ],
         Tiles = [.. Enumerable.Range(0, Columns).Select(_ => new BoardTilesConfiguration { Tile = [.. Enumerable.Range(0, Rows).Select(_ => new BoardTileConfiguration { TileId = "Grass" })] })],
     };
 }

@@ -49,6 +49,8 @@ public sealed class PredefinedAbilityUnit
     public int Attack = 50;
     public int Health = 100;
     public int FixedArmor = 5;
+    /// <summary>Is used up by blows, unlike the fixed one.</summary>
+    public int Armor;
     public int BlockChance;
     public int BlockDamage;
     public int CritChance;

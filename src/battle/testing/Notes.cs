@@ -12,6 +12,13 @@ sealed class Notes : LoggerBase, IStreamListener, IStreamCacheListener
         StatType.CriticalDamage, StatType.EvasionChance, StatType.ExtraHits, StatType.ExtraHitsMelee, StatType.ExtraPierceMelee, StatType.ExtraPierceRanged, StatType.ExtraRange, StatType.ExtraMaxDamage,
     ];
 
+    /// <summary>What concerns nobody on the board.</summary>
+    static readonly HashSet<StepType> _ofPlayers =
+    [
+        StepType.ChangePlayerReinforcement, StepType.AddReinforcementShield, StepType.ChangeResurrectDraftingPoints, StepType.LootInfo, StepType.UnitFled, StepType.AttackTile, StepType.AddVictoryPoints,
+        StepType.MachineHit,
+    ];
+
     readonly Dictionary<EntityId, string> _names = [];
     readonly Dictionary<EntityId, int> _health = [];
     readonly HashSet<EntityId> _ground = [];
@@ -30,6 +37,7 @@ sealed class Notes : LoggerBase, IStreamListener, IStreamCacheListener
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
         if (actionType == StepType.ReceiveEffect && (_ground.Contains(entityId) ? "ground" : _names.GetValueOrDefault(entityId)) is { } owner) Count($"{owner} {(EffectType)tags[TagKey.Effect_Id]}");
+        if (_ofPlayers.Contains(actionType)) Count($"{actionType}");
         if (!_names.TryGetValue(entityId, out var name) || !tags.TryGetValue(TagKey.UnitStats_RemainingHealth, out var health)) return;
         var change = health - _health[entityId];
         if (change != 0) Count(name + (change < 0 ? Hurt : Healed), Math.Abs(change));
@@ -53,6 +61,8 @@ sealed class Notes : LoggerBase, IStreamListener, IStreamCacheListener
             Count($"{name} at {unit.GetMainTile(state)?.TileToPosition()}");
             Count($"{name} of {unit.GetCurrentPlayer(state)?.GetPlayerComponent()?.Name}");
             if (!unit.GetComponent<UnitFlagsComponent>().Has(UnitFlag.TurnFinished)) Count($"{name} ready");
+            foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
+                if (ability.CanStillBeUsed && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability.AbilityName)) Count($"{name} able");
         }
         foreach (var unit in state.GetPool(EntityPool.AliveUnits))
             if (!_names.ContainsKey(unit.Id)) Count("+unit");
@@ -74,7 +84,8 @@ sealed class Notes : LoggerBase, IStreamListener, IStreamCacheListener
 
     protected override void Add(LogTopic topic, LogLevel level, string message, string? payload)
     {
-        if (level >= LogLevel.Error) Errors.Add($"{message} {payload}".TrimEnd());
+        // Some traits name abilities that never were.
+        if (level >= LogLevel.Error && !message.StartsWith("Can not load", StringComparison.Ordinal)) Errors.Add($"{message} {payload}".TrimEnd());
     }
 
     void Count(string fact, int amount = 1) => _amounts[fact] = _amounts.GetValueOrDefault(fact) + amount;

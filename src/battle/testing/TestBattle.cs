@@ -22,6 +22,9 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration test)
 
     static readonly PlayerId _first = (PlayerId)0, _second = (PlayerId)1;
 
+    /// <summary>Who has acted from a tile: those who are hidden since then can go on.</summary>
+    readonly Dictionary<(int, int), IEntity> _last = [];
+
     IMatchState State => runner.Match.GetState();
 
     /// <exception cref="ArgumentException">A unit belongs to a team without a player, or there is no board.</exception>
@@ -122,7 +125,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration test)
         }
         configuration.Traits = unit.IsMachine ? [.. unit.Traits, UnitTrait.MachineOfWar] : [.. unit.Traits];
         (configuration.Health, configuration.RemainingHealth, configuration.Damage, configuration.Movement) = (unit.Health, null, unit.Attack, unit.Movement);
-        (configuration.NumberOfMembers, configuration.Armor, configuration.FixedArmor) = (Math.Max(1, unit.NrOfMembers), 0, unit.FixedArmor);
+        (configuration.NumberOfMembers, configuration.Armor, configuration.FixedArmor) = (Math.Max(1, unit.NrOfMembers), unit.Armor, unit.FixedArmor);
         (configuration.CritChance, configuration.CritDamage, configuration.BlockChance, configuration.BlockDamage) = (unit.CritChance, unit.CritDamage, unit.BlockChance, unit.BlockDamage);
         (configuration.DamageType, configuration.ArmorType, configuration.Faction) = (DamageType.Physical, DamageType.Physical, unit.FactionId);
         configuration.Weapons = unit.Weapons.ConvertAll(weapon => new WeaponProfile
@@ -218,7 +221,9 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration test)
 
     void Apply(IInputMessage message) => runner.Apply(new TestContainerMessage(message));
 
-    IEntity Need(TestBattleActionTile? place) => GetUnitAt(place!) ?? throw new InvalidOperationException($"Nobody stands at {place}");
+    IEntity Need(TestBattleActionTile? place) => _last[(place!.Col, place.Row)] =
+        GetUnitAt(place) ?? _last.GetValueOrDefault((place.Col, place.Row)) ?? throw new InvalidOperationException($"Nobody stands at {place}");
+
     IEntity GetTileAt(TestBattleActionTile place) => State.GetTileAt(place.Col, place.Row) ?? throw new InvalidOperationException($"There is no tile {place}");
     IEntity MachineOf(IEntity? player) => State.Get(player.GetPlayerComponent()!.MachineId) ?? throw new InvalidOperationException("The player has no machine");
 

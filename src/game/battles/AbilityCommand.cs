@@ -286,6 +286,7 @@ public sealed class AbilityCommand : WindowCommand
         foreach (var unit in row.Test.PredefinedUnits) unit.Health = Health * UsualHealth;
         var view = BattleScene.Open(row.CreateBattle(content), AbilityRow.Seed, speed: 1, autoPlay: false);
         var (next, wait, shown) = (0, Pause, Frames);
+        TestBattle? battle = null;
         ShowWhenItHappens(world, view);
         if (row.Test.Actions.Count == 0) Begin();
         world.FrameEnded += () =>
@@ -294,7 +295,7 @@ public sealed class AbilityCommand : WindowCommand
             var step = row.Test.Actions[next++];
             if (next == row.Test.Actions.Count || row.IsUse(step)) Begin();
             wait = step.Type == TestBattleActionType.Wait ? (int)(step.Seconds * FramesInSecond) : Pause;
-            new TestBattle(runner, row.Test).Run(step);
+            (battle ??= new(runner, row.Test)).Run(step);
         };
 
         // What is only felt, such as more strength, has nothing that could be waited for.
