@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using KalnBattle;
 using KalnClient;
+using Newtonsoft.Json;
 
 namespace Kaln;
 
@@ -25,6 +26,8 @@ public sealed class BattlesCommand : Command
     [Option("keeps the recordings of battles that fail, or that of the only battle, to be watched with ./play replay")] public bool Keep { get; set; }
     [Option("plays each battle at this speed as the window shows it, too; tells which errors are logged and whether it ends the same", "SPEED")] public BattleSpeed? Shown { get; set; }
 
+    [Option("writes down which board, units and abilities each battle had, a line each, as automatic battles send it to a server", "FILE")] public string? Report { get; set; }
+
     public override int Run()
     {
         if (Shown is not null && (Threads > 1 || Random)) throw new CommandException("--shown excludes --threads and --random");
@@ -33,6 +36,7 @@ public sealed class BattlesCommand : Command
         if (Keep) ReplayFiles.MakeRoom();
         ReplayFiles.KeepsPlayedBattles = false;
         IBattleSource source = Survival is { } won ? new SurvivalBattleSource(won) : Campaign ? CreateCampaigns() : MadeUp ? new BuiltInBattles(Level) : Modes ? new ModeBattleSource() : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
+        using var reports = Report is null ? null : new ReportFile(Report);
         var results = new BattleResult?[Count];
         using var finished = new BlockingCollection<int>();
         var next = -1;
@@ -61,7 +65,8 @@ public sealed class BattlesCommand : Command
             while (Interlocked.Increment(ref next) is var i && i < Count)
             {
                 var seed = unchecked(Seed + i);
-                var result = HeadlessBattle.Play(source, seed, Verify, Random ? 1 : 0, Judge, Keep ? (replay, failure) => KeepRecording(replay, seed, failure) : null);
+                var result = HeadlessBattle.Play(source, seed, Verify, Random ? 1 : 0, Judge, Keep ? (replay, failure) => KeepRecording(replay, seed, failure) : null,
+                    reporter: reports is null ? null : new AutomaticBattleDataReporter(reports));
                 if (Shown is { } speed && result.Failure is null && ShownBattle.Check(source, result, speed) is [var fault, ..] faults)
                     result = result with { Failure = $"{fault}\n{string.Join('\n', faults.Skip(1))}" };
                 Volatile.Write(ref results[i], result);
@@ -146,5 +151,20 @@ public sealed class BattlesCommand : Command
             Console.Error.WriteLine($"play: {kind.Key}: seed {string.Join(", ", kind.Take(10).Select(result => result.Seed))}{(kind.Count() > 10 ? $" and {kind.Count() - 10} others" : "")}\n{kind.First().Failure}");
         Console.Error.WriteLine($"play: {failed.Count} of {results.Length} battles failed");
         return 1;
+    }
+
+    /// <summary>Several battles end at the same time.</summary>
+    sealed class ReportFile(string path) : IBattleReportService, IDisposable
+    {
+        readonly Lock _writing = new();
+        readonly StreamWriter _file = File.CreateText(path);
+
+        public void PostBattleReport(string battleConfigId, string gameVersion, IReadOnlyList<(string Type, string Data)> customData)
+        {
+            var report = JsonConvert.SerializeObject(new { battleConfigId, gameVersion, customData = customData.Select(it => new { key = it.Type, value = it.Data }) });
+            lock (_writing) _file.WriteLine(report);
+        }
+
+        public void Dispose() => _file.Dispose();
     }
 }

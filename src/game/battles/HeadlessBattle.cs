@@ -31,8 +31,9 @@ public static class HeadlessBattle
     /// <param name="randomPlayers">How many of the players, counted from the last, pick random moves instead.</param>
     /// <param name="judge">Looks at what the computer makes of its chances.</param>
     /// <param name="listener">Hears all that the battle tells.</param>
+    /// <param name="reporter">Gets what the battle was about.</param>
     /// <param name="keep">Gets the recording and why the battle failed, if it did.</param>
-    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null, IStreamListener? listener = null)
+    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null, IStreamListener? listener = null, IBattleDataReporter? reporter = null)
     {
         var start = TimeProvider.System.GetTimestamp();
         var log = new ErrorLog();
@@ -47,12 +48,14 @@ public static class HeadlessBattle
         try
         {
             configuration = source.Create(seed);
+            reporter?.BeginReport($"{configuration.Id} {seed}", typeof(HeadlessBattle).Assembly.GetName().Version?.ToString() ?? "");
+            reporter?.AddData("BattleMap", configuration.Board.Id ?? "");
             // What people do is part of a recording.
             foreach (var player in configuration.Player.Players.Values.Where(player => player.PlayerType == PlayerType.AI).TakeLast(randomPlayers)) player.PlayerType = PlayerType.Human;
             runner = new(configuration, recordBattleQuerySimulationRequests: false);
             runner.StreamCache.AddListener(output);
             if (listener != null) runner.Subscribe(listener);
-            runner.Initialize(configuration, seed, null, new() { RecordReplay = verify || keep != null, AddInputInterceptor = false }, log);
+            runner.Initialize(configuration, seed, null, new() { RecordReplay = verify || keep != null, AddInputInterceptor = false }, log, reporter);
             runner.SetReplayMetaData(new(GameMode.Sandbox, null, null));
             state = runner.Match.GetState();
             runner.AiControl.RegisterAiInputMessageListener(decisions);
@@ -70,6 +73,7 @@ public static class HeadlessBattle
             else if (verify) failure = Repeat(runner.GetRecordedReplay()!, output.Hash);
         }
         catch (Exception e) { failure = $"{e.GetType().Name}: {e.Message}\n{e.StackTrace}"; }
+        reporter?.FinishReport();
         if (time == default) time = TimeProvider.System.GetElapsedTime(start);
         if (keep != null && runner?.GetRecordedReplay() is { } replay) keep(replay, failure);
         return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), Waves(state));

@@ -14,7 +14,7 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
     public void StartBattle(IEndlessBattleConfig configuration)
     {
         AutoBattlesContainer.Hide();
-        StartBattle(configuration, Universe);
+        StartBattle(configuration, Universe, new AutomaticBattleDataReporter(new BattleReportService()));
     }
 
     protected override void OnStarted()
@@ -27,12 +27,12 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
     }
 
     /// <summary>Goes on when the scene with the choice is gone.</summary>
-    private static void StartBattle(IEndlessBattleConfig configuration, KalnUniverse universe)
+    private static void StartBattle(IEndlessBattleConfig configuration, KalnUniverse universe, IBattleDataReporter reporter)
     {
         var globals = Globals.Get()!;
         Open(new EndlessGameModeSource(
-            configuration, next => StartBattle(next, universe), globals.unitProgression, globals.gameViewsRoutineStarter, globals.gameConfigData.gameConfigDto!, universe, globals.logger,
-            new NullBattleDataReporter()));
+            configuration, next => StartBattle(next, universe, reporter), globals.unitProgression, globals.gameViewsRoutineStarter, globals.gameConfigData.gameConfigDto!, universe, globals.logger,
+            reporter));
     }
 
     internal static void Open(IGameModeSource source)

@@ -97,6 +97,8 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         }
         _lastMatchSurrendered = false;
         _activeGameSource.StartBattle();
+        reporter.AddData("BattleMap", boardId ?? "");
+        reporter.AddData("BattleGameMode", _activeGameSource.BattleGameMode.ToString());
         (_currentBattle, IsBattleActive, latest, _skipUnitDeployment) = (battleConfig, true, this, skipUnitDeployment);
 
         runner = new(battleConfig, recordBattleQuerySimulationRequests: _activeGameSource.ShouldRecordSimulationRequests);
