@@ -37,6 +37,7 @@ public sealed partial class Globals : Behaviour
 
     /// <summary>None before there is a player who could be suspended.</summary>
     public SuspensionDetector suspensionDetector;
+    public LocalNotificationManager reminders;
 
     /// <summary>Runs the routines of a battle's views.</summary>
     public Behaviour gameViewsRoutineStarter;
@@ -75,7 +76,11 @@ public sealed partial class Globals : Behaviour
         gameServices?.OnApplicationFocus(focused);
     }
 
-    protected override void OnPaused(bool paused) => gameServices?.OnApplicationPause(paused);
+    protected override void OnPaused(bool paused)
+    {
+        gameServices?.OnApplicationPause(paused);
+        reminders?.OnApplicationPause(paused);
+    }
 
     protected override void OnQuit()
     {

@@ -95,6 +95,9 @@ public sealed class LocalPlayer
     public GameServices Services => _services;
 
     public IUserProgressionSave Save => _save;
+
+    /// <summary>Relative to the data folder; none for a player of whom nothing is kept.</summary>
+    internal string? Folder => _folder;
     internal IAdsManager Ads => _ads;
 
     /// <summary>For those who prepare a state that would take weeks to reach.</summary>

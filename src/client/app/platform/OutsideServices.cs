@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <param name="Collectors">Those whom the player's consents concern.</param>
 public sealed record OutsideServices(
     IPlatformGames? Games = null, IRewardedVideos? Videos = null, IOutsideAnalytics? Analytics = null, IPushMessages? Messages = null, IAttributionService? Attribution = null,
-    IConsentService? Consents = null, IDataCollectors? Collectors = null)
+    IConsentService? Consents = null, IDataCollectors? Collectors = null, ILocalNotificationIntegrationAndroid? Reminders = null)
 {
     public static OutsideServices Current { get; set; } = new();
 
