@@ -1,0 +1,124 @@
+using System.Globalization;
+using System.Text;
+using Engine;
+using KalnCore;
+
+namespace KalnClient;
+
+public enum ReportType { Bug = 0, BattleBug = 1, Improvement = 2 }
+
+/// <summary>What somebody who tries out the game has found.</summary>
+/// <param name="Severity">Improvements have none.</param>
+/// <param name="Owner">Whose work it concerns.</param>
+public sealed record Report(ReportType Type, string Title, string Description = "", string Severity = "", string Owner = "", string Reporter = "")
+{
+    /// <summary>How the game was, from <see cref="DebugData"/>.</summary>
+    public string DebugText { get; init; } = "";
+    public Texture? Screenshot { get; init; }
+    public string? Replay { get; init; }
+
+    /// <summary>To go on from where it happened.</summary>
+    public string? PlayerState { get; init; }
+}
+
+/// <summary>A report that was kept.</summary>
+/// <param name="Replay">None when no battle belongs to it.</param>
+public sealed record KeptReport(string Folder, string Title, string? Replay);
+
+/// <summary>Keeps reports on this device, each in a folder with all that belongs to it, so that it can be handed on whole. There is no service that takes them.</summary>
+public static class ReportingTool
+{
+    public const string ReporterKey = "ReportsPopup_Reporter_Name_String";
+    private const string Text = "report.md", Screenshot = "screenshot.jpg", Replay = "replay.txt", PlayerState = "player.json", Logs = "logs";
+    private const int LongestName = 60;
+    private const long LongestLog = 4 << 20;
+
+    public static string Folder => SaveLoad.fullFilenameResolver.GetFullFilename("reports");
+
+    /// <summary>Whoever reported last will be the next one, too.</summary>
+    public static string GetReporterDisplay() => Preferences.Get(ReporterKey) ?? "";
+    public static void SaveReporterName(string displayName) => Preferences.Set(ReporterKey, displayName);
+
+    /// <param name="onFinished">Gets what went wrong, or else the folder.</param>
+    public static void File(Report report, Action<string?, string?> onFinished)
+    {
+        string? folder = null;
+        try
+        {
+            folder = MakeFolder(report.Title);
+            Write(Text, Describe(report));
+            if (report.Screenshot is { } picture) System.IO.File.WriteAllBytes(Path.Combine(folder, Screenshot), picture.Encode(jpeg: true));
+            if (!string.IsNullOrEmpty(report.Replay)) Write(Replay, report.Replay);
+            if (report.PlayerState is { } state) Write(PlayerState, state);
+            CopyLogs(Path.Combine(folder, Logs));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // Half a report would be taken for a whole one.
+            if (folder != null) TryDelete(folder);
+            onFinished(e.Message, null);
+            return;
+        }
+        onFinished(null, folder);
+
+        void Write(string name, string text) => System.IO.File.WriteAllText(Path.Combine(folder, name), text);
+    }
+
+    /// <summary>The latest first.</summary>
+    public static List<KeptReport> List()
+    {
+        if (!Directory.Exists(Folder)) return [];
+        return [.. Directory.GetDirectories(Folder).Where(it => System.IO.File.Exists(Path.Combine(it, Text))).OrderDescending(StringComparer.Ordinal).Select(it =>
+        {
+            var replay = Path.Combine(it, Replay);
+            return new KeptReport(it, Path.GetFileName(it), System.IO.File.Exists(replay) ? replay : null);
+        })];
+    }
+
+    private static string MakeFolder(string title)
+    {
+        var words = string.Join(' ', new string([.. title.Select(letter => char.IsLetterOrDigit(letter) || letter == '-' ? letter : ' ')]).Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        var name = $"{TimeManager.CurrentClientTimeUtcNoTimeTravel().ToString("yyyy-MM-dd HH-mm-ss", CultureInfo.InvariantCulture)} {(words.Length > LongestName ? words[..LongestName] : words)}".TrimEnd();
+        var folder = Path.Combine(Folder, name);
+        for (var i = 2; Directory.Exists(folder); i++) folder = Path.Combine(Folder, $"{name} {i}");
+        Directory.CreateDirectory(folder);
+        return folder;
+    }
+
+    private static string Describe(Report report)
+    {
+        StringBuilder text = new();
+        text.Append("# ").Append(report.Title).Append("\n\n");
+        foreach (var (name, value) in ((string, string)[])[("Kind", $"{report.Type}"), ("Severity", report.Severity), ("Area", report.Owner), ("Created by", report.Reporter)])
+            if (value != "") text.Append("- **").Append(name).Append(":** ").Append(value).Append('\n');
+        if (report.Description != "") text.Append('\n').Append(report.Description).Append('\n');
+        if (report.DebugText != "") text.Append("\n```\n").Append(report.DebugText).Append("\n```\n");
+        return text.ToString();
+    }
+
+    private static void CopyLogs(string to)
+    {
+        if (!Directory.Exists(FilePaths.LogsPath())) return;
+        foreach (var path in Directory.GetFiles(FilePaths.LogsPath()))
+        {
+            // Somebody may be writing it. What happened last matters.
+            using FileStream from = new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            if (from.Length > LongestLog) from.Position = from.Length - LongestLog;
+            Directory.CreateDirectory(to);
+            using var copy = System.IO.File.Create(Path.Combine(to, Path.GetFileName(path)));
+            from.CopyTo(copy);
+        }
+    }
+
+    private static void TryDelete(string folder)
+    {
+        try
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogWarning($"{folder} could not be removed: {e.Message}");
+        }
+    }
+}

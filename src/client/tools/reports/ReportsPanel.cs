@@ -1,0 +1,46 @@
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Reports of whoever tries out the game, and the battles that belong to them.</summary>
+public sealed class ReportsPanel : DebugPanel
+{
+    private const int Most = 30;
+
+    public override string Name => "Reports";
+    public override int Order => 8;
+
+    public override IEnumerable<DebugElement> Elements
+    {
+        get
+        {
+            yield return new DebugButton("Write a report", () =>
+            {
+                Menus.debugSettingsMenu.Hide();
+                Menus.viewCommandExecutor.ShowBugReportWindow();
+            });
+            var reports = ReportingTool.List();
+            yield return new DebugHeading(reports.Count == 0 ? "No reports yet" : "Kept on this device");
+            foreach (var report in reports.Take(Most))
+                yield return new DebugButton(report.Title, () =>
+                {
+                    Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, report.Folder);
+                    if (report.Replay != null && !IsInBattle)
+                        Menus.messagePopup.Get()!.Show("Its path is on the clipboard. Do you want to see the battle?", cancel: true, okCallback: () => Play(Menus, ReplaySerializer.DeserializeReplay(File.ReadAllText(report.Replay)).Replay));
+                    else Menus.messagePopup.Get()!.Show("Its path is on the clipboard.");
+                });
+        }
+    }
+
+    /// <summary>Step by step, as far as it can be played.</summary>
+    internal static void Play(MenuSystems menus, Replay? replay)
+    {
+        if (replay == null || !ReplayScene.CanBegin(replay))
+        {
+            menus.messagePopup.Get()!.Show("This battle cannot be played.");
+            return;
+        }
+        menus.debugSettingsMenu.Hide();
+        ReplayScene.Start(replay, ReplayStart.Steps, KalnScene.KalnMeta);
+    }
+}

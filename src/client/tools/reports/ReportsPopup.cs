@@ -1,0 +1,185 @@
+using System.Collections;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<ReportsPopup> reportsPopup => field ??= Create<ReportsPopup>();
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    /// <summary>The picture is taken before the form lies over what it is to show.</summary>
+    public void ShowBugReportWindow()
+    {
+        var popup = menus.reportsPopup.Get()!;
+        if (popup.IsHidden()) new SceneObject("Shutter").Add<InMemoryScreenCapture>().Take(popup.Show);
+    }
+}
+
+/// <summary>Keeps what was last seen.</summary>
+public sealed class InMemoryScreenCapture : Behaviour
+{
+    /// <summary>Until then a menu that has just closed is still seen.</summary>
+    private const float Wait = 0.4f;
+
+    public void Take(Action<Texture> then) => Run(TakeScreenshot(then));
+
+    private IEnumerator TakeScreenshot(Action<Texture> then)
+    {
+        for (var since = Clock.RealNow; Clock.RealNow < since + Wait;) yield return null;
+        then(Display.Capture());
+        Destroy(SceneObject);
+    }
+}
+
+/// <summary>What somebody who tries out the game has to say about it. Developers read and write it in English.</summary>
+public sealed class ReportsPopup : PanelPopup
+{
+    private const float PreviewHeight = 260, DescriptionHeight = 190;
+
+    public static readonly IReadOnlyList<string> Severities = ["Minor", "Major", "Critical", "Blocker!"];
+    private static readonly string[] _areas = ["Tech", "Server", "Client", "Battle", "UI/UX", "Localisation", "Config", "Tech-Art", "Sound"];
+
+    private TabRow _type = null!, _severity = null!;
+    private InputField _title = null!, _description = null!, _reporter = null!;
+    private Dropdown _area = null!;
+    private Toggle _attachScreenshot = null!, _attachReplay = null!, _createTemplate = null!;
+    private SceneObject _replayRow = null!;
+    private Image _preview = null!;
+    private TextureTouchPainter _painter = null!;
+    private Texture? _screenshot;
+    private string? _currentReplay;
+
+    /// <summary>Above the developers' menu.</summary>
+    protected override int Order => 948;
+    protected override bool ClosesBesidePanel => false;
+    protected override float Width => PageLayout.IsWide ? 1400 : 1000;
+
+    public void Show(Texture screenshot)
+    {
+        Forget();
+        _screenshot = screenshot;
+        _painter.Init(screenshot);
+        _preview.Sprite = new(_painter.PaintedTexture!, new(0, 0, screenshot.Width, screenshot.Height), default);
+        SetReplay(SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GetRecordedReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, optimize: false) : null);
+        _reporter.Text = ReportingTool.GetReporterDisplay();
+        (_attachScreenshot.On, _createTemplate.On) = (true, false);
+        Body.SizeDelta = new(Width, 0);
+        AnimateShow();
+    }
+
+    /// <summary>Also one that was recorded earlier.</summary>
+    public void SetReplay(string? replay)
+    {
+        _currentReplay = replay;
+        _replayRow.SetActive(replay != null);
+        _attachReplay.On = replay != null;
+    }
+
+    protected override void Build()
+    {
+        Words("Report", "title.center", Body);
+        _type = TabRow.Create(Body, type => _severity?.SceneObject.SetActive(type == 0), "Bug", "Improvement");
+        _title = Write("What is it about?");
+        _description = Write("What happened, and what did you expect?");
+        _description.MultiLine = true;
+        (_description.Get<LayoutElement>() ?? _description.SceneObject.Add<LayoutElement>()).PreferredHeight = DescriptionHeight;
+        _severity = TabRow.Create(Body, _ => { }, [.. Severities]);
+        var facts = Row(Body);
+        _area = Field<Dropdown>("Area", facts);
+        _area.Options.AddRange(_areas);
+        _area.SetSilently(2);
+        _reporter = Field<InputField>("Your name", facts);
+        _reporter.Ended.Add(ReportingTool.SaveReporterName);
+        var attached = Row(Body, 24);
+        _preview = Shape.New<Image>("Screenshot", "", attached).Size(PreviewHeight, PreviewHeight);
+        _preview.KeepAspect = true;
+        _preview.Tap(() => _painter.Show());
+        var switches = Stack(attached, 12).Grow();
+        Words("Tap the picture to draw on it.", "caption", switches);
+        _attachScreenshot = Switch("Add the picture", switches, true, _ => { });
+        _attachReplay = Switch("Add the battle", switches, true, _ => { });
+        _replayRow = _attachReplay.Transform.Parent!.SceneObject;
+        _createTemplate = Switch("Add the player's state", switches, false, _ => { });
+        Act("Keep the report", "button.primary", Body, ReportBug).Main();
+        _painter = TextureTouchPainter.Create(this, () => { });
+    }
+
+    private void ReportBug()
+    {
+        if (_title.Text.Trim() == "")
+        {
+            FlyoutManager?.ShowGenericMessage(label => label.SetRawText("Write a descriptive title"), _title.SceneObject);
+            return;
+        }
+        var isBug = _type.Chosen == 0;
+        ReportingTool.SaveReporterName(_reporter.Text);
+        ReportingTool.File(new(isBug ? ReportType.Bug : ReportType.Improvement, _title.Text.Trim(), _description.Text.Trim(), isBug ? Severities[_severity.Chosen] : "", _areas[_area.Index], _reporter.Text.Trim())
+        {
+            DebugText = Describe(), Screenshot = _attachScreenshot.On ? _painter.PaintedTexture : null, Replay = _attachReplay.On ? _currentReplay : null,
+            PlayerState = _createTemplate.On ? GetPlayerState() : null,
+        }, OnReportSent);
+    }
+
+    /// <summary>After a failure nothing that was written is lost.</summary>
+    private void OnReportSent(string? error, string? folder)
+    {
+        if (error != null)
+        {
+            Menus.messagePopup.Get()!.Show($"The report could not be kept: {error}");
+            return;
+        }
+        (_title.Text, _description.Text) = ("", "");
+        _severity.Choose(0);
+        AnimateHide();
+        Menus.viewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Both, folder!);
+        Menus.messagePopup.Get()!.Show($"The report lies in this folder, and its path is on the clipboard:\n{folder}");
+    }
+
+    private string Describe() => Menus.Campaign?.Player is { } local ? new DebugData(local.Services, Menus.Player, local.Data, Menus.Settings, new()).GetDebugString() : DebugData.GetStaticDebugString();
+
+    /// <summary>Whoever has the transfer code has the account.</summary>
+    private string? GetPlayerState()
+    {
+        if (Menus.Campaign?.Player is not { } local) return null;
+        var state = JObject.FromObject(local.Data);
+        state.Remove(nameof(UserProgressionData.transferCode));
+        return state.ToString();
+    }
+
+    protected override void HideInternal()
+    {
+        base.HideInternal();
+        Forget();
+    }
+
+    private void Forget()
+    {
+        _painter.Hide();
+        _painter.Forget();
+        _preview.Sprite = null;
+        if (_screenshot != null) Destroy(_screenshot);
+        _screenshot = null;
+    }
+
+    private InputField Write(string about)
+    {
+        var field = Shape.New<InputField>(about, "input", Body);
+        field.Placeholder.Text = about;
+        return field;
+    }
+
+    private static TextLabel Words(string text, string style, EngineObject parent)
+    {
+        var label = Shape.New<TextLabel>("Words", style, parent);
+        label.Text = text;
+        return label;
+    }
+}

@@ -1,0 +1,58 @@
+using Engine;
+
+namespace KalnClient.Tests;
+
+public sealed class ReportTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void A_report_lies_in_a_folder_with_all_that_belongs_to_it()
+    {
+        var menus = new ReportsPages().Begin(ReportsPages.Form);
+        _world.Wait(2);
+        var popup = menus.reportsPopup.Get()!;
+        Assert.False(popup.IsHidden());
+        _world.Tap("Keep the report");
+        Assert.Empty(ReportingTool.List());
+
+        SceneObject.FindAll<InputField>().First(it => it.SceneObject.Name == "What is it about?").Text = "../Marrec: no hat?";
+        popup.SetReplay("battle");
+        _world.Tap("Keep the report");
+        var report = Assert.Single(ReportingTool.List());
+        Assert.Equal((true, "battle"), (popup.IsHidden(), File.ReadAllText(report.Replay!)));
+        Assert.Equal(ReportingTool.Folder, Path.GetDirectoryName(report.Folder));
+        Assert.EndsWith("Marrec no hat", report.Folder);
+        Assert.Contains("**Severity:** Minor", File.ReadAllText(Path.Combine(report.Folder, "report.md")));
+        Assert.True(File.Exists(Path.Combine(report.Folder, "screenshot.jpg")));
+    }
+
+    /// <summary>Where the picture ends, so does the line.</summary>
+    [Fact]
+    public void Fingers_draw_on_a_copy()
+    {
+        var canvas = Pieces.Layer("Test");
+        var painter = TextureTouchPainter.Create(canvas, () => { });
+        Texture picture = new(540, 960);
+        picture.Write(new byte[540 * 960 * 4]);
+        painter.Init(picture);
+        painter.Show();
+        _world.Step();
+        foreach (var (x, phase) in ((int, TouchPhase)[])[(500, TouchPhase.Began), (535, TouchPhase.Moved), (535, TouchPhase.Ended)])
+        {
+            Devices.Simulate(new Finger(0, new(x, 200), phase));
+            _world.Step();
+        }
+        Assert.Equal((1f, 1f, 0f, 0f), (Red(500), Red(539), Red(5), Red(480)));
+        Assert.All(picture.ReadBytes(), it => Assert.Equal(0, it));
+        painter.HandleOnClear();
+        Assert.Equal(0, Red(500));
+
+        float Red(int x) => painter.PaintedTexture!.Read()[200 * 540 + x].R;
+    }
+
+    [Theory, InlineData("{\"os\":\"x\"}\nab\ncd\n", "abcd"), InlineData("abcd", "abcd"), InlineData("{\"os\":\"x\"}", null), InlineData("", null)]
+    public void Recordings_are_found_in_logs(string log, string? expected) => Assert.Equal(expected, LiveLogsMenu.GetReplayText(log));
+}
