@@ -15,7 +15,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
 {
     public enum CharacterVisibility { Hidden = 0, Showing = 1, Shown = 2, Hiding = 3 }
 
-    private const float FlyBy = 700, FlyIn = 0.35f, FlyOut = 0.2f, BubbleWidth = 900, BubbleGap = 14, Padding = 40, NameHeight = 62;
+    private const float TailSize = 54, TailWidth = 80, FlyBy = 700, FlyIn = 0.35f, FlyOut = 0.2f, BubbleWidth = 900, BubbleGap = 14, Padding = 40, NameHeight = 62;
 
     private readonly List<Image> _bubbles = [];
     private Action<TutorialPopupDialogueCharacter> _finishedHiding, _startedHiding;
@@ -137,8 +137,13 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
             bubble.RectTransform.SizeDelta = new(BubbleWidth, height);
             if (i == 0)
             {
-                var tail = Panel("bubble.speech.tail", bubble, IsLeft || IsFullscreen ? Align.LowerLeft : Align.LowerRight, IsLeft || IsFullscreen ? 92 : -92, 6, 54, 54);
-                (tail.RectTransform.Pivot, tail.Transform.LocalAngles, tail.Transform.SiblingIndex) = (new(0.5f), new(0, 0, 45), 0);
+                // Only what stands out below the bubble is seen of it.
+                var (corner, x) = IsLeft || IsFullscreen ? (Align.LowerLeft, 92) : (Align.LowerRight, -92);
+                var below = At(Shape.New<RectTransform>("Point", "", bubble), corner, x, 1, TailWidth, TailWidth);
+                below.Pivot = new(0.5f, 1);
+                below.SceneObject.Add<RectMask>();
+                var point = Panel("bubble.speech.tail", below, Align.UpperCenter, 0, 0, TailSize, TailSize).RectTransform;
+                (point.Pivot, point.LocalAngles) = (new(0.5f), new(0, 0, 45));
             }
             if (name != "")
             {

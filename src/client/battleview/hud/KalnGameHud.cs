@@ -295,6 +295,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (Deploying) return _kalnGameViews is KalnGameViews views && views.GetPlaceholderUnitViews().Count == 0 ? "UI/BattleHUD_Hint_Deployment_Empty" : "UI/BattleHUD_Hint_Deployment";
         if (_visualBattleQuery is not { } query || _gameModeSource is not { Options.OnlyAllowInspection: false }) return "UI/BattleHUD_Hint";
         if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return "UI/BattleHUD_Hint_AutoPlay";
+        // Between the preparation and the first turn.
+        if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
         return query.GetCurrentPlayerEntityId() == query.PlayerIdOfHumanOnThisDevice() ? "UI/BattleHUD_Hint_OwnTurn" : "UI/BattleHUD_Hint_OtherTurn";
     }
 

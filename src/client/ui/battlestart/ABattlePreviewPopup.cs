@@ -89,6 +89,9 @@ public abstract class ABattlePreviewPopup : PanelPopup
 
     // Each time that it is shown
 
+    /// <summary>In place of their number where a battle knows none.</summary>
+    internal const int WithoutStars = -1;
+
     protected void ShowBattle(int stars, bool hasPrevious, bool hasNext, int playerPower, int enemyPower, int difficultyIndex, List<PossibleReward> rewards, GameMode mode, bool isOnlineOnly)
     {
         ReturnAllTrackedInstancesToPool();
@@ -96,6 +99,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
         Body.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, 0);
         _previous.SceneObject.SetActive(hasPrevious);
         _next.SceneObject.SetActive(hasNext);
+        Stars.SceneObject.SetActive(stars != WithoutStars);
         foreach (var (i, star) in _stars.Index()) star.Color = Theme.Color(i < stars ? "gold" : "panelHigh+10");
         _balance.Show(playerPower, enemyPower, difficultyIndex);
         foreach (var (i, reward) in Gather(rewards).Index())

@@ -126,7 +126,9 @@ public sealed class BattleResultScreen : PageScreen
         _below.SceneObject.SetActive(!IsWon);
         if (_result.EnemiesLeft is > 0 and <= FewEnemies) _below.Say(_result.EnemiesLeft == 1 ? "UI/BattleResult_SoClose_One" : "UI/BattleResult_SoClose_Plural", ("COUNT", _result.EnemiesLeft));
         else _below.Say("UI/BattleResult_NoBlame");
-        _starsRow.SceneObject.SetActive(IsWon);
+        // Those of the first battles, which teach the game, open nothing.
+        var isLesson = index < campaign.AMOUNT_OF_TUTORIAL_LEVELS;
+        _starsRow.SceneObject.SetActive(IsWon && !isLesson);
         for (var i = 0; i < _stars.Length; i++)
         {
             _stars[i].SceneObject.SetActive(i < _result.Stars);
@@ -137,7 +139,7 @@ public sealed class BattleResultScreen : PageScreen
 
         foreach (var hero in _result.Heroes) _heroes.Add().Show(hero);
         _lootGroup.SetActive(_result.Rewards.Count > 0);
-        foreach (var (i, reward) in _result.Rewards.GroupRewardsByTypeAndLootSource(joinsStars: true).Index())
+        foreach (var (i, reward) in _result.Rewards.Select(it => isLesson && it.Source is >= LootSource.Star1 and <= LootSource.Star3 ? it with { Source = LootSource.Base } : it).GroupRewardsByTypeAndLootSource(joinsStars: true).Index())
         {
             var tile = _loot.Add();
             tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true });
