@@ -26,8 +26,6 @@ public static class DeepLinkUtil
         onDeepLinkActivated(LaunchUrl);
     }
 
-    public static void Deregister(Action<string> onDeepLinkActivated) => activated -= onDeepLinkActivated;
-
     /// <summary>What follows may sign somebody in.</summary>
     public static string GetShown(string url) => url.Split('?', '#')[0];
 }
