@@ -1,4 +1,3 @@
-using System.Globalization;
 using KalnCore;
 
 namespace KalnBattle;
@@ -13,7 +12,7 @@ namespace KalnBattle;
 /// "u" has the ability. Units with capital letters are its enemies, those with small ones its friends; who stands where is told before a bar, or else all of
 /// <see cref="Usual"/> are there. README.md beside the rows has all words.
 /// </summary>
-public sealed class AbilityRow
+public sealed partial class AbilityRow
 {
     const string UserName = "u", Usual = "f 2/3, g 1/1, A 4/4, B 5/4, C 6/5, D 0/7";
     const int Columns = 7, Rows = 9, Health = 1000;
@@ -115,18 +114,18 @@ public sealed class AbilityRow
 
     /// <summary>Whether the step is what the row is about, and not only leads there.</summary>
     public bool IsUse(TestBattleAction step) =>
-        Active != ActiveAbilityType.None ? step.Type is TestBattleActionType.Ability or TestBattleActionType.MachineAbility or TestBattleActionType.MachineOnMachineAbility && step.Ability == Active
+        Active != ActiveAbilityType.None ? step.Type is TestBattleActionType.Ability or TestBattleActionType.MachineAbility && step.Ability == Active
         : Effect is { } effect ? step.Type == TestBattleActionType.AddTileEffect && step.TileEffect == effect || step.Type == TestBattleActionType.AddUnitEffect && step.Effect == effect
         : Passive == TriggeredAbilityType.None && Trait == null;
 
-    Notes Play(BattleConfiguration configuration, bool withAbility)
+    TestBattleNotes Play(BattleConfiguration configuration, bool withAbility)
     {
-        Notes notes = new();
+        TestBattleNotes notes = new();
         KalnRunner runner = new(configuration, recordBattleQuerySimulationRequests: false);
         runner.Subscribe(notes);
         runner.StreamCache.AddListener(notes);
         runner.Initialize(configuration, Seed, null, new() { AddInputInterceptor = false, RecordReplay = false }, notes);
-        TestBattle battle = new(runner, Test);
+        TestBattle battle = new(runner);
         foreach (var (name, place) in _places) notes.Watch(name, battle.GetUnitAt(place) ?? throw new InvalidOperationException($"{name} does not stand at {place}"));
         notes.WatchGround(runner.InternalBattleQuery.GetAllTiles());
         runner.StartMatch();
@@ -135,164 +134,4 @@ public sealed class AbilityRow
         notes.Finish(runner.Match.GetState());
         return notes;
     }
-
-    void ReadAbility(string name)
-    {
-        if (name == "-") return;
-        if (Enum.TryParse(name, out ActiveAbilityType active)) Active = active;
-        else if (Enum.TryParse(name, out TriggeredAbilityType passive)) Passive = passive;
-        else if (Enum.TryParse(name, out UnitTrait trait)) Trait = trait;
-        else Effect = Enum.TryParse(name, out EffectType effect) ? effect : throw new FormatException($"{Name}: there is no ability, trait or effect '{name}'");
-        if (IsOfBoard) Test.Options.EnvironmentAbility = Passive;
-    }
-
-    void ReadNumber(string word)
-    {
-        var (name, value) = Split(word, "=");
-        if (name == "overkill")
-        {
-            (Test.Options.EnableOverkill, Test.Options.OverkillDmgPctOfHealth) = (true, Number(value));
-            return;
-        }
-        AbilityTestConfig config = new();
-        var isVariable = Enum.TryParse(name, out AbilityVariableType variable);
-        if (isVariable) config.Variables.Add(new() { Key = variable, Value = value });
-        if (Enum.TryParse(name, out AbilityConstantType constant)) config.Constants.Add(new() { Key = constant, Value = value });
-        else if (!isVariable) throw new FormatException($"{Name}: there is no number '{name}'");
-        if (Active != ActiveAbilityType.None) Test.ActiveAbilityConfigs!.Add(new() { Ability = Active, Config = config });
-        else Test.PassiveAbilityConfigs!.Add(new() { Ability = Passive, Config = config });
-    }
-
-    void ReadUnits(string text, Func<string, string?> ownerOf)
-    {
-        List<string> units = [];
-        foreach (var entry in Entries(text))
-        {
-            // Longer names are those of tiles.
-            if (entry.IndexOf(' ') is not (> 1 and var end)) units.Add(entry);
-            else if (PlaceOf(entry[(end + 1)..]) is var place) Test.Board!.GetTile(place.Col, place.Row)!.TileId = entry[..end];
-        }
-        var user = units.FindIndex(unit => unit.StartsWith(UserName + " ", StringComparison.Ordinal));
-        if (user < 0) units.Insert(0, UserName + " 3/4");
-        // The others may be like it.
-        else if (user > 0) (units[0], units[user]) = (units[user], units[0]);
-        foreach (var words in units.Select(unit => unit.Split(' ')))
-        {
-            var (name, isEnemy) = (words[0], char.IsUpper(words[0][0]));
-            PredefinedAbilityUnit unit = new()
-            {
-                TeamPlayerIndex = isEnemy ? TeamWithPlayerIndex.Team2Player1 : TeamWithPlayerIndex.Team1Player1, Health = Health, FixedArmor = 0, Movement = 3,
-                Weapons = [new() { DamageProfile = DamageProfileType.Physical, IsMelee = true }],
-            };
-            if (name == UserName)
-            {
-                User = unit;
-                var owner = Trait == null && Effect == null ? ownerOf((Active != ActiveAbilityType.None ? Active.ToString() : Passive.ToString())) : null;
-                (unit.UnitId, unit.TakeStatsFromConfig) = (owner ?? _friends[^1], owner != null);
-                if (!IsOfBoard) (unit.Ability, unit.Passive) = (Active, Passive);
-                if (Trait is { } trait) unit.Traits.Add(trait);
-            }
-            else unit.UnitId = isEnemy ? _enemies[name[0] - 'A'] : _friends[name[0] - 'f'];
-            foreach (var word in words[1..]) Describe(unit, word);
-            Test.PredefinedUnits.Add(unit);
-            if (!unit.IsMachine) _current[name] = _places[name] = new() { Col = unit.Col, Row = unit.Row };
-        }
-    }
-
-    void Describe(PredefinedAbilityUnit unit, string word)
-    {
-        if (word.Split('=') is [var name, var value])
-        {
-            switch (name)
-            {
-                case "id": (unit.UnitId, unit.TakeStatsFromConfig) = (value, true); break;
-                case "range": (unit.TakeStatsFromConfig, unit.Weapons[0].IsMelee, unit.Weapons[0].Range) = (false, false, Number(value)); break;
-                case "hits": (unit.TakeStatsFromConfig, unit.Weapons[0].Hits) = (false, Number(value)); break;
-                case "weapon": (unit.TakeStatsFromConfig, unit.Weapons[0].DamageProfile) = (false, Enum.Parse<DamageProfileType>(value)); break;
-                case "on":
-                    var place = PlaceOf(value);
-                    unit.OtherFeetPositions.Add(new() { Col = place.Col, Row = place.Row });
-                    break;
-                default: (typeof(PredefinedAbilityUnit).GetField(name) ?? throw new FormatException($"{Name}: units have no '{name}'")).SetValue(unit, Number(value)); break;
-            }
-        }
-        else if (word.Contains('/')) (unit.Col, unit.Row) = (PlaceOf(word).Col, PlaceOf(word).Row);
-        else if (word == "machine") unit.IsMachine = true;
-        else if (word == "boss") unit.IsBoss = true;
-        else if (word == "too") (unit.Ability, unit.Passive) = (Active, Passive);
-        else if (word == "kin") (unit.UnitId, unit.TakeStatsFromConfig) = (User.UnitId, User.TakeStatsFromConfig);
-        else if (Enum.TryParse(word, out UnitTrait trait)) unit.Traits.Add(trait);
-        else if (Enum.TryParse(word, out UnitFaction faction)) unit.FactionId = faction.ToString();
-        else if (Enum.TryParse(word, out ActiveAbilityType active)) unit.AdditionalAbility.Add(active);
-        else unit.AdditionalPassive.Add(Enum.TryParse(word, out TriggeredAbilityType passive) ? passive : throw new FormatException($"{Name}: nothing about a unit is called '{word}'"));
-    }
-
-    void ReadStep(string[] words)
-    {
-        TestBattleAction step = words switch
-        {
-            ["end"] or ["end", _] => new() { Type = TestBattleActionType.SkipTurn },
-            ["wait", var seconds] => new() { Type = TestBattleActionType.Wait, Seconds = float.Parse(seconds, CultureInfo.InvariantCulture) },
-            [var who, "hits", var whom] => new() { Type = TestBattleActionType.Attack, From = PlaceOf(who), To = PlaceOf(whom) },
-            [var who, "heals", var whom] => new() { Type = TestBattleActionType.Ability, Ability = ActiveAbilityType.Heal, From = PlaceOf(who), To = PlaceOf(whom) },
-            [var who, "uses", var whom] => Use(Active, who, whom),
-            [var who, "uses", var ability, var whom] => Use(Enum.Parse<ActiveAbilityType>(ability), who, whom),
-            [var who, "goes", var where] => new() { Type = TestBattleActionType.Move, From = PlaceOf(who), To = PlaceOf(where) },
-            [var who, "slides", var where] => new() { Type = TestBattleActionType.Displace, From = PlaceOf(who), To = PlaceOf(where) },
-            [var who, "dies"] => new() { Type = TestBattleActionType.Kill, To = PlaceOf(who) },
-            [var who, "recovers"] => new() { Type = TestBattleActionType.ResetAbility, UnitAt = PlaceOf(who) },
-            [var who, "serves", var whom] => new() { Type = TestBattleActionType.SetParent, UnitAt = PlaceOf(who), To = PlaceOf(whom) },
-            [var who, "brings", var unit, var where] => new() { Type = TestBattleActionType.Summon, From = PlaceOf(who), UnitId = unit == "kin" ? User.UnitId : unit, To = PlaceOf(where) },
-            [var who, "gets", var effect, var turns] => new() { Type = TestBattleActionType.AddUnitEffect, To = PlaceOf(who), Effect = Enum.Parse<EffectType>(effect), Amount = Number(turns) },
-            [var who, var change] when change.Split('=') is [var stat, var value] => new() { Type = TestBattleActionType.SetStat, UnitAt = PlaceOf(who), Stat = Enum.Parse<StatType>(stat), Amount = Number(value) },
-            [var effect, var where] => new() { Type = TestBattleActionType.AddTileEffect, TileEffect = Enum.Parse<EffectType>(effect), To = PlaceOf(where) },
-            [var change] when change.Split('=') is [var who, var health] => new() { Type = TestBattleActionType.SetHealth, UnitAt = PlaceOf(who), Points = Number(health) },
-            [var target] => Use(Active, UserName, target),
-            _ => throw new FormatException($"{Name}: nobody can '{string.Join(' ', words)}'"),
-        };
-        for (var i = words is ["end", var count] ? Number(count) : 1; i > 0; i--) Test.Actions.Add(step);
-        // Later steps name who is there by then.
-        if (step.Type is TestBattleActionType.Move or TestBattleActionType.Displace && _current.ContainsKey(words[0])) _current[words[0]] = step.To!;
-
-        TestBattleAction Use(ActiveAbilityType ability, string who, string whom) => new()
-        {
-            Type = who == UserName && User.IsMachine ? TestBattleActionType.MachineAbility : TestBattleActionType.Ability, Ability = ability,
-            From = who == UserName && User.IsMachine ? null : PlaceOf(who), To = PlaceOf(whom),
-        };
-    }
-
-    TestBattleActionTile PlaceOf(string unitOrTile)
-    {
-        if (_current.TryGetValue(unitOrTile, out var current)) return current;
-        return unitOrTile.Split('/') is [var column, var row] ? new() { Col = Number(column), Row = Number(row) } : throw new FormatException($"{Name}: there is no unit or tile '{unitOrTile}'");
-    }
-
-    int Number(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"{Name}: '{text}' is no number");
-
-    (string Before, string After) Split(string text, string separator)
-    {
-        var end = text.IndexOf(separator, StringComparison.Ordinal);
-        return end < 0 ? throw new FormatException($"'{text}' lacks '{separator.Trim()}'") : (text[..end].Trim(), text[(end + separator.Length)..].Trim());
-    }
-
-    static string[] Entries(string text) => text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
-
-    static SpawnPointGroupConfiguration CreatePlaces(TeamWithPlayerIndex side, int row, MachineOfWarPosition machine) =>
-        new() { TeamWithPlayerIndex = side, MachineOfWarPosition = machine, SpawnPoints = [.. Enumerable.Range(2, 3).Select(column => new SpawnPointConfiguration { Column = column, Row = row })] };
-
-    static BoardConfiguration CreateBoard() => new()
-    {
-        Id = "test", Width = Columns, Height = Rows,
-        SpawnPointSets =
-        [
-            new()
-            {
-                SpawnPointGroups = 
-                [
-                    CreatePlaces(TeamWithPlayerIndex.Team1Player1, 0, MachineOfWarPosition.Bottom), CreatePlaces(TeamWithPlayerIndex.Team2Player1, Rows - 1, MachineOfWarPosition.Top),
-                ],
-            },
-        ],
-        Tiles = [.. Enumerable.Range(0, Columns).Select(_ => new BoardTilesConfiguration { Tile = [.. Enumerable.Range(0, Rows).Select(_ => new BoardTileConfiguration { TileId = "Grass" })] })],
-    };
 }

@@ -3,11 +3,9 @@ namespace KalnBattle;
 /// <summary>A small battle in which an ability, a trait or an effect can be watched: what stands where, and what is done.</summary>
 public sealed class AbilityTestConfiguration
 {
-    /// <summary>A recorded battle, as text. It is shown in place of all that the rest says.</summary>
-    public string? Replay;
     public AbilityTestDetailConfiguration Options = new();
     public BoardConfiguration? Board;
-    /// <summary>Those who join the first player in the first turn.</summary>
+    /// <summary>Those who join the second player in the first turn.</summary>
     public List<string> UnitsToSpawnInWave = [];
     public List<PredefinedAbilityUnit> PredefinedUnits = [];
     /// <summary>Numbers that count in place of those of the content.</summary>
@@ -16,16 +14,6 @@ public sealed class AbilityTestConfiguration
     /// <summary>These replace all numbers of the trait.</summary>
     public List<TraitTestConfig>? TraitConfigs;
     public List<TestBattleAction> Actions = [];
-
-    public AbilityTestConfiguration() { }
-
-    /// <summary>A copy with lists of its own. What is in them is shared, and so are the options and the board.</summary>
-    public AbilityTestConfiguration(AbilityTestConfiguration source)
-    {
-        (Replay, Options, Board) = (source.Replay, source.Options, source.Board);
-        (UnitsToSpawnInWave, PredefinedUnits, Actions) = ([.. source.UnitsToSpawnInWave], [.. source.PredefinedUnits], [.. source.Actions]);
-        (ActiveAbilityConfigs, PassiveAbilityConfigs, TraitConfigs) = ([.. source.ActiveAbilityConfigs ?? []], [.. source.PassiveAbilityConfigs ?? []], [.. source.TraitConfigs ?? []]);
-    }
 }
 
 public sealed class AbilityTestDetailConfiguration
@@ -141,7 +129,6 @@ public sealed class TestBattleAction
     /// <summary>Where the unit stands that is changed.</summary>
     public TestBattleActionTile? UnitAt;
     public float Seconds;
-    public float Degrees;
     public int Points;
     public StatType Stat = StatType.Attack;
     /// <summary>The value of the stat, or how many turns an effect lasts.</summary>
@@ -161,9 +148,8 @@ public sealed class TestBattleActionTile
 
 public enum TestBattleActionType
 {
-    Move = 0, Attack = 1, Wait = 2, RotateTo = 3, RepeatAll = 4, RestartBattle = 5, Ability = 6, SkipTurn = 7, SetHealth = 8, SetStatInView = 9, AddTileEffect = 10, SetStat = 11,
-    SetParent = 12, Kill = 13, Summon = 14, ResetAbility = 15, AddUnitEffect = 16, RotateTowards = 17, AddPredefinedUnit = 18, MachineAbility = 19, MachineOnMachineAbility = 20,
-    AddMachineEffect = 21,
+    Move = 0, Attack = 1, Wait = 2, Ability = 6, SkipTurn = 7, SetHealth = 8, AddTileEffect = 10, SetStat = 11, SetParent = 12, Kill = 13, Summon = 14, ResetAbility = 15, AddUnitEffect = 16,
+    MachineAbility = 19,
     /// <summary>Pushes a unit to another tile.</summary>
     Displace = 22,
 }

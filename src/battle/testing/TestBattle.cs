@@ -16,7 +16,7 @@ public interface ITestBattleContent
 /// The battle that an <see cref="AbilityTestConfiguration"/> describes, and what can be done in it. Units of both sides act whenever they are told to. Everything
 /// is done by messages, so that a view shows it and a recording repeats it.
 /// </summary>
-public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration test)
+public sealed class TestBattle(KalnRunner runner)
 {
     const int Forever = int.MaxValue, Ammo = 5, Deadly = 1000000;
 
@@ -53,7 +53,11 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration test)
         }
         return battle;
 
-        List<string> IdsOf(bool own) => [.. test.PredefinedUnits.Where(unit => own == (unit.TeamPlayerIndex.Unfold().TeamId == TeamId.Team1_Default)).Select(unit => unit.UnitId!).Distinct()];
+        List<string> IdsOf(bool own) =>
+        [
+            .. test.PredefinedUnits.Where(unit => own == (unit.TeamPlayerIndex.Unfold().TeamId == TeamId.Team1_Default)).Select(unit => unit.UnitId!)
+                .Concat(own ? [] : test.UnitsToSpawnInWave).Distinct(),
+        ];
     }
 
     static void AddEnvironmentAbility(BattleConfiguration battle, TriggeredAbilityType ability, AbilityTestConfiguration test)
@@ -168,9 +172,6 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration test)
             case TestBattleActionType.MachineAbility:
                 Use(MachineOf(State.GetCurrentPlayer()), action.To!, action.Ability);
                 return true;
-            case TestBattleActionType.MachineOnMachineAbility:
-                Apply(new ActiveAbilityMessage(MachineOf(State.GetCurrentPlayer()).Id, MachineOf(State.GetPreviousPlayer()).Id, action.Ability, skipFlags: false));
-                return true;
             case TestBattleActionType.SkipTurn:
                 Apply(new EndTurnMessage());
                 return true;
@@ -186,9 +187,6 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration test)
             case TestBattleActionType.AddUnitEffect:
                 Apply(new AddTileEffectMessage(Need(action.To).Id, action.Effect, action.Amount));
                 return true;
-            case TestBattleActionType.AddMachineEffect:
-                Apply(new AddTileEffectMessage(MachineOf(State.GetCurrentPlayer()).Id, action.Effect, action.Amount));
-                return true;
             case TestBattleActionType.SetParent:
                 SetParent(Need(action.UnitAt), Need(action.To));
                 return true;
@@ -201,10 +199,6 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration test)
                 return true;
             case TestBattleActionType.ResetAbility:
                 Apply(new ResetActiveAbilityMessage(Need(action.UnitAt).Id));
-                return true;
-            case TestBattleActionType.AddPredefinedUnit:
-                var added = test.PredefinedUnits.Find(unit => unit.Col == action.UnitAt!.Col && unit.Row == action.UnitAt.Row) ?? throw new InvalidOperationException($"Nobody is foreseen at {action.UnitAt}");
-                Apply(GetAddUnitMessageForPredefinedUnit(runner.Configuration!, added));
                 return true;
             case TestBattleActionType.Displace:
                 var pushed = Need(action.From);

@@ -37,6 +37,8 @@ public sealed class AbilityCommand : WindowCommand
 
     [Option("as the computer comes to use it, in a battle among others: for what needs a certain situation")] public bool Played { get; set; }
 
+    [Option("begins anew when it is over, until the window is closed")] public bool Again { get; set; }
+
     ContentBattleSource source = null!;
     TestBattleContent content = null!;
     List<AbilityRow> rows = null!;
@@ -291,11 +293,18 @@ public sealed class AbilityCommand : WindowCommand
         if (row.Test.Actions.Count == 0) Begin();
         world.FrameEnded += () =>
         {
-            if (view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning() || !view.GameViews.IsUpToDate || wait-- > 0 || next == row.Test.Actions.Count) return;
+            if (view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning() || !view.GameViews.IsUpToDate || wait-- > 0) return;
+            if (next == row.Test.Actions.Count)
+            {
+                if (!Again) return;
+                view.RestartLastBattle();
+                (next, wait, battle) = (0, Lasting, null);
+                return;
+            }
             var step = row.Test.Actions[next++];
             if (next == row.Test.Actions.Count || row.IsUse(step)) Begin();
             wait = step.Type == TestBattleActionType.Wait ? (int)(step.Seconds * FramesInSecond) : Pause;
-            (battle ??= new(runner, row.Test)).Run(step);
+            (battle ??= new(runner)).Run(step);
         };
 
         // What is only felt, such as more strength, has nothing that could be waited for.

@@ -3,8 +3,8 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>What comes of a test battle.</summary>
-sealed class Notes : LoggerBase, IStreamListener, IStreamCacheListener
+/// <summary>What comes of a test battle, in words: "A hurt", "u Attack", "ground Fire". Each has an amount, by which two battles can be compared.</summary>
+sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCacheListener
 {
     static readonly StatType[] _stats =
     [
@@ -40,11 +40,9 @@ sealed class Notes : LoggerBase, IStreamListener, IStreamCacheListener
         if (_ofPlayers.Contains(actionType)) Count($"{actionType}");
         if (!_names.TryGetValue(entityId, out var name) || !tags.TryGetValue(TagKey.UnitStats_RemainingHealth, out var health)) return;
         var change = health - _health[entityId];
-        if (change != 0) Count(name + (change < 0 ? Hurt : Healed), Math.Abs(change));
+        if (change != 0) Count($"{name} {(change < 0 ? "hurt" : "healed")}", Math.Abs(change));
         _health[entityId] = health;
     }
-
-    const string Hurt = " hurt", Healed = " healed";
 
     public void Finish(IMatchState state)
     {
@@ -53,7 +51,7 @@ sealed class Notes : LoggerBase, IStreamListener, IStreamCacheListener
             var unit = state.Get(id);
             if (unit?.IsAlive(state) != true)
             {
-                Count(name + " dead");
+                Count($"{name} dead");
                 continue;
             }
             foreach (var stat in _stats) Count($"{name} {stat}", unit.GetStat(stat, StatPart.Current));
@@ -71,7 +69,7 @@ sealed class Notes : LoggerBase, IStreamListener, IStreamCacheListener
     public bool Has(EffectType effect) => _amounts.Keys.Any(fact => fact.EndsWith($" {effect}", StringComparison.Ordinal));
 
     /// <summary>What there is more of than in the other battle, or less.</summary>
-    public List<string> Compare(Notes other) =>
+    public List<string> Compare(TestBattleNotes other) =>
     [
         .. _amounts.Where(it => it.Value > other._amounts.GetValueOrDefault(it.Key)).Select(it => it.Key),
         .. other._amounts.Where(it => it.Value > _amounts.GetValueOrDefault(it.Key)).Select(it => "less " + it.Key),
