@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using KalnBattle;
+using KalnMeta;
 using Newtonsoft.Json;
 
 namespace Kaln;
@@ -23,6 +24,9 @@ public sealed class AbilityReads : IBattleSource
         var reads = new AbilityReads();
         AbilityConfiguration.ValueNeeded = reads.Note;
         Parallel.For(0, battles, new() { MaxDegreeOfParallelism = 4 }, seed => HeadlessBattle.Play(reads, seed, verify: false, randomPlayers: seed / 2 % 3));
+        // Some come up only where somebody has arranged it.
+        TestBattleContent content = new(new ContentBattleSource().Content);
+        Parallel.ForEach(AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), content.FindOwner), row => row.FindFault(new Rows(content, reads._abilities)));
         AbilityConfiguration.ValueNeeded = null;
         var known = File.Exists(file) ? JsonConvert.DeserializeObject<Dictionary<string, Dictionary<string, string>>>(File.ReadAllText(file))!["$reads"] : [];
         foreach (var (ability, values) in reads._reads)
@@ -54,6 +58,23 @@ public sealed class AbilityReads : IBattleSource
         var configuration = (seed % 2 == 0 ? (IBattleSource)_battles : _mixedBattles).Create(seed);
         (configuration.Abilities, configuration.EnableKalnAbilities) = (_abilities, true);
         return configuration;
+    }
+
+    /// <summary>Rows with these numbers; their own ones are laid over copies.</summary>
+    sealed class Rows(TestBattleContent content, AbilitiesConfiguration abilities) : ITestBattleContent
+    {
+        public AbilityConfiguration? GetAbility(string name) => null;
+
+        public BattleConfiguration CreateBattle(IReadOnlyList<string> own, IReadOnlyList<string> others)
+        {
+            var battle = content.CreateBattle(own, others);
+            battle.Abilities = new()
+            {
+                ActiveAbilities = new(abilities.ActiveAbilities), PassiveAbilities = new(abilities.PassiveAbilities), EnvironmentAbilities = new(abilities.EnvironmentAbilities),
+                Traits = new(abilities.Traits),
+            };
+            return battle;
+        }
     }
 
     AbilityConfiguration Own(string name, AbilityConfiguration values)
