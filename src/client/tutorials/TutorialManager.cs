@@ -179,6 +179,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
             switch (action)
             {
                 case TutorialAction.PrepareHeroCollectionScreenForTutorial: _menuSystems.heroCollection.Get()!.PrepareForTutorial(); break;
+                case TutorialAction.ShowReferralInterstitial: _menuSystems.playerReferralInterstitialPopup.Get()!.Show(); break;
                 case TutorialAction.FinishPreDeployPhase: OnTutorialFinishedPreDeploy?.Invoke(); break;
                 default: break;
             }

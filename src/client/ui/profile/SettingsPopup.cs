@@ -23,7 +23,7 @@ public sealed class SettingsPopup : PanelPopup
     private SettingSliders _sliders = null!;
     private ConnectWidget _connect = null!;
     private SettingTile _speed = null!, _graphics = null!, _notices = null!;
-    private SceneObject _terms = null!, _privacy = null!, _support = null!, _club = null!, _account = null!, _cancelDelete = null!;
+    private SceneObject _terms = null!, _privacy = null!, _support = null!, _club = null!, _referral = null!, _account = null!, _cancelDelete = null!;
     private Button _delete = null!;
     private InputField _promoCode = null!;
     private OnlineOfflineButton _redeem = null!;
@@ -57,6 +57,7 @@ public sealed class SettingsPopup : PanelPopup
         _terms = Link("script", "UI/Settings_Terms", () => ViewCommandExecutor.ShowTermsOfService(true)).SceneObject;
         _privacy = Link("lock", "UI/Settings_Privacy", () => ViewCommandExecutor.ShowPrivacyPolicy(true)).SceneObject;
         _club = Link("trophy", "UI/LoyaltyProgram_Title", () => ViewCommandExecutor.ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(Transform)).SceneObject;
+        _referral = Link("people", "UI/PlayerReferral_Popup_Title", ViewCommandExecutor.ShowPlayerReferralPopup).SceneObject;
         Link("close", "UI/QuitGamePopup_QuitButton", QuitUtil.QuitApplication);
 
         var account = Stack(Body, 12);
@@ -113,6 +114,7 @@ public sealed class SettingsPopup : PanelPopup
         _account.SetActive(hasAccount);
         _support.SetActive(hasAccount && !string.IsNullOrEmpty(Globals.Get()?.globalValues?.supportUrl));
         _club.SetActive(services?.vellIdService != null && Globals.Get()?.globalValues?.enableLoyaltyProgramButtonDesktop == true && !string.IsNullOrEmpty(BuildSettings.Current.loyaltyProgramUrl));
+        _referral.SetActive(hasAccount && Menus.Player.ReferralProgression.FormattedReferralCode != null && !Menus.Player.FeatureUnlocker.IsReferAFriendCompletelyDisabled());
         var isDeleting = Account.GetRightToBeForgottenState() == RtbfState.REQUESTED;
         _delete.Interactable = !isDeleting;
         _delete.GetInChildren<TextLabel>(inactive: true)[^1].Say(isDeleting ? "UI/Settings_DeleteUserButton_WhileProcessingRequest" : "UI/Settings_DeleteUserButton");

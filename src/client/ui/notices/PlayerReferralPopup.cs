@@ -1,0 +1,255 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+public sealed partial class MenuSystems
+{
+    public IMenu<PlayerReferralPopup> playerReferralPopup => field ??= Create<PlayerReferralPopup>(it => it.Init(Player.ReferralProgression, Player.pvpProgression));
+    public IMenu<PlayerReferralInterstitialPopup> playerReferralInterstitialPopup => field ??= Create<PlayerReferralInterstitialPopup>(it => it.Init(Player.ReferralProgression));
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    public void ShowPlayerReferralPopup()
+    {
+        if (!menus.Player.FeatureUnlocker.IsReferAFriendCompletelyDisabled()) menus.playerReferralPopup.Get()!.Show();
+    }
+
+    public void SharePlayerReferralCode()
+    {
+        var text = string.Format(System.Globalization.CultureInfo.InvariantCulture, ScriptLocalization.UI.PlayerReferral_ShareCode_Message, menus.Player.ReferralProgression.FormattedReferralCode);
+        Share(ShareMode.Natively, text, text);
+    }
+}
+
+/// <summary>A short invitation to bring friends.</summary>
+public sealed class PlayerReferralInterstitialPopup : PanelPopup
+{
+    private IReferralProgression _referrals = null!;
+    private TextLabel _subtitle = null!;
+
+    protected override string Title => "UI/PlayerReferral_Popup_Title";
+
+    public void Init(IReferralProgression referralProgression) => _referrals = referralProgression;
+
+    public void Show()
+    {
+        _subtitle.Say("UI/PlayerReferral_Interstitial_Description", ("GEM_AMOUNT", _referrals.GetGemsForCode()));
+        AnimateShow();
+    }
+
+    protected override void Build()
+    {
+        var picture = Shape.New<RectTransform>("Picture", "", Body).Size(0, 260);
+        Light("cyan/60", picture, Align.MiddleCenter, 0, 0, 560, 460);
+        Thing("gems.3", "rare", picture, Align.MiddleCenter, 0, 0, 260);
+        _subtitle = Text("", "body.center", Body);
+        var buttons = Row(Body);
+        Act("UI/PlayerReferral_Interstitial_No", "button", buttons, HandleOnCloseTapped).Main();
+        Act("UI/PlayerReferral_Interstitial_Yes", "button.primary", buttons, () =>
+        {
+            HandleOnCloseTapped();
+            ViewCommandExecutor.ShowPlayerReferralPopup();
+        }).Main().Grow();
+    }
+}
+
+/// <summary>The player's own code, the code of whoever brought the player, and friends who have come.</summary>
+public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
+{
+    private const int MAX_INPUT_LENGTH = 1000;
+    private const float MostFriends = 420;
+
+    private static readonly Dictionary<string, string> _defaultAnswers = new() { ["hello"] = "hi!", ["?"] = "!" };
+
+    private IReferralProgression _referrals = null!;
+    private IPvpProgression _players = null!;
+    private TextLabel _subtitle = null!, _code = null!, _reward = null!, _noFriends = null!;
+    private InputField _input = null!;
+    private OnlineOfflineButton _submit = null!;
+    private SceneObject _spinner = null!;
+    private ScrollRect _scroll = null!;
+    private WidgetList<PlayerReferralPlayerWidget> _friends = null!;
+    private CancellationTokenSource? _loading;
+
+    protected override string Title => "UI/PlayerReferral_Popup_Title";
+
+    public void Init(IReferralProgression referralProgression, IPvpProgression pvpProgression) => (_referrals, _players) = (referralProgression, pvpProgression);
+
+    public void Show()
+    {
+        _referrals.RegisterStateChangedListener(this);
+        UpdateUI();
+        AnimateShow();
+    }
+
+    public void HandleOnReferralStateChanged() => UpdateUI();
+
+    protected override void Build()
+    {
+        _subtitle = Text("", "body.center", Body).Explain("UI/PlayerReferral_Popup_Title", "UI/PlayerReferral_Popup_InfoTooltip");
+        var own = Row(Body, 16, "well");
+        own.Padding = new(28, 16, 12, 12);
+        _code = Text("", "title", own).In("gold").Grow();
+        Act("UI/PlayerReferral_Popup_Share", "button.info", own, () =>
+        {
+            ViewCommandExecutor.SharePlayerReferralCode();
+            FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", _code.SceneObject);
+        }, "people");
+        _reward = Text("", "heading", Body);
+        var code = Row(Body, 12);
+        _input = Shape.New<InputField>("ReferralCode", "input", code).Grow();
+        _input.Limit = MAX_INPUT_LENGTH;
+        _input.Changed.Add(HandleOnInputFieldTextChanged);
+        _submit = OnlineOfflineButton.On(Act("UI/PlayerReferral_Popup_Submit", "button.green", code, () => { }, "check"));
+        _submit.Init(isValid =>
+        {
+            if (isValid) HandleOnSubmitCodeButtonClicked();
+        }, FlyoutManager!, WidgetPool);
+        Text("UI/PlayerReferral_Popup_Friends", "heading", Body);
+        _noFriends = Text("", "body", Body).In("muted+20");
+        _spinner = Sign("again", "muted+30", Body, 64).SceneObject;
+        _spinner.Add<Turning>();
+        var friends = Scroll(Body);
+        (_scroll, _friends) = (friends.GetInParents<ScrollRect>(true)!, new(this, friends));
+    }
+
+    protected override void HideInternal()
+    {
+        _referrals.UnregisterStateChangedListener(this);
+        _loading?.Cancel();
+        _loading = null;
+        _submit.Hide();
+        base.HideInternal();
+    }
+
+    private void UpdateUI()
+    {
+        var gems = _referrals.GetGemsForCode();
+        _subtitle.Say("UI/PlayerReferral_Popup_Description", ("GEMS", gems));
+        _code.Text = _referrals.FormattedReferralCode ?? "";
+        var isReferred = _referrals.HasBeenReferred();
+        _reward.SceneObject.SetActive(!isReferred);
+        _reward.Say("UI/PlayerReferral_Popup_RewardText", ("GEMS", gems));
+        _input.SetSilently("");
+        _input.Interactable = !isReferred;
+        _input.Placeholder.Say(isReferred ? "UI/PlayerReferral_Popup_Input_Placeholder_Registered" : "UI/PlayerReferral_Popup_Input_Placeholder_Normal");
+        _submit.SceneObject.SetActive(!isReferred);
+        _submit.Show(isOnlineOnly: true);
+        ShowRecruitedFriends();
+    }
+
+    /// <summary>A message that holds the code can be pasted whole.</summary>
+    private void HandleOnInputFieldTextChanged(string text)
+    {
+        var length = _referrals.CodeFormat.FormattedLength;
+        if (text.Length > length && text.Split(' ', '\n').Select(word => word.Trim('.', ',', '!', '?', ':', '"')).FirstOrDefault(word => word.Length == length && word == _referrals.GetFormattedCode(word)) is { } code) _input.SetSilently(code);
+    }
+
+    private void HandleOnSubmitCodeButtonClicked()
+    {
+        var code = _input.Text;
+        if (_defaultAnswers.TryGetValue(code.ToLowerInvariant(), out var answer)) FlyoutManager?.ShowGenericMessage(label => label.SetRawText(answer), _submit.SceneObject);
+        if (_referrals.IsAllowedToRegister(Platform.DESKTOP) is var allowed and not (ReferralSubmitAllowed.Yes or ReferralSubmitAllowed.Yes_Cheated))
+        {
+            Tell(allowed switch
+            {
+                ReferralSubmitAllowed.No_GameCenter => "GameCenter", ReferralSubmitAllowed.No_GooglePlay => "GooglePlay", ReferralSubmitAllowed.No_AlreadyRegistered => "AlreadySubmitted",
+                ReferralSubmitAllowed.No_VellId => "VellId", _ => "Locked",
+            });
+            return;
+        }
+        var status = _referrals.IsValidCode(code);
+        if (status != ReferralCodeStatus.Ok)
+        {
+            Tell(status == ReferralCodeStatus.Own ? "OwnCode" : "WrongFormat");
+            return;
+        }
+        _submit.SetBusy(true);
+        _referrals.RegisterInstallReferrer(code, Platform.DESKTOP, (isActivated, _) =>
+        {
+            // Whoever has closed it hears of it from the inbox.
+            if (IsHidden()) return;
+            _submit.SetBusy(false);
+            Tell(isActivated ? "Success" : "InvalidCode");
+            if (isActivated) UpdateUI();
+        });
+
+        void Tell(string flyout) => FlyoutManager?.ShowGenericMessage($"UI/PlayerReferral_Popup_Submit_Flyout_{flyout}", _submit.SceneObject);
+    }
+
+    private async void ShowRecruitedFriends()
+    {
+        _loading?.Cancel();
+        ReturnAllTrackedInstancesToPool();
+        List<ReferralPlayerInfo> friends = [.. _referrals.ReferredFriends.Where(friend => friend.UserId != null).OrderBy(friend => friend.UserId, StringComparer.Ordinal)];
+        _spinner.SetActive(friends.Count > 0);
+        _scroll.SceneObject.SetActive(false);
+        _noFriends.SceneObject.SetActive(friends.Count == 0);
+        _noFriends.Say("UI/PlayerReferral_Popup_NoFriends");
+        if (friends.Count == 0) return;
+        var loading = _loading = new();
+        var answer = await _players.GetPlayerProfilesAsync(friends.ConvertAll(friend => friend.UserId!));
+        if (loading.IsCancellationRequested || this == null) return;
+        _spinner.SetActive(false);
+        _noFriends.SceneObject.SetActive(answer.HasError());
+        if (answer.HasError())
+        {
+            _noFriends.Say("UI/PlayerReferral_Popup_LoadError");
+            return;
+        }
+        _scroll.SceneObject.SetActive(true);
+        foreach (var profile in answer.Data!)
+            if (friends.Find(friend => friend.UserId == profile.userId) is { } friend) _friends.Add().Show(friend, profile.heroInfo?.player, HandleOnFriendClicked);
+        _scroll.FitHeight(MostFriends);
+    }
+
+    private void HandleOnFriendClicked(string userId, PublicPlayerDto? player) =>
+        ViewCommandExecutor.ShowPlayerProfilePopup(userId, player?.name ?? "", player?.profile?.avatar ?? AvatarData.CreateDefault());
+}
+
+/// <summary>A friend who came, how far the friend got, and what that has brought.</summary>
+public sealed class PlayerReferralPlayerWidget : PoolableWidget
+{
+    private const float FaceSize = 92;
+
+    private WidgetList<PlayerAvatarWidget> _avatar = null!;
+    private TextLabel _name = null!, _milestone = null!, _gems = null!;
+    private SceneObject _reward = null!;
+    private Action _onPressed = null!;
+
+    public void Show(ReferralPlayerInfo referralPlayerInfo, PublicPlayerDto? playerDto, Action<string, PublicPlayerDto?> onPlayerPressed)
+    {
+        _onPressed = () => onPlayerPressed(referralPlayerInfo.UserId!, playerDto);
+        _avatar.Add().Show(playerDto?.profile?.avatar ?? AvatarData.CreateDefault());
+        _name.Text = PlayerText.Of(playerDto?.name);
+        _milestone.SceneObject.SetActive(referralPlayerInfo.ReachedMilestone != null);
+        if (referralPlayerInfo.ReachedMilestone?.GetStringValue() is { } milestone) _milestone.Say($"UI/PlayerReferral_Milestone_{milestone}");
+        _reward.SetActive(referralPlayerInfo.GemsCollected != null);
+        _gems.Text = Numbers.Write(referralPlayerInfo.GemsCollected ?? 0);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(18, "line");
+        _avatar = new(this, Row(this, 0), FaceSize, FaceSize);
+        var words = Stack(this, 2).Grow();
+        _name = Text("", "body", words);
+        _milestone = Text("", "caption", words);
+        var reward = Row(this, 8);
+        Sign("gem", "cyan", reward, 44);
+        (_reward, _gems) = (reward.SceneObject, Text("", "number", reward));
+        this.Tap(() => _onPressed());
+    }
+}
+
+internal static class ReferralRewards
+{
+    /// <summary>What a friend who enters the code brings.</summary>
+    public static int GetGemsForCode(this IReferralProgression referrals) =>
+        referrals.GetRewardsForMilestone(new(PlayerReferralMilestoneType.CODE_ENTERED)).Find(reward => reward.TryGetResourceType(out var type) && type == ResourceType.gems)?.Amount ?? 0;
+}

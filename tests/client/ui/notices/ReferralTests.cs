@@ -1,0 +1,32 @@
+using Engine;
+
+namespace KalnClient.Tests;
+
+public sealed class ReferralTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void The_message_of_a_friend_can_be_pasted_whole()
+    {
+        var menus = new ReferralPages().Begin(ReferralPages.Nobody);
+        _world.Wait();
+        menus.viewCommandExecutor.SharePlayerReferralCode();
+        var input = SceneObject.FindAll<InputField>().Single(it => it.SceneObject.Name == "ReferralCode");
+        input.Text = $"Hi! My code is {menus.Player.ReferralProgression.FormattedReferralCode}. It brings you gems.";
+        Assert.Equal("KAL-7N-4RS", input.Text);
+        input.Text = "hello there, friend";
+        Assert.Equal("hello there, friend", input.Text);
+    }
+
+    [Fact]
+    public void Friends_are_shown_with_what_they_have_brought()
+    {
+        new ReferralPages().Begin(ReferralPages.Friends);
+        _world.Wait();
+        Assert.Equal(3, SceneObject.FindAll<PlayerReferralPlayerWidget>().Count(it => it.ActiveAndEnabled));
+        Assert.Empty(Taps.Buttons("UI/PlayerReferral_Popup_Submit"));
+    }
+}
