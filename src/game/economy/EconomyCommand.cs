@@ -7,7 +7,7 @@ public sealed class EconomyCommand : Command
 {
     public override string Name => "economy";
     public override string Help => "lets made-up players go through some weeks, and tells how their heroes grow and what they lack";
-    [Argument("only this player", "PLAYER", "casual", "keen", "hoarder")] public string Player { get; set; } = "";
+    [Argument("only this player", "PLAYER", "casual", "keen", "eager", "hoarder")] public string Player { get; set; } = "";
     [Option("how many days", "N", Max = 365)] public int Days { get; set; } = 30;
     [Option("how many players of each kind", "N", Max = 100)] public int Count { get; set; } = 3;
     [Option("how well they fight: 110 is as good as the computer with heroes of 110 % of the power", "PERCENT", Max = 300)] public int Skill { get; set; } = 100;
@@ -18,6 +18,7 @@ public sealed class EconomyCommand : Command
     [
         new("casual", [(19, 20)]),
         new("keen", [(8, 30), (13, 30), (20, 30)]),
+        new("eager", [(18, 120)]),
         new("hoarder", [(12, 20), (20, 25)], Saves: true),
     ];
 
@@ -66,6 +67,10 @@ public sealed class EconomyCommand : Command
         Console.WriteLine("day of victory: " + string.Join(", ", milestones.Select(battle => (battle, Won: players.FindAll(p => p.WonOnDay.ContainsKey(battle))))
             .Select(entry => entry.Won.Count == 0 ? $"{entry.battle} never" : $"{entry.battle} {entry.Won.Average(p => p.WonOnDay[entry.battle]) + 1:0.0}{(entry.Won.Count < players.Count ? "?" : "")}")));
         if (!Ledger) return;
+        Console.WriteLine("on the first day, after minutes: won, energy, gold, gems, tickets, books, power level, steps of heroes");
+        for (int i = 0; i < players.Min(p => p.FirstDay.Count); i++)
+            Console.WriteLine($"{(i + 1) * 10,4}: {Mean(p => p.FirstDay[i].Won),3:0} {Mean(p => p.FirstDay[i].Energy),5:0} {Mean(p => p.FirstDay[i].Gold),6:0} {Mean(p => p.FirstDay[i].Gems),5:0} "
+                + $"{Mean(p => p.FirstDay[i].Tickets),4:0} {Mean(p => p.FirstDay[i].BookXp),6:0} {Mean(p => p.FirstDay[i].PowerLevel),4:0.0} {Mean(p => p.FirstDay[i].Steps),5:0}");
         foreach (string source in players.SelectMany(p => p.Ledger.Keys).Distinct().Order())
             Console.WriteLine($"  {source}: " + string.Join(", ", players.SelectMany(p => p.Ledger.GetValueOrDefault(source)?.Keys ?? Enumerable.Empty<string>()).Distinct().Order()
                 .Select(name => $"{name} {Mean(p => p.Ledger.GetValueOrDefault(source)?.GetValueOrDefault(name) ?? 0):0.#}")));

@@ -32,6 +32,8 @@ public sealed class EconomyPlayer
     /// <summary>After how many minutes of play something happened for the first time.</summary>
     public readonly Dictionary<string, double> Firsts = [];
     public readonly List<DayReport> Days = [];
+    /// <summary>After each ten minutes of the first day.</summary>
+    public readonly List<(int Won, int Energy, int Gold, int Gems, int Tickets, double BookXp, int PowerLevel, int Steps)> FirstDay = [];
     /// <summary>By source, what it gave and cost.</summary>
     public readonly SortedDictionary<string, SortedDictionary<string, double>> Ledger = [];
     public double MinutesPlayed;
@@ -133,6 +135,8 @@ public sealed class EconomyPlayer
         Improve();
         while (_minutesLeft > 0)
         {
+            while (Days.Count == 0 && FirstDay.Count < (int)(MinutesPlayed / 10))
+                FirstDay.Add((Won, P.staminaProgression.GetCurrentAmount(), Gold, Gems, Have(ResourceType.raidTicket), Holdings().GetValueOrDefault("bookXp"), (int)P.playerProgression.GetPowerLevel(), Progress()));
             if (!RaidOnce() && !FightOnce(out bool outOfEnergy))
             {
                 if (outOfEnergy) MinutesWithoutEnergy += _minutesLeft;

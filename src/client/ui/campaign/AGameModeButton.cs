@@ -117,6 +117,8 @@ public abstract class APowerLevelGameModeButton : AGameModeButton
 {
     protected abstract Level PowerLevel { get; }
 
-    protected sealed override (string, string, (string, object?)[]) GetLockedFlyoutLoca() =>
-        ("UI/GameModes_FromPowerLevel", "UI/GameMode_Screen_PowerLevel_Unlock", [("POWER_LEVEL_REQUIRED", PowerLevel.GetValue())]);
+    // Whoever wins the first campaign mostly has the power by then.
+    protected sealed override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => !FeatureUnlocker.CanDownloadDLC()
+        ? ("UI/GameModes_AfterBattle", "UI/Campaign2_UnlockAfterLevel15_Flyout", [("BATTLE_INDEX", 15)])
+        : ("UI/GameModes_FromPowerLevel", "UI/GameMode_Screen_PowerLevel_Unlock", [("POWER_LEVEL_REQUIRED", PowerLevel.GetValue())]);
 }

@@ -85,7 +85,7 @@ public sealed class GameModeMirrorCampaignSection : AGameModeButton
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForCampaignGameModeButton(CampaignType.Mirror, Campaign!.CampaignId);
     protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToCampaignOrShowFlyoutIfDlcNotDownloadedYet(RectTransform, true, CampaignType.Mirror, Campaign!.CampaignId);
 
-    // Its map tells who opens it.
-    protected internal override bool GameModeIsUnlocked() => true;
-    protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => ("UI/CampaignScreen_Locked", "UI/GameMode_Screen_Mirror_Campaign_Unlock_Requirements", []);
+    // From then on its map tells who opens it.
+    protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.CanDownloadDLC() || Campaign?.IsLocked() == false;
+    protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => ("UI/GameModes_AfterBattle", "UI/GameMode_Screen_Mirror_Campaign_Unlock_Requirements", [("BATTLE_INDEX", 12)]);
 }

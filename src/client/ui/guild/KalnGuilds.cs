@@ -102,7 +102,8 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
         var showsSearch = isUnlocked && !isBusy && (!isInGuild || _showFindMyGuild);
 
         _locked.SetActive(!isUnlocked);
-        KalnLocalization.Guilds.LockedText(_lockedText.Get<Localize>() ?? _lockedText.SceneObject.Add<Localize>(), unlocker.PowerLevelNeededToUnlockGuilds);
+        if (!unlocker.CanDownloadDLC()) _lockedText.Say("UI/Guilds_AfterFirstCampaign");
+        else KalnLocalization.Guilds.LockedText(_lockedText.Get<Localize>() ?? _lockedText.SceneObject.Add<Localize>(), unlocker.PowerLevelNeededToUnlockGuilds);
         if (isUnlocked && isBusy)
             _loading.SetLoadingState(
                 true, isJoining ? KalnLocalization.Guilds.GuildDetailsPopup.JoiningLoadingTerm : isLeaving ? KalnLocalization.Guilds.GuildDetailsPopup.LeavingLoadingTerm
