@@ -3,6 +3,21 @@ using Mesh = Engine.Mesh;
 
 namespace Draw;
 
+/// <summary>How much of a figure has to be drawn.</summary>
+enum Detail
+{
+    All,
+
+    /// <summary>Only its shape: corners that differ in nothing but their light are one.</summary>
+    Shape,
+
+    /// <summary>The shape of something small of which only the edge is seen.</summary>
+    Edge,
+
+    /// <summary>What its shade needs.</summary>
+    Shade,
+}
+
 /// <summary>The card's copy of a mesh, sent again when the mesh has changed.</summary>
 sealed unsafe class CardMesh : CardMemory
 {
@@ -20,12 +35,19 @@ sealed unsafe class CardMesh : CardMemory
 
     /// <summary>Only a board has more corners, and it comes once a battle.</summary>
     const int Usual = 1 << 14;
+
+    /// <summary>Less is not worth simplifying.</summary>
+    const int Least = 900;
     static Corner[] corners = [];
-    static ushort[] indices = [];
+    static ushort[] indices = [], merged = [];
+
+    /// <summary>So many parts of a figure's size are told apart in each <see cref="Detail"/>.</summary>
+    static readonly float[] finest = [0, 2000, 24, 14];
 
     readonly uint array = Rlgl.LoadVertexArray();
     uint buffer, elements;
-    int room, elementRoom, count, roughCount, version = -1;
+    readonly (int First, int Count)[] parts = new (int, int)[finest.Length];
+    int room, elementRoom, count, version = -1;
     bool shared;
 
     public static CardMesh Of(Mesh mesh)
@@ -39,11 +61,10 @@ sealed unsafe class CardMesh : CardMemory
         return card;
     }
 
-    /// <summary>Roughly: with a fraction of the triangles, within a fourteenth of the mesh's size of the right place.</summary>
-    public void Draw(bool rough = false)
+    public void Draw(Detail detail = Detail.All)
     {
         Rlgl.EnableVertexArray(array);
-        if (shared) Rlgl.DrawVertexArrayElements(rough ? count : 0, rough ? roughCount : count, null);
+        if (shared) Rlgl.DrawVertexArrayElements(parts[(int)detail].First, parts[(int)detail].Count, null);
         else Rlgl.DrawVertexArray(0, count);
         Rlgl.DisableVertexArray();
     }
@@ -73,10 +94,16 @@ sealed unsafe class CardMesh : CardMemory
         else fixed (Corner* data = corners) Rlgl.UpdateVertexBuffer(buffer, data, size * sizeof(Corner), 0);
         if (shared)
         {
-            if (indices.Length < count * 2) indices = new ushort[Math.Max(count * 2, indices.Length * 2)];
+            if (indices.Length < count * parts.Length) indices = new ushort[Math.Max(count * parts.Length, indices.Length * 2)];
             for (var i = 0; i < count; i++) indices[i] = (ushort)triangles[i];
-            roughCount = Simplify(mesh);
-            var all = count + roughCount;
+            Array.Fill(parts, (0, count));
+            var all = count;
+            if (mesh.Bones is not null && count >= Least)
+                for (var i = 1; i < parts.Length; i++)
+                {
+                    parts[i] = (all, Simplify(mesh, finest[i], all));
+                    all += parts[i].Count;
+                }
             fixed (ushort* data = indices)
                 if (all > elementRoom)
                 {
@@ -87,7 +114,7 @@ sealed unsafe class CardMesh : CardMemory
                 else Rlgl.UpdateVertexBufferElements(elements, data, all * sizeof(ushort), 0);
         }
         Rlgl.DisableVertexArray();
-        if (size > Usual) (corners, indices) = ([], []);
+        if (size > Usual) (corners, indices, merged) = ([], [], []);
 
         static void Attribute(uint place, int parts, int type, bool normalized, int offset)
         {
@@ -96,29 +123,26 @@ sealed unsafe class CardMesh : CardMemory
         }
     }
 
-    /// <summary>Appends the triangles that are left when close corners of a bone become one.</summary>
-    int Simplify(Mesh mesh)
+    /// <summary>Appends the triangles that are left when close corners of a bone become one, and tells how many corners they have.</summary>
+    int Simplify(Mesh mesh, float parts, int at)
     {
-        const int least = 900;
-        if (mesh.Bones is not { } bones || count < least) { Array.Copy(indices, 0, indices, count, count); return count; }
-        var cell = 14 / MathF.Max(mesh.Box.Size.X, MathF.Max(mesh.Box.Size.Y, mesh.Box.Size.Z));
-        Dictionary<(int, int, int, int), ushort> first = [];
-        var kept = 0;
+        var (cell, vertices, bones, start) = (parts / MathF.Max(mesh.Box.Size.X, MathF.Max(mesh.Box.Size.Y, mesh.Box.Size.Z)), mesh.Vertices, mesh.Bones!, at);
+        if (merged.Length < vertices.Length) merged = new ushort[vertices.Length];
+        Dictionary<(int, int, int, int), ushort> first = new(vertices.Length);
+        for (var i = 0; i < vertices.Length; i++)
+        {
+            var place = vertices[i] * cell;
+            var key = ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y), (int)MathF.Floor(place.Z), bones[i]);
+            merged[i] = first.TryAdd(key, (ushort)i) ? (ushort)i : first[key];
+        }
         for (var i = 0; i + 2 < count; i += 3)
         {
-            var (a, b, c) = (One(indices[i]), One(indices[i + 1]), One(indices[i + 2]));
+            var (a, b, c) = (merged[indices[i]], merged[indices[i + 1]], merged[indices[i + 2]]);
             if (a == b || b == c || a == c) continue;
-            (indices[count + kept], indices[count + kept + 1], indices[count + kept + 2]) = (a, b, c);
-            kept += 3;
+            (indices[at], indices[at + 1], indices[at + 2]) = (a, b, c);
+            at += 3;
         }
-        return kept;
-
-        ushort One(ushort corner)
-        {
-            var at = mesh.Vertices[corner] * cell;
-            var key = ((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y), (int)MathF.Floor(at.Z), bones[corner]);
-            return first.TryGetValue(key, out var known) ? known : first[key] = corner;
-        }
+        return at - start;
     }
 
     static Corner Make(Mesh mesh, int i)

@@ -26,7 +26,7 @@ static class SceneShaders
         in vec4 behind; uniform sampler2D texture1; uniform float uHide;
         void hide() {
             if (uHide < 0.5) return;
-            vec3 p = behind.xyz / behind.w * 0.5 + 0.5;
+            vec3 p = behind.xyz / behind.w;
             if (p.z > texture(texture1, p.xy).r + 0.00002) discard;
         }
 
@@ -82,17 +82,34 @@ static class SceneShaders
         }
         """);
 
-    /// <summary>The inner side of a solid, a little larger: its outline, equally wide at any distance.</summary>
-    public static readonly Program Outline = new(Head + Corner + """
-        uniform float uWidth; uniform vec3 uAway; uniform mat4 uStill; out vec4 tint, behind;
-        void main() {
+    const string Larger = Head + Corner + """
+        uniform float uWidth; uniform mat4 uStill; out vec4 behind;
+        vec3 larger() {
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
-            p.xyz += normalize(mat3(m) * vertexTangent.xyz) * uWidth * (uView * p).w;
-            tint = vertexColor; behind = uStill * p; gl_Position = uView * vec4(p.xyz + uAway, 1);
+            return p.xyz + normalize(mat3(m) * vertexTangent.xyz) * uWidth * (uView * p).w;
+        }
+
+        """;
+
+    /// <summary>The inner side of a solid, a little larger: its outline, equally wide at any distance.</summary>
+    public static readonly Program Outline = new(Larger + """
+        out vec3 ink;
+        void main() {
+            vec4 p = vec4(larger(), 1);
+            ink = mix(vec3(0.039, 0.059, 0.118), vertexColor.rgb * 0.22, 0.45); behind = uStill * p; gl_Position = uView * p;
         }
         """, Head + Hide + """
-        in vec4 tint; out vec4 color; uniform vec4 uInk; uniform float uAlpha;
-        void main() { hide(); color = vec4(mix(uInk.rgb, tint.rgb * 0.22, 0.45 * uInk.a), 1) * uAlpha; }
+        in vec3 ink; out vec4 color; uniform float uAlpha;
+        void main() { hide(); color = vec4(ink, 1) * uAlpha; }
+        """);
+
+    /// <summary>The same in one colour, behind the solid, so that only what is around it is seen.</summary>
+    public static readonly Program Around = new(Larger + """
+        uniform vec3 uAway;
+        void main() { vec3 p = larger(); behind = uStill * vec4(p, 1); gl_Position = uView * vec4(p + uAway, 1); }
+        """, Head + Hide + """
+        out vec4 color; uniform vec4 uColor; uniform float uAlpha;
+        void main() { hide(); color = vec4(uColor.rgb, 1) * uAlpha; }
         """);
 
     /// <summary>What moves: the same light, worked out for each corner; only the bands are sharpened for each pixel.</summary>
@@ -103,11 +120,11 @@ static class SceneShaders
             vec3 n = normalize(mat3(m) * vertexNormal), v = normalize(uEye - p.xyz), base = vertexColor.rgb * uColor.rgb;
             base = mix(base, vec3(dot(base, vec3(0.3, 0.59, 0.11))), uGrey);
             base *= base;
-            float open = vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = pow(1.0 - max(dot(n, v), 0.0), 2.2);
+            float open = vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
             d = dot(n, uKey);
             dim = base * mix(uBounce, uSky, n.y * 0.5 + 0.5) * open * open + mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, reflect(-v, n).y) * 0.55 * gloss * open
                 + uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, normalize(uKey + v)), 0.0), mix(10.0, 46.0, gloss))) * 0.30 * gloss * open
-                + uRim * smoothstep(0.34, 0.62, rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
+                + uRim * smoothstep(0.375, 0.648, rim * rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
             lit = base * uKeyColor * mix(0.55, 1.0, open) * (1.0 - glow);
             dim = mix(mix(dim, base * 1.15 + 0.22 * glow, glow), vec3(1), uFlash);
             behind = uStill * p; gl_Position = uView * p;

@@ -25,6 +25,9 @@ sealed unsafe class SceneView
 
     /// <summary>The line around all of a figure: so many times as wide as those within it, and so far behind it.</summary>
     const float SideWidth = 2, BehindFigure = 2;
+
+    /// <summary>In widths of a line: nobody sees how exactly the line around it follows.</summary>
+    const float SmallFigure = 80;
     const float VeilStep = 0.1f;
     const int ShadeSize = 512, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
 
@@ -129,7 +132,6 @@ sealed unsafe class SceneView
             moving.Clear();
             clear.Clear();
         }
-        CastMoving();
         DrawMoving(cutOut: false);
         resume();
         Compose(to, wanted == stillView ? margin : 0);
@@ -295,8 +297,8 @@ sealed unsafe class SceneView
         return all != 0;
     }
 
-    /// <summary>Sets where the item's parts are, and draws it; roughly is enough for its shade.</summary>
-    void Put(Shader s, in DrawItem item, bool rough = false)
+    /// <summary>Sets where the item's parts are, and draws it.</summary>
+    void Put(Shader s, in DrawItem item, Detail detail = Detail.All)
     {
         var count = 1;
         if (item.Source is SkinnedMeshRenderer { Bones.Length: > 0 } skin)
@@ -307,7 +309,7 @@ sealed unsafe class SceneView
         else bones[0] = Matrix4x4.Transpose(item.Place);
         Rlgl.EnableShader(s.Id);
         fixed (Matrix4x4* b = bones) Rlgl.SetUniformMatrices(Shaders.Place(s, "uBones"), b, count);
-        CardMesh.Of(item.Mesh).Draw(rough);
+        CardMesh.Of(item.Mesh).Draw(detail);
     }
 
     static void Bind(int slot, uint texture)
@@ -348,7 +350,7 @@ sealed unsafe class SceneView
                 {
                     if (KindOf(still[i].Material) != Kind.Solid) continue;
                     // On wide land a single thing is only a few points of the shade.
-                    Put(SceneShaders.Shade, still[i], rough: area.Z >= WideLand);
+                    Put(SceneShaders.Shade, still[i], area.Z >= WideLand ? Detail.Shade : Detail.All);
                     if (!IsFrameSpent()) continue;
                     Close();
                     yield return true;
@@ -490,35 +492,48 @@ sealed unsafe class SceneView
     int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid, int first = 0)
     {
         Shader s = SceneShaders.Outline;
-        Illuminate(s, from); Shaders.Set(s, "uStill", stillView); Shaders.Set(s, "uHide", hide ? 1f : 0f);
+        Illuminate(s, from); SetBehind(s, hide);
         Rlgl.SetCullFace(1);
-        // So wide on a picture of any height; the lens says how much of the world that is.
-        var wide = 0.00494f / MathF.Sqrt(from.M12 * from.M12 + from.M22 * from.M22 + from.M32 * from.M32);
+        var wide = WidthOfLines(from);
         var i = first;
         while (i < items.Count)
         {
             var item = items[i++];
             if (KindOf(item.Material) != Kind.Solid || Value(item, outline, 0f) is not (> 0 and var multiple) || IsOutside(item, from)) continue;
-            Shaders.Set(s, "uWidth", wide * multiple); Shaders.Set(s, "uInk", (Vector4)Engine.Color.Rgb(0x0A0F1E)); Shaders.Set(s, "uAway", Vector3.Zero);
+            Shaders.Set(s, "uWidth", wide * multiple);
             Shaders.Set(s, "uAlpha", solid * Value(item, alpha, 1f));
-            Put(s, item);
-            if (Value(item, side, default(Engine.Color)) is { A: > 0 } color)
-            {
-                // Behind the figure, so that only what is around it is seen.
-                Shaders.Set(s, "uWidth", wide * multiple * SideWidth); Shaders.Set(s, "uInk", (Vector4)color.WithAlpha(0)); Shaders.Set(s, "uAway", camera!.Transform.Forward * BehindFigure);
-                Put(s, item);
-            }
+            Put(s, item, Detail.Shape);
             if (items == still && IsFrameSpent()) break;
         }
         Rlgl.SetCullFace(0);
         return i;
     }
 
-    /// <summary>The shade that moving things cast, and a soft spot below them.</summary>
-    void CastMoving()
+    /// <summary>So wide on a picture of any height; the lens says how much of the world that is.</summary>
+    static float WidthOfLines(in Matrix4x4 from) => 0.00494f / MathF.Sqrt(from.M12 * from.M12 + from.M22 * from.M22 + from.M32 * from.M32);
+
+    /// <summary>The line around all of a figure, in the colour of its side.</summary>
+    void Surround(bool hide)
+    {
+        Shader s = SceneShaders.Around;
+        var line = WidthOfLines(view);
+        Shaders.Set(s, "uView", view); SetBehind(s, hide);
+        Shaders.Set(s, "uAway", camera!.Transform.Forward * BehindFigure);
+        Rlgl.SetCullFace(1);
+        foreach (var item in moving)
+        {
+            if (KindOf(item.Material) != Kind.Solid || Value(item, outline, 0f) is not (> 0 and var multiple) || Value(item, side, default(Engine.Color)) is not { A: > 0 } color) continue;
+            Shaders.Set(s, "uWidth", line * multiple * SideWidth); Shaders.Set(s, "uColor", (Vector4)color); Shaders.Set(s, "uAlpha", Value(item, alpha, 1f));
+            var (size, far) = ((item.Mesh.Box.Size * item.Source.Transform.WorldScale).Length(), Vector4.Transform(item.Source.Transform.Position, view).W);
+            Put(s, item, size < line * far * SmallFigure ? Detail.Edge : Detail.Shape);
+        }
+        Rlgl.SetCullFace(0);
+    }
+
+    /// <summary>The shade that moving things cast, with hard edges.</summary>
+    RenderTexture2D CastMoving()
     {
         var cast = Scratch.Take(ShadeSize, ShadeSize);
-        shade = Scratch.Take(ShadeSize, ShadeSize);
         Raylib.BeginTextureMode(cast);
         Raylib.ClearBackground(Raylib_cs.Color.Black);
         Rlgl.DrawRenderBatchActive();
@@ -527,11 +542,17 @@ sealed unsafe class SceneView
         Blending.Largest();
         Illuminate(SceneShaders.Shade, view); Shaders.Set(SceneShaders.Shade, "uArea", area);
         Shaders.Set(SceneShaders.Shade, "uContact", 0f);
-        foreach (var item in moving) if (KindOf(item.Material) == Kind.Solid && Value(item, alpha, 1f) > 0.4f) Put(SceneShaders.Shade, item, rough: true);
+        foreach (var item in moving) if (KindOf(item.Material) == Kind.Solid && Value(item, alpha, 1f) > 0.4f) Put(SceneShaders.Shade, item, Detail.Shade);
         Rlgl.DisableShader();
         Rlgl.EnableBackfaceCulling();
         Blending.Usual();
         Raylib.EndTextureMode();
+        return cast;
+    }
+
+    void SoftenShade(RenderTexture2D cast)
+    {
+        shade = Scratch.Take(ShadeSize, ShadeSize);
         Screens.Pass(SceneShaders.Soften, cast.Texture, shade, "uStep", new Vector2(1.2f / ShadeSize));
         Scratch.Return(ref cast);
         Spots();
@@ -565,16 +586,17 @@ sealed unsafe class SceneView
         Raylib.EndTextureMode();
     }
 
+    /// <summary>
+    /// What moves, and the shade that it casts unless it is cut out. They take turns: without a graphics card a page is drawn by other cores, but only from the
+    /// moment when the next one begins.
+    /// </summary>
     void DrawMoving(bool cutOut)
     {
-        Raylib.BeginTextureMode(movingPage);
-        Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 0));
-        Rlgl.DrawRenderBatchActive();
-        Rlgl.EnableDepthTest(); Rlgl.EnableDepthMask(); Rlgl.EnableBackfaceCulling(); Rlgl.SetCullFace(0);
-        var hide = !cutOut && still.Count > 0;
+        var (hide, cast) = (!cutOut && still.Count > 0, default(RenderTexture2D));
+        Clear(movingPage, default);
         if (hide) Bind(1, stillPage.Depth.Id);
         Shader s = SceneShaders.Moving;
-        Illuminate(s, view); Shaders.Set(s, "uStill", stillView); Shaders.Set(s, "uHide", hide ? 1f : 0f); Sampler(s);
+        Illuminate(s, view); SetBehind(s, hide);
         Blending.Layered();
         foreach (var item in moving)
         {
@@ -585,9 +607,23 @@ sealed unsafe class SceneView
             Shaders.Set(s, "uGrey", Value(item, grey, 0f)); Shaders.Set(s, "uFlash", Math.Clamp(Value(item, flash, 0f), 0, 1));
             Put(s, item);
         }
+        if (!cutOut)
+        {
+            End();
+            cast = CastMoving();
+            Open(movingPage);
+            if (hide) Bind(1, stillPage.Depth.Id);
+        }
         Rlgl.DisableColorBlend();
-        Sampler(SceneShaders.Outline);
         Outlines(moving, view, hide, 1);
+        if (!cutOut)
+        {
+            End();
+            SoftenShade(cast);
+            Open(movingPage);
+            if (hide) Bind(1, stillPage.Depth.Id);
+        }
+        Surround(hide);
         Rlgl.EnableColorBlend();
         foreach (var item in moving) if (KindOf(item.Material) is >= Kind.Flat and var kind) Flat(item, view, kind, hide, layer: true);
         Quads(hide);
@@ -628,7 +664,7 @@ sealed unsafe class SceneView
     void Draw(in Run run, int count, bool hide)
     {
         Shader s = SceneShaders.Quads;
-        Shaders.Set(s, "uView", view); Shaders.Set(s, "uStill", stillView); Shaders.Set(s, "uHide", hide ? 1f : 0f); Sampler(s);
+        Shaders.Set(s, "uView", view); SetBehind(s, hide);
         Shaders.Set(s, "uColor", Vector4.One); Shaders.Set(s, "uAlpha", 1f); Shaders.Set(s, "uWindow", new Vector4(1, 1, 0, 0)); Shaders.Set(s, "uTextured", run.Texture is null ? 0f : 1f);
         if (run.Texture is not null) Bind(0, Cards.Find(run.Texture));
         Rlgl.EnableColorBlend(); Rlgl.DisableDepthMask(); Rlgl.DisableBackfaceCulling();
@@ -649,13 +685,19 @@ sealed unsafe class SceneView
         End();
     }
 
-    static void Sampler(Shader s) => Shaders.SetSlot(s, "texture1", 1);
+    /// <summary>Where the still layer shows the same places, from 0 to 1 like its picture and depth.</summary>
+    void SetBehind(Shader s, bool hide)
+    {
+        Shaders.Set(s, "uStill", stillView * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f));
+        Shaders.Set(s, "uHide", hide ? 1f : 0f);
+        Shaders.SetSlot(s, "texture1", 1);
+    }
 
     void Flat(in DrawItem item, in Matrix4x4 from, Kind kind, bool hide, bool layer)
     {
         if (Value(item, alpha, 1f) is not (> 0 and var shown)) return;
         Shader s = SceneShaders.Flat;
-        Shaders.Set(s, "uView", from); Shaders.Set(s, "uStill", stillView); Shaders.Set(s, "uHide", hide ? 1f : 0f); Sampler(s);
+        Shaders.Set(s, "uView", from); SetBehind(s, hide);
         Shaders.Set(s, "uColor", (Vector4)Value(item, tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
         var texture = item.Source.Picture ?? Value<Texture?>(item, picture, null);
         Shaders.Set(s, "uTextured", texture is null ? 0f : 1f);

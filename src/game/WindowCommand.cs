@@ -136,7 +136,7 @@ sealed class Stopwatch(int count)
 {
     readonly double[] times = new double[count];
     long last, garbage;
-    TimeSpan work, own;
+    TimeSpan work, own, allOwn;
     double mostOwn;
     int frame;
 
@@ -146,6 +146,7 @@ sealed class Stopwatch(int count)
         if (frame > count)
         {
             times[frame - count - 1] = System.Diagnostics.Stopwatch.GetElapsedTime(last, now).TotalMilliseconds;
+            allOwn += ThreadWork.Time - own;
             mostOwn = Math.Max(mostOwn, (ThreadWork.Time - own).TotalMilliseconds);
         }
         if (frame == count) (garbage, work) = (GC.GetAllocatedBytesForCurrentThread(), Environment.CpuUsage.TotalTime);
@@ -153,7 +154,7 @@ sealed class Stopwatch(int count)
         {
             garbage = GC.GetAllocatedBytesForCurrentThread() - garbage;
             Array.Sort(times);
-            Console.WriteLine($"{times.Average():0.0} ms a frame ({1000 / times.Average():0} a second), half of them below {times[count / 2]:0.0}, the longest {times[^1]:0.0}, with at most {mostOwn:0.0} of work on the game's thread; {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / count:0} ms of work on all cores; {garbage / count} bytes of garbage a frame");
+            Console.WriteLine($"{times.Average():0.0} ms a frame ({1000 / times.Average():0} a second), half of them below {times[count / 2]:0.0}, a tenth below {times[count / 10]:0.0}, the longest {times[^1]:0.0}, with {allOwn.TotalMilliseconds / count:0.0} of work on the game's thread, at most {mostOwn:0.0}; {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / count:0} ms of work on all cores; {garbage / count} bytes of garbage a frame");
             World.Current.Quit();
         }
         (last, own) = (now, ThreadWork.Time);
