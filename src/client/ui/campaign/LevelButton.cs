@@ -9,35 +9,27 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>A battle on the map of a campaign: how it stands, and what was won there.</summary>
-public sealed class LevelButton : Behaviour
+public sealed class LevelButton : MapButton
 {
     public enum State { Done = 0, Active = 1, Locked = 2, Current = 3, CurrentJustUnlocked = 4 }
     public enum Kind { Plain = 0, Tutorial = 1, Boss = 2 }
 
-    /// <summary>In canvas units, where the map is seen in its own size.</summary>
-    internal const float Size = 100;
-
-    private Button _button = null!;
     private TextLabel _number = null!;
-    private Image _lock = null!, _check = null!, _light = null!, _chance = null!;
+    private Image _lock = null!, _check = null!, _chance = null!;
     private StarRow _stars = null!;
 
     /// <summary>Nothing lies behind it yet.</summary>
     public bool IsLocked { get; private set; }
     public int LocationIndex { get; private set; }
-    internal SceneObject TooltipAnchor => _button.SceneObject;
 
     public static LevelButton Create(EngineObject parent, Action<LevelButton> onTap)
     {
-        var it = At(Shape.New<RectTransform>("Level", "", parent), Align.LowerLeft, 0, 0, Size, Size * 0.88f).SceneObject.Add<LevelButton>();
-        it.RectTransform.Pivot = new(0.5f);
-        it._light = Light("gold/70", it, Align.MiddleCenter, 0, 0, Size * 3, Size * 2.4f);
-        it._button = Shape.New<Button>("Level", "plate.won", it).Stretch().Tap(() => onTap(it));
-        it._number = Text("", "display", it._button, Align.MiddleCenter, 0, 2, Size, Size * 0.7f, Align.MiddleCenter);
-        it._lock = Sign("lock", "muted", it._button, Align.MiddleCenter, 0, 3, Size * 0.5f);
-        it._check = Sign("check", "text", it._button, Align.MiddleCenter, 0, 3, Size * 0.56f);
-        it._stars = StarRow.Create(it._button);
-        it._chance = Picture(null, it._button, Align.UpperRight, 12, 10, 42, 42);
+        var it = Create("Level", parent, onTap);
+        it._number = Text("", "display", it.Button, Align.MiddleCenter, 0, 2, Size, Size * 0.7f, Align.MiddleCenter);
+        it._lock = Sign("lock", "muted", it.Button, Align.MiddleCenter, 0, 3, Size * 0.5f);
+        it._check = Sign("check", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.56f);
+        it._stars = StarRow.Create(it.Button);
+        it._chance = Picture(null, it.Button, Align.UpperRight, 12, 10, 42, 42);
         Shape.New<Image>("Frame", "frame", it._chance).Stretch(-3, -3, -3, -3).RaycastTarget = false;
         return it;
     }
@@ -48,7 +40,7 @@ public sealed class LevelButton : Behaviour
     {
         (LocationIndex, IsLocked) = (locationIndex, isLocked);
         // Tests and tutorials find it by its number.
-        _button.SceneObject.Name = $"Level{locationIndex + 1}";
+        Button.SceneObject.Name = $"Level{locationIndex + 1}";
         var reward = chanceReward is { Source: LootSource.Chance } ? chanceReward.Reward : null;
         var (sprite, color) = reward == null ? default : RewardWidget.PictureOf(reward);
         _chance.SceneObject.SetActive(sprite != null);
@@ -59,7 +51,7 @@ public sealed class LevelButton : Behaviour
     public void UpdateButtonState(State state, Kind kind, int stars, bool isOutOfBattleTokens)
     {
         var isCurrent = state is State.Active or State.Current or State.CurrentJustUnlocked;
-        _button.Get<Image>()!.Style(isCurrent && !isOutOfBattleTokens ? "plate.next" : state == State.Locked || isOutOfBattleTokens ? "plate.dark" : "plate.won");
+        Button.Get<Image>()!.Style(isCurrent && !isOutOfBattleTokens ? "plate.next" : state == State.Locked || isOutOfBattleTokens ? "plate.dark" : "plate.won");
         var isLearned = kind == Kind.Tutorial && state == State.Done;
         var isNumbered = state != State.Locked || kind == Kind.Boss;
         _number.Text = isNumbered && !isLearned ? $"{LocationIndex + 1}" : "";
@@ -85,13 +77,7 @@ public sealed class LevelButton : Behaviour
     public void ShowUnlockSequence(Kind kind)
     {
         UpdateButtonState(State.CurrentJustUnlocked, kind, 0, isOutOfBattleTokens: false);
-        _button.Pop(from: 1.8f);
-    }
-
-    private void ShowAsNext(bool isNext)
-    {
-        _light.SceneObject.SetActive(isNext);
-        _button.Breathe(isNext ? 0.05f : 0);
+        Button.Pop(from: 1.8f);
     }
 }
 

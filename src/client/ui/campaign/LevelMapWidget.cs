@@ -119,17 +119,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
         {
             var (isCurrent, isBoss) = (i == _current, i == _stops.Length - 1);
             // Whoever stands there is not covered.
-            Lay(_buttons[i].RectTransform, RectTransform, _stage.Camera, At(i) + near * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f), isCurrent ? CurrentSize : isBoss ? BossSize : NodeSize);
+            MapButton.Lay(_buttons[i].RectTransform, RectTransform, _stage.Camera, At(i) + near * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f), isCurrent ? CurrentSize : isBoss ? BossSize : NodeSize);
         }
-    }
-
-    /// <summary>Puts a button where a point of the land is seen, as large as a thing of that size would be there.</summary>
-    internal static void Lay(RectTransform button, RectTransform map, Camera camera, Vector3 point, float size)
-    {
-        var place = Seen(point);
-        button.AnchoredPosition = place;
-        button.LocalScale = new((Seen(point + camera.Transform.Right) - place).X * size / LevelButton.Size);
-
-        Vector2 Seen(Vector3 at) => camera.WorldToViewport(at) is var view ? new Vector2(view.X, view.Y) * map.Rect.Size : default;
     }
 }

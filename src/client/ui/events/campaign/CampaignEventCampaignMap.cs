@@ -198,7 +198,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
         {
             var (isCurrent, isBoss) = (_stops[i].Battle.Config.BattleId == _current, i == _stops.Count - 1);
             // Whoever stands there is not covered.
-            LevelMapWidget.Lay(_all[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i].Stop) + near * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f), isCurrent || isBoss ? CurrentSize : NodeSize);
+            MapButton.Lay(_all[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i].Stop) + near * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f), isCurrent || isBoss ? CurrentSize : NodeSize);
         }
     }
 }

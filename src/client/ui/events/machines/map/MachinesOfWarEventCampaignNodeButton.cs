@@ -8,31 +8,24 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>A battle, gift or chest on the map of a machine's tier. What can be done next is gold, what makes stronger green, and what was left behind dark.</summary>
-public sealed class MachinesOfWarEventCampaignNodeButton : Behaviour
+public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
 {
-    private const float Size = LevelButton.Size;
-
-    private Button _button = null!;
     private TextLabel _number = null!;
-    private Image _sign = null!, _picture = null!, _challenge = null!, _tick = null!, _light = null!;
+    private Image _sign = null!, _picture = null!, _challenge = null!, _tick = null!;
     private StarRow _stars = null!;
 
     internal MachinesOfWarStop Shown { get; private set; } = null!;
-    internal SceneObject TooltipAnchor => _button.SceneObject;
 
     internal static MachinesOfWarEventCampaignNodeButton Create(EngineObject parent, Action<MachinesOfWarEventCampaignNodeButton> onTap)
     {
-        var it = At(Shape.New<RectTransform>("Node", "", parent), Align.LowerLeft, 0, 0, Size, Size * 0.88f).SceneObject.Add<MachinesOfWarEventCampaignNodeButton>();
-        it.RectTransform.Pivot = new(0.5f);
-        it._light = Light("gold/70", it, Align.MiddleCenter, 0, 0, Size * 3, Size * 2.4f);
-        it._button = Shape.New<Button>("Node", "plate.won", it).Stretch().Tap(() => onTap(it));
-        it._number = Text("", "display", it._button, Align.MiddleCenter, 0, 2, Size, Size * 0.7f, Align.MiddleCenter);
+        var it = Create("Node", parent, onTap);
+        it._number = Text("", "display", it.Button, Align.MiddleCenter, 0, 2, Size, Size * 0.7f, Align.MiddleCenter);
         it._number.FontSize = 50;
-        it._sign = Sign("crown", "text", it._button, Align.MiddleCenter, 0, 3, Size * 0.54f);
-        it._picture = Picture(null, it._button, Align.MiddleCenter, 0, 6, Size * 0.86f, Size * 0.86f);
-        it._challenge = Sign("devil", "enemy+20", it._button, Align.UpperLeft, -12, 12, 44);
-        it._stars = StarRow.Create(it._button);
-        it._tick = Tick(it._button, Align.UpperRight, 6, 8, 40);
+        it._sign = Sign("crown", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.54f);
+        it._picture = Picture(null, it.Button, Align.MiddleCenter, 0, 6, Size * 0.86f, Size * 0.86f);
+        it._challenge = Sign("devil", "enemy+20", it.Button, Align.UpperLeft, -12, 12, 44);
+        it._stars = StarRow.Create(it.Button);
+        it._tick = Tick(it.Button, Align.UpperRight, 6, 8, 40);
         return it;
     }
 
@@ -41,9 +34,9 @@ public sealed class MachinesOfWarEventCampaignNodeButton : Behaviour
         var (state, isGift) = (stop.State, stop.Gift != null);
         Shown = stop;
         // Tests and tutorials find it by its number.
-        _button.SceneObject.Name = $"Node{stop.Index}";
+        Button.SceneObject.Name = $"Node{stop.Index}";
         var (isNext, isDone, isLeft) = (state == MachineOfWarMapNodeState.Available, state == MachineOfWarMapNodeState.Completed, state == MachineOfWarMapNodeState.Discarded);
-        _button.Get<Image>()!.Style(isNext ? "plate.next" : isLeft ? "plate.dark" : isGift ? "plate.uncommon" : stop.Chest != null ? "plate.legendary" : isDone ? "plate.won" : stop.IsBoss ? "plate.enemy" : "plate");
+        Button.Get<Image>()!.Style(isNext ? "plate.next" : isLeft ? "plate.dark" : isGift ? "plate.uncommon" : stop.Chest != null ? "plate.legendary" : isDone ? "plate.won" : stop.IsBoss ? "plate.enemy" : "plate");
         var ink = isNext ? "goldText" : isLeft ? "muted" : "text";
         _number.SceneObject.SetActive(stop.Battle != null && !stop.IsBoss);
         _number.Text = stop.Number;
@@ -56,8 +49,7 @@ public sealed class MachinesOfWarEventCampaignNodeButton : Behaviour
         _challenge.Color = Theme.Color(isLeft ? "muted" : "enemy+20");
         _tick.SceneObject.SetActive(isDone || stop.Chest?.Collected == true);
         _stars.Show(stop.Stars);
-        _light.SceneObject.SetActive(isNext);
-        _button.Breathe(isNext ? 0.05f : 0);
+        ShowAsNext(isNext);
     }
 
     internal void ShowStars(int stars) => _stars.Show(stars);
@@ -67,7 +59,7 @@ public sealed class MachinesOfWarEventCampaignNodeButton : Behaviour
     internal void ShowChange(MachinesOfWarStop stop)
     {
         Show(stop);
-        if (stop.State == MachineOfWarMapNodeState.Available) _button.Pop(from: 1.8f);
+        if (stop.State == MachineOfWarMapNodeState.Available) Button.Pop(from: 1.8f);
         else if (stop.State == MachineOfWarMapNodeState.Completed) _tick.Pop(from: 2.4f);
     }
 }

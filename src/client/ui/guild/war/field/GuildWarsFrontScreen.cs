@@ -267,17 +267,12 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
 
     private void Place()
     {
-        var (camera, seen) = (_stage.Camera, ((RectTransform)_zones[0].Transform.Parent!).Rect.Size);
+        var map = (RectTransform)_zones[0].Transform.Parent!;
         for (var i = 0; i < _zones.Count; i++)
         {
             var (column, row) = StopOf(i);
-            var point = PlaceArt.At(column, row) + new Vector3(0, 0.8f, 0);
-            var place = Seen(point);
-            _zones[i].RectTransform.AnchoredPosition = place;
-            _zones[i].RectTransform.LocalScale = new((Seen(point + camera.Transform.Right) - place).X * ZoneSize / GuildWarsWarZoneButton.Size);
+            MapButton.Lay(_zones[i].RectTransform, map, _stage.Camera, PlaceArt.At(column, row) + new Vector3(0, 0.8f, 0), ZoneSize);
         }
-
-        Vector2 Seen(Vector3 at) => camera.WorldToViewport(at) is var view ? new Vector2(view.X, view.Y) * seen : default;
     }
 
     // What can be tapped

@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>A zone on the map of a front: whose it is, what it is, and how much of it still stands.</summary>
-public sealed class GuildWarsWarZoneButton : Behaviour
+public sealed class GuildWarsWarZoneButton : MapButton
 {
     /// <param name="VisualId">None for a zone that nobody has seen.</param>
     /// <param name="IsFree">The player can have a place there.</param>
@@ -15,24 +15,16 @@ public sealed class GuildWarsWarZoneButton : Behaviour
     public readonly record struct ViewData(
         string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack, float Standing, bool IsChosen);
 
-    /// <summary>In canvas units, where the map is seen in its own size.</summary>
-    internal const float Size = 100;
-
-    private Button _button = null!;
-    private Image _sign = null!, _light = null!, _flag = null!, _target = null!, _attack = null!;
+    private Image _sign = null!, _flag = null!, _target = null!, _attack = null!;
     private TextLabel _name = null!;
     private RectProgressBar _health = null!;
 
     public ViewData Data { get; private set; }
-    internal SceneObject TooltipAnchor => _button.SceneObject;
 
     public static GuildWarsWarZoneButton Create(EngineObject parent, Action<GuildWarsWarZoneButton> onTap)
     {
-        var it = At(Shape.New<RectTransform>("Zone", "", parent), Align.LowerLeft, 0, 0, Size, Size * 0.88f).SceneObject.Add<GuildWarsWarZoneButton>();
-        it.RectTransform.Pivot = new(0.5f);
-        it._light = Light("gold/70", it, Align.MiddleCenter, 0, 0, Size * 3, Size * 2.4f);
-        it._button = Shape.New<Button>("Zone", "plate.won", it).Stretch().Tap(() => onTap(it));
-        it._sign = Sign("shield", "text", it._button, Align.MiddleCenter, 0, 3, Size * 0.5f);
+        var it = Create("Zone", parent, onTap);
+        it._sign = Sign("shield", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.5f);
         it._health = RectProgressBar.Create(it, Align.LowerCenter, 0, -14, Size * 1.02f, 18);
         it._name = Text("", "caption.center", it, Align.LowerCenter, 0, -50, Size * 2, 36, Align.MiddleCenter).Rim();
         it._flag = Sign("flag", "gold", it, Align.UpperLeft, -14, 16, Size * 0.42f);
@@ -46,11 +38,11 @@ public sealed class GuildWarsWarZoneButton : Behaviour
         Data = data;
         var isEnemy = data.Affiliation == FrontLineAffiliation.Enemy;
         // Tests and tutorials find it by what it is.
-        _button.SceneObject.Name = $"Zone_{data.ZoneId}";
-        _button.Get<Image>()!.Style(data.IsChosen ? "plate.next" : !data.IsRevealed || data.IsDefeated ? "plate.dark" : isEnemy ? "plate.enemy" : "plate.rare");
+        Button.SceneObject.Name = $"Zone_{data.ZoneId}";
+        Button.Get<Image>()!.Style(data.IsChosen ? "plate.next" : !data.IsRevealed || data.IsDefeated ? "plate.dark" : isEnemy ? "plate.enemy" : "plate.rare");
         _sign.Sprite = Theme.Icon(!data.IsRevealed ? "help" : data.IsDefeated ? "fire" : SignOf(data.VisualId));
         _sign.Color = Theme.Color(data.IsChosen ? "goldText" : !data.IsRevealed || data.IsDefeated ? "muted" : "text");
-        _light.SceneObject.SetActive(data.IsChosen);
+        ShowLight(data.IsChosen);
         _health.SceneObject.SetActive(data is { IsRevealed: true, IsDefeated: false });
         ((ResizeableProgressBarContainerUsingAnchors)_health.ResizeableProgressBar).Target.Style(isEnemy ? "bar.fill.enemy" : "bar.fill");
         _health.Init(1, hideText: true);
