@@ -140,6 +140,25 @@ public abstract partial class AbilityVisualsBase
         }
     }
 
+    /// <summary>Whether somebody attacks because of it: that belongs to the attack, but players want to know why it comes.</summary>
+    protected bool BringsAttacks
+    {
+        get
+        {
+            return Has(RootGroup);
+
+            static bool Has(GroupMessage group)
+            {
+                foreach (var message in group.Messages)
+                {
+                    if (message.Group is not { } inner) continue;
+                    if (inner.Type == GroupType.Ability_Power ? EnumExt.TryParse(inner.Source, out ActiveAbilityType _) : inner.Type is not (GroupType.Damage or GroupType.TileDamage) && Has(inner)) return true;
+                }
+                return false;
+            }
+        }
+    }
+
     private (IBoardElementView Element, Concern How) FindConcerned(StepMessage step, GroupMessage group)
     {
         switch (step.Type)

@@ -365,9 +365,9 @@ public abstract class APassiveAbilityVisualsBase : AbilityMoves
     {
         if (EnumExt.TryParse(RootGroup.Source, out TriggeredAbilityType type) && StaticBattleRules.TriggeredAbility.IsPlayerUsable(type))
         {
-            if (HitTargets.Count > 0 || GetConcerned().Count > 0 && !IsHabit) Utils.Actions.Flyout.Ability(Caster, type.ToString(), isActive: false);
+            if (HitTargets.Count > 0 || BringsAttacks || GetConcerned().Count > 0 && !IsHabit) Utils.Actions.Flyout.Ability(Caster, type.ToString(), isActive: false);
         }
-        else if (HitTargets.Count > 0 && FindWhole(RootGroup.Source, type) is { } whole) Utils.Actions.Flyout.Ability(Caster, whole.Name, whole.IsActive);
+        else if ((HitTargets.Count > 0 || BringsAttacks) && FindWhole(RootGroup.Source, type) is { } whole) Utils.Actions.Flyout.Ability(Caster, whole.Name, whole.IsActive);
     }
 
     /// <summary>What a unit has from the first moment on, and only for itself, is told by its icons.</summary>

@@ -49,7 +49,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
     protected override IEnumerator ExecuteInternal()
     {
         var concerned = GetConcerned();
-        if (HitTargets.Count == 0 && !IsAlwaysSeen && (concerned.Count == 0 || IsHabit)) yield break;
+        if (HitTargets.Count == 0 && !IsAlwaysSeen && !BringsAttacks && (concerned.Count == 0 || IsHabit)) yield break;
         ShowThing(Caster, Gesture.Lie, SizeOfSign);
         yield return MakeReady();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));

@@ -104,9 +104,13 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowFled(Vector3 worldPositionSource) => System("run", "Fled", worldPositionSource, Hint);
     public void ShowExecuted(Vector3 worldPositionSource) => System("hammer", "Executed", worldPositionSource, Loss);
     public void ShowMissed(Vector3 worldPositionSource) => System("", "Missed", worldPositionSource, Hint);
-    public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive) => Sign(
-        FlyoutType.BattleSystem, (Art.IconArt.Get(isActive ? "active" : "passive", abilityId), Color.White), text => text.SetRawText(HudTexts.AbilityName(abilityId)), worldPositionSource, Hint,
-        isActive ? Long : Short, isActive ? 46 : 36, isPointing: true);
+    public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive)
+    {
+        var name = HudTexts.AbilityName(abilityId);
+        if (_shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Repeat(name, worldPositionSource))) return;
+        Sign(FlyoutType.BattleSystem, (Art.IconArt.Get(isActive ? "active" : "passive", abilityId), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
+            isActive ? Long : Short, isActive ? 46 : 36, isPointing: true);
+    }
     public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
         QueueOrStartFlyout(() => Sign(FlyoutType.BattleSystem, Of(effect), text => KalnLocalization.Flyouts.EffectLevelIncrease(text, effect, amount), worldPositionSource, Gain, Short));
     public void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount) =>

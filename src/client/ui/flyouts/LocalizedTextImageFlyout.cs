@@ -39,6 +39,14 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         return place;
     }
 
+    /// <summary>What happens several times in a row is said once.</summary>
+    internal bool Repeat(string words, Vector3 at)
+    {
+        if (!IsPointing || Label.Text != words || !IsNear(at)) return false;
+        Stay();
+        return true;
+    }
+
     /// <param name="size">Height of the letters.</param>
     /// <param name="isPointing">Stays close over whoever it belongs to, and points there: among others it would seem to belong to whoever stands behind.</param>
     public void ShowWords((Sprite? Sprite, Color Color) sign, float size, string color, Action<Localize> write, bool isPointing = false)

@@ -50,6 +50,11 @@ public class PoolableFlyout : Behaviour
 
     protected void Restart() => _age = 0;
 
+    /// <summary>As long as if it came now.</summary>
+    protected void Stay() => _age = MathF.Min(_age, PopsFor);
+
+    protected bool IsNear(Vector3 at) => Vector3.DistanceSquared(at, _at) < 1;
+
     /// <summary>Fades now.</summary>
     protected void End() => _age = MathF.Max(_age, _seconds - FadesFor);
 

@@ -139,7 +139,7 @@ public sealed class SpiritBladesVisuals() : HauntingVisuals(Element.Plasma, "swo
 
 // What fire, thorns and wounds do to whoever has them
 
-[Shows(EffectType.Fire)]
+[Shows(TriggeredAbilityType.EnvFireTileDamage)]
 public sealed class FireDamageVisuals() : StyledPassiveVisuals(Element.Fire, "");
 [Shows(EffectType.Vines_Damage)]
 public sealed class VinesDamageVisuals() : StyledPassiveVisuals(Element.Nature, "");
