@@ -10,6 +10,7 @@ public partial class AttackQuery
         && !entity.HasHealBlockers()
         && !(scope == HealScope.UnitMember && IsAtGroupUnitHealLimit(entity))
         && !entity.HasTrait(UnitTrait.Object)
+        && !entity.HasTrait(UnitTrait.NonHealable)
         && !entity.IsMechanical()
         && !entity.HasEnemyShield();
 

@@ -82,7 +82,8 @@ public sealed class TestBattle(KalnRunner runner)
     {
         foreach (var type in test.Actions.Select(action => action.Ability).Concat(test.PredefinedUnits.SelectMany(unit => unit.AdditionalAbility.Append(unit.Ability))))
             if (type != ActiveAbilityType.None && !abilities.ActiveAbilities.ContainsKey(type) && content.GetAbility(type.ToString()) is { } known) abilities.Add(type, known);
-        foreach (var type in test.PredefinedUnits.SelectMany(unit => unit.AdditionalPassive.Append(unit.Passive)).Append(test.Options.EnvironmentAbility))
+        var ofTraits = test.PredefinedUnits.SelectMany(unit => unit.Traits).Select(StaticBattleRules.Trait.GetTriggeredAbility).OfType<TriggeredAbilityType>();
+        foreach (var type in test.PredefinedUnits.SelectMany(unit => unit.AdditionalPassive.Append(unit.Passive)).Append(test.Options.EnvironmentAbility).Concat(ofTraits))
             if (type != TriggeredAbilityType.None && !IsKnown(type) && content.GetAbility(type.ToString()) is { } known) Add(type, known);
         foreach (var changed in test.ActiveAbilityConfigs ?? []) abilities.Add(changed.Ability, Merge(abilities.GetActive(changed.Ability), changed.Config));
         foreach (var changed in test.PassiveAbilityConfigs ?? []) Add(changed.Ability, Merge(IsOfBoard(changed.Ability) ? abilities.GetEnvironmentAbility(changed.Ability) : abilities.GetPassive(changed.Ability), changed.Config));

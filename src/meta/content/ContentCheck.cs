@@ -17,7 +17,7 @@ public sealed partial class ContentCheck
 
     const double MostOfAnything = 1_000_000;
     /// <summary>Words of what may also take away.</summary>
-    static readonly string[] _mayBeNegative = ["adjustment", "bonus", "modifier", "reduction", "fail"];
+    static readonly string[] _mayBeNegative = ["adjustment", "aura", "bonus", "modifier", "reduction", "fail"];
 
     readonly WrittenContent _content;
     readonly ContentFiles _files;
