@@ -15,8 +15,12 @@ public sealed class ReferralTests : IDisposable
         _world.Wait();
         menus.viewCommandExecutor.SharePlayerReferralCode();
         var input = SceneObject.FindAll<InputField>().Single(it => it.SceneObject.Name == "ReferralCode");
-        input.Text = $"Hi! My code is {menus.Player.ReferralProgression.FormattedReferralCode}. It brings you gems.";
-        Assert.Equal("KAL-7N-4RS", input.Text);
+        // As it is seen on the screen, in capitals.
+        foreach (var code in (string[])[menus.Player.ReferralProgression.FormattedReferralCode!, "KAL-7N-4RS"])
+        {
+            input.Text = $"Hi! My code is {code}. It brings you gems.";
+            Assert.Equal(code, input.Text);
+        }
         input.Text = "hello there, friend";
         Assert.Equal("hello there, friend", input.Text);
     }
