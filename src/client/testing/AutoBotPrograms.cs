@@ -50,6 +50,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         Place("live matches", it => it.GoToSyncPvpEventFromQuestQuickLinksPopup()),
         Place("the guild's war", it => it.ToGuildWars(true), it => it.guildProgression.IsInGuild()),
         Place("the bag", it => it.ToInventoryTab(true), it => it.FeatureUnlocker.HasUnlockedInventory()),
+        new("the news", it => it.ToDoduvAdo(), "News", "DoduvAdo"),
         Place("the elder's shop", it => it.GoToElderShop(true, 1), it => it.FeatureUnlocker.HasUnlockedElderShop()),
     ];
 
