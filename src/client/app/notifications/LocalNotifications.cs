@@ -151,6 +151,7 @@ public sealed class LocalNotificationTrackingManager
 public sealed class LocalNotificationManager
 {
     private readonly Settings _settings;
+    private readonly ITimeSource _time;
     private readonly LocalNotificationSystem _system;
     private readonly LocalNotificationTrackingManager _tracking;
     private readonly LocalNotificationTriggers _triggers;
@@ -159,7 +160,7 @@ public sealed class LocalNotificationManager
     /// <param name="folder">Relative to the data folder.</param>
     public LocalNotificationManager(ILocalNotificationIntegrationAndroid system, IPlayerFeatures player, Settings settings, string folder, ITimeSource time, ITracking tracking)
     {
-        _settings = settings;
+        (_settings, _time) = (settings, time);
         _system = new(system, time);
         _system.ClearShownNotifications();
         _tracking = new(_system, folder, time, tracking);
@@ -195,5 +196,11 @@ public sealed class LocalNotificationManager
         _settings.SetRegisteredForNotifications(true);
         _system.RegisterForNotifications();
         _triggers.OnStart();
+    }
+
+    /// <summary>For developers.</summary>
+    public void TestLocalNotifications()
+    {
+        foreach (var seconds in (int[])[10, 20]) _system.RescheduleNotification($"test_{seconds}", $"Test {seconds}", _time.CurrentClientTimeUtc().AddSeconds(seconds), default);
     }
 }

@@ -132,7 +132,11 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
 
     /// <summary>Their words come as they are to be read.</summary>
     private IEnumerable<PointOfInterest> GetHeadlines() => !player.FeatureUnlocker.HasUnlockedNewsfeedVisibility() ? [] : (player.NewsfeedManager.GetHeadlines() ?? []).Select(it =>
-        new PointOfInterest(it.headline ?? "", it.subheadline ?? "", null, "uncommon", () => null, () => commands.ToDoduvAdo((it.data as DoduvAdoHeadlineData)?.entryId, it), "scroll"));
+    {
+        var entryId = (it.data as DoduvAdoHeadlineData)?.entryId;
+        var hero = NewsPicture.GetHero(entryId == null ? null : player.NewsfeedManager.GetBlogPost(entryId)?.mainImageFileName);
+        return new PointOfInterest(it.headline ?? "", it.subheadline ?? "", hero, "uncommon", () => null, () => commands.ToDoduvAdo(entryId, it), hero == null ? "scroll" : "");
+    });
 
     /// <summary>Whoever has tokens can have somebody new.</summary>
     private IEnumerable<PointOfInterest> GetPortal()

@@ -35,7 +35,7 @@ internal static class NewsPicture
         RectTransform inside = null!;
         if (source.StartsWith(Hero, StringComparison.Ordinal))
         {
-            string[] heroes = [.. parts[0][Hero.Length..].Split(',').Where(id => Terms.Has($"Units/{id}_Name"))];
+            string[] heroes = [.. GetHeroes(source)];
             if (heroes.Length == 0) return false;
             Ground();
             if (isSmall) heroes = heroes[..1];
@@ -70,6 +70,12 @@ internal static class NewsPicture
             Light($"{rarity}/60", inside, Align.MiddleCenter, 0, 0, width * 0.9f, height * 1.5f);
         }
     }
+
+    /// <summary>The one who matters most; none for other pictures.</summary>
+    public static string? GetHero(string? source) => source?.StartsWith(Hero, StringComparison.Ordinal) == true ? GetHeroes(source).FirstOrDefault() : null;
+
+    /// <summary>News may be newer than the game, and tell of somebody whom it does not know.</summary>
+    private static IEnumerable<string> GetHeroes(string source) => source.Split('@')[0][Hero.Length..].Split(',').Where(id => Terms.Has($"Units/{id}_Name"));
 
     private static Texture? Read(string name, string? folder)
     {

@@ -1,0 +1,17 @@
+namespace KalnClient;
+
+/// <summary>Tries out the reminders of the system, where it has any.</summary>
+public sealed class DebugRemindersPanel : DebugPanel
+{
+    public override string Name => "Reminders";
+    public override int Order => 42;
+    public override bool IsThere => Reminders != null;
+
+    private static LocalNotificationManager? Reminders => Globals.Get()?.reminders;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        new DebugButton("Ask for leave again", () => Reminders?.TryRegisterForNotifications(ignoreChecks: true)),
+        new DebugButton("Remind in 10 and 20 s", () => Reminders?.TestLocalNotifications()) { Note = "Close the game meanwhile." },
+    ];
+}
