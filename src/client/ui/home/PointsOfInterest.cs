@@ -135,7 +135,8 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
     {
         var entryId = (it.data as DoduvAdoHeadlineData)?.entryId;
         var hero = NewsPicture.GetHero(entryId == null ? null : player.NewsfeedManager.GetBlogPost(entryId)?.mainImageFileName);
-        return new PointOfInterest(it.headline ?? "", it.subheadline ?? "", hero, "uncommon", () => null, () => commands.ToDoduvAdo(entryId, it), hero == null ? "scroll" : "");
+        // There is no room for the sentence below the headline.
+        return new PointOfInterest(it.headline ?? "", HudTexts.Get("UI/Home_News"), hero, "uncommon", () => null, () => commands.ToDoduvAdo(entryId, it), hero == null ? "scroll" : "");
     });
 
     /// <summary>Whoever has tokens can have somebody new.</summary>
