@@ -48,6 +48,7 @@ public class ObjectPool<T> : IDisposable
     public void Dispose()
     {
         Clear();
+        PoolFronts.Drop(_place);
         _objectGenerator = null;
         GC.SuppressFinalize(this);
     }
@@ -88,5 +89,11 @@ static class PoolFronts
     {
         if (OfThread == null || OfThread.Length <= place) Array.Resize(ref OfThread, place + 16);
         OfThread[place] = front;
+    }
+
+    /// <summary>Some pools are made for one battle.</summary>
+    public static void Drop(int place)
+    {
+        if (place < OfThread?.Length) OfThread[place] = null;
     }
 }

@@ -220,8 +220,9 @@ public sealed class Solid(float detail = 1)
         var open = ownShade is null ? OpenSky(corners, reach) : [.. corners.Select(c => ownShade(c.At))];
         if (small is { } outline)
         {
-            var seen = Seen(corners, index, outline);
-            index = [.. index.Where((_, i) => seen[i / 3])];
+            var (seen, kept) = (Seen(corners, index, outline), 0);
+            for (var i = 0; i < index.Length; i++) if (seen[i / 3]) index[kept++] = index[i];
+            Array.Resize(ref index, kept);
         }
         var place = new int[corners.Count];
         Array.Fill(place, -1);
@@ -287,7 +288,8 @@ public sealed class Solid(float detail = 1)
         var seen = new bool[tris.Count];
         foreach (var bone in tris.Select(t => t.Bone).Distinct().ToArray())
         {
-            int[] own = [.. Enumerable.Range(0, index.Length).Where(i => tris[i / 3].Bone == bone)];
+            var (own, last) = (new int[tris.Count(t => t.Bone == bone) * 3], 0);
+            for (var i = 0; i < index.Length; i++) if (tris[i / 3].Bone == bone) own[last++] = i;
             var (points, free) = (new Vector3[own.Length], new float[own.Length]);
             var rays = new Rays(Triangles(bone), own.Length);
             foreach (var d in views)
@@ -363,12 +365,14 @@ public sealed class Solid(float detail = 1)
             }
             return sums;
         }).ToArray();
-        return [.. corners.Select((_, i) =>
+        var open = new float[corners.Count];
+        for (var i = 0; i < open.Length; i++)
         {
             var sum = Vector2.Zero;
             foreach (var part in parts) sum += part[i];
-            return Math.Clamp(1.08f - 1.15f * sum.X / sum.Y, 0.12f, 1);
-        })];
+            open[i] = Math.Clamp(1.08f - 1.15f * sum.X / sum.Y, 0.12f, 1);
+        }
+        return open;
     }
 
     static float Rad(float degrees) => degrees * MathF.PI / 180;

@@ -12,11 +12,8 @@ public static class MergeMeshes
     private const int MaxVertices = 65_534;
     private const float ChunkHeightByMaterial = 200;
 
-    /// <summary>A board has a few: ground and each kind of water.</summary>
-    private const int RecentMerges = 6;
-
-    /// <summary>What is merged lies on the graphics card only, so each window needs its own.</summary>
-    private static readonly ConditionalWeakTable<World, Queue<(WeakReference<Mesh> Merged, (Mesh Part, Matrix4x4 Place)[] Parts)>> _recent = [];
+    /// <summary>The parts of each merged mesh that is still there. What is merged lies on the graphics card only, so each window needs its own.</summary>
+    private static readonly ConditionalWeakTable<World, ConditionalWeakTable<Mesh, (Mesh Part, Matrix4x4 Place)[]>> _merged = [];
 
     /// <summary>All in one material, whatever their own. The result is named after the group.</summary>
     /// <param name="chunkHeight">How far one merged mesh may reach along the depth of the board.</param>
@@ -80,16 +77,15 @@ public static class MergeMeshes
     public static Mesh Merge(IReadOnlyList<MeshFilter> filters)
     {
         (Mesh Part, Matrix4x4 Place)[] parts = [.. filters.Select(filter => (filter.SharedMesh!, filter.Transform.LocalToWorld))];
-        var recent = _recent.GetOrCreateValue(World.Current);
-        foreach (var (known, of) in recent)
+        var known = _merged.GetOrCreateValue(World.Current);
+        foreach (var (mesh, of) in known)
         {
-            if (known.TryGetTarget(out var mesh) && mesh != null && of.AsSpan().SequenceEqual(parts)) return mesh;
+            if (mesh != null && of.AsSpan().SequenceEqual(parts)) return mesh;
         }
         var merged = Mesh.Combine(parts);
         merged.Name = $"merged:[{string.Join(", ", filters.Select(filter => filter.SceneObject.Name))}]";
         merged.OnlyShown = true;
-        recent.Enqueue((new(merged), parts));
-        if (recent.Count > RecentMerges) recent.Dequeue();
+        known.Add(merged, parts);
         return merged;
     }
 
