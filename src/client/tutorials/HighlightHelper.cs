@@ -67,6 +67,7 @@ public sealed class HighlightHelper
     public TutorialElement? GetTutorialElement(TutorialType type, string? dynamicId)
     {
         TutorialElementIdentifier identifier = new(type, dynamicId);
+        if (type < TutorialType.OwnUnit && KalnCampaignScreen.IsCelebrating) return null;
         if (_tutorialElementCache.TryGetValue(identifier, out var known))
         {
             // What lies over it now is looked for now and then.

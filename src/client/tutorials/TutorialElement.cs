@@ -85,7 +85,7 @@ public static class TutorialElements
     public static TutorialElement? Find(TutorialType type, string? dynamicId)
     {
         if (type >= TutorialType.OwnUnit) return IsBoardCovered() ? null : BoardMoments.Find(type, dynamicId);
-        if (SceneObject.FindAll<KalnCampaignScreen>().Any(map => map.IsCelebrating)) return null;
+        if (KalnCampaignScreen.IsCelebrating) return null;
         foreach (var control in SceneObject.FindAll<Selectable>())
             if (Identify(control.SceneObject.Name) is { } name && name.Type == type) Of(control.SceneObject);
         var found = SceneObject.FindAll<TutorialElement>().Where(it => Is(it, type, dynamicId) && IsReachable(it)).ToList();

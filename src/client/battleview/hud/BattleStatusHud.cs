@@ -63,6 +63,9 @@ public sealed class BattleStatusHud : Behaviour
         else At(_roundPlate, Align.MiddleLeft, -8, 0, 176, 132);
     }
 
+    /// <summary>Somebody of the player whose turn it is can still do something.</summary>
+    public bool IsAnybodyLeft { get; private set; }
+
     public void Clear() => (_views, _query, _getPoints) = (null, null, null);
 
     internal void Build()
@@ -93,6 +96,7 @@ public sealed class BattleStatusHud : Behaviour
         var isOwnTurn = people.Contains(player);
         var isAlly = !isOwnTurn && player != EntityId.NO_ENTITY && _views.IsPlayerAlliedToHuman(player);
         HashSet<EntityId> usable = isOwnTurn && _query.IsBattleStarted() ? [.. _query.GetUsableUnitsFor(player).Select(unit => unit.Id)] : [];
+        IsAnybodyLeft = usable.Count > 0;
         if (_getPoints != null) _objective.Text = _getPoints();
         // Before the first turn the player prepares.
         var isBefore = player == EntityId.NO_ENTITY;

@@ -297,7 +297,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return "UI/BattleHUD_Hint_AutoPlay";
         // Between the preparation and the first turn.
         if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
-        return query.GetCurrentPlayerEntityId() == query.PlayerIdOfHumanOnThisDevice() ? "UI/BattleHUD_Hint_OwnTurn" : "UI/BattleHUD_Hint_OtherTurn";
+        return query.GetCurrentPlayerEntityId() == query.PlayerIdOfHumanOnThisDevice() ? EndTurnButton.IsVisible && !_status.IsAnybodyLeft ? "UI/BattleHUD_Hint_Done" : "UI/BattleHUD_Hint_OwnTurn"
+            : "UI/BattleHUD_Hint_OtherTurn";
     }
 
     // The number of turns left for a lightning victory

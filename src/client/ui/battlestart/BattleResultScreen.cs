@@ -84,6 +84,8 @@ public sealed class BattleResultScreen : PageScreen
         for (var i = 0; i < _stars.Length; i++)
         {
             var size = i == 1 ? StarSize + 14 : StarSize - 14;
+            // What could still be won.
+            Sign("star", "ink/70", At(Shape.New<RectTransform>("Place", "", _starsRow), Align.MiddleCenter, (i - 1) * 142, i == 1 ? 8 : -10, size, size), Align.MiddleCenter, 0, 0, size + 4);
             var star = _stars[i] = At(Shape.New<RectTransform>($"Star{i}", "", _starsRow), Align.MiddleCenter, (i - 1) * 142, i == 1 ? 8 : -10, size, size);
             Light("gold/50", star, Align.MiddleCenter, 0, 0, size * 2, size * 2);
             Sign("star", "ink", star, Align.MiddleCenter, 0, 0, size + 16);

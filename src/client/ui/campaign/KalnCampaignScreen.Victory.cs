@@ -19,8 +19,12 @@ public sealed partial class KalnCampaignScreen
     private LastCampaignBattleDto? _lastBattle;
     private (LastCampaignBattleDto Battle, Routine Routine)? _winAnimation;
 
-    /// <summary>Stars are counted, and more may follow. Whoever has something to teach waits for the end.</summary>
-    internal bool IsCelebrating => _winAnimation != null;
+    /// <summary>Games that run side by side in one process have their own.</summary>
+    [ThreadStatic] private static KalnCampaignScreen? _celebrating;
+
+    /// <summary>The stars of the last battle are being counted, and more may follow. Whoever has something to teach waits for the end.</summary>
+    /// <remarks>Its scene may be gone meanwhile.</remarks>
+    internal static bool IsCelebrating => _celebrating?._winAnimation != null && SceneObject.FindAll<KalnCampaignScreen>().Contains(_celebrating);
 
     private void GoOn()
     {
@@ -46,7 +50,7 @@ public sealed partial class KalnCampaignScreen
         // It was locked a moment ago.
         opened?.UpdateButtonState(LevelButton.State.Locked, _map.GetKind(opened.LocationIndex), 0, isOutOfBattleTokens: false);
         var routine = Run(WinAnimationSequence(battle));
-        _winAnimation = (battle, routine);
+        (_winAnimation, _celebrating) = ((battle, routine), this);
     }
 
     /// <summary>Whoever goes on does not wait.</summary>
