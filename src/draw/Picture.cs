@@ -18,6 +18,19 @@ public sealed class Picture(int width, int height, Color[] pixels)
         return picture;
     }
 
+    /// <summary>A file as the game shows it; none for what is no picture. Pictures of the game have their lowest row first.</summary>
+    public static unsafe Engine.Texture? Decode(byte[] file)
+    {
+        var image = Raylib.LoadImageFromMemory(file.AsSpan().StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8]) ? ".jpg" : ".png", file);
+        if (!Raylib.IsImageValid(image)) return null;
+        Raylib.ImageFormat(ref image, PixelFormat.UncompressedR8G8B8A8);
+        Raylib.ImageFlipVertical(ref image);
+        Engine.Texture texture = new(image.Width, image.Height);
+        texture.Write(new ReadOnlySpan<byte>(image.Data, image.Width * image.Height * 4));
+        Raylib.UnloadImage(image);
+        return texture;
+    }
+
     /// <summary>The share of points between two heights (0 top, 1 bottom) that are of a kind.</summary>
     public float Share(float from, float to, Func<Color, bool> kind)
     {

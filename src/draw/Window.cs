@@ -148,19 +148,7 @@ sealed partial class WindowHost(Painter painter) : Host
 
     public override Texture Capture() => painter.Capture();
 
-    public override unsafe Texture? Decode(byte[] file)
-    {
-        var kind = file.AsSpan().StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8]) ? ".jpg" : ".png";
-        var image = Raylib.LoadImageFromMemory(kind, file);
-        if (!Raylib.IsImageValid(image)) return null;
-        Raylib.ImageFormat(ref image, PixelFormat.UncompressedR8G8B8A8);
-        // Pictures of the game have their lowest row first.
-        Raylib.ImageFlipVertical(ref image);
-        Texture texture = new(image.Width, image.Height);
-        new ReadOnlySpan<byte>(image.Data, image.Width * image.Height * 4).CopyTo(texture.Own());
-        Raylib.UnloadImage(image);
-        return texture;
-    }
+    public override Texture? Decode(byte[] file) => Picture.Decode(file);
     public override void Send(Texture texture) => Cards.Find(texture);
     public override void Read(RenderTexture texture, byte[] pixels) => Painter.Read(texture, pixels);
 }

@@ -30,5 +30,9 @@ public class PictureFileTests
             }
         }
         finally { File.Delete(file); }
+        // And by the game itself.
+        var again = Picture.Decode(texture.Encode(jpeg))!.Read();
+        foreach (var i in new[] { 2 * width + 2, 25 * width + 2, 3 * width + 40, colors.Length - 1 }) Assert.InRange(((Vector4)again[i] - (Vector4)colors[i]).Length(), 0, jpeg ? 0.04f : 0.01f);
+        Assert.Null(Picture.Decode([1, 2, 3]));
     }
 }
