@@ -61,6 +61,8 @@ public sealed class AbilityCommand : WindowCommand
         content = new(source.Content);
         rows = AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), content.FindOwner);
         var (by, frames, capture, status) = (By, Frames, Capture, 0);
+        var units = source.Content.Config.units;
+        if (by is not null && !units.lineup.ContainsKey(by) && !units.npc.ContainsKey(by)) throw new CommandException($"there is no unit '{by}'");
         var names = Ability.Split(',');
         foreach (var name in names)
         {
@@ -73,7 +75,7 @@ public sealed class AbilityCommand : WindowCommand
                     : rows.Find(it => it.Name.Equals(Ability, StringComparison.OrdinalIgnoreCase)) ?? rows.Find(it => it.Ability.Equals(Ability, StringComparison.OrdinalIgnoreCase));
                 if (row is null) FindOwner();
                 else Ability = row.Ability;
-                if (row is not null && by is not null) row.User.UnitId = by;
+                if (row is not null && by is not null) (row.User.UnitId, row.User.TakeStatsFromConfig) = (by, true);
                 status |= base.Run();
                 if (IsWaiting) throw new CommandException($"nobody has used '{name}' in {LongestWait} frames");
             }
