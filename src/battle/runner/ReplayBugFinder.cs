@@ -35,7 +35,11 @@ public class ReplayBugFinder : IReplayBugFinder
 
     public void Listen(IInputMessage message, IMatchState state, PlayerId? currentPlayerId) => Verify(message);
 
-    public void OnBattleEnd() => Verify(null);
+    /// <summary>Whoever leaves a battle may do so in the middle of the computer's turn, which a replay plays to its end.</summary>
+    public void OnBattleEnd()
+    {
+        if (_state.IsMatchFinished()) Verify(null);
+    }
 
     private void Verify(IInputMessage? message)
     {

@@ -82,6 +82,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         new("modes", "the ways to play", new AutoBotSequence("the ways to play", it => it.ToBattleTab(true), "GameMode", "Event", "Battle") { Taps = 250, TapsInBattle = AFewTaps }),
         new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild", "Replay") { Taps = 150 }),
         new("places", "pages that are seldom seen", Places),
+        new("developers", "the developers' menu, but for what ends the game", new AutoBotSequence("the developers' menu", it => it.ToDebugMenu()) { Taps = 400, TapsInBattle = AFewTaps }),
         new("server", "what only the server knows", ServerChecks.All),
     ];
 

@@ -48,23 +48,28 @@ public static class MadeUpPlayer
     /// <param name="daysAgo">It began then. Less than 0 for one that is only announced.</param>
     public static LiveEventProgressionData BeginLiveEvent(LocalPlayer player, string name, double daysAgo = 1)
     {
-        var events = player.Progression.LiveEventsProgression;
-        foreach (var other in player.Data.liveEvents.liveEvents.Where(it => IsOfIt(it.liveEventId)).ToList()) events.RemoveLiveEvent(other);
-        // One with offers would count as finished.
-        player.Data.liveEvents._completedOffers.RemoveAll(IsOfIt);
-        player.Services.localBackend!.BeginLiveEvent(name, player.Progression.TimeSource.GetServerTimeUtcAsDateTime().AddDays(-daysAgo));
+        AskForLiveEvent(player, name, daysAgo);
         // It is answered beside the game, on a busy machine after many seconds.
         for (var patience = 1500; patience > 0; patience--)
         {
-            events.FetchAllLiveEvents();
+            player.Progression.LiveEventsProgression.FetchAllLiveEvents();
             player.Services.Settle();
-            if (player.Data.liveEvents.liveEvents.Find(it => IsOfIt(it.liveEventId)) is { } begun) return begun;
+            if (player.Data.liveEvents.liveEvents.Find(it => IsNamed(it.liveEventId, name)) is { } begun) return begun;
             Thread.Sleep(20);
         }
         throw new ArgumentException($"there is no event '{name}'");
-
-        bool IsOfIt(LiveEventId id) => id.GetStringValue()!.StartsWith($"{name}_", StringComparison.Ordinal);
     }
+
+    /// <summary>As <see cref="BeginLiveEvent"/>, but it comes when the client asks for its events the next time.</summary>
+    public static void AskForLiveEvent(LocalPlayer player, string name, double daysAgo)
+    {
+        foreach (var other in player.Data.liveEvents.liveEvents.Where(it => IsNamed(it.liveEventId, name)).ToList()) player.Progression.LiveEventsProgression.RemoveLiveEvent(other);
+        // One with offers would count as finished.
+        player.Data.liveEvents._completedOffers.RemoveAll(it => IsNamed(it, name));
+        player.Services.localBackend!.BeginLiveEvent(name, player.Progression.TimeSource.GetServerTimeUtcAsDateTime().AddDays(-daysAgo));
+    }
+
+    private static bool IsNamed(LiveEventId id, string name) => id.GetStringValue()!.StartsWith($"{name}_", StringComparison.Ordinal);
 
     /// <summary>The player becomes a member of a guild, who has heard what others talked about.</summary>
     /// <param name="id">One of "server/guilds.json" that takes everybody. Its configuration must open guilds to the player.</param>

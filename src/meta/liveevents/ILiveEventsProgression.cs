@@ -35,6 +35,8 @@ public interface ILiveEventsProgression
     bool RemoveLiveEvent(LiveEventProgressionData liveEvent);
     bool IsLiveEventActiveNow(LiveEventId liveEventId);
     void AddModuleToEvent(LiveEventProgressionData liveEvent, LiveEventModuleDto moduleDto);
+
+    /// <summary>Those that have not begun. Whoever travels back in time would meet them twice.</summary>
     void Cheat_RemoveAllNonActiveLiveEvents();
 }
 

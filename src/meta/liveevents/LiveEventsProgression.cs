@@ -150,7 +150,12 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
         Save();
     });
 
-    public void Cheat_RemoveAllNonActiveLiveEvents() { }
+    public void Cheat_RemoveAllNonActiveLiveEvents()
+    {
+        DateTime now = Now;
+        // What is over may still have rewards.
+        if (_liveEventsProgressionData.ForgetLiveEvents(liveEvent => liveEvent.activeTimeSlot.start > now)) Save();
+    }
 
     List<LiveEventProgressionData> LiveEvents => _liveEventsProgressionData.GetLiveEvents();
     DateTime Now => _timeSource.GetServerTimeUtcAsDateTime();

@@ -29,6 +29,15 @@ public class LiveEventsProgressionData
         if (liveEvents.RemoveAll(other => other.liveEventId == liveEvent.liveEventId) > 0) OnLiveEventRemoved?.Invoke();
     }
 
+    /// <summary>As if they had never been there: they may come again.</summary>
+    /// <returns>Whether there were any.</returns>
+    public bool ForgetLiveEvents(Predicate<LiveEventProgressionData> isForgotten)
+    {
+        if (liveEvents.RemoveAll(isForgotten) == 0) return false;
+        OnLiveEventRemoved?.Invoke();
+        return true;
+    }
+
     public void AddModuleToEvent(LiveEventProgressionData liveEvent, LiveEventModuleDto moduleDto) =>
         liveEvent.AddComponent(CreateLiveEventComponent(moduleDto, liveEvent.liveEventId, liveEvent.activeTimeSlot));
 

@@ -103,6 +103,9 @@ public sealed partial class Loader : Behaviour
         Load(KalnScene.KalnBattle, Module.Battle);
     }
 
+    /// <summary>To a scene that only developers know. Battles that begin there lead back to it, and the player's own game goes on afterwards.</summary>
+    internal static void LoadTools(KalnScene scene) => Load(scene, Module.Unknown);
+
     /// <summary>There are no rules to play by. The player can try again.</summary>
     public static void LoadMaintenance() => Load(KalnScene.Maintenance, Module.Unknown);
 

@@ -8,8 +8,14 @@ namespace KalnClient;
 /// <param name="Text">Developers read it in English.</param>
 public abstract record DebugElement(string Text)
 {
+    /// <summary>Begins the name of each control after which the game does not go on as before, for those who try all.</summary>
+    public const string Danger = "Danger! ";
+
     /// <summary>What it is good for, where the name does not tell.</summary>
     public string Note { get; init; } = "";
+
+    /// <summary>The game ends, hangs, forgets, or waits for a person from then on.</summary>
+    public bool IsDangerous { get; init; }
 }
 
 /// <summary>The name of what follows.</summary>
@@ -21,14 +27,8 @@ public sealed record DebugText(Func<string> Now) : DebugElement("");
 /// <summary>Neighbours stand in rows.</summary>
 public sealed record DebugButton(string Text, Action OnTap) : DebugElement(Text)
 {
-    /// <summary>Begins the name of each button after which the game does not go on as before, for those who press all.</summary>
-    public const string Danger = "Danger! ";
-
     /// <summary>Something is lost for good, so the developer is asked first.</summary>
     public string? Question { get; init; }
-
-    /// <summary>The game ends, hangs or forgets.</summary>
-    public bool IsDangerous { get; init; }
 
     /// <summary>What it leads to is there already.</summary>
     public bool IsChosen { get; init; }
@@ -87,15 +87,16 @@ public sealed class DebugElementsListWidget : Behaviour
             case DebugText text: Text("", "body", place).SceneObject.Add<LiveText>().Now = text.Now; break;
             case DebugButton button:
                 var made = Act(element.Text, button.IsDangerous ? "button.danger" : button.IsChosen ? "button.chosen" : "button", place, () => Press(button));
-                if (button.IsDangerous) made.SceneObject.Name = DebugButton.Danger + element.Text;
+                if (element.IsDangerous) made.SceneObject.Name = DebugElement.Danger + element.Text;
                 break;
             case DebugToggle toggle:
                 var row = Stack(place, 2, "row");
-                Switch(element.Text, row, toggle.IsOn(), isOn =>
+                var control = Switch(element.Text, row, toggle.IsOn(), isOn =>
                 {
                     toggle.Set(isOn);
                     _onChanged();
                 });
+                if (element.IsDangerous) control.SceneObject.Name = DebugElement.Danger + element.Text;
                 if (element.Note != "") Text(element.Note, "caption", row);
                 return;
             case DebugNumber number:
@@ -127,7 +128,8 @@ public sealed class DebugElementsListWidget : Behaviour
                 field.Changed.Add(input.Set);
                 break;
         }
-        if (element.Note != "") Text(element.Note, "caption", place is ColumnLayout ? this : place);
+        // Several buttons stand above it.
+        if (element.Note != "") Text(element is DebugButton ? $"{element.Text}: {element.Note}" : element.Note, "caption", this);
     }
 
     private void Press(DebugButton button)

@@ -21,7 +21,7 @@ public sealed class DebugLiveEventsList : DebugPanel
             [
                 new DebugText(() => string.Join("\n", Local.Data.liveEvents.liveEvents.Select(Describe))),
                 new DebugHeading("End"), .. Local.Data.liveEvents.liveEvents.Select(it => new DebugButton($"End {NameOf(it)}", () => End(it))),
-                new DebugHeading("Begin now"), .. all.Select(it => new DebugButton($"Begin {it.Name}", () => Do(() => MadeUpPlayer.BeginLiveEvent(Local, it.Name, daysAgo: 0)))),
+                new DebugHeading("Begin now"), .. all.Select(it => new DebugButton($"Begin {it.Name}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
                 new DebugHeading("Go to the day on which the calendar has it next"),
                 .. all.Where(it => it.NextStart != null).OrderBy(it => it.NextStart).Select(it => new DebugButton($"{it.Name} in {(it.NextStart!.Value - now).TotalDays:0} days", () => Do(() => Local.TravelTo(it.NextStart!.Value.AddMinutes(1))))),
             ];
@@ -41,6 +41,7 @@ public sealed class DebugLiveEventsList : DebugPanel
     private void Do(Action change)
     {
         change();
+        Local.Notice();
         Menus.Refresh();
     }
 }

@@ -6,6 +6,8 @@ namespace KalnClient;
 /// <summary>Replaces, copies and explains the player's whole state.</summary>
 public sealed class DebugPlayerPanel : DebugPanel
 {
+    private DebugData? _data;
+
     public override string Name => "Player";
     public override int Order => 5;
     public override bool IsThere => !IsInBattle;
@@ -28,6 +30,6 @@ public sealed class DebugPlayerPanel : DebugPanel
         return state.ToString();
     }
 
-    private string Describe() => new DebugData(Local.Services, Menus.Player, Local.Data, Menus.Settings, new()).GetDebugString();
+    private string Describe() => (_data ??= new(Local.Services, Menus.Player, Local.Data, Menus.Settings, new())).GetDebugString();
     private void Copy(string text) => Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, text);
 }

@@ -27,7 +27,7 @@ public sealed class DebugTimePanel : DebugPanel
         Clock.GetFrozenInTimeAt() == null ? new DebugButton("Freeze", () => Do(Clock.FreezeTime)) : new DebugButton("Unfreeze", () => Do(Clock.UnfreezeTime)),
         new DebugButton("Real time", () => Do(Clock.ClearTimeTravel)),
         new DebugInput("A date, such as 2027-03-01 12:00", () => _date, text => _date = text),
-        new DebugText(() => _date == "" ? "" : Typed is { } date ? $"That is {Write(date)}" : "That is no date"),
+        new DebugText(() => _date == "" ? "In universal time" : Typed is { } date ? $"That is {Write(date)}" : "That is no date"),
         new DebugButton("Go there", () =>
         {
             if (Typed is { } date) Do(() => Local.TravelTo(date));

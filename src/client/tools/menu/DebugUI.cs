@@ -42,24 +42,3 @@ public sealed class DebugUI : DebugPanel
 
 /// <summary>Nobody but a developer raises it.</summary>
 public sealed class ManuallyTriggeredDebugException() : Exception("A developer wants to see an exception");
-
-/// <summary>Leads to the tools that have pages of their own.</summary>
-public sealed class DebugPagesPanel : DebugPanel
-{
-    public override string Name => "Pages";
-    public override int Order => 30;
-    public override bool IsThere => !IsInBattle;
-
-    public override IEnumerable<DebugElement> Elements =>
-    [
-        Way("Battles put together", it => it.ToSandboxBattles(true)), Way("Battles by the computer", it => it.ToSandboxAutomated(true)), Way("Replays", it => it.ToSandboxReplays(true)),
-        Way("Live matches", it => it.ToSyncPvpSandbox(true)),
-        new DebugHeading("Boards"), new DebugText(() => string.Join("\n", Globals.Get()?.currentKalnUniverse.Boards.Select(board => $"{board.Id}: {board.SpawnPointSets.Count} ways to begin") ?? [])),
-    ];
-
-    private DebugButton Way(string name, Action<IViewCommandExecutor> go) => new(name, () =>
-    {
-        Menus.debugSettingsMenu.Hide();
-        go(Menus.viewCommandExecutor);
-    });
-}

@@ -23,7 +23,7 @@ public sealed class FastForwardContainer : DebugPanel
     {
         get
         {
-            if (_level == 0) _level = Reached(Chosen);
+            if (_level == 0) _level = Math.Min(Reached(Chosen) + 1, Last(Chosen));
             return
             [
                 new DebugChoice("Campaign", Campaigns.ConvertAll(NameOf), () => _campaign, index => (_campaign, _level) = (index, 0)),

@@ -17,6 +17,11 @@ public static class PlayerTools
     /// <summary>That much time passes at once, and the game hears of all that happened meanwhile.</summary>
     public static void Travel(this LocalPlayer player, TimeSpan by)
     {
+        // A clock that stands would jump to the real time first.
+        player.Progression.DebugProgression.UnfreezeTime();
+        // Whoever goes back must not meet the events of two weeks at once.
+        var at = KalnCore.TimeManager.ServerTimeUtc() + by;
+        player.Data.liveEvents.ForgetLiveEvents(it => it.activeTimeSlot.start > at);
         player.Progression.DebugProgression.ApplyTimeTravel((long)Math.Round(by.TotalSeconds));
         player.Notice();
     }
@@ -26,6 +31,7 @@ public static class PlayerTools
     {
         player.Progression.questProgression.RefreshStaleStateIfNeeded();
         player.Progression.productsProgression.FetchMerchantProductsIfNeeded();
+        player.Progression.LiveEventsProgression.Cheat_RemoveAllNonActiveLiveEvents();
         if (player.Services.localBackend != null) player.Progression.LiveEventsProgression.FetchAllLiveEvents();
         player.Services.Settle();
     }

@@ -18,14 +18,10 @@ public sealed partial class KalnNavigation
     public const string KALN_BATTLE_SCREEN_WAVES = "waves";
     public const string KALN_BATTLE_SCREEN_GUILD_BOSS = "guildboss";
     public const string KALN_BATTLE_SCREEN_TREASURE_BEACH = "treasurebeach";
-    public const string KALN_BATTLE_SCREEN_SAND_BOX = "sandbox";
-    public const string KALN_BATTLE_SCREEN_SAND_BOX_AUTOMATED = "sandbox_automated";
-    public const string KALN_BATTLE_SCREEN_SAND_BOX_REPLAYS = "sandbox_replays";
     public const string KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT = "herorelease";
     public const string KALN_BATTLE_SCREEN_LEGENDARY_EVENT = "legendaryEvent";
     public const string KALN_BATTLE_SCREEN_SEASONAL_EVENT = "seasonalEvent";
     public const string KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT = "linearHeroEvent";
-    public const string KALN_BATTLE_SCREEN_SYNC_PVP_SANDBOX = "syncPvpSandbox";
     public const string KALN_BATTLE_SCREEN_SYNC_PVP_EVENT = "syncPvpEvent";
     public const string KALN_BATTLE_SCREEN_GUILD_WARS = "guildWars";
     public const string KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT = "machinesOfWarEvent";
@@ -34,8 +30,8 @@ public sealed partial class KalnNavigation
     /// <summary>From these a tap on the battle tab leads to all modes.</summary>
     private static readonly HashSet<ScreenType> _battleScreens =
     [
-        ScreenType.BattleGameModes, ScreenType.BattleCampaign, ScreenType.Pvp, ScreenType.Waves, ScreenType.GuildBoss, ScreenType.SandboxBattles,
-        ScreenType.SandboxAutomated, ScreenType.SandboxReplays, ScreenType.TreasureBeach, ScreenType.HeroReleaseEvent, ScreenType.LinearHeroEvent, ScreenType.SyncPvpEvent,
+        ScreenType.BattleGameModes, ScreenType.BattleCampaign, ScreenType.Pvp, ScreenType.Waves, ScreenType.GuildBoss,
+        ScreenType.TreasureBeach, ScreenType.HeroReleaseEvent, ScreenType.LinearHeroEvent, ScreenType.SyncPvpEvent,
         ScreenType.BattlePass, ScreenType.LegendaryEvent, ScreenType.SeasonalEvent, ScreenType.GuildWars, ScreenType.MachinesOfWarEvent, ScreenType.CampaignEvent,
     ];
 
@@ -53,9 +49,6 @@ public sealed partial class KalnNavigation
             case KALN_BATTLE_SCREEN_WAVES: ToWaves(WhereToFindSource.DidNotComeFromWhereToFind, null); break;
             case KALN_BATTLE_SCREEN_GUILD_BOSS: ToGuildBoss(false); break;
             case KALN_BATTLE_SCREEN_TREASURE_BEACH: ToTreasureBeach(WhereToFindSource.DidNotComeFromWhereToFind, null); break;
-            case KALN_BATTLE_SCREEN_SAND_BOX: ToSandboxBattles(); break;
-            case KALN_BATTLE_SCREEN_SAND_BOX_AUTOMATED: ToSandboxAutomated(); break;
-            case KALN_BATTLE_SCREEN_SAND_BOX_REPLAYS: ToSandboxReplays(); break;
             case KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT: ToHeroReleaseEvent(false); break;
             case KALN_BATTLE_SCREEN_LEGENDARY_EVENT: ToLegendaryEvent(); break;
             case KALN_BATTLE_SCREEN_SEASONAL_EVENT: menus.viewCommandExecutor.ToSeasonalEvent(isPlayerAction); break;
@@ -96,10 +89,6 @@ public sealed partial class KalnNavigation
     public void ToWaves(WhereToFindSource source, int? trackIndex) => Open(KALN_BATTLE_SCREEN_WAVES, ScreenType.Waves, new TrackPlace(source, trackIndex));
     public void ToTreasureBeach(WhereToFindSource source, int? trackIndex) => Open(KALN_BATTLE_SCREEN_TREASURE_BEACH, ScreenType.TreasureBeach, new TrackPlace(source, trackIndex));
     public void ToGuildBoss(bool forceShowLeaderboardTab) => Open(KALN_BATTLE_SCREEN_GUILD_BOSS, ScreenType.GuildBoss, new RankingPlace(forceShowLeaderboardTab));
-    public void ToSandboxBattles() => Open<object?>(KALN_BATTLE_SCREEN_SAND_BOX, ScreenType.SandboxBattles, null);
-    public void ToSandboxAutomated() => Open<object?>(KALN_BATTLE_SCREEN_SAND_BOX_AUTOMATED, ScreenType.SandboxAutomated, null);
-    public void ToSandboxReplays() => Open<object?>(KALN_BATTLE_SCREEN_SAND_BOX_REPLAYS, ScreenType.SandboxReplays, null);
-    public void ToSyncPvpSandbox() => Open<object?>(KALN_BATTLE_SCREEN_SYNC_PVP_SANDBOX, ScreenType.SyncPvpSandbox, null);
     public void ToGuildWars(GuildWarPlace place) => Open(KALN_BATTLE_SCREEN_GUILD_WARS, ScreenType.GuildWars, place);
 
     // Events are over some day: all modes take their place then.

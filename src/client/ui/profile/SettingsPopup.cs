@@ -20,6 +20,9 @@ public sealed partial class MenuSystems
 /// <summary>How loud, how fast and how fine the game is, which language it speaks, and everything about the account. All of it holds at once and is kept.</summary>
 public sealed class SettingsPopup : PanelPopup
 {
+    /// <summary>Leads developers to their menu.</summary>
+    internal const string VersionLabel = "Version";
+
     private SettingSliders _sliders = null!;
     private ConnectWidget _connect = null!;
     private SettingTile _speed = null!, _graphics = null!, _notices = null!;
@@ -81,6 +84,7 @@ public sealed class SettingsPopup : PanelPopup
         }).SceneObject;
 
         _version = Text("", "caption.center", Body);
+        _version.SceneObject.Name = VersionLabel;
         _version.Tap(() =>
         {
             ViewCommandExecutor.ToDebugMenu();

@@ -1,0 +1,63 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Leads to the tools that have scenes of their own.</summary>
+public sealed class DebugPagesPanel : DebugPanel
+{
+    public override string Name => "Pages";
+    public override int Order => 30;
+    public override bool IsThere => !IsInBattle && Loader.Started();
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        new DebugButton("Battles put together", () => Menus.viewCommandExecutor.ToSandboxBattles(true)), new DebugButton("Battles without end", () => Menus.viewCommandExecutor.ToSandboxAutomated(true)),
+        new DebugButton("Replays", () => Menus.viewCommandExecutor.ToSandboxReplays(true)), new DebugButton("Live matches", () => Menus.viewCommandExecutor.ToSyncPvpSandbox(true)),
+        new DebugHeading("Boards"), new DebugText(() => string.Join("\n", Globals.Get()?.currentKalnUniverse.Boards.Select(board => $"{board.Id}: {board.SpawnPointSets.Count} places to begin") ?? [])),
+    ];
+}
+
+public sealed partial class ViewCommandExecutor
+{
+    public void ToSandboxBattles(bool isPlayerAction) => ToTools(KalnScene.KalnSandbox);
+    public void ToSandboxAutomated(bool isPlayerAction) => ToTools(KalnScene.KalnEndlessBattles);
+    public void ToSandboxReplays(bool isPlayerAction) => ToTools(KalnScene.KalnReplays);
+    public void ToSyncPvpSandbox(bool isPlayerAction) => ToTools(KalnScene.KalnSyncPvp);
+
+    private void ToTools(KalnScene scene)
+    {
+        menus.HideAllMenus();
+        WayBack.Show();
+        Loader.LoadTools(scene);
+    }
+}
+
+/// <summary>From the scenes of developers back into the player's game. Battles that begin there have a way out of their own.</summary>
+internal sealed class WayBack : Behaviour
+{
+    private const int Order = 990;
+
+    private SceneObject _button = null!;
+
+    public static void Show()
+    {
+        if (SceneObject.FindAll<WayBack>().Length > 0) return;
+        var layer = Layer("WayBack", Order);
+        layer.KeepAcrossScenes = true;
+        var it = layer.Add<WayBack>();
+        // The only place that is free on all of them
+        it._button = At(Act("", "button.icon", layer, it.Leave, "home"), Align.UpperCenter, 0, -12, 96, 72).SceneObject;
+        it._button.Name = "WayBack";
+        it._button.SetActive(false);
+    }
+
+    protected override void OnFrame() => _button.SetActive(!Loader.IsLoading() && !KalnMainView.IsActive);
+
+    private void Leave()
+    {
+        Destroy(SceneObject);
+        Loader.LoadMeta();
+    }
+}
