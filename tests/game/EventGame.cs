@@ -12,17 +12,12 @@ sealed class EventGame : IDisposable
     const int Battles = 45, LongestBattle = 40_000;
 
     readonly World _world;
-    int _days;
 
     public EventGame(GameContent content, string name, string button)
     {
         _world = GameWorld.Open();
         LocalPlayer player = new(content, folder: null);
-        for (int number = 1; number <= Battles; number++)
-        {
-            player.EndBattle(number, 3, true, player.Progression.UnitProgression.GetStrongestPlayerUnits(5).ToDictionary(hero => hero, _ => 120), Placeholder.Of<IBattleStatisticQuery>());
-            MadeUpPlayer.GoOn(player);
-        }
+        MadeUpPlayer.WinBattles(player, Battles);
         // The calendar may have one of the same kind.
         player.Services.localBackend!.LeaveCalendar();
         MadeUpPlayer.BeginLiveEvent(player, name, 0.1);
@@ -39,10 +34,15 @@ sealed class EventGame : IDisposable
     public List<string> Errors { get; }
     public int Fought { get; private set; }
 
-    public void Dispose() => _world.Dispose();
+    public void Dispose()
+    {
+        TimeManager.SetTimeTravel(0, null);
+        _world.Dispose();
+    }
+
     public bool Has(string button) => NewPlayerTests.Find(button) != null;
     public void Tap(string name) => NewPlayerTests.Tap(_world, name);
-    public void WaitADay() => TimeManager.SetTimeTravel(TimeSpan.FromDays(++_days).Ticks, null);
+    public void WaitADay() => Player.Travel(TimeSpan.FromDays(1));
 
     /// <summary>From the preview of a battle back to the page of the event. The computer fights the first battle; the others end at once.</summary>
     /// <param name="lent">Takes part instead of another hero.</param>

@@ -23,11 +23,7 @@ public sealed class GuildWarGameTests : IDisposable
         using var world = GameWorld.Open();
         LocalPlayer player = new(_content, folder: null);
         player.Data.debug.SetTimeTravel(0, _preparation);
-        for (int number = 1; number <= 30; number++)
-        {
-            player.EndBattle(number, 3, true, player.Progression.UnitProgression.GetStrongestPlayerUnits(5).ToDictionary(hero => hero, _ => 120), Placeholder.Of<IBattleStatisticQuery>());
-            MadeUpPlayer.GoOn(player);
-        }
+        MadeUpPlayer.WinBattles(player, 30);
         MadeUpPlayer.JoinGuild(player);
         List<string> errors = GameWorld.ListErrors(world);
         KalnApplication.Open(_content, player);

@@ -6,13 +6,11 @@ using KalnMeta;
 
 namespace Kaln.Tests;
 
-public sealed class MachinesOfWarGameTests : IDisposable
+public sealed class MachinesOfWarGameTests
 {
     const string Confirm = "UI/MoW_Event_StartConfirmationPopup_Button_Confirm", Start = "StartBattleWithMachine";
 
     readonly GameContent _content = GameContent.Load(Folders.Content);
-
-    public void Dispose() => TimeManager.SetTimeTravel(0, null);
 
     /// <summary>By taps: a machine is chosen and helps to win; the next run raids that battle, and loses one at first.</summary>
     [Fact, Trait("Category", "Slow")]

@@ -1,15 +1,12 @@
 using Engine;
 using KalnClient;
-using KalnCore;
 using KalnMeta;
 
 namespace Kaln.Tests;
 
-public sealed class MachinesOfWarRunTests : IDisposable
+public sealed class MachinesOfWarRunTests
 {
     readonly GameContent _content = GameContent.Load(Folders.Content);
-
-    public void Dispose() => TimeManager.SetTimeTravel(0, null);
 
     /// <summary>By taps: through battles, a fork and gifts of each kind to the chest, and back to the tiers.</summary>
     [Fact, Trait("Category", "Slow")]

@@ -7,7 +7,7 @@ using KalnMeta;
 namespace Kaln.Tests;
 
 /// <summary>Events that lead to a place in a ranking, from their first day to their last, as somebody plays them who comes every day.</summary>
-public sealed class SeasonGameTests : IDisposable
+public sealed class SeasonGameTests
 {
     const string Claim = "UI/QuestScreen_Claim", Open = "UI/LegendaryEvent_Chest_Open", Buy = "UI/ShopProductWidget_FreeCost", Prize = "UI/PvP_EndOfSeasonPopup_OpenButton_Label";
     const int Battle = 45, BattlesOfADay = 6, Waves = 10;
@@ -22,8 +22,6 @@ public sealed class SeasonGameTests : IDisposable
     });
 
     readonly GameContent _content = GameContent.Load(Folders.Content);
-
-    public void Dispose() => TimeManager.SetTimeTravel(0, null);
 
     [Theory, Trait("Category", "Slow")]
     [InlineData("heroRelease", nameof(HeroReleaseEventGameModeButton), 14), InlineData("season", nameof(SeasonalEventGameModeButton), 7)]

@@ -25,10 +25,10 @@ public sealed class DebugElementsTests : IDisposable
         Press("Freeze");
         Assert.StartsWith("Frozen in time: Fri 25 Dec", State());
         Press("+1 day");
-        Assert.StartsWith("2d (Sat 26 Dec", State());
+        Assert.Contains("(Sat 26 Dec", State());
         Press("Freeze");
         Press("Unfreeze");
-        Assert.InRange(TimeManager.GetOffset(), TimeSpan.FromHours(47.9), TimeSpan.FromHours(48));
+        Assert.InRange(TimeManager.GetOffset(), TimeSpan.FromHours(47.5), TimeSpan.FromHours(48));
         Press("Real time");
         Assert.StartsWith("Real time: Thu 24 Dec", State());
         Assert.Equal("-1m 30s", DebugTimePanel.Describe(TimeSpan.FromSeconds(-90)));

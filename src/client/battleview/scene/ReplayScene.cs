@@ -24,6 +24,8 @@ public enum ReplayStart
 /// <summary>Recorded battles, without the rest of the game.</summary>
 public static class ReplayScene
 {
+    private static bool isHidingForTrailer;
+
     private static readonly FeatureToggle[] HiddenInTrailers =
     [
         FeatureToggle.BattleUI_HideAbilityButtons, FeatureToggle.BattleUI_HideUnitBarSegments, FeatureToggle.BattleUI_HideTurnChange, FeatureToggle.BattleUI_HideMiscButtons,
@@ -51,13 +53,21 @@ public static class ReplayScene
         catch (Exception) { return false; }
     }
 
+    /// <summary>Outside trailers, developers choose by themselves what is hidden.</summary>
+    internal static void HideForTrailer(Settings settings, bool isTrailer)
+    {
+        if (isTrailer || isHidingForTrailer)
+            foreach (var toggle in HiddenInTrailers) settings.SetFeatureToggle(toggle, isTrailer);
+        isHidingForTrailer = isTrailer;
+    }
+
     /// <param name="back">Where the end of the battle leads.</param>
     internal static void Start(Replay replay, ReplayStart start, KalnScene back)
     {
         var globals = Globals.Get()!;
         BattleScene.Know(globals, replay.BattleConfiguration!);
         var (units, logger, menus, settings) = (globals.unitProgression, globals.logger, globals.menuSystems, globals.settings);
-        foreach (var toggle in HiddenInTrailers) settings.SetFeatureToggle(toggle, start == ReplayStart.Trailer);
+        HideForTrailer(settings, start == ReplayStart.Trailer);
         KalnMainView.Initialization = new()
         {
             StartingGameMode = start switch

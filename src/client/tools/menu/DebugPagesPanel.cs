@@ -53,11 +53,20 @@ internal sealed class WayBack : Behaviour
         it._button.SetActive(false);
     }
 
-    protected override void OnFrame() => _button.SetActive(!Loader.IsLoading() && !KalnMainView.IsActive);
+    /// <summary>Battles can be left by themselves, but some begin anew again and again.</summary>
+    protected override void OnFrame() => _button.SetActive(!Loader.IsLoading() && (!KalnMainView.IsActive || View?.IsBattleOver() == true));
+
+    private static KalnMainView? View => SceneObject.FindAll<KalnMainView>().FirstOrDefault();
 
     private void Leave()
     {
         Destroy(SceneObject);
-        Loader.LoadMeta();
+        ReplayScene.HideForTrailer(Globals.Get()!.settings, isTrailer: false);
+        if (View is not { } view) Loader.LoadMeta();
+        else
+        {
+            if (KalnMainView.Initialization is { } battle) battle.OverrideMetaScene = null;
+            view.EndBattleAndGoToMeta();
+        }
     }
 }
