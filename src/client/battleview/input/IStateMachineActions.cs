@@ -1,4 +1,5 @@
 #nullable disable annotations // units, machines and tiles may be absent
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -117,7 +118,7 @@ public interface IStateMachineActions : IDisposable
     void FlyoutMissed(Vector3 position);
 
     /// <summary>Tells the name of an ability that somebody uses.</summary>
-    void FlyoutAbility(Vector3 position, string abilityId, bool isActive);
+    void FlyoutAbility(Vector3 position, string abilityId, bool isActive, Transform owner = null);
     void FlyoutEffectLevelIncreased(Vector3 position, EffectType effectType, int amount);
     void FlyoutEffectLevelDecreased(Vector3 position, EffectType effectType, int amount);
     void FlyoutHpAndArmorAndShieldChange(

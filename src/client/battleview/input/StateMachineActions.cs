@@ -1,4 +1,5 @@
 #nullable disable // units, machines and tiles may be absent
+using Engine;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -421,7 +422,8 @@ public sealed class StateMachineActions : IStateMachineActions
     public void FlyoutFled(Vector3 position) => Fly(position, _flyoutManager.ShowFled);
     public void FlyoutExecuted(Vector3 position) => Fly(position, _flyoutManager.ShowExecuted);
     public void FlyoutMissed(Vector3 position) => Fly(position, _flyoutManager.ShowMissed);
-    public void FlyoutAbility(Vector3 position, string abilityId, bool isActive) => Fly(position, at => _flyoutManager.ShowAbility(at, abilityId, isActive));
+    public void FlyoutAbility(Vector3 position, string abilityId, bool isActive, Transform owner = null) =>
+        Fly(position, at => _flyoutManager.ShowAbility(at, abilityId, isActive, owner));
     public void FlyoutResurrectPoint(Vector3 position) => FlyTerm(position, "UI/PowerUp_Resurrect_Flyout");
     public void FlyoutResurrectPointToReinforcement(Vector3 position) => FlyTerm(position, "UI/PowerUp_Resurrect_Flyout_NoUse");
     public void FlyoutEffectLevelIncreased(Vector3 position, EffectType effectType, int amount) =>

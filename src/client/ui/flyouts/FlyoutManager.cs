@@ -40,7 +40,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     public void SetupBattle(Camera mainCamera) => (_cameraRendering3D, _heaviest) = (mainCamera, 1);
 
-    public bool IsShowingDamage => _shown.Exists(static flyout => flyout is DamageHud);
+    public bool IsShowingDamage => _shown.Exists(static flyout => flyout is DamageHud or LocalizedTextImageFlyout { IsPointing: true });
 
     protected override void OnLateFrame()
     {
@@ -104,12 +104,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowFled(Vector3 worldPositionSource) => System("run", "Fled", worldPositionSource, Hint);
     public void ShowExecuted(Vector3 worldPositionSource) => System("hammer", "Executed", worldPositionSource, Loss);
     public void ShowMissed(Vector3 worldPositionSource) => System("", "Missed", worldPositionSource, Hint);
-    public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive)
+    public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive, Transform? owner = null)
     {
         var name = HudTexts.AbilityName(abilityId);
         if (_shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Repeat(name, worldPositionSource))) return;
         Sign(FlyoutType.BattleSystem, (Art.IconArt.Get(isActive ? "active" : "passive", abilityId), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
-            isActive ? Long : Short, isActive ? 46 : 36, isPointing: true);
+            isActive ? Long : Short, isActive ? 46 : 36, isPointing: true, owner);
     }
     public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
         QueueOrStartFlyout(() => Sign(FlyoutType.BattleSystem, Of(effect), text => KalnLocalization.Flyouts.EffectLevelIncrease(text, effect, amount), worldPositionSource, Gain, Short));
@@ -128,8 +128,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void System(string sign, string term, Vector3 at, string color) =>
         Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), text => text.Term = $"UI/BattleFlyout_{term}", at, color, Short);
 
-    private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 60, bool isPointing = false) =>
-        Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write, isPointing));
+    private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 60, bool isPointing = false, Transform? owner = null) =>
+        Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write, isPointing, owner));
 
     private static (Sprite?, Color) Of(string sign, string color) => (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     private static (Sprite?, Color) Of(EffectType effect) => (KalnVisuals.UnitEffectSprite(effect) ?? Art.IconArt.Get("trait", $"{effect}"), Color.White);

@@ -10,12 +10,13 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
 
     private Image Image = null!, Bubble = null!, Tip = null!;
     private float _width;
+    private Transform? _owner;
 
     protected override float Width => IsPointing ? _width + 2 * Edge : _width;
     protected override float Start => IsPointing ? TipSize : base.Start;
     protected override float RisesBy => IsPointing ? 10 : base.RisesBy;
 
-    private bool IsPointing => Bubble.SceneObject.ActiveSelf;
+    internal bool IsPointing => Bubble.SceneObject.ActiveSelf;
 
     public static LocalizedTextImageFlyout Create(EngineObject parent)
     {
@@ -33,6 +34,8 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
 
     protected override Vector2 Where()
     {
+        // Whoever falls, or goes back to the pool, leaves it behind.
+        if (_owner != null && _owner.SceneObject.ActiveInHierarchy) At = _owner.Position;
         var place = base.Where();
         var most = Math.Max(0, (Width - TipSize) / 2);
         Tip.RectTransform.AnchoredPosition = new(Math.Clamp(Aside, -most, most), -TipSize * 0.2f);
@@ -49,8 +52,9 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
 
     /// <param name="size">Height of the letters.</param>
     /// <param name="isPointing">Stays close over whoever it belongs to, and points there: among others it would seem to belong to whoever stands behind.</param>
-    public void ShowWords((Sprite? Sprite, Color Color) sign, float size, string color, Action<Localize> write, bool isPointing = false)
+    public void ShowWords((Sprite? Sprite, Color Color) sign, float size, string color, Action<Localize> write, bool isPointing = false, Transform? owner = null)
     {
+        _owner = owner;
         Bubble.SceneObject.SetActive(isPointing);
         var width = sign.Sprite == null ? 0 : size * Sign;
         Image.SceneObject.SetActive(width > 0);

@@ -12,16 +12,18 @@ public class PoolableFlyout : Behaviour
     public CanvasGroup Group = null!;
 
     private Camera? _camera;
-    private Vector3 _at;
     private Vector2 _place;
     private float _age, _seconds = 1, _lift, _halfWidth;
 
     public Action? OnFinished { get; set; }
 
+    /// <summary>The point that it stays over.</summary>
+    protected Vector3 At { get; set; }
+
     /// <param name="camera">Sees the point that the text stays over.</param>
     public void Show(Vector3 at, Camera? camera, float seconds)
     {
-        (_at, _camera, _age, _seconds, _lift, _halfWidth) = (at, camera, 0, seconds, 0, Width * Size / 2);
+        (At, _camera, _age, _seconds, _lift, _halfWidth) = (at, camera, 0, seconds, 0, Width * Size / 2);
         MoveTo(Where());
     }
 
@@ -53,7 +55,7 @@ public class PoolableFlyout : Behaviour
     /// <summary>As long as if it came now.</summary>
     protected void Stay() => _age = MathF.Min(_age, PopsFor);
 
-    protected bool IsNear(Vector3 at) => Vector3.DistanceSquared(at, _at) < 1;
+    protected bool IsNear(Vector3 at) => Vector3.DistanceSquared(at, At) < 1;
 
     /// <summary>Fades now.</summary>
     protected void End() => _age = MathF.Max(_age, _seconds - FadesFor);
@@ -105,7 +107,7 @@ public class PoolableFlyout : Behaviour
     protected virtual Vector2 Where()
     {
         var canvas = (RectTransform)Transform.Parent!;
-        var (size, seen, left) = (new Vector2(canvas.Rect.Width, canvas.Rect.Height), _camera == null ? new(0.5f) : _camera.WorldToViewport(_at), 1 - _age / _seconds);
+        var (size, seen, left) = (new Vector2(canvas.Rect.Width, canvas.Rect.Height), _camera == null ? new(0.5f) : _camera.WorldToViewport(At), 1 - _age / _seconds);
         var place = new Vector2(seen.X, seen.Y) * size + new Vector2(0, (_camera == null ? 0 : Start) + RisesBy * (1 - left * left));
         // Nothing may stand outside the screen.
         var half = MathF.Min(size.X / 2, _halfWidth + 20);

@@ -29,7 +29,7 @@ public interface IFlyoutManager
         int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal,
         DamageType? armorType, bool isFriend = true);
 
-    /// <summary>Somebody may still be reading who lost what.</summary>
+    /// <summary>Somebody may still be reading who lost what, and by which ability.</summary>
     bool IsShowingDamage { get; }
     void ShowCriticalAttack(Vector3 worldPositionSource);
     void ShowOverkillAttack(Vector3 worldPositionSource);
@@ -38,7 +38,8 @@ public interface IFlyoutManager
     void ShowMissed(Vector3 worldPositionSource);
 
     /// <summary>The icon and name of an ability that somebody uses.</summary>
-    void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive);
+    /// <param name="owner">Where he goes, it goes.</param>
+    void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive, Transform? owner = null);
     void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount);
     void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount);
     void ShowAmmoReductionFlyout(Vector3 position, int cost);

@@ -6,8 +6,12 @@ public sealed partial class AbilityVisualsUtils
     public sealed class FlyoutActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         /// <summary>Over the unit's head.</summary>
-        public void Ability(AUnitView unit, string abilityId, bool isActive) =>
-            Shared.StateMachineActions?.FlyoutAbility(unit.GetPivotPoint(UnitViewPivotPoint.Head).Position, abilityId, isActive);
+        public void Ability(AUnitView unit, string abilityId, bool isActive)
+        {
+            var head = unit.GetPivotPoint(UnitViewPivotPoint.Head);
+            Shared.StateMachineActions?.FlyoutAbility(head.Position, abilityId, isActive, head);
+        }
+
         public void ResurrectPoint(Vector3 position) => Shared.StateMachineActions.FlyoutResurrectPoint(position);
         public void ResurrectPointToReinforcement(Vector3 position) => Shared.StateMachineActions.FlyoutResurrectPointToReinforcement(position);
     }
