@@ -94,7 +94,7 @@ public sealed class CampaignScreenTests : IDisposable
         _world.Wait();
         EventRouter.TapAt(Taps.Buttons(nameof(GameModeWavesSection)).First().RectTransform.OnScreen().Center);
         _world.Wait(0.2f);
-        Assert.Equal("UI/GameMode_Screen_PowerLevel_Unlock", SceneObject.FindAll<PoolableFlyout>().Single(it => it.ActiveAndEnabled).Text.Term);
+        Assert.Equal("UI/Campaign2_UnlockAfterLevel15_Flyout", SceneObject.FindAll<PoolableFlyout>().Single(it => it.ActiveAndEnabled).Text.Term);
         Assert.Equal(ScreenType.BattleGameModes, menus.navigation.GetCurrentScreen());
         _world.Tap("UI/GameModes_Map");
         Assert.Equal(ScreenType.BattleCampaign, menus.navigation.GetCurrentScreen());
