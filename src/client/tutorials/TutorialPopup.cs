@@ -328,7 +328,7 @@ public sealed class TutorialPopupPopup : Behaviour
 /// <summary>Points at a place, or surrounds something that players can tap, so that neither it nor its neighbours are covered.</summary>
 public sealed class TutorialPopupArrow : Behaviour
 {
-    private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 8, Swing = 60, SwingSeconds = 1.3f, OfUnit = 3.6f, OfTile = 8;
+    private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 8, Swing = 60, SwingSeconds = 1.3f, OfUnit = 4.1f, OfTile = 10;
 
     private TutorialArrow tutorialArrow = null!;
     private HighlightHelper highlightHelper = null!;
