@@ -34,7 +34,7 @@ public sealed class ReportTests : IDisposable
     public void Fingers_draw_on_a_copy()
     {
         var canvas = Pieces.Layer("Test");
-        var painter = TextureTouchPainter.Create(canvas, () => { });
+        var painter = TextureTouchPainter.Create(canvas);
         Texture picture = new(540, 960);
         picture.Write(new byte[540 * 960 * 4]);
         painter.Init(picture);

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace KalnClient;
 
 public sealed class ReportsPages : MenuPage
@@ -12,6 +14,15 @@ public sealed class ReportsPages : MenuPage
         {
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ShowBugReportWindow();
+        }),
+        ("Drawing", menus =>
+        {
+            menus.viewCommandExecutor.ToHome(false);
+            new SceneObject("Shutter").Add<InMemoryScreenCapture>().Take(picture =>
+            {
+                menus.reportsPopup.Get()!.Show(picture);
+                SceneObject.FindAll<TextureTouchPainter>(inactive: true)[0].Show();
+            });
         }),
         ("Menu", menus =>
         {

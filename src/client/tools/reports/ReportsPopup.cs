@@ -109,7 +109,7 @@ public sealed class ReportsPopup : PanelPopup
         _replayRow = _attachReplay.Transform.Parent!.SceneObject;
         _createTemplate = Switch("Add the player's state", switches, false, _ => { });
         Act("Keep the report", "button.primary", Body, ReportBug).Main();
-        _painter = TextureTouchPainter.Create(this, () => { });
+        _painter = TextureTouchPainter.Create(this);
     }
 
     private void ReportBug()

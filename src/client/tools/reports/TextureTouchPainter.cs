@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -13,25 +14,26 @@ public sealed class TextureTouchPainter : Behaviour
     private Texture? _initialTexture;
     private Image _preview = null!;
     private byte[] _pixels = [];
+    private RectTransform[] _buttons = [];
 
     /// <summary>In pixels, from the middle.</summary>
     public int BrushSize { get; set; } = 10;
     public Color BrushColor { get; set; } = new(1, 0, 0);
     public Texture? PaintedTexture { get; private set; }
 
-    public static TextureTouchPainter Create(EngineObject parent, Action onClosed)
+    public static TextureTouchPainter Create(EngineObject parent)
     {
         var ground = Shape.New<Image>("Painter", "ground", parent).Stretch();
         (ground.Sprite, ground.RaycastTarget) = (Sprite.White, true);
         var it = ground.SceneObject.Add<TextureTouchPainter>();
         it._preview = Shape.New<Image>("Picture", "", ground).Stretch();
         (it._preview.KeepAspect, it._preview.RaycastTarget) = (true, false);
-        Parts.Act("", "button.icon", ground, Align.UpperLeft, 24, -24, 88, 88, "trash").Clicked.Add(it.HandleOnClear);
-        Parts.Act("", "button.green", ground, Align.UpperRight, -24, -24, 88, 88, "check").Clicked.Add(() =>
-        {
-            it.Hide();
-            onClosed();
-        });
+        var clear = Act("", "button.icon", ground, Align.UpperLeft, 24, -24, 88, 88, "trash");
+        clear.Clicked.Add(it.HandleOnClear);
+        var close = Act("", "button.green", ground, Align.UpperRight, -24, -24, 88, 88, "check");
+        close.Clicked.Add(it.Hide);
+        it._buttons = [clear.RectTransform, close.RectTransform];
+        At(Shape.New<TextLabel>("Hint", "body.center", ground), Align.UpperCenter, 0, -40, 600, 50).Rim().Text = "Draw on the picture";
         it.Hide();
         return it;
     }
@@ -71,7 +73,7 @@ public sealed class TextureTouchPainter : Behaviour
         var hasDrawn = false;
         foreach (var finger in Devices.Fingers)
         {
-            if (finger.Phase is TouchPhase.Ended or TouchPhase.Cancelled || ToPixel(finger.Position) is not { } at)
+            if (finger.Phase is TouchPhase.Ended or TouchPhase.Cancelled || Array.Exists(_buttons, it => it.OnScreen().Contains(finger.Position)) || ToPixel(finger.Position) is not { } at)
             {
                 _last.Remove(finger.Id);
                 continue;

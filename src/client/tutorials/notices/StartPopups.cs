@@ -138,7 +138,7 @@ public sealed class WelcomeBackOutroPopup : AWelcomeBackPopup
     {
         BuildRewards("UI/WelcomeBack_Outro");
         var others = Row(Body, 16);
-        Act("UI/WelcomeBack_Community", "button", others, () => _data?.OnDiscord?.Invoke(), "chat").Grow();
+        if (new ActiveBuildSettings().GetUrl(UrlTarget.Discord) != null) Act("UI/WelcomeBack_Community", "button", others, () => _data?.OnDiscord?.Invoke(), "chat").Grow();
         if (Menus.navigation.Has(ScreenType.DoduvAdo)) Act("UI/Home_News", "button", others, () => _data?.OnDoduvAdo?.Invoke(), "news").Grow();
         Act("UI/QuestScreen_Claim", "button.primary", Body, () => _data?.OnContinue?.Invoke()).Main().Breathe();
     }

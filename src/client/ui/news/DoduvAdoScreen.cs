@@ -68,8 +68,8 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
         _gone = Nothing("scroll", "rare", "UI/News_Gone_Title", "UI/News_Gone", Body, Align.MiddleCenter, 0, 60).SceneObject;
         var urls = new ActiveBuildSettings();
         var others = Row(Body);
-        if (urls.GetUrl(UrlTarget.Discord) != null) Act("UI/News_Discord", "button", others, ViewCommandExecutor.OpenDiscord, "chat").Grow();
-        if (urls.GetUrl(UrlTarget.Facebook) != null) Act("UI/News_Facebook", "button", others, ViewCommandExecutor.OpenFacebook, "people").Grow();
+        if (urls.GetUrl(UrlTarget.Discord) != null) Act("UI/WelcomeBack_Community", "button", others, ViewCommandExecutor.OpenDiscord, "chat").Grow();
+        if (urls.GetUrl(UrlTarget.Facebook) != null) Act("UI/News_Page", "button", others, ViewCommandExecutor.OpenFacebook, "people").Grow();
         others.SceneObject.SetActive(others.Transform.ChildCount > 0);
     }
 
