@@ -69,7 +69,7 @@ internal static class RewardKinds
         },
         [RewardType.DropTable] = new(
             (it, player) => new(KalnLocalization.Loot.DropTableNameTerm(it.Id!, player)),
-            (it, player) => player?.LootProgression.GetDropTableType(it.Id!) == DropTableType.Draft ? new("UI/DraftReward_Tooltip_Title") : Words.None,
+            (it, player) => player?.LootProgression.GetDropTableType(it.Id!) == DropTableType.Draft ? new("UI/DraftReward_Tooltip_Title") : OneOf(it.Id!, player),
             (it, player) => Thing(DrawnFrom(it.Id!), LeastRarity(it.Id!, player))),
         [RewardType.Stamina] = new(
             (it, _) => new(KalnLocalization.Resources.StaminaTitleTerm(it.Id ?? "")),
@@ -133,9 +133,20 @@ internal static class RewardKinds
         bool Has(string word) => table.Contains(word, StringComparison.OrdinalIgnoreCase);
     }
 
+    /// <summary>Names what may come, unless it is too much to tell.</summary>
+    private static Words OneOf(string table, UserProgression? player)
+    {
+        const int Most = 9;
+        List<string> names = [.. Possible(table, player).Select(reward => Of(reward).Title(reward, player).Text).Distinct()];
+        return names.Count is > 1 and <= Most ? new("UI/RewardTooltip_OneOf", ("REWARDS", string.Join(", ", names))) : Words.None;
+    }
+
+    private static IEnumerable<Reward> Possible(string table, UserProgression? player) =>
+        player?.DropChanceCalculator.GetPossibleRewards(table, LootSource.Chest).Select(possible => possible.Reward).OfType<Reward>() ?? [];
+
     /// <summary>A picture promises no more than what comes for certain.</summary>
     private static Rarity? LeastRarity(string table, UserProgression? player) =>
-        player?.DropChanceCalculator.GetPossibleRewards(table, LootSource.Chest).Min(possible => (Rarity?)(possible.Reward?.GetRarity(player) ?? Rarity.Common));
+        Possible(table, player).Min(reward => (Rarity?)(reward.GetRarity(player) ?? Rarity.Common));
 
     private static string RarityTerm(Reward reward, UserProgression? player) => KalnLocalization.Ui.ColouredRarityNameTerm(reward.GetRarity(player) ?? Rarity.Common);
     private static string ThemeOf(Reward reward, UserProgression? player) => player?.TieredRewardLiveEventModulesHandler.GetTheme(new(reward.Id)) ?? reward.Id!;
