@@ -87,7 +87,9 @@ public abstract partial class AbilityMoves
         ShowAt(Caster, "gather", Might == Power.Mighty ? 1.15f : 0.85f);
         // Below all who stand there: it hides nobody, and is gone when the blows land.
         ShowThing(Caster, Gesture.Lie);
-        yield return RunsFirst ? Utils.Flow.Wait.WaitForSeconds(TimeToAim) : LetGo();
+        // Whoever attacks as always only then would strike at the air before.
+        var attacksAfterwards = HitTargets.Count == 0 && HasAttack(RootGroup, RootGroup.EntityId);
+        yield return RunsFirst || attacksAfterwards ? Utils.Flow.Wait.WaitForSeconds(TimeToAim) : LetGo();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(_name, Element));
         if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
         yield return Show();
@@ -102,7 +104,7 @@ public abstract partial class AbilityMoves
         ShineOnMoved(concerned);
         concerned.RemoveAll(other => _told.Contains(other.Element));
         yield return this.Reach(concerned, Element);
-        yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
+        if (!attacksAfterwards) yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
     }
 
     /// <summary>By what it will do, which is known already: mighty is what kills, takes a quarter of somebody's health, or reaches many.</summary>

@@ -141,22 +141,19 @@ public abstract partial class AbilityVisualsBase
     }
 
     /// <summary>Whether somebody attacks because of it: that belongs to the attack, but players want to know why it comes.</summary>
-    protected bool BringsAttacks
-    {
-        get
-        {
-            return Has(RootGroup);
+    protected bool BringsAttacks => HasAttack(RootGroup);
 
-            static bool Has(GroupMessage group)
-            {
-                foreach (var message in group.Messages)
-                {
-                    if (message.Group is not { } inner) continue;
-                    if (inner.Type == GroupType.Ability_Power ? EnumExt.TryParse(inner.Source, out ActiveAbilityType _) : inner.Type is not (GroupType.Damage or GroupType.TileDamage) && Has(inner)) return true;
-                }
-                return false;
-            }
+    /// <param name="by">Nobody else.</param>
+    protected static bool HasAttack(GroupMessage group, EntityId? by = null)
+    {
+        foreach (var message in group.Messages)
+        {
+            if (message.Group is not { } inner) continue;
+            if (inner.Type == GroupType.Ability_Power
+                ? (by ?? inner.EntityId) == inner.EntityId && EnumExt.TryParse(inner.Source, out ActiveAbilityType _)
+                : inner.Type is not (GroupType.Damage or GroupType.TileDamage) && HasAttack(inner, by)) return true;
         }
+        return false;
     }
 
     private (IBoardElementView Element, Concern How) FindConcerned(StepMessage step, GroupMessage group)

@@ -38,6 +38,8 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         if (_owner != null && _owner.SceneObject.ActiveInHierarchy) At = _owner.Position;
         var place = base.Where();
         var most = Math.Max(0, (Width - TipSize) / 2);
+        // Numbers may have pushed it up.
+        Tip.SceneObject.SetActive(Lift < TipSize);
         Tip.RectTransform.AnchoredPosition = new(Math.Clamp(Aside, -most, most), -TipSize * 0.2f);
         return place;
     }

@@ -48,6 +48,9 @@ public class PoolableFlyout : Behaviour
     /// <summary>How far beside its middle the point lies.</summary>
     protected float Aside { get; private set; }
 
+    /// <summary>How far others have pushed it up.</summary>
+    protected float Lift => _lift;
+
     private float Rest => _lift > 1 ? SizeAbove : 1;
 
     protected void Restart() => _age = 0;
