@@ -86,8 +86,11 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
         if (shown != null) _cover.Show(shown, folder, isList && _new.Contains(shown.entryId));
         var hasPost = !isList && shown != null;
         _post.SceneObject.SetActive(hasPost);
+        if (!hasPost) _post.Close();
         if (hasPost) _post.Load(() => _headline != null ? ReadHeadline(_headline) : _newsfeedManager.ReadBody(shown!), folder);
         _gone.SetActive(!isList && shown == null);
+        // The others are worth a look.
+        _goToListViewOnBackButton |= !isList && shown == null;
         if (isList)
         {
             foreach (var post in posts.Skip(1)) _posts.Add().Show(post, folder, _new.Contains(post.entryId), Open);
@@ -99,6 +102,7 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
     protected override void HideInternal()
     {
         _newsfeedManager.OnNewsfeedUpdated -= RefreshWhileOpen;
+        _post.Close();
         base.HideInternal();
     }
 

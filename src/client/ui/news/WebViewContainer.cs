@@ -13,7 +13,7 @@ public sealed class WebViewContainer : Behaviour
     private RectTransform _content = null!;
     private ScrollRect _scroll = null!;
     private Func<string?>? _read;
-    private string? _folder;
+    private string? _folder, _html;
     private string _language = "";
 
     /// <summary>With the address, or the name of a place after <see cref="HtmlReader.Game"/>.</summary>
@@ -36,16 +36,22 @@ public sealed class WebViewContainer : Behaviour
     /// <returns>False when there is nothing to read.</returns>
     public bool Load(Func<string?> read, string? folder)
     {
+        // Whoever reads stays where the reading is.
+        if (_html != null && _folder == folder && read() == _html) return true;
         (_read, _folder) = (read, folder);
         _scroll.ScrollToTop();
         return Build(Terms.Language);
     }
 
+    /// <summary>The same page begins anew when it is opened again.</summary>
+    public void Close() => _html = null;
+
     private bool Build(string language)
     {
         _language = language;
         foreach (var child in _content) DestroyNow(child.SceneObject);
-        var blocks = _read?.Invoke() is { } html ? HtmlReader.Read(html) : [];
+        _html = _read?.Invoke();
+        var blocks = _html != null ? HtmlReader.Read(_html) : [];
         foreach (var block in blocks)
             switch (block)
             {
