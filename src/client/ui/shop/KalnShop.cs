@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -33,6 +34,8 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
     private WidgetList<GemSourcesWidget> _gemSources = null!;
     private readonly Dictionary<string, RectTransform> _places = [];
     private ShopPlace? _opening;
+    private Routine? _filling;
+    private bool _wasFilled;
 
     protected override string Title => "UI/Tabs_Shop";
 
@@ -97,9 +100,26 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         var portal = _portals.Add();
         portal.Show();
         _places[SummoningPortalScreen.DisplayLocation] = portal.RectTransform;
-        _shelves.Show(Placement, featured);
-        _places[GemPlace] = _gemSources.Add().RectTransform;
+        Stop(_filling);
+        // Whoever comes for the first time begins at the top, and sees that a little sooner than all the rest.
+        if (Pace.IsSpread && !_wasFilled && (_opening ?? new()) == new ShopPlace() && _state.LastScrollRectPosition == null) _filling = Run(FillShelvesByParts(featured));
+        else
+        {
+            _shelves.Show(Placement, featured);
+            ShowGemSources();
+        }
+        _wasFilled = true;
     }
+
+    private IEnumerator FillShelvesByParts(string? featured)
+    {
+        Pace.Owe();
+        yield return null;
+        for (var parts = _shelves.ShowByParts(Placement, featured); parts.MoveNext();) yield return null;
+        ShowGemSources();
+    }
+
+    private void ShowGemSources() => _places[GemPlace] = _gemSources.Add().RectTransform;
 
     protected override void OnRectChanged()
     {
@@ -109,6 +129,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 
     protected override void HideInternal()
     {
+        Stop(_filling);
         if (!IsHidden())
         {
             _state.LastScrollRectPosition = _scroll.NormalizedPosition;

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using KalnMeta;
 
@@ -18,12 +19,24 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     /// <param name="exceptProductId">Is shown elsewhere on the page.</param>
     public void Show(string displayLocation, string? exceptProductId = null)
     {
+        Begin();
+        menus.Widgets.InstantiateDisplayLocation(displayLocation, _place, ignoreLayoutConfig: false, owner, _instantiatedObjects, exceptProductId);
+    }
+
+    /// <summary>The same in a routine: each frame brings one of the parts that stand below each other.</summary>
+    public IEnumerator ShowByParts(string displayLocation, string? exceptProductId)
+    {
+        Begin();
+        return menus.Widgets.InstantiatePartsOfDisplayLocation(displayLocation, _place, owner, _instantiatedObjects, exceptProductId);
+    }
+
+    private void Begin()
+    {
         _instantiatedObjects.Clear();
         _place.Clear();
         // Behind what the page has filled before.
         _place.SiblingIndex = int.MaxValue;
         menus.Widgets.ProductViewsManager.Setup();
-        menus.Widgets.InstantiateDisplayLocation(displayLocation, _place, ignoreLayoutConfig: false, owner, _instantiatedObjects, exceptProductId);
     }
 
     /// <returns>None when nothing lies there.</returns>

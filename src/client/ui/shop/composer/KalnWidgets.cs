@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using System.Xml;
 using Engine;
@@ -211,9 +212,27 @@ public sealed class KalnWidgets : IDisposable
     public void InstantiateDisplayLocation(
         string displayLocation, Transform locator, bool ignoreLayoutConfig, IWidgetOwner owner, Dictionary<string, SceneObject> instantiatedObjects, string? exceptProductId = null)
     {
-        var placed = ProductViewsManager.GetPlacedObjectsInDisplayLocation(displayLocation).FindAll(it => HasContent(it, exceptProductId));
+        Instantiate(GetPlacedObjects(displayLocation, exceptProductId), locator, ignoreLayoutConfig, new(owner, instantiatedObjects, exceptProductId));
+    }
+
+    /// <summary>One part of the place in each frame, where they stand below each other.</summary>
+    public IEnumerator InstantiatePartsOfDisplayLocation(string displayLocation, Transform locator, IWidgetOwner owner, Dictionary<string, SceneObject> instantiatedObjects, string? exceptProductId)
+    {
+        foreach (var part in GetPlacedObjects(displayLocation, exceptProductId).OrderBy(it => it.uiLayoutComposerPlacement.priority))
+        {
+            Instantiate([part], locator, ignoreLayoutConfig: false, new(owner, instantiatedObjects, exceptProductId));
+            Pace.Owe();
+            yield return null;
+        }
+    }
+
+    private List<UiLayoutComposerPlacedObject> GetPlacedObjects(string displayLocation, string? exceptProductId) =>
+        ProductViewsManager.GetPlacedObjectsInDisplayLocation(displayLocation).FindAll(it => HasContent(it, exceptProductId));
+
+    private static void Instantiate(List<UiLayoutComposerPlacedObject> placed, Transform locator, bool ignoreLayoutConfig, KalnPlacedObjectInstantiatorContext context)
+    {
         if (placed.Count == 0) return;
-        UiLayoutComposer.InstantiatePlacedObjects(placed, locator, ignoreLayoutConfig, new KalnPlacedObjectInstantiatorContext(owner, instantiatedObjects, exceptProductId));
+        UiLayoutComposer.InstantiatePlacedObjects(placed, locator, ignoreLayoutConfig, context);
         if (locator is RectTransform rect) Layout.RebuildNow(rect);
         foreach (var grid in locator.GetInChildren<DataDrivenGridLayoutGroup>(inactive: true)) grid.Fit();
     }
