@@ -26,7 +26,7 @@ public sealed record CampaignBattleEnd(
 /// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
 public sealed class BattleResultScreen : PageScreen
 {
-    private const float HeroWidth = 172, HeroHeight = 250, LootWidth = 152, LootHeight = 158, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstLoot = 0.9f, HeadlineHeight = 230;
+    private const float HeroWidth = 172, HeroHeight = 284, LootWidth = 152, LootHeight = 158, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstLoot = 0.9f, HeadlineHeight = 230;
     private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2;
 
     private CampaignBattleEnd _result = null!;
@@ -186,7 +186,7 @@ public sealed class HeroResultWidget : PoolableWidget
 {
     private Image _face = null!, _frame = null!;
     private SceneObject _light = null!, _fallen = null!;
-    private TextLabel _level = null!, _gain = null!;
+    private TextLabel _level = null!, _gain = null!, _opens = null!;
     private RectProgressBar _bar = null!;
 
     public void Show(BattleEndScreen.UnitEndResult result)
@@ -206,6 +206,7 @@ public sealed class HeroResultWidget : PoolableWidget
         if (isHigher) _gain.Say("UI/BattleEndScreen_LevelUp");
         else _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : "", ("XP_GAINED", result.TotalXpGained));
         _gain.In(isHigher ? "gold" : "muted+20");
+        _opens.Say(!isHigher ? "" : gains.Upgrades > 0 ? "UI/BattleEndScreen_LevelUp_Upgrades" : "UI/BattleEndScreen_LevelUp_Ability", ("AMOUNT", gains.Upgrades));
         this.Explain(rows =>
         {
             rows.AddTitle(KalnLocalization.Units.UnitShortNameTerm(result.UnitId)).AddSeparator().AddDescription(text => text.Show("UI/UnitXp_Tooltip_Description"));
@@ -224,7 +225,9 @@ public sealed class HeroResultWidget : PoolableWidget
         _fallen = Sign("wound", "enemy+30", _face, Align.MiddleCenter, 0, 0, 80).SceneObject;
         _level = Text("", "number.center", Panel("plate", _face, Align.UpperRight, 10, 10, 76, 66), Align.MiddleCenter, 0, 0, 70, 44, Align.MiddleCenter);
         _bar = RectProgressBar.Create(this, Align.UpperCenter, 0, -size - 14, size, 18, "bar.fill");
-        _gain = Text("", "number.center", this, Align.LowerCenter, 0, 0, size + 20, 40, Align.MiddleCenter);
+        _gain = Text("", "number.center", this, Align.LowerCenter, 0, 34, size + 20, 40, Align.MiddleCenter);
         (_gain.MinSize, _gain.MaxSize) = (22, 38);
+        _opens = Text("", "number.center", this, Align.LowerCenter, 0, 0, size + 20, 34, Align.MiddleCenter);
+        (_opens.MinSize, _opens.MaxSize) = (18, 28);
     }
 }
