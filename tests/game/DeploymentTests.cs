@@ -42,6 +42,11 @@ public class DeploymentTests
         Tap(PlaceOf(there), PlaceOf(here));
         Assert.Equal(placed, Placed());
 
+        // A finger that misses a hero must not push all of them behind the cards.
+        var seen = PlaceOf(here);
+        Tap(new(540, 1300), new(540, 1000));
+        Assert.Equal(seen, PlaceOf(here));
+
         // Whoever was only looked at stays, also when somebody else is looked at next.
         Tap(PlaceOf(here));
         Assert.Equal(first, hud.UnitInHand);

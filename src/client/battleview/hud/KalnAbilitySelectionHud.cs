@@ -204,8 +204,11 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     private void Describe(IUnitAbility ability, AbilityState state)
     {
         AbilityName.Transform.Parent!.SceneObject.SetActive(true);
-        AbilityName.Text = HudTexts.AbilityName(ability).ToUpperInvariant();
-        AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + GetHint(ability, state));
+        var hint = GetHint(ability, state);
+        // On the way to a tile nobody is struck.
+        var isWalking = hint == "Again" && ability.IsRegularAttack && !_boardSelection.IsTargetMarked;
+        AbilityName.Text = (isWalking ? HudTexts.Get("UI/BattleHUD_Walk") : HudTexts.AbilityName(ability)).ToUpperInvariant();
+        AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint);
     }
 
     /// <summary>The next thing to tap.</summary>

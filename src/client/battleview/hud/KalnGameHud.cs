@@ -183,7 +183,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void PrepareTurn(IMatchView match, bool isFirstTurn, Action onComplete)
     {
         if (isFirstTurn || match.IsCurrentPlayerEnvironment) onComplete?.Invoke();
-        else ShowTurnChangedPopup(match.IsCurrentPlayerHumanControlled, match.IsCurrentPlayerAlliedToHumanPlayer, onComplete, match.CurrentPlayerId);
+        // It is also the player's turn when the computer leads the heroes.
+        else ShowTurnChangedPopup(match.IsCurrentPlayerHumanControlled || _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice.Contains(match.CurrentPlayerId) == true, match.IsCurrentPlayerAlliedToHumanPlayer, onComplete, match.CurrentPlayerId);
     }
 
     public void ForceShowTurnChangedPopup(bool isHumanPlayer) => ShowTurnChangedPopup(isHumanPlayer, false, null);

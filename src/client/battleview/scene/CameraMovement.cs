@@ -75,6 +75,9 @@ public sealed class CameraMovement : Behaviour
 
     public CameraPosition PositionForSize { get; private set; }
 
+    /// <summary>All that matters is seen above a panel, and the player cannot scroll it away.</summary>
+    public bool IsHeld { get; private set; }
+
     private float Z
     {
         get => MovementContainer.LocalPosition.Z;
@@ -123,7 +126,7 @@ public sealed class CameraMovement : Behaviour
         (proxy.LocalPosition, proxy.LocalAngles) = (default, default);
         _isInBoardEditor = isInBoardEditor;
 
-        (_width, _height, _coveredByMode) = (width, height, 0);
+        (_width, _height, _coveredByMode, IsHeld) = (width, height, 0, false);
         _reached.Clear();
         _isMoving = _isRubbering = _forcedInvalidMove = false;
         scrollVelocity = default;
@@ -173,6 +176,7 @@ public sealed class CameraMovement : Behaviour
         var (low, high) = (_baseCamera.ViewportToWorld(default), _baseCamera.ViewportToWorld(Vector3.One));
         var offset = new Vector2(high.Y - low.Y, high.Z - low.Z).Length() * screenHeightPercentage;
         if (screenHeightPercentage == 0 && _wantedStepBack != 0) (_wantedStepBack, _speed) = (0, 0);
+        IsHeld = false;
         var (scroll, rubber) = (_scrollMinZ, _rubberMinZ);
         (_scrollMinZ, _rubberMinZ) = (_originalScrollMinZ - offset, _originalRubberMinZ - offset);
         if (!scrollToAdjust || scroll == _scrollMinZ && rubber == _rubberMinZ) return;
@@ -200,6 +204,7 @@ public sealed class CameraMovement : Behaviour
         ApplyZoom();
         var (lowest, highest) = (farZ + (AboveTile - size * (1 - 2 * coveredAbove)) / slope, nearZ + (size * (1 - 2 * coveredBelow) - BelowTile) / slope);
         Z = MathF.Min(MathF.Max(Z, lowest), highest);
+        IsHeld = lowest <= highest;
         (_scrollMinZ, _rubberMinZ) = (MathF.Min(_scrollMinZ, Z), MathF.Min(_rubberMinZ, Z));
     }
 
@@ -215,7 +220,7 @@ public sealed class CameraMovement : Behaviour
         (_scrollMaxZ, _rubberMaxZ) = (_scrollMaxZ + above, _rubberMaxZ + above);
     }
 
-    public void StartMoving() => _isMoving = true;
+    public void StartMoving() => _isMoving = !IsHeld;
     public void StopMoving() => _isMoving = false;
     public void ForcedInvalidMove(bool value) => _forcedInvalidMove = value;
     public void ChangeCameraHorizontalOffset(float offset) => HeightContainer.LocalPosition = HeightContainer.LocalPosition with { X = offset };
