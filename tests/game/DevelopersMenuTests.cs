@@ -41,6 +41,29 @@ public sealed class DevelopersMenuTests : IDisposable
         }
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void TheMenuTellsWhoFightsInABattle()
+    {
+        using World world = GameWorld.Open();
+        KalnApplication.Open(_content, new LocalPlayer(_content, folder: null));
+        List<string> errors = GameWorld.ListErrors(world);
+        Wait(world);
+        MenuSystems menus = Globals.Get().menuSystems;
+        var (type, campaign, index) = menus.Campaign.Next;
+        menus.viewCommandExecutor.StartCampaignMatch(campaign.id, index, type);
+        Wait(world);
+        List<DebugPanel> panels = DebugPanel.CreateAll(menus).FindAll(it => it.IsThere);
+        Assert.Contains(panels[0].Elements.OfType<DebugText>(), it => it.Now().Contains(menus.Player.UnitProgression.GetUnlockedUnitIds()[0], StringComparison.Ordinal));
+        foreach (DebugPanel panel in panels.Where(it => it.Name is "Battle" or "Options of battles" or "Camera"))
+            foreach (DebugElement element in panel.Elements.ToList())
+            {
+                Use(element);
+                Wait(world);
+                if (element is DebugToggle toggle) toggle.Set(!toggle.IsOn());
+            }
+        Assert.Empty(errors);
+    }
+
     static void Use(DebugElement element)
     {
         switch (element)

@@ -7,6 +7,8 @@ public abstract class DebugPanel
 {
     private static readonly Type[] _types = [.. typeof(DebugPanel).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(DebugPanel)) && !it.IsAbstract)];
 
+    internal static IEnumerable<string> Names => _types.Select(type => ((DebugPanel)Activator.CreateInstance(type)!).Name);
+
     public abstract string Name { get; }
 
     /// <summary>Those that matter most come first.</summary>

@@ -56,9 +56,12 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
     }
 
     /// <summary>Opens with this panel.</summary>
-    public void Show<T>() where T : DebugPanel
+    public void Show<T>() where T : DebugPanel => Show(it => it is T);
+    internal void Show(string panel) => Show(it => it.Name == panel);
+
+    private void Show(Predicate<DebugPanel> isWanted)
     {
-        Open(_panels.Find(it => it is T));
+        Open(_panels.Find(isWanted));
         Show();
     }
 

@@ -7,13 +7,17 @@ namespace KalnClient;
 /// <summary>Tries out what should never happen, and looks at what players do not see.</summary>
 public sealed class DebugUI : DebugPanel
 {
-    private const int FreezeSeconds = 30;
+    private const int FreezeSeconds = 30, BattlesOfBot = 3;
+
+    private static AutoBot? _bot;
+    private string _code = "";
 
     public override string Name => "Tests";
     public override int Order => 45;
 
     public override IEnumerable<DebugElement> Elements =>
     [
+        new DebugToggle("Let the computer play", () => _bot is { IsDone: false }, SwitchBot) { Note = "It taps whatever it finds, and fights three battles", IsDangerous = true },
         new DebugHeading("Memory"),
         new DebugButton("Memory is short", Menus.HandleOnReceivedMemoryWarning) { Note = "From now on only few closed menus stay." },
         new DebugButton("Unload closed menus", () => Menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true)),
@@ -25,12 +29,33 @@ public sealed class DebugUI : DebugPanel
         new DebugHeading("Sounds and files"),
         new DebugButton("Play all sounds in turn", () => SoundPlayer.Instance?.ToggleDebugSequence()) { Note = "The next tap ends it." },
         new DebugButton("Log the player's folder", () => QMLogger.LogDebug(ScanFolder(new(PathHelper.GetPersistentDataPath()), 0))),
+        new DebugHeading("Access codes"),
+        new DebugInput("A code for testers", () => _code, text => _code = text),
+        new DebugButton("Copy its seal", () => Devices.Clipboard = DebugPasswordManager.Seal(_code)) { Note = "It goes into access-codes.json in place of the code." },
         new DebugHeading("What goes wrong"),
         new DebugButton("Log an error", () => KalnViewLogger.Log("A developer wants to see an error", LogTopic.General, LogLevel.Error)) { IsDangerous = true },
         new DebugButton("Throw an exception", () => throw new ManuallyTriggeredDebugException()) { IsDangerous = true },
         new DebugButton($"Freeze for {FreezeSeconds} s", () => Thread.Sleep(TimeSpan.FromSeconds(FreezeSeconds))) { IsDangerous = true },
         new DebugButton("Crash", () => Environment.FailFast("A developer wants to see a crash")) { IsDangerous = true, Question = "This will close the game at once. Do you want that?" },
     ];
+
+    /// <summary>Ends when it is done, or when something went wrong.</summary>
+    private void SwitchBot(bool isOn)
+    {
+        var world = World.Current;
+        if (_bot is { } last)
+        {
+            last.Leave();
+            world.FrameEnded -= last.EndFrame;
+            _bot = null;
+        }
+        if (!isOn) return;
+        Menus.debugSettingsMenu.Hide();
+        AutoBot bot = _bot = new(Environment.TickCount);
+        bot.Begin(AutoBotProgram.Free, BattlesOfBot);
+        bot.Enter(world);
+        world.FrameEnded += bot.EndFrame;
+    }
 
     /// <summary>Folders come before files.</summary>
     internal static string ScanFolder(DirectoryInfo folder, int depth)
