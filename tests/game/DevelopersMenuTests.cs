@@ -24,7 +24,9 @@ public sealed class DevelopersMenuTests : IDisposable
         Wait(world);
         MenuSystems menus = Globals.Get().menuSystems;
         DebugPanel panel = DebugPanel.CreateAll(menus).Find(it => it.GetType().Name == name)!;
-        if (!panel.IsThere) return;
+        // The content has no tiers, and only servers have experiments.
+        if (panel is DebugSettingsCheatMenuLoyalty) player.Progression.LoyaltyProgression.UpdateConfig(new() { tiers = [.. Enumerable.Range(0, 2).Select(tier => new LoyaltyTierDto { tierId = $"{tier}", progressRewardId = "summoning", pointsToNextTier = 100 })] }, _content.Config.loot);
+        if (!panel.IsThere && panel is not DebugExperimentMenu) return;
         HashSet<string> done = [];
         while (panel.Elements.FirstOrDefault(it => it is not (DebugHeading or DebugText) && done.Add(it.Text)) is { } next)
         {

@@ -145,4 +145,24 @@ public sealed class ServerOverNetworkTests : IDisposable
         player.Keep();
         Assert.Equal(1, Start().NextBattle);
     }
+
+    [Fact]
+    public void TheServerForgetsAPlayerWhoBeginsAnew()
+    {
+        var player = Start();
+        Until(player, () => player.Services.IsConnected() && player.Services.GetSyncStatus() == SyncStatus.Ok);
+        player.EndBattle(1, 3, false, [], Placeholder.Of<KalnBattle.IBattleStatisticQuery>());
+        Assert.Equal(2, player.NextBattle);
+        var answers = new List<string?>();
+        player.Reset(answers.Add);
+        Assert.Empty(answers);
+        Until(player, () => answers.Count > 0);
+        Assert.Null(Assert.Single(answers));
+        Assert.Equal(1, player.NextBattle);
+        Assert.Contains("CHEAT_RESET_HERO", _heard);
+        // A server believes only itself.
+        foreach (var _ in player.FastForward(KalnBattle.CampaignType.Standard, "campaign1", 5)) { }
+        Until(player, () => _heard.Contains("CHEAT_FORWARD_CAMPAIGN_BATTLES"));
+        Assert.Equal(1, player.NextBattle);
+    }
 }

@@ -37,6 +37,9 @@ public sealed class DebugUIPopups : DebugPanel
         Look("Elder's shop unlocked", menus => menus.elderShopUnlockedPopup.Get()!.Show(menus.elderShopUnlockedPopup.Hide)),
         Look("Hero begins anew", menus => menus.viewCommandExecutor.ShowUnitResetSummaryPopup(CreateReset(menus), isPreview: true, static () => { })),
         Look("End of the tutorial", menus => menus.endOfTutorialPopup.Get()!.Show(menus.endOfTutorialPopup.Hide)),
+        Look("A short banner", menus => menus.notificationView.ShowNotification("This is a short message", MessageNotificationElement.MessageNotificationIconType.Default)),
+        Look("A long banner", menus => menus.notificationView.ShowNotification(
+            "This is a very long multi-line message that could not fit into the whole container", MessageNotificationElement.MessageNotificationIconType.Guild)),
         new DebugHeading("Account and device"),
         Look("Rate the game", menus => menus.viewCommandExecutor.CheatShowRateUsPopup()), Look("Terms of service", menus => menus.termsOfService.Get()!.Show()),
         Look("Before the system asks", menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),

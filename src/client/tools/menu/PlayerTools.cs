@@ -43,7 +43,7 @@ public static class PlayerTools
         // What was won before must not arrive afterwards.
         player.Services.clientApi.Debug_ClearGameEventQueue();
         player.Forget();
-        Preferences.DeleteAll();
+        if (World.Nearest != null) Preferences.DeleteAll();
         player.Services.SkipNextDiscrepancyCheck();
         player.Services.gameEventTools.Cheat_Reset();
         player.AfterNextSync(error =>
@@ -80,8 +80,9 @@ public static class PlayerTools
         GlobalEvents.onGameStateSynced += Take;
         player.Services.SyncGameState();
         player.Services.Settle();
-        if (!isOver && Globals.Get() is { } globals) globals.Run(Wait());
-        else if (!isOver) End("there is no server");
+        // The own machine has said all by now.
+        if (player.Services.localBackend != null) End("nobody answers");
+        else if (!isOver) Globals.Get()?.Run(Wait());
 
         void Take() => End(null);
 

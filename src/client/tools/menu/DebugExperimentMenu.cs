@@ -1,0 +1,59 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Puts the player into groups of experiments and into segments, which only a server has.</summary>
+public sealed class DebugExperimentMenu : DebugPanel
+{
+    private const string Dev = "dev";
+    private const int Control = 0, Nowhere = -1;
+
+    private List<ExperimentConfigurationDto>? _experiments;
+    private string _group = "", _lock = "";
+
+    public override string Name => "Experiments";
+    public override int Order => 47;
+    public override bool IsThere => Local.Services.localBackend == null;
+
+    private IExperimentProgression Experiments => Menus.Player.ExperimentProgression;
+    private IDebugProgression Segments => Menus.Player.DebugProgression;
+
+    public override IEnumerable<DebugElement> Elements
+    {
+        get
+        {
+            List<DebugElement> all = [new DebugButton("Ask for the experiments", () => Experiments.Debug_GetAllExperiments((answer, _) => _experiments = answer?.experiments ?? _experiments))];
+            foreach (var experiment in _experiments ?? [])
+            {
+                all.Add(new DebugHeading(experiment.experimentId));
+                foreach (var (index, group) in (experiment.experimentGroups ?? []).Index())
+                {
+                    all.Add(new DebugToggle($"{experiment.experimentId} {index}", () => Experiments.IsAssignedToExperimentGroup(experiment.experimentId, index), isOn => Assign(experiment, index, isOn))
+                    {
+                        Note = $"{group.description} Weight: {group.weight}. New player weight: {group.newPlayerWeight}",
+                    });
+                }
+            }
+            all.AddRange([new DebugHeading("Segments"), new DebugInput("Group", () => _group, text => _group = text), new DebugInput("Lock, or nothing", () => _lock, text => _lock = text)]);
+            all.Add(new DebugButton("Set segment", () =>
+            {
+                if (_group != "") Segments.AssignSegmentGroup(_group, _lock);
+            }));
+            all.AddRange(Segments.GetSegments().Keys.Order(StringComparer.Ordinal).Select(group => new DebugButton($"Leave {group} ({Segments.GetSegments()[group]})", () => Segments.RemoveSegmentGroup(group))));
+            return all;
+        }
+    }
+
+    /// <summary>The experiment of developers and all others exclude each other, and only it can be left.</summary>
+    private void Assign(ExperimentConfigurationDto experiment, int group, bool isOn)
+    {
+        var isDev = experiment.experimentId == Dev;
+        Experiments.Cheat_AssignToGroup(experiment.experimentId, isOn || !isDev ? group : Nowhere);
+        foreach (var other in _experiments!.Where(it => it != experiment && isOn))
+        {
+            if (isDev) Experiments.Cheat_AssignToGroup(other.experimentId, Control);
+            else if (group != Control && other.experimentId == Dev) Experiments.Cheat_AssignToGroup(Dev, Nowhere);
+        }
+        Experiments.Debug_SyncGameConfigState();
+    }
+}
