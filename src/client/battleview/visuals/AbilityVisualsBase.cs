@@ -367,7 +367,7 @@ public abstract class APassiveAbilityVisualsBase : AbilityMoves
         {
             if (HitTargets.Count > 0 || BringsAttacks || GetConcerned().Count > 0 && !IsHabit) Utils.Actions.Flyout.Ability(Caster, type.ToString(), isActive: false);
         }
-        else if ((HitTargets.Count > 0 || BringsAttacks) && FindWhole(RootGroup.Source, type) is { } whole) Utils.Actions.Flyout.Ability(Caster, whole.Name, whole.IsActive);
+        else if ((HitTargets.Count > 0 || BringsAttacks || !IsHabit && GetConcerned().Exists(other => other.How == Concern.Arrival)) && FindWhole(RootGroup.Source, type) is { } whole) Utils.Actions.Flyout.Ability(Caster, whole.Name, whole.IsActive);
     }
 
     /// <summary>What a unit has from the first moment on, and only for itself, is told by its icons.</summary>

@@ -10,6 +10,7 @@ namespace KalnClient;
 public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Element.Fire, "wings", Arrival.FromFar);
 public sealed class AmbushVisuals() : SummoningVisuals(Element.Nature, "sword");
 public sealed class BarbedOvipositorVisuals() : SummoningVisuals(Element.Toxic, "egg", Arrival.Growing);
+[Shows(TriggeredAbilityType.CallGnawerSwarms_Spawn, TriggeredAbilityType.CallGnawerSwarms_Spawn2, TriggeredAbilityType.CallGnawerSwarms_Spawn3)]
 public sealed class CallGnawerSwarms_SpawnVisuals() : SummoningVisuals(Element.Toxic, "jaw");
 public sealed class CallInReinforcementsVisuals() : SummoningVisuals(Element.Plasma, "horn", Arrival.OnFoot);
 public sealed class ControlEdictVisuals() : SummoningVisuals(Element.Energy, "crown", Arrival.OnFoot);

@@ -37,6 +37,7 @@ public sealed class ChampionOfTheFeastVisuals() : AnsweringVisuals(Element.Blood
     protected override IEnumerator Show() => Blow();
 }
 
+[Shows(EffectType.GrimRetribution_CounterAttack)]
 public sealed class GrimRetributionVisuals() : AnsweringVisuals(Element.Holy, "dart")
 {
     protected override IEnumerator Show() => Salvo(0.12f);
@@ -59,6 +60,7 @@ public sealed class SavageKillerVisuals() : AnsweringVisuals(Element.Blood, "axe
     protected override IEnumerator Show() => Blow();
 }
 
+[Shows(EffectType.TanglithNet_CounterAttack)]
 public sealed class TanglithNetVisuals() : AnsweringVisuals(Element.Nature, "web")
 {
     protected override IEnumerator Show() => Blow(Gesture.Fall);
