@@ -17,8 +17,8 @@ public sealed partial class LanguageTests
 
     static IEnumerable<(string Page, string State)> AllStates =>
         from type in typeof(MenuPage).Assembly.GetTypes()
-        // Reports are written by developers, who do so in English.
-        where type.IsSubclassOf(typeof(MenuPage)) && !type.IsAbstract && type != typeof(ReportsPages)
+        // Developers read their menu and write their reports in English.
+        where type.IsSubclassOf(typeof(MenuPage)) && !type.IsAbstract && type != typeof(ReportsPages) && type != typeof(DebugMenuPage)
         let page = (MenuPage)Activator.CreateInstance(type)!
         from state in page.StateNames
         // Its text repeats one sentence by hand.
