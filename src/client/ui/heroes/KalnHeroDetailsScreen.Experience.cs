@@ -40,6 +40,9 @@ public sealed partial class KalnHeroDetailsScreen
         _currentState = DetailsScreenState.Consumables;
         ShowPanels();
         RefreshXpBooks(preselect: true);
+        // They come in to where they are now, and until this moment they had no place.
+        Layout.MarkDirty((RectTransform)_books.Transform);
+        Canvas.LayoutAll();
         foreach (var (place, part) in _books.Transform.Cast<Transform>().Index()) ((RectTransform)part).Enter(place);
     }
 
