@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnCore;
 using KalnMeta;
 
@@ -134,5 +135,19 @@ public sealed class ContentTests
         var source = new ContentBattleSource();
         // A seed stands for the battle after it.
         for (var seed = 0; seed < 6; seed++) Assert.Contains(" player ", HeadlessBattle.Play(source, seed, verify: false).ToString());
+    }
+
+    /// <summary>Before a battle players are told how many heroes it takes, and how strong those are.</summary>
+    [Fact]
+    public void BattlesNameAllPlacesOfTheirBoards()
+    {
+        var content = GameContent.Load(Folders.Content);
+        ContentBattles battles = new(content);
+        var most = content.Config.globalValues.maxUnitsPossibleForBattle;
+        Assert.All(Enumerable.Range(1, battles.Campaign.Count), number =>
+        {
+            var battle = battles.CreateCampaignBattle(number, battles.GetExpectedHeroes(number).Heroes.Take(1));
+            Assert.Equal(battle.GetMaxAmountOfUnitsToBring(most, TeamId.Team1_Default, TeamPlayerIndex.Player1), Math.Min(battles.Campaign[number - 1].spawnpoints, most));
+        });
     }
 }

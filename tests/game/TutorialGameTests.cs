@@ -96,6 +96,17 @@ public sealed class TutorialGameTests : IDisposable
         }
     }
 
+    [Theory, InlineData(0, null), InlineData(1, "summon")]
+    public void OnlyWhoeverHasATokenIsSentToThePortal(int tokens, string? taught)
+    {
+        Win(4, player => player.resourceProgression.ReduceResourceLocally(ResourceType.summoningToken, player.resourceProgression.GetResourceAmount(ResourceType.summoningToken) - tokens));
+        using var world = GameWorld.Open();
+        Begin(world);
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+        for (var i = 0; i < 60; i++) world.Step(1 / 30f);
+        Assert.Equal(taught, Tutorials.Tutorial?.id);
+    }
+
     static TutorialManager Tutorials => (TutorialManager)((WrappedTutorialManager)Globals.Get().tutorialManager).Target!;
 
     void Begin(World world)
@@ -104,7 +115,7 @@ public sealed class TutorialGameTests : IDisposable
         NewPlayerTests.Tap(world, "UI/Title_Play");
     }
 
-    void Win(int battles)
+    void Win(int battles, Action<UserProgression>? then = null)
     {
         LocalPlayer player = new(GameContent.Load(Folders.Content), _folder);
         for (var number = 1; number <= battles; number++)
@@ -112,6 +123,7 @@ public sealed class TutorialGameTests : IDisposable
             player.EndBattle(number, 3, true, player.Progression.UnitProgression.GetUnlockedUnits().ToDictionary(hero => hero.Id, _ => 10), Placeholder.Of<IBattleStatisticQuery>());
             MadeUpPlayer.Claim(player.Progression);
         }
+        then?.Invoke(player.Progression);
         player.Keep();
     }
 

@@ -120,6 +120,8 @@ public sealed class MetaGameTutorialStarter(
             case SpecialBehaviour.ReachedPowerLevel: return _playerProgression.GetClaimedPowerLevel().GetValue() == tutorial.PowerLevelNeeded;
             case SpecialBehaviour.HasUsedAbilitiesLessThanXTimes:
                 return int.TryParse(tutorial.specialBehaviourData, out var times) && _achievementProgression.GetCurrentProgress(AchievementCounterId.abilitiesUsed) < times;
+            // Gems do not count: what is said is about a token, and early on the portal takes nothing else.
+            case SpecialBehaviour.HasSummoningToken: return _menuSystems.Player.resourceProgression.GetResourceAmount(ResourceType.summoningToken) > 0;
             case SpecialBehaviour.ForceCampaignScreen:
                 _menuSystems.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
                 return hasOpenedScreen = true;

@@ -109,6 +109,7 @@ public enum SpecialBehaviour
     ForceCampaignScreenButTabUsesGamesModes = 13,
     HasUsedAbilitiesLessThanXTimes = 14,
     ShowPowerLevelSequence = 15,
+    HasSummoningToken = 16,
 }
 
 /// <summary>What happens when a step is shown.</summary>

@@ -44,7 +44,10 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
 
     // Who fights
     public override bool ShouldShowUnitDeployment => campaign.IsDeploymentUnlocked(_currentLocationIndex);
-    public override List<string> GetUnlockedUnits() => campaign.GetDeployableUnits(_currentLocationIndex, onlyUnlocked: true).ConvertAll(unit => unit.Id);
+
+    /// <summary>The strongest first: free places are filled in this order.</summary>
+    public override List<string> GetUnlockedUnits() =>
+        [.. campaign.GetDeployableUnits(_currentLocationIndex, onlyUnlocked: true).OrderByDescending(unit => unit.Required).ThenByDescending(unit => Units.GetPowerForUnit(unit.Id)).Select(unit => unit.Id)];
 
     public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignBattleLineupUsingRequiredUnits(
         lineupIndex, Units.GetBattleLineup($"{campaign.CampaignId}_{lineupIndex}"), GetUnlockedUnits(), campaign.GetBattleRestrictions(_currentLocationIndex), checkForUnitIdsWithSuffix: false);

@@ -163,13 +163,25 @@ public sealed class BattleResultScreen : PageScreen
         _map.SceneObject.SetActive(!IsWon || HasNext);
     }
 
-    private bool HasNext => _result.LocationIndex + 1 < _result.Campaign.GetNumberOfLocations();
+    private bool HasNext => NextLocation < _result.Campaign.GetNumberOfLocations();
+
+    /// <summary>The first that was never won, also after an earlier one was played again. Whoever has won all goes on with the one after this.</summary>
+    private int NextLocation
+    {
+        get
+        {
+            var (campaign, next) = (_result.Campaign, _result.LocationIndex + 1);
+            var open = next;
+            while (open < campaign.GetNumberOfLocations() && campaign.HasWonLocation(open)) open++;
+            return open < campaign.GetNumberOfLocations() ? open : next;
+        }
+    }
 
     private void Retry() => _result.Retry();
 
     private void GoToNext()
     {
-        var (campaign, next) = (_result.Campaign, _result.LocationIndex + 1);
+        var (campaign, next) = (_result.Campaign, NextLocation);
         if (HasNext) Menus.AfterVictory = () => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, next, campaign.CampaignType);
         _result.Continue();
     }

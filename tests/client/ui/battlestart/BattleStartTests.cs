@@ -66,6 +66,18 @@ public sealed class BattleStartTests : IDisposable
         Assert.Equal((true, ScreenType.HeroDetails), (menus.battlePreviewPopup.Get()!.IsHidden(), menus.navigation.GetCurrentScreen()));
     }
 
+    [Theory, InlineData(6, 2, 7), InlineData(3, 2, 4), InlineData(30, 2, 4)]
+    public void After_a_battle_comes_the_first_that_was_never_won(int won, int playedAgain, int next)
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        BattleStartPage.Win(menus, won);
+        menus.HideAllMenus();
+        menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), playedAgain, 3, null, [], [], true, () => { }, () => { }));
+        _world.Tap("UI/BattleEndScreen_Next");
+        menus.AfterVictory!();
+        Assert.Contains(menus.battlePreviewPopup.Get()!.GetInChildren<TextLabel>(), label => label.Text.EndsWith($" {next}", StringComparison.Ordinal));
+    }
+
     [Fact]
     public void Battle_tokens_tell_when_more_come()
     {
