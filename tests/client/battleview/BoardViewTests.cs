@@ -127,6 +127,9 @@ public sealed class BoardViewTests : IDisposable
         for (var i = 0; i < 40; i++) rig.HandleUpdate(new(0, -60));
         var beyond = rig.MovementContainer.LocalPosition.Z - rest;
         Assert.InRange(beyond, 1, 6);
+        // A tap on the way does not keep it there.
+        world.Step(1 / 30f);
+        rig.ReactToTouch(new QMTouch { phase = TouchPhase.Began });
         for (var i = 0; i < 200; i++) world.Step(1 / 30f);
         Assert.Equal(rest, rig.MovementContainer.LocalPosition.Z, 2);
     }

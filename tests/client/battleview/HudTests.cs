@@ -21,7 +21,7 @@ public sealed class HudTests : IDisposable
     public HudTests()
     {
         TermTable words = new() { Language = "en" };
-        words.Texts[HudTexts.EnemyTurn] = "Enemy turn";
+        (words.Texts[HudTexts.PlayerTurn], words.Texts[HudTexts.EnemyTurn]) = ("Your turn", "Enemy turn");
         words.Texts["UI/LootTooltip_ProbabilityReward"] = "{[PROBABILITY]}%";
         words.Texts["UnitEffects/TurnsLeft"] = "{[TURNS]} turns";
         words.Texts["UnitEffects/GenericBuff_Entry_Description_Pct"] = "+{[Amount]}%";
@@ -72,6 +72,17 @@ public sealed class HudTests : IDisposable
         cancel();
         Step(1);
         Assert.Equal(["cancelled"], calls);
+    }
+
+    [Theory]
+    [InlineData(3, "Your turn"), InlineData(4, "Enemy turn")]
+    public void ATurnIsThePlayersOwnAlsoWhileTheComputerLeads(int player, string text)
+    {
+        _views.On("get_PlayerEntityIdsOfHumansOnThisDevice", _ => new[] { (EntityId)3 });
+        _match.On("get_CurrentPlayerId", _ => (EntityId)player).On("get_IsCurrentPlayerHumanControlled", _ => false);
+        _hud.PrepareTurn(_match.Object, false, null);
+        Step(0.2f);
+        Assert.Equal(text, _hud.GetInChildren<Localize>().Single(label => label.GetInParents<ClipPlayer>()?.SceneObject.Name == "TurnChanged").Label.Text);
     }
 
     [Fact]

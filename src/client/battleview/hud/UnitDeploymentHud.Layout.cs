@@ -10,9 +10,9 @@ namespace KalnClient;
 // Where everything stands: the cards over the info bar, what they amount to above them, and the start where the turn's end will be
 public sealed partial class UnitDeploymentHud
 {
-    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22, NextRowShown = 40;
+    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22, NextRowShown = 60;
     private const float PowerWidth = 290, VerdictWidth = 168, VerdictHeight = 140;
-    private const int Objectives = 6, Columns = 5, MostColumns = 7, MostRowsBelow = 2, MostRowsBeside = 4;
+    private const int Objectives = 6, Columns = 5, MostColumns = 7, MostRowsBelow = 1, MostRowsBeside = 4;
 
     internal Canvas Canvas;
     internal RectTransform ParentContainer;
@@ -317,7 +317,7 @@ public sealed partial class UnitDeploymentHud
         _hasHeader = withHeader;
         GridLayout[] grids = [HeroWidgetGrid, BorrowableHeroWidgetGrid, HeroWidgetGrid2];
         var cards = Array.ConvertAll(grids, grid => grid.Transform.Count(card => card.SceneObject.ActiveSelf));
-        // Beside the board is room for most. Below it they become smaller, so that whole rows are seen and the board stays large.
+        // Beside the board is room for most. Below it they become smaller, and further rows only show that they are there, so that the board stays large.
         var columns = BattleShape.IsWide ? Columns : Math.Clamp(cards.Max(), Columns, MostColumns);
         foreach (var grid in grids) grid.Columns = columns;
         var rows = cards.Sum(count => (count + columns - 1) / columns);

@@ -44,7 +44,7 @@ public sealed class CameraMovement : Behaviour
     private const float CoveredWide = 0.1f, FurthestWide = 21;
 
     /// <summary>How far units and their bars reach above and below the middle of their tile, in the height of the picture.</summary>
-    private const float AboveTile = 2.6f, BelowTile = 2;
+    private const float AboveTile = 3, BelowTile = 2;
 
     /// <summary>Beyond that, units would be too small to tell apart and to tap.</summary>
     private const float FurthestAway = 1.7f;
@@ -279,7 +279,6 @@ public sealed class CameraMovement : Behaviour
         // Lifting one of two fingers must not make the view jump.
         if (QMInput.oldTouchCount > 1) return;
         if (touch.phase == TouchPhase.Moved) HandleUpdate(touch.delta);
-        else if (touch.phase == TouchPhase.Began) _isRubbering = false;
     }
 
     /// <summary>One step of the wheel.</summary>
