@@ -17,6 +17,7 @@ public sealed partial class KalnGameHud
         deployment.Show(eligibleUnits, _visualBattleQuery.MinUnitsNeededToStartBattle(), _visualBattleQuery.MaxUnitsPossibleToStartBattle(), gameModeSpecificOptions);
         ShowBothSides();
         Deploying = true;
+        _dangerZoneButton.SetBeforeBattle(true);
         UpdateAutoPlayButtons();
         ShowDeveloperPanel(false);
     }
@@ -51,6 +52,7 @@ public sealed partial class KalnGameHud
         });
         if (Deploying) CameraMovement?.SetBottomOffset(0, scrollToAdjust: true);
         Deploying = false;
+        _dangerZoneButton.SetBeforeBattle(false);
         UpdateAutoPlayButtons();
         ShowDeveloperPanel(_developerPanelWanted);
     }

@@ -83,7 +83,7 @@ public sealed class DangerZoneButton : Behaviour
     internal SceneObject Panel, Indicator;
     internal TextLabel PanelText;
     internal ClipPlayer PanelHideAnimation;
-    private bool _isActive, _isDisabledByConfig, _isDisabledByTutorial;
+    private bool _isActive, _isDisabledByConfig, _isDisabledByTutorial, _isBeforeBattle;
     private Action<bool> _onChange;
 
     public void Show(Action<bool> onChange)
@@ -112,6 +112,9 @@ public sealed class DangerZoneButton : Behaviour
     public void SetDisabledByConfig(bool isDisabled) => Disable(ref _isDisabledByConfig, isDisabled);
     public void SetDisabledByTutorial(bool isDisabled) => Disable(ref _isDisabledByTutorial, isDisabled);
 
+    /// <summary>It would show nothing yet.</summary>
+    public void SetBeforeBattle(bool isBefore) => Disable(ref _isBeforeBattle, isBefore);
+
     public void OnTap()
     {
         PanelText.Text = HudTexts.Get(_isActive ? "UI/BattleHUD_DangerZoneDisabled" : "UI/BattleHUD_DangerZoneEnabled");
@@ -127,6 +130,6 @@ public sealed class DangerZoneButton : Behaviour
     {
         if (flag == value) return;
         flag = value;
-        SceneObject.SetActive(!_isDisabledByConfig && !_isDisabledByTutorial);
+        SceneObject.SetActive(!_isDisabledByConfig && !_isDisabledByTutorial && !_isBeforeBattle);
     }
 }
