@@ -69,7 +69,7 @@ internal sealed class NewsCover : Behaviour
         it._description = Text("", "body", words).Rim();
         var date = At(Row(card, 8, "pill"), Align.UpperLeft, 18, -18, 200, 52);
         (date.Padding, date.SceneObject.Add<FitContent>().Width) = (new(14, 16, 4, 4), true);
-        Sign("clock", "gold", date, 34);
+        Sign("calendar", "gold", date, 34);
         (it._pill, it._date) = (date.SceneObject, Text("", "caption", date).In("text").SceneObject.Add<Localize>());
         it._new = Dot(card, "!");
         return it;

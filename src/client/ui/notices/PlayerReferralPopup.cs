@@ -71,7 +71,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
     private TextLabel _subtitle = null!, _code = null!, _reward = null!, _noFriends = null!;
     private InputField _input = null!;
     private OnlineOfflineButton _submit = null!;
-    private SceneObject _spinner = null!;
+    private SceneObject _entry = null!, _used = null!, _spinner = null!;
     private ScrollRect _scroll = null!;
     private WidgetList<PlayerReferralPlayerWidget> _friends = null!;
     private CancellationTokenSource? _loading;
@@ -99,17 +99,20 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         {
             ViewCommandExecutor.SharePlayerReferralCode();
             FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", _code.SceneObject);
-        }, "people");
+        }, "link");
         _reward = Text("", "heading", Body);
         var code = Row(Body, 12);
+        _entry = code.SceneObject;
         _input = Shape.New<InputField>("ReferralCode", "input", code).Grow();
         _input.Limit = MAX_INPUT_LENGTH;
+        _input.Placeholder.Say("UI/PlayerReferral_Popup_Input_Placeholder_Normal");
         _input.Changed.Add(HandleOnInputFieldTextChanged);
         _submit = OnlineOfflineButton.On(Act("UI/PlayerReferral_Popup_Submit", "button.green", code, () => { }, "check"));
         _submit.Init(isValid =>
         {
             if (isValid) HandleOnSubmitCodeButtonClicked();
         }, FlyoutManager!, WidgetPool);
+        _used = Text("UI/PlayerReferral_Popup_Input_Placeholder_Registered", "body", Body).In("muted+20").SceneObject;
         Text("UI/PlayerReferral_Popup_Friends", "heading", Body);
         _noFriends = Text("", "body", Body).In("muted+20");
         _spinner = Sign("again", "muted+30", Body, 64).SceneObject;
@@ -133,12 +136,11 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         _subtitle.Say("UI/PlayerReferral_Popup_Description", ("GEMS", gems));
         _code.Text = _referrals.FormattedReferralCode ?? "";
         var isReferred = _referrals.HasBeenReferred();
-        _reward.SceneObject.SetActive(!isReferred);
         _reward.Say("UI/PlayerReferral_Popup_RewardText", ("GEMS", gems));
+        _reward.SceneObject.SetActive(!isReferred);
+        _used.SetActive(isReferred);
         _input.SetSilently("");
-        _input.Interactable = !isReferred;
-        _input.Placeholder.Say(isReferred ? "UI/PlayerReferral_Popup_Input_Placeholder_Registered" : "UI/PlayerReferral_Popup_Input_Placeholder_Normal");
-        _submit.SceneObject.SetActive(!isReferred);
+        _entry.SetActive(!isReferred);
         _submit.Show(isOnlineOnly: true);
         ShowRecruitedFriends();
     }
@@ -227,9 +229,8 @@ public sealed class PlayerReferralPlayerWidget : PoolableWidget
         _onPressed = () => onPlayerPressed(referralPlayerInfo.UserId!, playerDto);
         _avatar.Add().Show(playerDto?.profile?.avatar ?? AvatarData.CreateDefault());
         _name.Text = PlayerText.Of(playerDto?.name);
-        _milestone.SceneObject.SetActive(referralPlayerInfo.ReachedMilestone != null);
-        if (referralPlayerInfo.ReachedMilestone?.GetStringValue() is { } milestone) _milestone.Say($"UI/PlayerReferral_Milestone_{milestone}");
-        _reward.SetActive(referralPlayerInfo.GemsCollected != null);
+        _milestone.Say($"UI/PlayerReferral_Milestone_{referralPlayerInfo.ReachedMilestone?.GetStringValue() ?? "None"}");
+        _reward.SetActive(referralPlayerInfo.GemsCollected > 0);
         _gems.Text = Numbers.Write(referralPlayerInfo.GemsCollected ?? 0);
     }
 

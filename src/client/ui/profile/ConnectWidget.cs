@@ -8,6 +8,9 @@ namespace KalnClient;
 /// <summary>Other accounts with which the player's game is safe, and the way to another device. What cannot be had here is not shown.</summary>
 internal sealed class ConnectWidget : Behaviour
 {
+    /// <summary>Fields for codes end at the same place.</summary>
+    public const float CodeButtonWidth = 284;
+
     private MenuSystems _menus = null!;
     private Button _vellId = null!;
     private SceneObject _why = null!, _code = null!;
@@ -21,7 +24,7 @@ internal sealed class ConnectWidget : Behaviour
         var it = rows.SceneObject.Add<ConnectWidget>();
         it._menus = menus;
         it._vellId = Act("UI/Settings_PlayerAccount_Connect", "button.info", rows, it.HandleVellId, "person");
-        it._why = Text("UI/MultiDevice_Connect_Tooltip_Header", "caption.center", rows).Explain("UI/MultiDevice_Connect_Tooltip_Header", "UI/MultiDevice_Connect_Tooltip_Content").SceneObject;
+        it._why = Text("UI/MultiDevice_Connect_Tooltip_Header", "body.center", rows).In("cyan").Explain("UI/MultiDevice_Connect_Tooltip_Header", "UI/MultiDevice_Connect_Tooltip_Content").SceneObject;
         Act("UI/Settings_TransferCode_Show", "button", rows, menus.viewCommandExecutor.ShowTransferCode, "open");
         var code = Row(rows, 12);
         (it._code, it._codeInput) = (code.SceneObject, WebCodeConnectWidget.Create(code, menus));
@@ -62,7 +65,7 @@ internal sealed class WebCodeConnectWidget : Behaviour
         it._input.Limit = LongestShown;
         it._input.Placeholder.Say("UI/Settings_TransferCode");
         it._input.Changed.Add(it.HandleChange);
-        it._connect = OnlineOfflineButton.On(Act("UI/Settings_TransferCode_Use", "button.info", row, () => { }, "again"));
+        it._connect = OnlineOfflineButton.On(Act("UI/Settings_TransferCode_Use", "button.info", row, () => { }, "again").Size(ConnectWidget.CodeButtonWidth, 92));
         it._connect.Init(isValid =>
         {
             if (isValid) menus.viewCommandExecutor.ConnectWithProgressTransferCode(it._code.Replace("-", ""), _ => { }, automatic: false, it.Transform);

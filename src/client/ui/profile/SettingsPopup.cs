@@ -70,13 +70,13 @@ public sealed class SettingsPopup : PanelPopup
         _promoCode = Shape.New<InputField>("PromoCode", "input", code).Grow();
         _promoCode.Limit = 40;
         _promoCode.Placeholder.Say("UI/Settings_PromoCode");
-        _redeem = OnlineOfflineButton.On(Act("UI/Settings_PromoCode_Redeem", "button.info", code, () => { }, "gift"));
+        _redeem = OnlineOfflineButton.On(Act("UI/Settings_PromoCode_Redeem", "button.info", code, () => { }, "gift").Size(ConnectWidget.CodeButtonWidth, 92));
         _redeem.Init(isValid =>
         {
             if (isValid) ViewCommandExecutor.RedeemPromoCode(_promoCode.Text, _redeem);
         }, FlyoutManager, WidgetPool);
         var deletion = Row(account, 12);
-        _delete = Act("UI/Settings_DeleteUserButton", "button.clear", deletion, () => ViewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(Refresh), "trash");
+        _delete = Act("UI/Settings_DeleteUserButton", "button.clear", deletion, () => ViewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(Refresh), "trash").Grow();
         _cancelDelete = Act("UI/Button_Cancel", "button", deletion, () =>
         {
             ViewCommandExecutor.SettingsRightToBeForgottenDeleteUserCancelButtonClicked();
