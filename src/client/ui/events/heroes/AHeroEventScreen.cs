@@ -38,6 +38,9 @@ public abstract class AHeroEventScreen : PageScreen
     /// <summary>What a short list leaves free is the hero's.</summary>
     protected virtual bool IsListShort => false;
     protected abstract void BuildWords();
+
+    /// <summary>Without it small words could not be read before every scenery.</summary>
+    protected virtual void BuildShade() => Shade("spot", "night", Words, -440, -200, -260, -90);
     protected abstract void BuildAboveList();
     protected abstract void BuildList();
 
@@ -48,6 +51,7 @@ public abstract class AHeroEventScreen : PageScreen
         Words = At(Stack(Head, 10), Align.LowerLeft, 0, 24, WordsWidth, 0);
         Words.SceneObject.Add<FitContent>().Height = true;
         Words.ExpandWidth = false;
+        BuildShade();
         Name = Text("", "display", Words).Rim(5);
         (Name.Wrap, Name.Alignment) = (true, Align.LowerLeft);
         Facts = Row(Words, 12);

@@ -96,7 +96,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
 /// <summary>Somebody who stands on the other side, with what earlier battles have left.</summary>
 public sealed class WoundedEnemyWidget : PoolableWidget
 {
-    private const float BarHeight = 34;
+    private const float BarHeight = 46;
 
     private Image _face = null!, _frame = null!, _crown = null!, _fallen = null!;
     private TextLabel _level = null!;
@@ -118,8 +118,9 @@ public sealed class WoundedEnemyWidget : PoolableWidget
         _fallen.SceneObject.SetActive(isFallen);
         _level.Text = $"{_unit.GetLevel()}";
         _health.SceneObject.SetActive(!isMachineOfWar && !isFallen);
-        _health.Init(Math.Max(1, enemy.MaxHealth), updateText: true);
+        _health.Init(Math.Max(1, enemy.MaxHealth));
         _health.ImmediatelySetValue(enemy.RemainingHealth);
+        _health.Text.Text = enemy.RemainingHealth < enemy.MaxHealth ? $"{Numbers.Write(enemy.RemainingHealth)}/{Numbers.Write(enemy.MaxHealth)}" : Numbers.Write(enemy.MaxHealth);
     }
 
     protected override void Build()

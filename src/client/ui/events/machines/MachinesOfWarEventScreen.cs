@@ -68,12 +68,16 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     // Its parts
 
+    /// <summary>Before the sun it would look like a cloud; the words have a ground of their own.</summary>
+    protected override void BuildShade() { }
+
     protected override void BuildWords()
     {
         // A machine is as wide as it is high: it has the whole width, below the words.
         At(Words, Align.UpperLeft, 0, 0, WidthOfName, 0);
-        _title = Text("", "body", Words).Rim();
-        _title.Transform.SiblingIndex = 1;
+        var title = Row(Words, 0, "pill");
+        (title.Padding, title.Transform.SiblingIndex) = (new(18, 18, 6, 6), Name.Transform.SiblingIndex + 1);
+        _title = Text("", "body", title);
         _title.Tap(() => TooltipManager?.ShowDescription(_title.SceneObject, ArrowPosition.Up, text => text.Show($"Units/{Machine}_Description")));
         _heroes = Fact.Create("people", "text", Facts, anchor => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
             anchor, Player.UnitProgression, Event, IsChosen ? null : _start.Chosen, showHealth: false, tierIndex: null));

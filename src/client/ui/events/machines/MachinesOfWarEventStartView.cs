@@ -92,6 +92,8 @@ public sealed class MachineOfWarCard : PoolableWidget
         IUnitModel Machine, bool IsSelected, bool IsNew, bool IsUpdated, List<bool> CompletedTiers, int TotalAmountOfTiers, int NumberOfEligibleUnits,
         (ResourceAmount? Costs, int Current) UnlockProgress);
 
+    private const float PartSize = 54;
+
     private Image _picture = null!, _selection = null!;
     private TextLabel _name = null!, _below = null!;
     private SceneObject _new = null!, _updated = null!, _owned = null!;
@@ -130,8 +132,9 @@ public sealed class MachineOfWarCard : PoolableWidget
         _new = Ribbon("UI/MoW_Event_NewMachineMarker", "green", this, Align.UpperLeft, 6, -10, 150, 52).SceneObject;
         _updated = Ribbon("UI/MoW_Event_UpdatedMachineMarker", "own", this, Align.UpperLeft, 6, -10, 190, 52).SceneObject;
         _owned = Tick(this, Align.UpperLeft, 12, -12).SceneObject;
-        _parts = RectProgressBar.Create(this, Align.UpperLeft, 14, -14, 150, 34, "bar.fill");
-        _parts.Text.Stretch();
+        _parts = RectProgressBar.Create(this, Align.UpperLeft, 26, -16, 150, 42, "bar.fill");
+        _parts.Text.Stretch(24, 0, 0, 0);
+        Picture(ThingArt.Get("shards", "rare"), _parts, Align.MiddleLeft, -18, 0, PartSize, PartSize);
         _selection = Shape.New<Image>("Chosen", "frame.highlight", this).Stretch(-7, -7, -7, -7);
         _selection.RaycastTarget = false;
         this.Tap(() => _onTapped(_machine, SceneObject));

@@ -17,10 +17,10 @@ public sealed class SurvivalPage : MenuPage
         (Experienced, menus => Begin(menus, isExperienced: true)),
         (Before, menus => menus.viewCommandExecutor.ShowSurvivalBattlePreviewPopup(Begin(menus), null)),
         (Within, menus => ShowCourse(menus, Begin(menus))),
-        (End, menus => ShowEnd(menus, Begin(menus))),
+        (End, menus => ShowEnd(menus, Begin(menus, isInBattle: true))),
     ];
 
-    private LiveEventId Begin(MenuSystems menus, bool isExperienced = false)
+    private LiveEventId Begin(MenuSystems menus, bool isExperienced = false, bool isInBattle = false)
     {
         Grow();
         MadeUpPlayer.BeginLiveEvent(Player, "season", 2);
@@ -30,7 +30,7 @@ public sealed class SurvivalPage : MenuPage
             var module = Player.Progression.LiveEventsProgression.GetLiveEvent(liveEvent)!.GetComponent<SurvivalEventModuleData>()!;
             (module.highScore, module.reinforcementShield, module.boosts) = (Best, 60, new() { [ISurvivalBoost.SURVIVAL_BOOST_NAME_STATS] = 3 });
         }
-        menus.viewCommandExecutor.ToSeasonalEvent(true);
+        if (!isInBattle) menus.viewCommandExecutor.ToSeasonalEvent(true);
         return liveEvent;
     }
 

@@ -109,7 +109,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         _stage.Camera.Background = CampaignLand.GetHaze(theme);
         // Upright the road leads away from the eye, in a wide window from left to right.
         if (PageLayout.IsWide) _stage.Look(new(42, 32, 17), new(3.6f, 0, 18), 39, 0.95f);
-        else _stage.Look(new(0, 37, -30), new(0, 0, 19), 43, 0.95f);
+        else _stage.Look(new(0, 54, -14), new(0, 0, 18.6f), 43, 0.95f);
     }
 
     private void LayLand()
@@ -162,7 +162,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
             var isCurrent = _stops[i] == current;
             // Whoever stands there is not covered.
             MapButton.Lay(
-                _buttons[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i]) + near * (isCurrent ? 2.3f : _stops[i].IsBoss ? 2.6f : 0.2f), isCurrent || _stops[i].IsBoss || _stops[i].Chest != null ? CurrentSize : NodeSize);
+                _buttons[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i]) + near * (isCurrent ? 2.3f : _stops[i].IsBoss ? 2.2f : 0.2f), isCurrent || _stops[i].IsBoss || _stops[i].Chest != null ? CurrentSize : NodeSize);
         }
     }
 }

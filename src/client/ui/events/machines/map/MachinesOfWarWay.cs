@@ -21,7 +21,7 @@ internal sealed record MachinesOfWarStop(ViewMapNode Node, int Stars, (int Colum
 /// <summary>The ways through a tier. One without a map is a road of battles with chests beside it, which count down from -1.</summary>
 internal static class MachinesOfWarWay
 {
-    private const int FirstRow = -1, LastRow = 11, MostSteps = 9;
+    private const int FirstRow = -1, LastRow = 11, RoomBeforeLast = 1, MostSteps = 9;
 
     /// <param name="toCome">Shows everything as it was before this node was done.</param>
     public static List<MachinesOfWarStop> Read(IMachinesOfWarEventProgression progression, int tier, int? toCome = null)
@@ -83,7 +83,8 @@ internal static class MachinesOfWarWay
         var isLong = last > MostSteps && last == road.Count - 1 && road.Count <= CampaignLand.LongRoad.Count;
         foreach (var step in road.GroupBy(node => steps[node.index]).OrderBy(it => it.Key))
         {
-            var row = FirstRow + (int)MathF.Round((LastRow - FirstRow) * step.Key / MathF.Max(1, last));
+            // The last enemy is large.
+            var row = step.Key == last && last > 0 ? LastRow : FirstRow + (int)MathF.Round((LastRow - RoomBeforeLast - FirstRow) * step.Key / MathF.Max(1, last));
             // Those who follow the left one stand on the left.
             List<MapNodeDto> nodes = [.. step.OrderBy(node => node.unlockedBy?.Select(it => places.GetValueOrDefault(it.index).Column).DefaultIfEmpty().Average() ?? 0)];
             for (var i = 0; i < nodes.Count; i++) places[nodes[i].index] = isLong ? CampaignLand.LongRoad[step.Key == last ? ^1 : step.Key] : (nodes.Count == 1 ? Wind(step.Key) : (int)MathF.Round((i * 2f / (nodes.Count - 1) - 1) * (nodes.Count == 2 ? 2 : 3)), row);
