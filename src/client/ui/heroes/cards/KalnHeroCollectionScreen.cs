@@ -132,7 +132,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 
     protected override void HideInternal()
     {
-        if (!IsHidden()) _state.LastScrollRectPosition = _scroll.NormalizedPosition;
+        // A list that fits counts as scrolled to its end, and the next one may be longer.
+        if (!IsHidden()) _state.LastScrollRectPosition = _scroll.Content.Rect.Height > _scroll.Viewport.Rect.Height ? _scroll.NormalizedPosition : null;
         base.HideInternal();
     }
 
