@@ -341,5 +341,8 @@ public class UnitConfiguration
         foreach (TriggeredAbilityType ability in PassiveAbilities) yield return ability.ToString();
     }
 
+    /// <summary>Whoever has two active abilities raises the second one by itself, as others do the passive one: it has that level.</summary>
+    public bool IsSecondary(ActiveAbilityType ability) => ActiveAbilities is [_, var second, ..] && second == ability;
+
     public override string ToString() => $"UnitConfiguration({Id}, Faction: {Faction})";
 }

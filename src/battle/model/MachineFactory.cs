@@ -19,21 +19,11 @@ public sealed class MachineFactory(IReadOnlyList<UnitConfiguration> configuratio
 
         var passiveState = UnitFactory.PassiveStateOf(configuration);
         var activeState = UnitFactory.ActiveStateOf(configuration);
-        AddConfiguredAbilities(entity, configuration, activeState, passiveState);
+        UnitFactory.AddConfiguredAbilities(entity, configuration, activeState, passiveState);
+        var abilities = entity.GetComponent<ActiveAbilityComponent>();
+        if (configuration.ActiveAbilities is [var primary, ..]) abilities.PrimaryMachineAbilityType = primary;
+        if (configuration.ActiveAbilities is [_, var secondary, ..]) abilities.SecondaryMachineAbilityType = secondary;
         UnitFactory.AddDerivedAbilities(entity, configuration, activeState, passiveState);
         return entity;
-    }
-
-    /// <summary>The secondary ability has the level of the passive ones.</summary>
-    static void AddConfiguredAbilities(IEntity entity, UnitConfiguration configuration, AbilityState activeState, AbilityState passiveState)
-    {
-        var active = entity.GetComponent<ActiveAbilityComponent>();
-        var triggered = entity.GetComponent<TriggeredAbilityComponent>();
-        foreach (var type in configuration.PassiveAbilities) triggered.Add(type, passiveState);
-        var types = configuration.ActiveAbilities;
-        for (var i = 0; i < types.Count; i++)
-            UnitFactory.AddActiveAbility(types[i], i == 1 ? passiveState : activeState, passiveState, active, triggered);
-        if (types.Count > 0) active.PrimaryMachineAbilityType = types[0];
-        if (types.Count > 1) active.SecondaryMachineAbilityType = types[1];
     }
 }

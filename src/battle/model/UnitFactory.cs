@@ -130,12 +130,12 @@ public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations,
         health.RemainingValue = configuration.RemainingHealth ?? configuration.Health;
     }
 
-    static void AddConfiguredAbilities(IEntity entity, UnitConfiguration configuration, AbilityState activeState, AbilityState passiveState)
+    public static void AddConfiguredAbilities(IEntity entity, UnitConfiguration configuration, AbilityState activeState, AbilityState passiveState)
     {
         var active = entity.GetComponent<ActiveAbilityComponent>();
         var triggered = entity.GetComponent<TriggeredAbilityComponent>();
         foreach (var type in configuration.PassiveAbilities) triggered.Add(type, passiveState);
-        foreach (var type in configuration.ActiveAbilities) AddActiveAbility(type, activeState, passiveState, active, triggered);
+        foreach (var type in configuration.ActiveAbilities) AddActiveAbility(type, configuration.IsSecondary(type) ? passiveState : activeState, passiveState, active, triggered);
     }
 
     void AddNormalAttackAbility(IEntity entity, UnitConfiguration configuration, AbilityState activeState, AbilityState passiveState)

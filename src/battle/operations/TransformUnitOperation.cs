@@ -237,12 +237,13 @@ public sealed class TransformUnitToConfigIdOperation(IEntityServices services, I
         var derived = new HashSet<TriggeredAbilityType>();
         foreach (var ability in entity.GetComponent<ActiveAbilityComponent>().Abilities)
         {
-            ability.SetState(config.ActiveAbilityLevel.GetValue(), multiplier);
+            var level = config.IsSecondary(ability.AbilityName) ? config.PassiveAbilityLevel : config.ActiveAbilityLevel;
+            ability.SetState(level.GetValue(), multiplier);
             if (StaticBattleRules.ActiveAbility.GetDerivedTriggeredAbilities(ability.AbilityName) is { } types) derived.UnionWith(types);
             Events.Action(StepType.ChangeAbility, entity.Id, new()
             {
                 { TagKey.UnitStats_ActiveAbility_Id, (int)ability.AbilityName },
-                { TagKey.UnitStats_ActiveAbility_Level, config.ActiveAbilityLevel.GetValue() },
+                { TagKey.UnitStats_ActiveAbility_Level, level.GetValue() },
                 { TagKey.UnitStats_ActiveAbility_VariableMultiplierPercentage, multiplier },
             });
         }

@@ -55,6 +55,15 @@ public class FactoryTests
     }
 
     [Fact]
+    public void TheSecondActiveAbilityHasALevelOfItsOwn()
+    {
+        var configuration = Unit();
+        configuration.ActiveAbilities.AddRange([ActiveAbilityType.KissOfDeath, ActiveAbilityType.DanceOfDaggers]);
+        var abilities = Build("a", configuration)!.GetComponent<ActiveAbilityComponent>().Abilities;
+        Assert.Equal([4, 2], abilities.Take(2).Select(ability => ability.AbilityState.Level.GetValue()));
+    }
+
+    [Fact]
     public void SomeAbilitiesBringOthers()
     {
         var configuration = Unit();
