@@ -229,7 +229,10 @@ public sealed class HealthBarWithPredictionSection : Behaviour
 
     /// <summary>A nearly empty bar does not look empty.</summary>
     [FromView(Optional = true)] internal float _minFillPct = 0.03f;
-    private const float LeastSeen = 0.1f;
+    private const float LeastSeen = 0.1f, NearDeath = 0.25f;
+
+    /// <summary>Behind what is left of somebody who will not stand much longer; only bars of health have it.</summary>
+    [FromView(Optional = true)] internal Image? _warning;
     private RectTransform? _rectTransform;
 
     public RectTransform GetRectTransform() => _rectTransform ??= RectTransform;
@@ -256,7 +259,11 @@ public sealed class HealthBarWithPredictionSection : Behaviour
         _middleBar.SceneObject.SetActive(false);
     }
 
-    public void SetForegroundFill(float value) => Fill(_foregroundBar, Math.Min(1, Math.Max(Seen(value), _minFillPct)));
+    public void SetForegroundFill(float value)
+    {
+        Fill(_foregroundBar, Math.Min(1, Math.Max(Seen(value), _minFillPct)));
+        if (_warning != null) _warning.SceneObject.SetActive(value is > 0 and <= NearDeath);
+    }
 
     /// <summary>Whoever is nearly dead must not seem to be.</summary>
     private static float Seen(float share) => share > 0 ? Math.Max(share, LeastSeen) : share;

@@ -11,8 +11,8 @@ public enum PredictionReach { AtOnce, AfterStep, Helps, HurtsOwn }
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget
 {
-    internal const float NumberSize = 42;
-    private const float RangeSize = 35, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 8, PlateGap = 3, WidthInWorld = 2.6f, PanelEdge = 12, RoomForFace = 20;
+    internal const float NumberSize = 37;
+    private const float RangeSize = 32, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 6, PlateGap = 3, WidthInWorld = 2.6f, PanelEdge = 12, RoomForFace = 20;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>From the top: shield (pale), fixed armour, armour (amber), health in the colour of the side. White is what an attack would take.</summary>
 internal sealed class KalnUnitHudView : View<KalnUnitHud>
 {
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 44;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 38, SignSize = 28;
 
     protected override void Build(KalnUnitHud it, Frame f)
     {
@@ -27,6 +27,10 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.armorBar = UnitBarParts.Single("Armor", place, 7);
         it.healthBar = UnitBarParts.Single("Health", place, 12);
         it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 12);
+        // Nearly empty bars would look black; those of enemies must not look full, either.
+        var warning = it.healthBar._bar._warning = Shape.New<Image>("Warning", "bar.fill.pale", it.healthBar._bar._backgroundBar.Transform.Parent!).Stretch();
+        (warning.Color, warning.Transform.SiblingIndex) = (Theme.Color("enemy-30").Mix(Theme.Color("ink"), 0.6f), 0);
+        warning.SceneObject.SetActive(false);
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
         var crown = Sign("crown", "ink", place, Align.UpperLeft, -46, 16, 56);
         Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
@@ -46,8 +50,8 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         // On a ground of its own: figures are of all colours.
         var line = it.PredictionPlate = Panel("forecast", place, Align.UpperCenter, 0, PlateHeight + 3, Width, PlateHeight);
         it.DamagePredictionContainer = line.SceneObject;
-        it.StepSign = Sign("walk", "text", line, Align.MiddleLeft, 0, 0, 32).SceneObject;
-        it.damageTypeIcon = Sign("sword", "text", line, Align.MiddleLeft, 0, 0, 32);
+        it.StepSign = Sign("walk", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
+        it.damageTypeIcon = Sign("sword", "text", line, Align.MiddleLeft, 0, 0, SignSize);
         (it.physicalDamageSprite, it.magicalDamageSprite, it.helpSprite) = (Theme.Icon("sword"), Theme.Icon("magic"), Theme.Icon("plus"));
         it.damageText = Text("128", "number", line, Align.MiddleLeft, 0, 0, 90, PlateHeight + 12);
         it.damageText.MaxSize = 0;
@@ -57,7 +61,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
 
         SceneObject Skull(string name)
         {
-            var skull = At(Shape.New<Image>(name, "", line), Align.MiddleLeft, 0, 0, 32, 32);
+            var skull = At(Shape.New<Image>(name, "", line), Align.MiddleLeft, 0, 0, SignSize, SignSize);
             skull.Sprite = SoftArt.Get("skull");
             return skull.SceneObject;
         }
