@@ -196,6 +196,8 @@ public static class TileArt
             return;
         }
 
+        // Seen from above a height shows only by its edge, so that it is also paler than the plain and its rock darker.
+        if (Is("Hill")) (top, side) = (top with { Color = top.Color.Light(0.18f) }, side with { Color = side.Color.Dark(0.35f) });
         using (ground.At(default, yaw: 30))
         {
             ground.Loft(side, 6, new(-1.2f, Inner, Inner), new(-0.15f, Inner, Inner));

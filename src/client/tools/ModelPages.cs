@@ -111,7 +111,7 @@ sealed class TilePage : ModelPage
 
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
         [.. from land in (string[])["Desert", "Temperate", "Arctic", "Voyamere", "Mars"]
-            from tile in (string[])["Grass", "Shrub", "DryBush", "Rock", "Swamp", "Water", "Trench", "Chasm", "Bridge", "BrokenIce", "FirstAid", "LightCover", "Teleport"]
+            from tile in (string[])["Grass", "Hill", "Shrub", "DryBush", "Rock", "Swamp", "Water", "Trench", "Chasm", "Bridge", "BrokenIce", "FirstAid", "LightCover", "Teleport"]
             select ($"{land} {tile}", (Func<SceneObject>)(() => TileArt.Get(land, tile, 0, 1)))];
 }
 
