@@ -15,11 +15,26 @@ sealed class BoardPage : GalleryPage
 
     public override void Open(GallerySheet sheet)
     {
+        var view = Build(sheet, null);
+        foreach (var (column, row) in new[] { (2, 3), (3, 3), (4, 3), (3, 4), (2, 4) }) view.GetLogicalTileAt(column, row).ShowMove();
+        view.GetLogicalTileAt(3, 4).ShowConfirm(false);
+        view.GetLogicalTileAt(4, 4).ShowFinalMovementTileVisualization();
+        view.GetLogicalTileAt(3, 2).ShowFootprints(0, false);
+        view.GetLogicalTileAt(1, 6).ShowZoneOfTerror_Attackable();
+        view.GetLogicalTileAt(2, 6).ShowZoneOfTerror_Ability();
+        view.GetLogicalTileAt(3, 6).VisualizeAsPossibleAbility();
+        view.GetLogicalTileAt(4, 6).VisualizeAsInspected();
+        view.GetLogicalTileAt(5, 6).ShowObscuredOverlayVisualization();
+        view.GetLogicalTileAt(1, 1).ShowTerritoryEffect(TerritoryEffectState.Player);
+        view.GetLogicalTileAt(5, 1).ShowTerritoryEffect(TerritoryEffectState.Enemy);
+    }
+    /// <summary>A sheet for each board, in its own land or in one after the other.</summary>
+    internal static KalnBoardView Build(GallerySheet sheet, Func<string, Theme>? land)
+    {
         sheet.Bare = true;
         var content = GameContent.Load(Folders.Content);
         sheet.Count = content.Boards.Count;
-        var board = content.Boards[sheet.Index].GetBattleConfigVersion();
-        var theme = (Theme)(sheet.Index % 5);
+        var board = content.Boards[Math.Min(sheet.Index, sheet.Count - 1)].GetBattleConfigVersion();
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
         var (visuals, setup) = (new KalnVisualConfiguration(), new GameViewSetup());
         BoardSetup.Fill(visuals, setup);
@@ -33,20 +48,39 @@ sealed class BoardPage : GalleryPage
         (camera.Transform.Position, camera.Transform.Rotation) = (rig.CameraProxy.Transform.Position, rig.CameraProxy.Transform.Rotation);
 
         KalnBoardView view = new(
-            BoardSetup.Look(board, theme), board, new(), camera, setup, new ConfirmationCheckmark(visuals), universe, new("Board"), new("Land"), null!, 0, null!,
+            BoardSetup.Look(board, land?.Invoke(board.Id ?? "") ?? (Theme)(sheet.Index % 5)), board, new(), camera, setup, new ConfirmationCheckmark(visuals), universe, new("Board"), new("Land"), null!, 0, null!,
             null!, null!, null!, null!, null!, null!, null!, null!, GameMode.Unknown, false, false, null!);
         view.LoadTileVisuals();
         view.LoadVignette();
-        foreach (var (column, row) in new[] { (2, 3), (3, 3), (4, 3), (3, 4), (2, 4) }) view.GetLogicalTileAt(column, row).ShowMove();
-        view.GetLogicalTileAt(3, 4).ShowConfirm(false);
-        view.GetLogicalTileAt(4, 4).ShowFinalMovementTileVisualization();
-        view.GetLogicalTileAt(3, 2).ShowFootprints(0, false);
-        view.GetLogicalTileAt(1, 6).ShowZoneOfTerror_Attackable();
-        view.GetLogicalTileAt(2, 6).ShowZoneOfTerror_Ability();
-        view.GetLogicalTileAt(3, 6).VisualizeAsPossibleAbility();
-        view.GetLogicalTileAt(4, 6).VisualizeAsInspected();
-        view.GetLogicalTileAt(5, 6).ShowObscuredOverlayVisualization();
-        view.GetLogicalTileAt(1, 1).ShowTerritoryEffect(TerritoryEffectState.Player);
-        view.GetLogicalTileAt(5, 1).ShowTerritoryEffect(TerritoryEffectState.Enemy);
+        return view;
+    }
+}
+
+/// <summary>What moves in the air and around the boards, each in its own land. Half-way the battle begins, and the birds fly off.</summary>
+sealed class SceneryPage : GalleryPage
+{
+    public override string Name => "scenery";
+    public override int Order => 56;
+
+    public override void Open(GallerySheet sheet)
+    {
+        var view = BoardPage.Build(sheet, ContentUniverse.GetTheme);
+        MatchView match = new(0);
+        var air = view.LoadLevelSpecificObjects();
+        // Guns need a battle to aim at.
+        foreach (var guns in air.GetInChildren<BombardmentAmbientEffectVisuals>()) guns.SceneObject.SetActive(false);
+        air.Init(null!, null!, match);
+        new SceneObject("Match").Add<Start>().Match = match;
+    }
+
+    sealed class Start : Behaviour
+    {
+        internal MatchView Match = null!;
+        float left = 12;
+
+        protected override void OnFrame()
+        {
+            if (left > 0 && (left -= Clock.Delta) <= 0) Match.MarkMatchAsStarted();
+        }
     }
 }

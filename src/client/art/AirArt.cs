@@ -6,32 +6,48 @@ namespace Art;
 /// <summary>What drifts over the boards of each land: little and small, so that it hides nobody.</summary>
 static class AirArt
 {
-    const string Siege = "/Siege";
+    const string Siege = "siege", Rain = "rain";
 
+    /// <param name="name">A land, and what else there is: rain, or a siege.</param>
     public static SceneObject Make(string name)
     {
+        var words = name.ToLowerInvariant().Split('/');
         var air = new SceneObject("Air", typeof(BattleAmbientEffects));
         var drifting = New<PlayParticlesAmbientEffectVisuals>("Drifting");
-        drifting.ParticleSystems =
-        [
-            name.Replace(Siege, "").ToLowerInvariant() switch
-            {
-                "temperate" => Drift(Spot.Leaf, false, 0.05f, (0.45f, 0.75f), 6, new(1.5f, -0.55f, 0.3f), 4.5f, Color.Rgb(0xB9C24A), Color.Rgb(0xE0A040)),
-                "arctic" => Drift(Spot.Flake, false, 0.09f, (0.3f, 0.55f), 5, new(0.7f, -1.5f, -0.2f), 7, Color.White.WithAlpha(0.75f), Color.White),
-                "voyamere" => Drift(Spot.Spark, true, 0.05f, (0.4f, 0.8f), 4, new(0.2f, 0.5f, 0.25f), 0.6f, Palette.Cyan, Palette.Violet),
-                "mars" => Drift(Spot.Orb, true, 0.07f, (0.2f, 0.42f), 4, new(0.9f, 0.9f, 0.3f), 0.3f, Palette.Of(Element.Fire), Palette.Gold),
-                _ => Drift(Spot.Orb, false, 0.09f, (0.13f, 0.26f), 3, new(4.5f, 0.15f, 0.8f), 0.8f, Color.Rgb(0xE9CB98).WithAlpha(0.8f), Color.Rgb(0xB88A58).WithAlpha(0.8f)),
-            },
-        ];
-        // The first blow of a battle scares them off.
-        var birds = New<PlayParticlesAmbientEffectVisuals>("Birds");
-        (birds.IsActiveInBattle, birds.ParticleSystems) = (false, [Flock()]);
-        if (name.EndsWith(Siege, StringComparison.Ordinal))
+        drifting.ParticleSystems = words switch
+        {
+            [_, Rain, ..] =>
+            [
+                Drift(Spot.Streak, false, 2.2f, (0.16f, 0.26f), 0.55f, new(3, -16, 0.5f), 8, Color.Rgb(0xDCE8F6).WithAlpha(0.7f), Color.Rgb(0xA9C0DC).WithAlpha(0.5f)),
+                Drift(Spot.Ring, false, 0.6f, (0.35f, 0.8f), 0.45f, new(0, 0.01f, 0), 0.1f, Color.White.WithAlpha(0.38f), Color.White.WithAlpha(0.22f)),
+            ],
+            ["temperate", ..] => [Drift(Spot.Leaf, false, 0.09f, (0.45f, 0.75f), 6, new(1.5f, -0.55f, 0.3f), 4.5f, Color.Rgb(0xB9C24A), Color.Rgb(0xE0A040))],
+            ["arctic", ..] =>
+            [
+                Drift(Spot.Orb, false, 0.30f, (0.20f, 0.40f), 5, new(0.9f, -1.5f, -0.2f), 7, Color.White.WithAlpha(0.85f), Color.White),
+                Drift(Spot.Flake, false, 0.05f, (0.45f, 0.7f), 5, new(0.7f, -1.3f, -0.2f), 7, Color.White.WithAlpha(0.75f), Color.White),
+                Bank(3, Color.Rgb(0xDCE8F8).WithAlpha(0.35f)),
+            ],
+            ["voyamere", ..] => [Drift(Spot.Spark, true, 0.08f, (0.4f, 0.8f), 4, new(0.2f, 0.5f, 0.25f), 0.6f, Palette.Cyan, Palette.Violet), Bank(6, Color.Rgb(0xB4A8F0).WithAlpha(0.50f))],
+            ["mars", ..] =>
+            [
+                Drift(Spot.Orb, true, 0.14f, (0.18f, 0.40f), 4, new(0.9f, 0.9f, 0.3f), 0.3f, Palette.Of(Element.Fire), Palette.Gold),
+                Drift(Spot.Orb, false, 0.10f, (0.16f, 0.30f), 6, new(0.8f, -0.7f, 0.2f), 5, Color.Rgb(0x2C2228).WithAlpha(0.7f), Color.Rgb(0x5B4A4A).WithAlpha(0.7f)),
+            ],
+            _ =>
+            [
+                Drift(Spot.Orb, false, 0.15f, (0.16f, 0.30f), 3, new(4.5f, 0.15f, 0.8f), 0.8f, Color.Rgb(0xE9CB98).WithAlpha(0.8f), Color.Rgb(0xB88A58).WithAlpha(0.8f)),
+                Drift(Spot.Streak, false, 0.05f, (0.25f, 0.4f), 1.6f, new(8, 0.1f, 1.2f), 0.6f, Color.Rgb(0xFFF0D0).WithAlpha(0.45f), Color.Rgb(0xFFF0D0).WithAlpha(0.3f)),
+                Bank(3, Color.Rgb(0xE0B880).WithAlpha(0.40f)),
+            ],
+        };
+        if (words.Contains(Siege))
         {
             // Guns somewhere behind the hills: first their light is seen.
             var guns = New<BombardmentAmbientEffectVisuals>("Guns");
             (guns.BomberPrefab, guns.SpawnFrequency, guns.CameraShakeDelay) = (Recipes.Get<SceneObject>("", "effect:glare/Fire/1.6/0.8"), new(7, 16), 0.9f);
         }
+        SceneryArt.Add(air, words[0], words.Contains(Rain));
         return air;
 
         T New<T>(string part) where T : Component
@@ -47,29 +63,32 @@ static class AirArt
             particles.Transform.LocalPosition = new(0, from, 0);
             particles.SceneObject.Add<ParticlesOverBoard>().Rate = rate;
             (particles.Size, particles.Life, particles.Color, particles.Shape) = (size, (life * 0.7f, life), (one, other), new() { Ahead = way });
-            (particles.Speed, particles.Duration) = ((way.Length() * 0.7f, way.Length() * 1.2f), 1);
+            (particles.Speed, particles.Duration, particles.Low) = ((way.Length() * 0.7f, way.Length() * 1.2f), 1, true);
             if (spot is Spot.Leaf or Spot.Flake) (particles.Angle, particles.Spin) = ((0, 360), (-70, 70));
+            if (spot is Spot.Streak) particles.Stretch = 0.12f;
+            if (spot is Spot.Ring) (particles.Flat, particles.SizeOverLife) = (true, new((0, 0.2f), (1, 1)));
             return particles;
         }
 
-        ParticleSystem Flock()
+        // Mist or dust that lies around the board. On tiles it would look like a trap.
+        ParticleSystem Bank(int count, Color color)
         {
-            var flock = Particles(birds.SceneObject, Spot.Bird, false);
-            flock.Transform.LocalPosition = new(-16, 9, 0);
-            flock.SceneObject.Add<ParticlesOverBoard>();
-            (flock.Burst, flock.Duration, flock.StartDelay, flock.Max) = (4, 11, 1.5f, 12);
-            (flock.Size, flock.Life, flock.Color, flock.Shape, flock.Speed) = ((1.0f, 1.4f), (10, 10), (Palette.Ink.WithAlpha(0.7f), Palette.Ink.WithAlpha(0.7f)), new() { Ahead = new(1, 0, 0.35f) }, (4.4f, 4.9f));
-            return flock;
+            const float Life = 14;
+            var bank = Particles(drifting.SceneObject, Spot.Glow, false);
+            bank.SceneObject.Add<ParticlesAroundBoard>();
+            (bank.Rate, bank.Life, bank.Size, bank.Speed) = ((count / Life, count / Life), (Life * 0.8f, Life), (7, 11), (0.3f, 0.6f));
+            (bank.Color, bank.Angle, bank.Spin, bank.Low, bank.WidthFactor, bank.Duration) = ((color, color.WithAlpha(color.A * 0.7f)), (-15, 15), (-2, 2), true, 1.6f, 1);
+            return bank;
         }
     }
 
-    static ParticleSystem Particles(SceneObject parent, Spot spot, bool glows)
+    internal static ParticleSystem Particles(SceneObject parent, Spot spot, bool glows)
     {
         var it = new SceneObject($"{spot}");
         it.SetActive(false);
         it.Transform.SetParent(parent.Transform, false);
         var particles = it.Add<ParticleSystem>();
-        (particles.SharedMaterial, particles.Loop, particles.Rate, particles.Max) = (EffectPictures.Get(spot, glows), true, default, 90);
+        (particles.SharedMaterial, particles.Loop, particles.Rate, particles.Max) = (EffectPictures.Get(spot, glows), true, default, 160);
         particles.ColorOverLife = new((0, Color.White.WithAlpha(0)), (0.15f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
         return particles;
     }

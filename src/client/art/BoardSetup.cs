@@ -9,6 +9,7 @@ namespace Art;
 public static class BoardSetup
 {
     const string Selection = "TileSelection";
+    static readonly string[] rainy = ["C5_05"];
     static readonly Lazy<Mesh[]> range = new(() => MarkArt.RangeParts("Move")), reach = new(() => MarkArt.BorderParts("Danger"));
 
     /// <summary>Templates that are still missing. What a catalogue brings stays.</summary>
@@ -103,7 +104,7 @@ public static class BoardSetup
                 new()
                 {
                     // Guild bosses are fought while others besiege them, too.
-                    AssetName = $"board:Air/{theme}{(board.BossPlatforms is { Count: > 0 } ? "/Siege" : "")}",
+                    AssetName = $"board:Air/{theme}{(board.Id is { } id && rainy.Contains(id) ? "/Rain" : "")}{(board.BossPlatforms is { Count: > 0 } ? "/Siege" : "")}",
                     Parameters = [new() { Key = KalnBoardObjectKey.Width, Value = $"{board.Width + 2}" }, new() { Key = KalnBoardObjectKey.Height, Value = $"{board.Height}" }],
                 },
             ],

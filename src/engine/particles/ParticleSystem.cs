@@ -46,7 +46,7 @@ public sealed class ParticleSystem : QuadRenderer
 
     /// <summary>More than these on the screen, and all systems bring fewer new ones.</summary>
     const int Crowd = 800;
-    const float LongestStep = 1 / 20f;
+    const float LongestStep = 1 / 20f, LowHeight = 0.25f;
 
     sealed class Total { public int Alive; }
 
@@ -76,6 +76,9 @@ public sealed class ParticleSystem : QuadRenderer
 
     /// <summary>So much nearer to the eye they are drawn than they are: before the body that they surround.</summary>
     public float Ahead { get; set; }
+
+    /// <summary>Drawn where the eye sees the ground behind them, so that whoever stands there hides them.</summary>
+    public bool Low { get; set; }
 
     /// <summary>Particles lie on the ground instead of facing the eye.</summary>
     public bool Flat { get; set; }
@@ -364,6 +367,7 @@ public sealed class ParticleSystem : QuadRenderer
             if (size <= 0 || color.A <= 0.004f) continue;
             var at = Vector3.Transform(p.Position, place);
             if (Ahead != 0 && !Flat) at -= Vector3.Normalize(eye.To(at)) * Ahead;
+            if (Low && eye.To(at) is { Y: < 0 } ray && at.Y > LowHeight) at -= ray * ((at.Y - LowHeight) / ray.Y);
             Vector3 x, y;
             if (Stretch > 0 && Vector3.TransformNormal(p.Velocity, place) is var v && Vector3.Cross(v, eye.To(at)) is var side && side.LengthSquared() > 1e-8f)
             {

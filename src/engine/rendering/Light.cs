@@ -8,6 +8,17 @@ public sealed class Light : Behaviour
     public float Range { get; set; } = 10;
 }
 
+/// <summary>A soft patch of shade on the ground, as of a cloud. Nothing else gets darker.</summary>
+[Listed]
+public sealed class GroundShade : Behaviour
+{
+    /// <summary>From its middle to its edges.</summary>
+    public Vector2 Reach { get; set; } = new(6, 4);
+
+    /// <summary>From 0 to 1, as dark as what a figure casts.</summary>
+    public float Strength { get; set; } = 0.5f;
+}
+
 /// <summary>Draws nothing; others read its settings.</summary>
 public sealed class Projector : Behaviour
 {

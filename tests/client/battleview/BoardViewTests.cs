@@ -80,18 +80,31 @@ public sealed class BoardViewTests : IDisposable
     }
 
     [Fact]
-    public void TheFirstBlowScaresTheBirdsOffButNotTheWind()
+    public void TheFirstBlowScaresTheBirdsOffUntilItIsQuietAgain()
     {
         MatchView match = new(0);
         var air = view.LoadLevelSpecificObjects();
         air.Init(null!, null!, match);
-        for (var i = 0; i < 90; i++) world.Step(1 / 30f);
-        Assert.All(Particles(), system => Assert.True(system.Count > 0));
+        var flock = air.GetInChildren<BoidController>().Single();
+        Wait(10);
+        Assert.True(Nearest() < 25);
         match.MarkMatchAsStarted();
-        for (var i = 0; i < 30 * 25; i++) world.Step(1 / 30f);
-        Assert.Equal([true, false], Particles().Select(system => system.Count > 0));
+        Wait(8);
+        Assert.True(Nearest() > 35);
+        Wait(25);
+        Assert.True(Nearest() < 25);
+        // The wind never rests.
+        Assert.Contains(air.GetInChildren<ParticleSystem>(), system => system.Count > 0);
+        // All birds go with their board.
+        view.Dispose();
+        world.Step();
+        Assert.Empty(SceneObject.FindAll<BoidBehaviour>());
 
-        ParticleSystem[] Particles() => air.GetInChildren<ParticleSystem>();
+        float Nearest() => flock.Boids.Min(bird => Vector3.Distance(bird.Transform.Position, view.GetLogicalTileAt(2, 3)!.Position));
+        void Wait(float seconds)
+        {
+            for (var i = 0; i < 30 * seconds; i++) world.Step(1 / 30f);
+        }
     }
 
     [Fact]

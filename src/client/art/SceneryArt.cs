@@ -1,0 +1,243 @@
+using Engine;
+using KalnClient;
+
+namespace Art;
+
+/// <summary>What moves around a board, one land apart from the other: clouds, plants, flags, birds and what stirs on single tiles.</summary>
+static class SceneryArt
+{
+    const int Plants = 16, Flags = 2, Birds = 5;
+
+    /// <summary>Bones of a flag, and its length and height.</summary>
+    const int Cloth = 5;
+    const float Long = 2.6f, High = 1.15f, Pole = 3.9f;
+
+    /// <summary>The colours of flags are none of a side. Birds are large and slow, or small and quick.</summary>
+    sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Clouds);
+
+    static Look Of(string land) => land switch
+    {
+        "temperate" => new(Color.Rgb(0xE8C14A), Color.Rgb(0x2F6B3C), Color.Rgb(0x2A3350), 0.75f, 8, 0.55f),
+        "arctic" => new(Color.Rgb(0xEEF2FA), Color.Rgb(0x55708C), Color.Rgb(0xF2F5FA), 0.95f, 6, 0.40f),
+        "voyamere" => new(Color.Rgb(0x8F5BD8), Color.Rgb(0x8CF0E0), Color.Rgb(0x1E1838), 0.75f, 7, 0.45f),
+        "mars" => new(Color.Rgb(0x2E2530), Color.Rgb(0xFF9A3A), Color.Rgb(0x1B1720), 0.95f, 6, 0.60f),
+        _ => new(Color.Rgb(0xF3E4C0), Color.Rgb(0x1F8F86), Color.Rgb(0x4A3326), 1.05f, 5, 0.35f),
+    };
+
+    /// <summary>Sun, sky, edges and haze. They differ a little: figures and marks look the same everywhere.</summary>
+    static (Vector3 Sun, Vector3 Sky, Vector3 Rim, Vector3 Haze) Light(string land, bool rains) => land switch
+    {
+        _ when rains => (new(0.98f, 1.00f, 1.02f), new(0.43f, 0.52f, 0.70f), new(0.70f, 0.90f, 1.20f), new(0.17f, 0.21f, 0.27f)),
+        "temperate" => (new(1.20f, 1.09f, 0.88f), new(0.40f, 0.48f, 0.64f), new(0.80f, 0.95f, 1.05f), new(0.15f, 0.20f, 0.20f)),
+        "arctic" => (new(1.12f, 1.09f, 1.02f), new(0.43f, 0.53f, 0.78f), new(0.80f, 1.00f, 1.30f), new(0.22f, 0.28f, 0.40f)),
+        "voyamere" => (new(1.08f, 1.00f, 1.06f), new(0.42f, 0.43f, 0.76f), new(0.80f, 0.85f, 1.35f), new(0.13f, 0.10f, 0.27f)),
+        "mars" => (new(1.24f, 1.04f, 0.84f), new(0.42f, 0.43f, 0.60f), new(1.00f, 0.85f, 0.90f), new(0.25f, 0.13f, 0.14f)),
+        _ => (new(1.24f, 1.09f, 0.86f), new(0.41f, 0.47f, 0.64f), new(0.85f, 0.90f, 1.05f), new(0.28f, 0.20f, 0.20f)),
+    };
+
+    /// <summary>To be put below the air of a board.</summary>
+    public static void Add(SceneObject air, string land, bool rains)
+    {
+        var (look, light) = (Of(land), Light(land, rains));
+        var shine = New<GlobalMaterialControl>("Light");
+        (shine.realtimeLightColor, shine.globalUnitAmbientColor, shine.globalRimColor) = (Tone(light.Sun), Tone(light.Sky), Tone(light.Rim));
+        shine.fogStartColor = shine.fogColor = Tone(light.Haze);
+        Clouds(New<CloudAmbientEffectVisuals>("Clouds"), look);
+        Grow(New<PlantAmbientEffectVisuals>("Plants"), land);
+        Hoist(New<FlagAmbientEffectVisuals>("Flags"), look);
+        Fly(New<BirdAmbientEffectVisuals>("Birds"), look);
+
+        Stir(New<TileAmbientEffectVisuals>("Tiles"), Land.Get(land).Leaf);
+
+        T New<T>(string part) where T : Component => Below(air, part).Add<T>();
+        static Color Tone(Vector3 light) => new(light.X, light.Y, light.Z);
+    }
+
+    static SceneObject Below(SceneObject parent, string name, Vector3 at = default)
+    {
+        var it = new SceneObject(name);
+        it.Transform.SetParent(parent.Transform, false);
+        it.Transform.LocalPosition = at;
+        return it;
+    }
+
+    static void Clouds(CloudAmbientEffectVisuals clouds, Look look)
+    {
+        for (var i = 0; i < 5; i++)
+        {
+            var shade = Below(clouds.SceneObject, "Cloud").Add<GroundShade>();
+            (shade.Reach, shade.Strength) = (new(9 + i % 3 * 3, 6 + i % 2 * 3), look.Clouds);
+            clouds.Clouds.Add(shade);
+        }
+    }
+
+    /// <summary>Leaves that a bush loses, and light on water.</summary>
+    static void Stir(TileAmbientEffectVisuals tiles, Color leaf)
+    {
+        var leaves = AirArt.Particles(tiles.SceneObject, Spot.Leaf, false);
+        (leaves.Burst, leaves.Size, leaves.Life, leaves.Speed, leaves.Gravity, leaves.Drag) = (3, (0.4f, 0.65f), (1.4f, 2.2f), (0.8f, 1.8f), 1.1f, 0.8f);
+        (leaves.Shape, leaves.Color, leaves.Angle, leaves.Spin) = (new() { Kind = "Dome", Radius = 1.1f }, (leaf, leaf.Mix(Color.Rgb(0xE0D060), 0.5f)), (0, 360), (-120, 120));
+        var glitter = AirArt.Particles(tiles.SceneObject, Spot.Spark, true);
+        (glitter.Burst, glitter.Size, glitter.Life, glitter.Speed, glitter.SizeOverLife) = (2, (0.5f, 1.0f), (0.5f, 0.9f), default, new((0, 0), (0.4f, 1), (1, 0)));
+        glitter.Shape = new() { Kind = "Disc", Radius = 1.2f };
+        foreach (var (kinds, sign) in new[] { ("Shrub DryBush", leaves), ("Swamp BrokenIce", glitter) })
+        {
+            (sign.Space, sign.PlayOnEnable, sign.Low) = (ParticleSpace.World, false, true);
+            tiles.Kinds.Add(kinds);
+            tiles.Signs.Add(sign);
+        }
+    }
+
+    /// <summary>One mesh for all, whose parts move with their bones. Its own place is high up, so that no shade gathers there.</summary>
+    static SkinnedMeshRenderer Skin(SceneObject parent, Solid body, int bones)
+    {
+        var skin = Below(parent, "Mesh", new(0, 9, 0)).Add<SkinnedMeshRenderer>();
+        (skin.Mesh, skin.SharedMaterial) = (body.Bake(parent.Name, ownShade: p => Math.Clamp(0.55f + p.Y * 0.4f, 0.5f, 1), pivots: new Vector3[bones]), Materials.Scenery);
+        return skin;
+    }
+
+    static void Grow(PlantAmbientEffectVisuals plants, string land)
+    {
+        var (body, dice, colors) = (new Solid(), new Random(7), Land.Get(land));
+        for (var i = 0; i < Plants; i++)
+        {
+            body.Bone = i;
+            Plant(body, land, colors, dice);
+            plants.Plants.Add(Below(plants.SceneObject, "Plant").Transform);
+        }
+        Skin(plants.SceneObject, body, Plants).Bones = [.. plants.Plants];
+    }
+
+    static void Plant(Solid s, string land, Land colors, Random dice)
+    {
+        if (land == "arctic")
+        {
+            // Small firs under snow.
+            Paint needles = new(colors.Leaf.Dark(0.25f), 0), snow = new(Color.Rgb(0xE4ECF6), 0.1f);
+            s.Limb(new(Color.Rgb(0x5A4636), 0), default, new(0, 0.5f, 0), 0.1f, 0.09f, 5);
+            for (var i = 0; i < 3; i++)
+            {
+                var (low, wide) = (0.35f + i * 0.5f, 0.78f - i * 0.2f);
+                s.Loft(needles, 7, new(low, wide, wide), new(low + 0.3f, wide * 0.62f, wide * 0.62f));
+                s.Loft(snow, 7, new(low + 0.28f, wide * 0.66f, wide * 0.66f), new(low + 0.72f, 0.04f, 0.04f));
+            }
+            return;
+        }
+        var (stem, tip) = land switch
+        {
+            "temperate" => (colors.Leaf.Light(0.12f), Color.Rgb(0xF4E3A0)),
+            "voyamere" => (Color.Rgb(0x4E3F86), Palette.Cyan.Light(0.25f)),
+            "mars" => (Color.Rgb(0x4A2A2C), Color.Rgb(0xFF8A3A)),
+            _ => (Color.Rgb(0xC9A45C), Color.Rgb(0xE9D29A)),
+        };
+        var glows = land is "voyamere" or "mars" ? 0.9f : 0;
+        for (var i = 0; i < 6; i++)
+        {
+            var (z, x) = MathF.SinCos(i * MathF.Tau / 6 + dice.NextSingle());
+            var high = 1.1f + dice.NextSingle() * 0.9f;
+            var end = new Vector3(x * 0.55f, high, z * 0.55f);
+            s.Horn(new(stem.Mix(colors.Leaf, dice.NextSingle() * 0.4f), 0), 0.10f, 0.025f, new(x * 0.12f, 0, z * 0.12f), new(x * 0.22f, high * 0.55f, z * 0.22f), end);
+            if (i % 2 == 0) s.Ball(new(tip, 0, glows), end, 0.09f, 0.16f, 0.09f, 6);
+        }
+    }
+
+    static void Hoist(FlagAmbientEffectVisuals flags, Look look)
+    {
+        var (cloth, mast) = (new Solid(), new Solid());
+        Paint wood = new(Color.Rgb(0x5B4634), 0.1f), gold = new(Palette.Gold, 0.5f);
+        mast.Limb(wood, default, new(0, Pole, 0), 0.09f, 0.07f, 6);
+        mast.Ball(gold, new(0, Pole + 0.08f, 0), 0.14f, 0.14f, 0.14f, 6);
+        mast.Loft(new(Color.Rgb(0x6E6A72), 0), 6, new(0, 0.4f, 0.4f), new(0.22f, 0.28f, 0.28f));
+        var stand = mast.Bake("Mast", ownShade: _ => 1);
+        var step = Long / Cloth;
+        List<Transform> bones = [];
+        for (var i = 0; i < Flags; i++)
+        {
+            var pole = Below(flags.SceneObject, "Pole", default);
+            flags.Poles.Add(pole.Transform);
+            var wooden = Below(pole, "Mast");
+            (wooden.Add<MeshFilter>().SharedMesh, wooden.Add<MeshRenderer>().SharedMaterial) = (stand, Materials.Scenery);
+            var top = Below(pole, "Top", new(0, Pole - High / 2 - 0.1f, 0));
+            // The wind blows to the right and a little away; bones look back to the pole.
+            top.Transform.LocalAngles = new(0, 180 - 14, 0);
+            var (waving, chain) = (top.Add<Cloth>(), top.Add<StretchBoneChain>());
+            for (var k = 0; k < Cloth; k++) waving.Bones.Add(Below(k == 0 ? top : waving.Bones[^1].SceneObject, "Bone").Transform);
+            (waving.Step, waving.Phase) = (step, i * 2);
+            var wind = Below(Below(pole, "Gust", new(Long * 0.9f, Pole - High / 2 - 0.2f, -0.6f)), "Wind");
+            wind.Add<WaveDisplacement>().WaveHeight = 0.35f;
+            (chain.TargetControl, chain.RestLength, chain.OverallEffectWeight, chain.NoiseScale, chain.NoiseSpeed) = (wind.Transform, Long, 0.45f, 0.5f, 0.8f);
+            chain.Bones.AddRange(waving.Bones);
+            bones.AddRange(waving.Bones);
+            // A swallow's tail, with a stripe in the second colour.
+            cloth.Bone = i;
+            cloth.Sheet(new(look.Flag, 0), new(look.Flag.Dark(0.12f), 0), Cloth, 4, 0.05f, (u, v) => new(-u * Long, (v - 0.5f) * High * (1 - 0.2f * u), 0));
+            cloth.Sheet(new(look.Sign, 0), new(look.Sign, 0), Cloth, 1, 0.07f, (u, v) => new(-u * Long, (v - 0.5f) * High * 0.34f, 0));
+        }
+        var skin = Skin(flags.SceneObject, cloth, Flags);
+        Bend(skin.Mesh!, step);
+        skin.Bones = [.. bones];
+    }
+
+    /// <summary>Binds each part of the flat cloths to the bone at which it begins.</summary>
+    static void Bend(Mesh mesh, float step)
+    {
+        var (corners, bones) = (mesh.Vertices, mesh.Bones!);
+        for (var i = 0; i < corners.Length; i++)
+        {
+            var bone = Math.Clamp((int)MathF.Round(-corners[i].X / step), 0, Cloth - 1);
+            corners[i].X += bone * step;
+            bones[i] = (byte)(bones[i] * Cloth + bone);
+        }
+        (mesh.Vertices, mesh.Bones) = (corners, bones);
+    }
+
+    static void Fly(BirdAmbientEffectVisuals birds, Look look)
+    {
+        var body = new Solid();
+        Paint feathers = new(look.Bird, 0), light = new(look.Bird.Light(0.2f), 0);
+        for (var i = 0; i < Birds; i++)
+        {
+            body.Bone = i * 3;
+            body.Limb(feathers, new(0, 0, -0.42f), new(0, 0, 0.30f), 0.06f, 0.13f, 6);
+            body.Ball(light, new(0, 0.03f, 0.40f), 0.10f, 0.10f, 0.13f, 6);
+            for (var side = -1; side <= 1; side += 2)
+            {
+                body.Bone++;
+                var s = side;
+                body.Sheet(feathers, light, 3, 1, 0.05f, (u, v) => new(s * u * 1.1f, 0.12f * MathF.Sin(u * 3), (0.22f - 0.2f * u) - v * (0.48f - 0.36f * u)));
+            }
+        }
+        birds.Body = Skin(birds.SceneObject, body, Birds * 3);
+        birds.Body.Enabled = false;
+        var bird = Below(birds.SceneObject, "Bird");
+        bird.SetActive(false);
+        bird.Transform.LocalScale = new(look.Span);
+        Below(bird, "Left");
+        Below(bird, "Right");
+        bird.Add<BoidBehaviour>();
+        var wings = bird.Add<Animator>();
+        wings.Graph = Flapping();
+        bird.Add<BirdAnimationCtrl>().bird_animator = wings;
+        var flock = birds.Flock = Below(birds.SceneObject, "Flock").Add<BoidController>();
+        (flock.boidPrefab, flock.SpawnCount, flock.SpawnRadius, flock.Velocity, flock.VelocityVariation) = (bird, Birds, 3, look.Speed, 0.12f);
+        (flock.RotationCoeff, flock.NeighborDist, flock.TargetSwitchDelay, flock.SeparationWeight) = (1.6f, 3.2f, 5, 1.5f);
+        birds.IsActiveInBattle = false;
+    }
+
+    static AnimGraph Flapping()
+    {
+        static Clip Clip(string name, float seconds, Func<float, float> lift) => new(name, seconds)
+        {
+            Wrap = WrapMode.Loop, Pose = (bird, time) =>
+            {
+                var angle = lift(time / seconds);
+                (bird.Child(0).LocalAngles, bird.Child(1).LocalAngles) = (new(0, 0, -angle), new(0, 0, angle));
+            },
+        };
+        var graph = new AnimGraph { Name = "Bird" };
+        graph.Parameters.AddRange([new("flap", ParameterKind.Trigger), new("no_flap", ParameterKind.Trigger)]);
+        graph.States.AddRange([new("Flap", Clip("Flap", 0.7f, t => 8 + 42 * MathF.Sin(t * MathF.Tau))), new("Glide", Clip("Glide", 1, _ => 12))]);
+        graph.Transitions.AddRange([new(null, "Flap", 0.15f, false, ("flap", 1)), new(null, "Glide", 0.15f, false, ("no_flap", 1))]);
+        return graph;
+    }
+}

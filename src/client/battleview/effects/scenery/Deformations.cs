@@ -1,0 +1,105 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+
+namespace KalnClient;
+
+// What bends and waves: cloth, plants, tentacles
+
+/// <summary>Stretches a chain of bones towards a point and lets it waver, the more the further from its root.</summary>
+public sealed class StretchBoneChain : Behaviour
+{
+    [FromView(Optional = true)] public Transform? TargetControl;
+
+    /// <summary>From the root on, each the child of the one before.</summary>
+    [FromView] public List<Transform> Bones = [];
+
+    /// <summary>How much more the tip follows than the root.</summary>
+    [FromView] public float WeightFalloff = 2;
+
+    /// <summary>From 0 to 1.</summary>
+    [FromView] public float OverallEffectWeight = 1;
+
+    /// <summary>How long the chain is at rest: shorter, it wavers less.</summary>
+    [FromView] public float RestLength = 1;
+    [FromView] public float NoiseFrequency = 1, NoiseSpeed = 0.1f, NoiseScale = 1;
+
+    /// <summary>From the root, 0, to the tip, 1.</summary>
+    [FromView] public Curve NoiseScaleOverChain = Curve.Linear(0, 1);
+    private float[] NoiseScalePerBone = [];
+    private Vector3[] _places = [];
+    private Transform? _boneChainRoot;
+
+    public void Init()
+    {
+        if (Bones.Count == 0)
+        {
+            KalnViewLogger.Log("Bones count is 0!", LogTopic.BattleVisuals, LogLevel.Error);
+            return;
+        }
+        _boneChainRoot = Bones[0];
+        (NoiseScalePerBone, _places) = (new float[Bones.Count], new Vector3[Bones.Count]);
+        for (var i = 0; i < Bones.Count; i++)
+        {
+            NoiseScalePerBone[i] = NoiseScaleOverChain.At(i / (float)Bones.Count);
+            if (i > 0 && Bones[i].Parent != Bones[i - 1]) KalnViewLogger.Log("Bone-chain is not ordered correctly!", LogTopic.BattleVisuals, LogLevel.Error);
+        }
+    }
+
+    protected override void OnStarted() => Init();
+    protected override void OnLateFrame() => DistributeBones();
+
+    public void DistributeBones()
+    {
+        if (TargetControl == null || _boneChainRoot == null) return;
+        OverallEffectWeight = Math.Clamp(OverallEffectWeight, 0, 1);
+        var (root, way, count) = (_boneChainRoot.Position, TargetControl.Position - _boneChainRoot.Position, Bones.Count);
+        var (length, now) = (way.Length(), Clock.Now);
+        if (length <= 1e-5f) way = default;
+        var wavers = OverallEffectWeight * Math.Clamp(length / RestLength, 0, 1) * 2 * NoiseScale;
+        for (var i = 0; i < count; i++)
+        {
+            var follows = Math.Clamp(OverallEffectWeight * MathF.Pow((i + 1f) / count, WeightFalloff), 0, 1);
+            var noise = Maths.Perlin(NoiseFrequency * i + now * NoiseSpeed, NoiseFrequency * i * now * NoiseSpeed) - 0.5f;
+            var aside = wavers * noise * NoiseScalePerBone[i];
+            _places[i] = Vector3.Lerp(Bones[i].Position, root + way * i / count, follows) + new Vector3(aside, 0, aside);
+        }
+        for (var i = 0; i < count; i++)
+        {
+            Bones[i].Position = _places[i];
+            if (i + 1 < count) Turn(Bones[i], _places[i + 1]);
+        }
+    }
+
+    /// <summary>Points the whole chain at its control and stretches it along its own x axis.</summary>
+    public void OrientChain()
+    {
+        if (TargetControl == null || _boneChainRoot == null) return;
+        var length = Vector3.Distance(_boneChainRoot.Position, TargetControl.Position);
+        _boneChainRoot.LocalScale = _boneChainRoot.LocalScale with { X = length / RestLength };
+        Turn(_boneChainRoot, TargetControl.Position);
+    }
+
+    /// <summary>Bones lie along their x axis.</summary>
+    private static void Turn(Transform bone, Vector3 next)
+    {
+        if (next == bone.Position) return;
+        bone.LookAt(next);
+        bone.Rotate(new(0, 90, 0));
+    }
+}
+
+/// <summary>Bobs and leans as if it drifted on waves.</summary>
+public sealed class WaveDisplacement : Behaviour
+{
+    [FromView] public float WaveLength = 1, WaveHeight = 1;
+
+    public void ApplyWaveDisplacement()
+    {
+        var at = Clock.Now + (Transform.Parent?.Position.Z ?? 0) * MathF.Tau / WaveLength;
+        Transform.Forward = Vector3.Normalize(new(WaveHeight * MathF.Sin(WaveHeight * at), -1, 0));
+        Transform.LocalPosition = new(0, WaveHeight * MathF.Cos(at), 0);
+    }
+
+    protected override void OnLateFrame() => ApplyWaveDisplacement();
+}

@@ -1,0 +1,92 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>
+/// The light of a board's land, for everything that is drawn there: sun, sky, edges of figures and the haze in the distance. Goes when the board goes.
+/// </summary>
+public sealed class GlobalMaterialControl : Behaviour
+{
+    /// <summary>Of the sun.</summary>
+    [FromView] public Color realtimeLightColor = Color.White;
+    [FromView] public float realtimeLightIntensity = 1;
+
+    /// <summary>Of all light.</summary>
+    [FromView] public Color globalTintColor = Color.White;
+    [FromView] public Color globalRimColor = new(0.5f, 0.5f, 0.5f);
+    [FromView] public float globalRimPower = 1;
+
+    /// <summary>What figures get from the sky.</summary>
+    [FromView] public Color globalUnitAmbientColor = Color.Black;
+
+    /// <summary>The haze begins with one colour and thickens to the other, as far as <see cref="targetFog"/> tells, from 0 to 1.</summary>
+    [FromView] public Color fogStartColor = new(0, 1, 1), fogColor = new(0, 1, 1);
+    [FromView] public float fogStart = 315, fogEnd = 345, fogAmount, targetFog;
+
+    /// <summary>Thicker haze begins where it did.</summary>
+    [FromView] public bool lockFogStart = true;
+
+    /// <summary>The void behind the land looks like the haze.</summary>
+    [FromView] public bool fogColorToCamera = true;
+    [FromView(Optional = true)] public Camera? mainCamera;
+
+    /// <summary>Never move, so they are drawn as one.</summary>
+    [FromView] public List<SceneObject> staticBatchedProps = [];
+    private (Mood Mood, Color Ambient) _before;
+    private Mood? _own;
+
+    public void SetRimColors() => Change(mood => mood with { Rim = Light(globalRimColor * globalTintColor, globalRimPower) });
+
+    public void SetTintColors()
+    {
+        Change(mood => mood with { KeyColor = Light(realtimeLightColor * globalTintColor, realtimeLightIntensity) });
+        RenderSettings.Ambient = globalUnitAmbientColor * globalTintColor;
+    }
+
+    public void SetRealtimeLight(Color color, float intensity)
+    {
+        (realtimeLightColor, realtimeLightIntensity) = (color, intensity);
+        SetTintColors();
+    }
+
+    public void UpdateFog(float targetFog)
+    {
+        this.targetFog = targetFog;
+        SetFogColors();
+    }
+
+    public void SetFogColors()
+    {
+        var fog = Color.Lerp(fogStartColor, fogColor, Math.Clamp(targetFog, 0, 1));
+        RenderSettings.Fog = fog;
+        RenderSettings.FogStart = 1 - fogStart - fogAmount * (lockFogStart ? 1 - targetFog : 1);
+        RenderSettings.FogEnd = 1 - fogEnd - fogAmount * (1 - targetFog);
+        Change(mood => mood with { Haze = Light(fog, 1) });
+        if (!fogColorToCamera || mainCamera == null) return;
+        mainCamera = Camera.Main;
+        if (mainCamera != null) mainCamera.Background = fog;
+    }
+
+    protected override void OnEnabled()
+    {
+        _before = (RenderSettings.Mood, RenderSettings.Ambient);
+        SetRimColors();
+        SetTintColors();
+        SetFogColors();
+    }
+
+    protected override void OnStarted()
+    {
+        if (staticBatchedProps.Count > 0) Mesh.Batch(staticBatchedProps);
+    }
+
+    protected override void OnDisabled()
+    {
+        // Whoever has set another light meanwhile keeps it.
+        if (RenderSettings.Mood == _own) (RenderSettings.Mood, RenderSettings.Ambient) = _before;
+    }
+
+    private void Change(Func<Mood, Mood> change) => RenderSettings.Mood = _own = change(RenderSettings.Mood);
+    private static Vector3 Light(Color color, float power) => new Vector3(color.R, color.G, color.B) * power;
+}

@@ -1,0 +1,225 @@
+#nullable disable annotations // a board need not have every part
+using System.Collections;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+// What lives around a board and on it. None of it stands for a rule, so it stays small, keeps behind the figures and brings no colour of a side.
+
+/// <summary>Scenery that needs to know how far the board reaches. Players who want to see less do not get it.</summary>
+public abstract class ASceneryVisual : ABattleAmbientEffectVisual, ILevelSpecificObjectInitializer
+{
+    /// <summary>The place of the last tile; the first one lies at the origin.</summary>
+    protected Vector3 Far { get; private set; }
+
+    public virtual void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
+    {
+        Far = ParticlesOverBoard.GetFarEnd(parameters, out _);
+        SceneObject.SetActive(RenderSettings.Quality > 0);
+    }
+}
+
+/// <summary>Lets particles begin beside and behind a board, and drift along with the wind.</summary>
+public sealed class ParticlesAroundBoard : Behaviour, ILevelSpecificObjectInitializer
+{
+    private const float Inner = 3, Outer = 8;
+
+    public void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
+    {
+        var far = ParticlesOverBoard.GetFarEnd(parameters, out _);
+        List<Vector3> corners = [];
+        foreach (var (left, low, right, high) in new[] { (-Outer, -Inner, -Inner, far.Z), (far.X + Inner, -Inner, far.X + Outer, far.Z), (-Inner, far.Z + Inner, far.X + Inner, far.Z + Outer) })
+            corners.AddRange([new(left, 0, low), new(left, 0, high), new(right, 0, high), new(right, 0, low)]);
+        var place = new SceneObject("Around", typeof(MeshFilter), typeof(MeshRenderer));
+        place.Transform.SetParent(Transform, false);
+        place.Get<MeshFilter>()!.SharedMesh = new()
+        {
+            Name = "Around", Vertices = [.. corners], Normals = [.. corners.Select(_ => Vector3.UnitX)], Triangles = [.. Enumerable.Range(0, 3).SelectMany(i => new[] { 0, 1, 2, 0, 2, 3 }.Select(k => i * 4 + k))],
+        };
+        if (Get<ParticleSystem>() is { } particles) particles.Shape = new() { Kind = "Mesh", Mesh = place.Get<MeshRenderer>() };
+    }
+}
+
+/// <summary>Clouds that pass between the sun and the ground.</summary>
+public sealed class CloudAmbientEffectVisuals : ASceneryVisual
+{
+    private const float Margin = 14;
+
+    [FromView] public List<GroundShade> Clouds = [];
+
+    /// <summary>Units a second.</summary>
+    [FromView] public Vector3 Wind = new(0.9f, 0, 0.35f);
+
+    public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
+    {
+        base.SetupFromParameters(parameters);
+        foreach (var cloud in Clouds) cloud.Transform.LocalPosition = new(Rng.Range(-Margin, Far.X + Margin), 0, Rng.Range(-Margin, Far.Z + Margin));
+    }
+
+    protected override void OnFrame()
+    {
+        foreach (var cloud in Clouds)
+        {
+            var at = cloud.Transform.LocalPosition + Wind * Clock.Delta;
+            // Beyond the picture it begins anew on the other side.
+            if (at.X > Far.X + Margin) at = new(-Margin, 0, Rng.Range(-Margin, Far.Z + Margin));
+            if (at.Z > Far.Z + Margin) at.Z = -Margin;
+            cloud.Transform.LocalPosition = at;
+        }
+    }
+}
+
+/// <summary>Plants around the board that bend in the wind: one mesh, in which each has a bone at its foot.</summary>
+public sealed class PlantAmbientEffectVisuals : ASceneryVisual
+{
+    private const float Ground = -0.8f, Gusts = 0.45f;
+
+    [FromView] public List<Transform> Plants = [];
+
+    /// <summary>Degrees by which they bend at most.</summary>
+    [FromView] public float Bend = 16;
+
+    public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
+    {
+        base.SetupFromParameters(parameters);
+        // Most stand at both sides, some behind the board beside the place of the machine. Whatever stood in front would hide tiles.
+        for (var i = 0; i < Plants.Count; i++)
+        {
+            var (side, step) = (i % 2, i / 2 / MathF.Max(1, Plants.Count / 2 - 3));
+            var x = side == 0 ? Rng.Range(-0.9f, 0.2f) : Far.X + Rng.Range(-0.2f, 0.9f);
+            Plants[i].LocalPosition = i / 2 < Plants.Count / 2 - 2 ? new(x, Ground, step * Far.Z + Rng.Range(-1.5f, 1.5f))
+                : new(side == 0 ? Rng.Range(1, Far.X / 2 - 5) : Rng.Range(Far.X / 2 + 5, Far.X - 1), Ground, Far.Z + Rng.Range(3.2f, 5f));
+            Plants[i].LocalScale = new(Rng.Range(0.8f, 1.25f));
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        var now = Clock.Now;
+        for (var i = 0; i < Plants.Count; i++)
+        {
+            // Gusts run over the land; each plant swings back on its own.
+            var at = Plants[i].LocalPosition;
+            var gust = Maths.Perlin(now * Gusts - at.X * 0.05f, at.Z * 0.06f);
+            Plants[i].LocalRotation = Turn.By(Bend * 0.35f * MathF.Sin(now * 1.7f + i * 2), 0, -Bend * (gust * gust * 1.6f + 0.12f * MathF.Sin(now * 3.1f + i))) * Turn.About(Vector3.UnitY, i * 77);
+        }
+    }
+}
+
+/// <summary>Flags at the far corners of the board.</summary>
+public sealed class FlagAmbientEffectVisuals : ASceneryVisual
+{
+    private const float Ground = -0.8f;
+
+    [FromView] public List<Transform> Poles = [];
+
+    public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
+    {
+        base.SetupFromParameters(parameters);
+        for (var i = 0; i < Poles.Count; i++) Poles[i].LocalPosition = new(i % 2 == 0 ? 2.2f : Far.X - 2.2f, Ground, Far.Z + 3.4f);
+    }
+}
+
+/// <summary>Cloth at a pole: it streams with the wind, which a <see cref="StretchBoneChain"/> blows into.</summary>
+public sealed class Cloth : Behaviour
+{
+    [FromView] public List<Transform> Bones = [];
+
+    /// <summary>From one bone to the next.</summary>
+    [FromView] public float Step = 0.4f;
+    [FromView] public float Phase;
+
+    protected override void OnFrame()
+    {
+        var now = Clock.Now * 5 + Phase;
+        for (var i = 0; i < Bones.Count; i++)
+        {
+            Bones[i].LocalPosition = i == 0 ? default : new(-Step, 0, 0);
+            Bones[i].LocalAngles = new(0, (i == 0 ? 8 : 24) * MathF.Sin(now - i * 1.25f), i == 0 ? 6 : 2);
+        }
+    }
+}
+
+/// <summary>
+/// A flock that keeps around the board. When the battle begins it flies off, and comes back once the first noise is over. All birds are drawn as one mesh.
+/// </summary>
+public sealed class BirdAmbientEffectVisuals : ASceneryVisual
+{
+    private const float Height = 5.5f, Away = 40;
+
+    [FromView] public BoidController Flock;
+    [FromView] public SkinnedMeshRenderer Body;
+
+    /// <summary>Seconds without birds after the start of the battle.</summary>
+    [FromView] public float ScaredFor = 14;
+
+    public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
+    {
+        base.SetupFromParameters(parameters);
+        // Around the board and not over it: from behind the far corners to the sides and back.
+        Vector3[] places = [new(-9, Height, Far.Z * 0.6f), new(-4, Height, Far.Z + 5), new(Far.X + 4, Height, Far.Z + 5), new(Far.X + 9, Height, Far.Z * 0.6f), new(Far.X / 2, Height, Far.Z + 10)];
+        foreach (var place in places)
+        {
+            var target = new SceneObject("Target").Transform;
+            target.SetParent(Transform, false);
+            target.LocalPosition = place;
+            Flock.Targets.Add(target);
+        }
+        Flock.Transform.LocalPosition = places[^1];
+    }
+
+    public override void StartEffect() => Run(Dress());
+
+    public override void StopEffect() => Run(Scare());
+
+    /// <summary>The bones of the mesh are those of the birds, as soon as there are some.</summary>
+    private IEnumerator Dress()
+    {
+        while (Flock.Boids.Count < Flock.SpawnCount) yield return null;
+        Body.Bones = [.. Flock.Boids.SelectMany(bird => bird.Transform.Prepend(bird.Transform))];
+        foreach (var bird in Flock.Boids) bird.Transform.SetParent(Flock.Transform.Parent);
+        Body.Enabled = true;
+    }
+
+    private IEnumerator Scare()
+    {
+        var speeds = Flock.Boids.Select(bird => bird.Velocity).ToArray();
+        var places = Flock.Targets.Select(target => target.LocalPosition).ToArray();
+        for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = new(Far.X / 2 + Away, Height * 2, Far.Z + Away);
+        foreach (var bird in Flock.Boids) bird.Init(bird.Velocity * 2);
+        yield return new WaitSeconds(ScaredFor);
+        for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = places[i];
+        for (var i = 0; i < speeds.Length; i++) Flock.Boids[i].Init(speeds[i]);
+    }
+}
+
+/// <summary>Now and then something stirs on a tile of a kind: leaves fall from a bush, water glitters.</summary>
+public sealed class TileAmbientEffectVisuals : ASceneryVisual
+{
+    /// <summary>Words of the tiles' names, and what is seen there. The particles come in bursts.</summary>
+    [FromView] public List<string> Kinds = [];
+    [FromView] public List<ParticleSystem> Signs = [];
+
+    /// <summary>Seconds between two, for one tile of a kind.</summary>
+    [FromView] public float Pause = 6;
+
+    public override void StartEffect()
+    {
+        for (var i = 0; i < Kinds.Count; i++) Run(Stir(Kinds[i], Signs[i]));
+    }
+
+    private IEnumerator Stir(string kinds, ParticleSystem sign)
+    {
+        // Tiles are known once the battle has told them.
+        while (Views == null || Views.GetAllTiles().Count == 0) yield return new WaitSeconds(1);
+        var places = Views.GetAllTiles().Where(tile => kinds.Split(' ').Any(kind => tile.TypeId.Contains(kind, StringComparison.Ordinal))).Select(tile => tile.Position).ToArray();
+        sign.SceneObject.SetActive(places.Length > 0);
+        while (places.Length > 0)
+        {
+            yield return new WaitSeconds(Pause / places.Length * Rng.Range(0.5f, 1.5f));
+            sign.Transform.Position = places[Rng.Range(0, places.Length)];
+            sign.Emit(sign.Burst);
+        }
+    }
+}
