@@ -117,8 +117,8 @@ static class SceneShaders
         uniform vec4 uColor; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
         void main() {
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
-            vec3 n = normalize(mat3(m) * vertexNormal), v = normalize(uEye - p.xyz), base = vertexColor.rgb * uColor.rgb;
-            base = mix(base, vec3(dot(base, vec3(0.3, 0.59, 0.11))), uGrey);
+            vec3 n = normalize(mat3(m) * vertexNormal), v = normalize(uEye - p.xyz);
+            vec3 base = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey) * uColor.rgb;
             base *= base;
             float open = vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
             d = dot(n, uKey);

@@ -10,6 +10,24 @@ public static class Materials
         ("_Color", Color.White), ("_Alpha", 1f), ("_Lumins", 0f), ("_Overbright", 0f), ("_Multiple", 1f), ("_Write_Z", 1f), ("_StencilOp", 0f),
         ("_Use_Fresnel", 0), ("_FresnelInvert", 0), ("_FresnelBias", 0f), ("_FresnelPower", 1f), ("_FresnelScale", 0f), ("_FresnelColor", Color.White));
 
+    static readonly Material[] spirits = [.. Enum.GetValues<Element>().Select(static element =>
+    {
+        // Drawn after the living, who are seen through it.
+        Material spirit = new(Unit.Shader) { Name = $"Spirit of {element}", Queue = 2400 };
+        var c = Palette.Of(element);
+        spirit.Set(Shader.Id("_Color"), new Color(0.1f + c.R * 1.7f, 0.1f + c.G * 1.7f, 0.1f + c.B * 1.7f));
+        spirit.Set(Shader.Id("_Lumins"), 1f);
+        spirit.Set(Shader.Id("_Alpha"), SpiritAlpha);
+        spirit.Set(Shader.Id("_Multiple"), 0.8f);
+        return spirit;
+    })];
+
+    /// <summary>How much of what lies behind a figure of light it hides.</summary>
+    public const float SpiritAlpha = 0.7f;
+
+    /// <summary>A figure of light, whatever it wears.</summary>
+    public static Material Spirit(Element element) => spirits[(int)element];
+
     /// <summary>The ground, which takes shadows.</summary>
     public static readonly Material Ground = Make("Kaln/Ground", 2000, ("_Color", Color.White));
 

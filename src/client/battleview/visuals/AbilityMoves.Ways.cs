@@ -10,7 +10,7 @@ namespace KalnClient;
 // Moves that lead past others, back to the caster, or from one place to the next.
 public abstract partial class AbilityMoves
 {
-    private const float PassTime = 0.06f, ShortestPass = 0.25f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f, ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f;
+    private const float PassTime = 0.06f, ShortestPass = 0.25f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f, ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f;
     private const int MostDrawn = 12;
 
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
@@ -23,7 +23,7 @@ public abstract partial class AbilityMoves
         var (start, end) = (Caster.Position, tile.UnitPositionWithOffset(false));
         var (way, length) = (((end - start) with { Y = 0 }).NormalizedOrZero(), Vector3.Distance(start, end));
         ShowAt(Caster, "dust", 1.3f);
-        var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), Caster, UnitViewPivotPoint.Chest);
+        var wake = Wake(Caster);
         yield return AbilityVisualsUtils.MoveActions.Over(Math.Max(ShortestPass, length * PassTime), share =>
         {
             if (Caster.IsNullOrDisposed()) return;
@@ -37,7 +37,7 @@ public abstract partial class AbilityMoves
                 targets.RemoveAt(i--);
             }
         });
-        Utils.Effects.Fade.FadeOutAndDestroy(wake);
+        EndWake(wake);
         if (!Caster.IsNullOrDisposed()) yield return Arrive(Caster, moves);
     }
 
@@ -51,7 +51,7 @@ public abstract partial class AbilityMoves
             yield return Dive(0);
             yield break;
         }
-        var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), Caster, UnitViewPivotPoint.Chest);
+        var wake = Wake(Caster);
         Caster.SetMoveDuration(ChargeTime);
         try
         {
@@ -60,7 +60,7 @@ public abstract partial class AbilityMoves
         finally
         {
             Caster.ResetMoveDuration();
-            Utils.Effects.Fade.FadeOutAndDestroy(wake);
+            EndWake(wake);
         }
 
         IEnumerator Go(GroupMessage group)
@@ -97,6 +97,35 @@ public abstract partial class AbilityMoves
         else yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, home, DiveTime, height, 1.25f, place);
     }
 
+    /// <summary>The caster's double, of light, stands beside the victims, strikes them with his weapon, and is gone.</summary>
+    /// <param name="blows">One after the other if none are told.</param>
+    protected IEnumerator Haunt(IEnumerator blows = null)
+    {
+        if (Left.FirstOrDefault() is not { } first || Caster.IsNullOrDisposed() || PlaceOf(first) is not { } victim) yield break;
+        // On the other side of the victim, where nobody hides it.
+        var place = Utils.Board.Tiles.GetSurroundingTiles(first.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position));
+        var twin = place == null ? null : Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId);
+        if (twin != null)
+        {
+            var body = twin.PooledView.unitObject.Add<ReplaceMaterial>();
+            (body.NewMaterial, body.SkinnedMeshRenderList) = (Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), twin.PooledView.SkinnedMeshRenderers);
+            body.ReplaceMaterialOnMesh();
+            ShowAt(place, "column");
+            if (twin.PooledView.GetFadeEffect() is { } fade)
+            {
+                fade.InitAlpha = Materials.SpiritAlpha;
+                fade.FadeIn(AppearTime);
+            }
+            yield return Utils.Flow.Wait.WaitForSeconds(AppearTime);
+            twin.StartAttack(startTimeline: false);
+        }
+        yield return blows ?? Chain();
+        if (twin == null) yield break;
+        twin.PooledView.GetFadeEffect()?.FadeOut(AppearTime);
+        yield return Utils.Flow.Wait.WaitForSeconds(AppearTime);
+        twin.Dispose();
+    }
+
     /// <summary>All who are moved rush to their places at the same time, the caster among them.</summary>
     protected IEnumerator Rush()
     {
@@ -111,9 +140,9 @@ public abstract partial class AbilityMoves
         IEnumerator Go(AUnitView unit, List<StepMessage> moves, TileView tile)
         {
             ShowAt(unit, "burst");
-            var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.3f), unit, UnitViewPivotPoint.Chest);
+            var wake = Wake(unit);
             yield return Utils.Actions.Move.MoveInArcCoroutine(unit, unit.Position, tile.UnitPositionWithOffset(false), RushTime);
-            Utils.Effects.Fade.FadeOutAndDestroy(wake);
+            EndWake(wake);
             Crash(tile, 0.7f);
             if (!unit.IsDisposed) yield return Arrive(unit, moves);
             running--;

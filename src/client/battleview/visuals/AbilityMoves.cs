@@ -127,7 +127,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return PlayWhatComesBefore(first);
         // Nobody runs before his blow at the air has ended.
         yield return Utils.Flow.Wait.WaitForCasterIsIdle();
-        var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), Caster, UnitViewPivotPoint.Chest);
+        var wake = Wake(Caster);
         ShowAt(Caster, "dust", 1.3f);
         Caster.SetMoveDuration(ChargeTime);
         try
@@ -137,10 +137,24 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         finally
         {
             Caster.ResetMoveDuration();
-            Utils.Effects.Fade.FadeOutAndDestroy(wake);
+            EndWake(wake);
         }
         if (!Left.Any()) Crash(Caster, 0.8f);
         else if (RunsFirst) yield return LetGo();
+    }
+
+    /// <summary>Whoever runs faster than the eye leaves light and pictures of himself behind.</summary>
+    private (SceneObject Light, SpawnAfterImage Images) Wake(AUnitView unit)
+    {
+        var images = SpawnAfterImage.Of(unit, Element);
+        if (images != null) images.Enabled = true;
+        return (Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), unit, UnitViewPivotPoint.Chest), images);
+    }
+
+    private void EndWake((SceneObject Light, SpawnAfterImage Images) wake)
+    {
+        if (wake.Images != null) wake.Images.Enabled = false;
+        Utils.Effects.Fade.FadeOutAndDestroy(wake.Light);
     }
 
     /// <summary>High above the others to where the move ends, down on the ground, and on the victim.</summary>
@@ -167,6 +181,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         if (OwnMoves() is not [var first, ..] moves) yield break;
         yield return PlayWhatComesBefore(first);
         ShowAt(Caster, "warp");
+        SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
         yield return Utils.Actions.Move.TeleportUnit(Caster, moves, 0.2f, 0.1f, () => ShowAt(Caster, "warp"));
     }
 

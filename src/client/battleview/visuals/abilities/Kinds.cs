@@ -96,26 +96,7 @@ public abstract class SteppingVisuals(Element own, string thing) : StyledPassive
 /// <summary>Somebody of light stands beside the victims, strikes with the caster's weapon, and is gone.</summary>
 public abstract class HauntingVisuals(Element own, string thing) : StyledPassiveVisuals(own, thing)
 {
-    private const float FadeInTime = 0.2f, FadeOutTime = 0.25f;
-
-    protected override IEnumerator Show()
-    {
-        if (HitTargets.Count == 0 || Caster.IsNullOrDisposed() || PlaceOf(HitTargets[0]) is not { } victim) yield break;
-        var place = Utils.Board.Tiles.GetRandomFreeTileSurrounding(HitTargets[0].EntityId);
-        var ghost = place == null || place.HasUnitId() ? null : Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId);
-        if (ghost != null)
-        {
-            ShowAt(place, "column");
-            ghost.PooledView.GetFadeEffect()?.FadeIn(FadeInTime);
-            yield return Utils.Flow.Wait.WaitForSeconds(FadeInTime);
-            ghost.StartAttack(startTimeline: false);
-        }
-        yield return Chain();
-        if (ghost == null) yield break;
-        ghost.PooledView.GetFadeEffect()?.FadeOut(FadeOutTime);
-        yield return Utils.Flow.Wait.WaitForSeconds(FadeOutTime);
-        ghost.Dispose();
-    }
+    protected override IEnumerator Show() => Haunt();
 }
 
 /// <summary>Whoever has the effect stands differently until it is gone.</summary>

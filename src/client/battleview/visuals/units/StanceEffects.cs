@@ -1,5 +1,6 @@
 #nullable disable annotations // targets may be missing
 using System.Collections;
+using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -18,55 +19,34 @@ public sealed class SereneUnifierSenseOfStoneEffectVisuals : DefaultUnitEffectVi
 public sealed class SereneUnifierStormOfFireEffectVisuals : DefaultUnitEffectVisuals;
 public sealed class SereneUnifierZephyrsGraceEffectVisuals : DefaultUnitEffectVisuals;
 
-/// <summary>A ghost that a unit leaves behind, and the time that flows from there to the unit.</summary>
+/// <summary>Time flows from where the unit has stood to the unit.</summary>
 [Shows(EffectType.TimeFlux_Revive)]
-public sealed class TimeFluxEffectVisual : DefaultTileEffectVisuals
+public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
 {
-    [FromView] public float fadeInDelay = 0.3f;
     [FromView(Optional = true)] public SceneObject flowSourceEffect, flowEffect;
     private SceneObject flowSource, flowTarget;
-    private Quaternion _effectRotation;
-    private Routine _spawnRoutine;
 
-    /// <summary>Ends at once: the battle goes on while the ghost appears.</summary>
-    protected override IEnumerator ReceiveEffectInternal()
+    protected override Element Element => Element.Plasma;
+
+    protected override IEnumerator Appear(UnitView source, Quaternion? rotation)
     {
-        if (Utils.Board.Units.Get(TagKey.Effect_SourceId) is not { } source) yield break;
-        Cleanup();
-        _effectRotation = source.Transform.Rotation;
-        _spawnRoutine = Run(SpawnAfterDelay(source));
-    }
-
-    protected override IEnumerator LoseEffectInternal()
-    {
-        if (!HasAnotherEffect) Cleanup();
-        yield return base.LoseEffectInternal();
-    }
-
-    protected override void OnDisabled() => Cleanup();
-
-    private IEnumerator SpawnAfterDelay(UnitView unitView)
-    {
-        yield return Utils.Flow.Wait.WaitForSeconds(fadeInDelay);
-        yield return base.ReceiveEffectInternal();
-        if (_effectInstance == null) yield break;
-        _effectInstance.Transform.Rotation = _effectRotation;
-        if (flowEffect == null || unitView.IsNullOrDisposed()) yield break;
+        yield return base.Appear(source, rotation);
+        if (_effectInstance == null || flowEffect == null || source.IsNullOrDisposed()) yield break;
         flowTarget = Utils.Effects.Instantiate.InstantiateEffectAt(flowEffect, _effectInstance.Transform.Position);
         // Without an effect of its own the end is a mere point.
-        flowSource = flowSourceEffect != null ? Utils.Effects.Instantiate.InstantiateEffectAt(flowSourceEffect, unitView.Position) : new("Flow source");
-        flowSource.Transform.Position = unitView.Position;
-        flowSource.Transform.SetParent(unitView.GetPivotPoint(UnitViewPivotPoint.Base));
+        flowSource = flowSourceEffect != null ? Utils.Effects.Instantiate.InstantiateEffectAt(flowSourceEffect, source.Position) : new("Flow source");
+        flowSource.Transform.Position = source.Position;
+        flowSource.Transform.SetParent(source.GetPivotPoint(UnitViewPivotPoint.Base));
         foreach (var follower in flowTarget.GetInChildren<LookAtPoint>(inactive: true)) follower.target = flowSource.Transform;
         foreach (var follower in flowTarget.GetInChildren<ScaleByDistance>(inactive: true)) follower.Target = flowSource.Transform;
     }
 
-    private void Cleanup()
+    protected override void Cleanup()
     {
-        if (_spawnRoutine != null) Stop(_spawnRoutine);
+        base.Cleanup();
         Destroy(flowTarget);
         Destroy(flowSource);
-        (_spawnRoutine, flowTarget, flowSource) = (null, null, null);
+        (flowSource, flowTarget) = (null, null);
     }
 }
 

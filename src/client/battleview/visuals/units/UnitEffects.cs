@@ -1,5 +1,6 @@
 #nullable disable annotations // targets may be missing
 using System.Collections;
+using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -94,33 +95,48 @@ public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
     }
 }
 
-/// <summary>Stays on the tile, turned as the unit was that left it there.</summary>
+/// <summary>Where a unit has stood, and can return to: a picture of it stays there.</summary>
 [Shows(EffectType.EchoesFromTheVoid_Revive)]
-public sealed class PhantasmEffectVisuals : DefaultTileEffectVisuals
+public class PhantasmEffectVisuals : DefaultTileEffectVisuals
 {
     [FromView] public float fadeInDelay = 0.3f;
-    private Quaternion? _effectRotation;
+    private SceneObject _image;
     private Routine _appearing;
 
+    protected virtual Element Element => Element.Psychic;
+
+    /// <summary>Ends at once: the battle goes on while the picture appears.</summary>
     protected override IEnumerator ReceiveEffectInternal()
     {
-        if (Utils.Board.Units.Get(TagKey.Effect_SourceId) is { } source) _effectRotation = source.Transform.Rotation;
-        _appearing = Run(Appear());
+        Cleanup();
+        var source = Utils.Board.Units.Get(TagKey.Effect_SourceId);
+        if (TargetTile != null) _image = AfterImage.Stay(source, Element, TargetTile.UnitPositionWithOffset(false));
+        _appearing = Run(Appear(source, source?.Transform.Rotation));
         yield break;
     }
 
-    /// <summary>What has not appeared yet must not do so afterwards: nobody would take it away.</summary>
     protected override IEnumerator LoseEffectInternal()
     {
-        if (!HasAnotherEffect && _appearing != null) Stop(_appearing);
+        if (!HasAnotherEffect) Cleanup();
         yield return base.LoseEffectInternal();
     }
 
-    private IEnumerator Appear()
+    protected override void OnDisabled() => Cleanup();
+
+    protected virtual IEnumerator Appear(UnitView source, Quaternion? rotation)
     {
         yield return Utils.Flow.Wait.WaitForSeconds(fadeInDelay);
         yield return base.ReceiveEffectInternal();
-        if (_effectInstance != null && _effectRotation is { } rotation) _effectInstance.Transform.Rotation = rotation;
+        if (_effectInstance != null && rotation is { } turn) _effectInstance.Transform.Rotation = turn;
+        _image?.SetActive(true);
+    }
+
+    /// <summary>What has not appeared yet must not do so afterwards: nobody would take it away.</summary>
+    protected virtual void Cleanup()
+    {
+        if (_appearing != null) Stop(_appearing);
+        Destroy(_image);
+        (_appearing, _image) = (null, null);
     }
 }
 

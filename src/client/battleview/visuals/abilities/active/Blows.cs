@@ -7,9 +7,10 @@ namespace KalnClient;
 
 // What strikes from near
 
+/// <summary>His shade strikes all of them.</summary>
 public sealed class ExecutionerVisuals() : StyledAbilityVisuals(Element.Steel, "axe")
 {
-    protected override IEnumerator Show() => Blow(Gesture.Fall);
+    protected override IEnumerator Show() => Haunt(Blow(Gesture.Fall));
 }
 
 public sealed class GrudgemaulVisuals() : StyledAbilityVisuals(Element.Steel, "hammer", Move.Blow);
