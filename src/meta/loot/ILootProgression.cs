@@ -23,6 +23,9 @@ public interface ILootProgression : IRewardsProvider
     void ClearUrnLocally(string urnName);
 
     RewardResult ApplyReward(Reward reward, bool applyBonuses, LootSource lootSource);
+
+    /// <returns>Whether the player has it for good already, or there is nothing to which it belongs: nobody should pay for it.</returns>
+    bool WouldGiveNothing(Reward reward, LiveEventId? liveEventId = null);
     List<string> GetEligibleUnits();
     PossibleReward CalculatePossibleReward(
         string productIdOrTable, LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData, LiveEventId? liveEventId);

@@ -141,13 +141,33 @@ public sealed partial class LootProgression(
         }
         return null;
 
-        // A product of the shop belongs to no event, but whoever pays for a pass means the one that is there.
-        LiveEventId? PassOfNow() => _battlePassProgression.GetModelOfCurrentlyVisibleEvent()?.GetLiveEventId();
-
         void ForLiveEvent(Action<LiveEventId> unlock, LiveEventId? otherwise = null)
         {
             if ((reward.LiveEventId ?? otherwise) is { } liveEventId) unlock(liveEventId);
             else services.Logger.LogError(LogTopic.Loot, "Missing necessary live event ID in reward {0} {1}", reward.Type, id);
+        }
+    }
+
+    /// <summary>A product of the shop belongs to no event, but whoever pays for a pass means the one that is there.</summary>
+    private LiveEventId? PassOfNow() => _battlePassProgression.GetModelOfCurrentlyVisibleEvent()?.GetLiveEventId();
+
+    public bool WouldGiveNothing(Reward reward, LiveEventId? liveEventId = null)
+    {
+        var (id, player) = (reward.Id ?? "", _playerProgression);
+        switch (reward.Type)
+        {
+            case RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter or RewardType.BattlePassExtraPremium:
+                if ((reward.LiveEventId ?? liveEventId ?? PassOfNow()) is not { } pass) return true;
+                return reward.Type == RewardType.BattlePassExtraPremium
+                    ? _battlePassProgression.HasUnlockedExtraPremium(pass) || _battlePassProgression.GetExtraPremiumTieredProgressLiveEventProgressionDataComponent(pass) == null
+                    : _battlePassProgression.HasUnlockedPremium(pass) || _battlePassProgression.GetPremiumTieredProgressLiveEventProgressionDataComponent(pass) == null;
+            case RewardType.Avatar: return player.IsAvatarUnlocked(id) == AvatarUnlockType.Unlocked;
+            case RewardType.AvatarFrame: return player.IsFrameUnlocked(id);
+            case RewardType.PlayerProfileTheme: return player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Theme, id);
+            case RewardType.PlayerProfileOrnament: return player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Ornament, id);
+            // A server may know more kinds of rewards than this version.
+            case RewardType.Unknown: return true;
+            default: return false;
         }
     }
 

@@ -176,6 +176,7 @@ public sealed partial class ProductProgression
                 "maxPowerLevel", set.conditions?.maxPowerLevel, "segmentId", segment.displayLocation))) return null;
         List<ShopProduct> products = [];
         foreach (QuillmarkProductId productId in set.products!) AddRegularShopProduct(products, productId);
+        products.RemoveAll(product => product is RegularShopProduct { reward: { } reward } && _lootProgression.WouldGiveNothing(reward));
         return products.Count > 0 ? products : null;
     }
 

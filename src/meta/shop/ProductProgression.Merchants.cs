@@ -89,7 +89,8 @@ public sealed partial class ProductProgression
         BeginMerchantLoading(merchantId);
         _gameEventService.GetMerchantProducts(merchantId, true, false, (response, error) =>
         {
-            if (merchant != null) merchant.paidForRefresh = null;
+            // An answer that says nothing leaves it open who has the money. The next stock tells.
+            if (merchant != null && (error != null || response?.merchantId != null)) merchant.paidForRefresh = null;
             if (error != null) _resourceProgression.AddResourceLocally(cost, ignoreResourceCap: true);
             OnGetMerchantProducts(merchantId, callback, response, FindError(response, error));
         });

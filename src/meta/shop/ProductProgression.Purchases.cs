@@ -73,7 +73,7 @@ public sealed partial class ProductProgression
             || _contract.Check(adPurchase || CanAfford(offer!), "Unable to afford offer", StackDict.New("id", offer))) return null;
 
         bool hasChest = IsProductWithValidChestId(offer);
-        if (!hasChest && offer.rewards == null)
+        if (!hasChest && WouldGiveNothing(offer.rewards, offer.liveEventId))
         {
             _logger.Log("Offer has neither chest nor any rewards", LogTopic.Products, LogLevel.Warning, StackDict.New("id", offer));
             return null;
@@ -93,7 +93,9 @@ public sealed partial class ProductProgression
     {
         AddBreadcrumb("Purchase merchant product: {0}", productId);
         MerchantProductConfigDto? product = GetMerchantProduct(productId);
-        if (_contract.Check(product is { reward: not null } or { chestId: not null }, "Unknown merchant id", StackDict.New("id", productId)))
+        bool givesNothing = product?.chestId is { } sold ? GetChestConfigDto(sold) == null
+            : product?.reward is not { } offered || _lootProgression.WouldGiveNothing(Reward.ForRewardDto(offered));
+        if (_contract.Check(!givesNothing, "Unknown merchant id", StackDict.New("id", productId)))
         {
             result = PurchaseMerchantProductResult.UnknownProductId;
             return null;
@@ -208,7 +210,8 @@ public sealed partial class ProductProgression
                     product.chestId != null, $"Product is of type {ProductType.chest} but has no chest configured", StackDict.New("id", productId))
                     && GetChestConfigDto(product.chestId!.Value) != null;
             case ProductType.product:
-                return !_contract.Require(product.rewards is { Count: > 0 }, "Product contains no rewards!", StackDict.New("id", productId));
+                return !_contract.Require(product.rewards is { Count: > 0 }, "Product contains no rewards!", StackDict.New("id", productId))
+                    && !_contract.Check(!WouldGiveNothing(product.rewards), "The player has it already", StackDict.New("id", productId));
             default:
                 _logger.Log(
                     "Unable to handle product type for product!", LogTopic.Products, LogLevel.Error,
@@ -216,6 +219,9 @@ public sealed partial class ProductProgression
                 return false;
         }
     }
+
+    bool WouldGiveNothing(List<PossibleRewardString>? rewards, LiveEventId? liveEventId = null) => rewards == null || rewards.TrueForAll(
+        reward => _lootProgression.CalculatePossibleReward(reward).Reward is { } it && _lootProgression.WouldGiveNothing(it, liveEventId));
 
     /// <param name="liveEventId">Some rewards count only for the event that sells them.</param>
     List<Reward> ProcessLootLocally(List<PossibleRewardString> rewards, LiveEventId? liveEventId = null) => [.. rewards.SelectMany(reward => GetRewards(_lootProgression.ProcessRewardsLocallyDetailed(

@@ -254,6 +254,22 @@ public class ProductProgressionTests
     }
 
     [Fact]
+    public void NobodyPaysForWhatThePlayerHasForGood()
+    {
+        _data.SetOrReplaceMerchantState("m", Stock(_start, "a"), null, _log);
+        AddOffer("offer");
+        ProductProgression shop = Open();
+        _loot.On(nameof(ILootProgression.WouldGiveNothing), _ => true);
+        IPurchaseResult? result = null;
+        shop.PurchaseProduct(new("gold1"), _concern, answer => result = answer);
+        Assert.IsType<ErrorPurchaseResult>(result);
+        Assert.Null(shop.PurchaseOfferProduct(new("offer"), adPurchase: false));
+        Assert.Null(shop.PurchaseMerchantProduct(new("a"), "m", out _));
+        Assert.Equal((100, 100), (_purse["gems"], _purse["gold"]));
+        Assert.Equal(["offer"], shop.GetVisibleProductsInDisplayLocation("gold").ConvertAll(product => product.TryGetProductId()));
+    }
+
+    [Fact]
     public void ASecondTapCannotSpendWhatIsGone()
     {
         _purse["gems"] = 30;
@@ -415,6 +431,15 @@ public class ProductProgressionTests
         Assert.Equal(
             [RefreshMerchantProductsResult.RefreshAlreadyInProgress, RefreshMerchantProductsResult.RefreshAlreadyInProgress, RefreshMerchantProductsResult.Failure, RefreshMerchantProductsResult.Success],
             results);
+
+        // An answer without goods: the next one tells that nothing was counted.
+        Refresh();
+        ((EventCallback<GetMerchantProductsResponseDto>)Sent(nameof(IGameEventService.GetMerchantProducts))[2][3]!)(null, null);
+        Assert.Equal((40, RefreshMerchantProductsResult.Failure), (_purse["gems"], results[^1]));
+        _clock.Now = _clock.Now.AddSeconds(5);
+        _scheduler.Update();
+        AnswerMerchant(3, _data.merchants!["m"], null);
+        Assert.Equal(70, _purse["gems"]);
 
         void Refresh() => shop.ManuallyRefreshMerchantProducts("m", (result, _) => results.Add(result));
     }

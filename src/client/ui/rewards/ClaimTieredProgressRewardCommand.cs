@@ -6,6 +6,9 @@ namespace KalnClient;
 // Rewards along the road of an event, of the portal or of a pass
 public sealed partial class ViewCommandExecutor
 {
+    /// <summary>Seconds to wait for a reward that only the server can roll.</summary>
+    private const int CLAIM_TOO_LONG_TIMEOUT_IN_SECONDS = 15;
+
     /// <summary>The first one that has been earned.</summary>
     public void ClaimNextTieredProgressReward(
         LiveEventComponentUuid liveEventComponentUuid, Transform? rewardsOrigin, Action? onApplied, Action<bool>? onFinished, string loadingTerm, string timeoutTerm, string errorTerm)
@@ -21,9 +24,23 @@ public sealed partial class ViewCommandExecutor
     public void ClaimTieredProgressReward(
         LiveEventComponentUuid liveEventComponentUuid, int rewardIndex, Transform? rewardsOrigin, Action? onApplied, Action<bool>? onFinished, string loadingTerm, string timeoutTerm, string errorTerm)
     {
-        var product = menus.Player.TieredProgressRewardsProgression.GetPossibleChestOrDroptableReward(liveEventComponentUuid, rewardIndex);
-        menus.Player.TieredProgressRewardsProgression.Claim(liveEventComponentUuid, rewardIndex, result =>
+        var tiers = menus.Player.TieredProgressRewardsProgression;
+        if (!tiers.IsClaimable(liveEventComponentUuid, rewardIndex))
         {
+            onFinished?.Invoke(false);
+            return;
+        }
+        var (product, isWaiting, isOver) = (tiers.GetPossibleChestOrDroptableReward(liveEventComponentUuid, rewardIndex), false, false);
+        tiers.Claim(liveEventComponentUuid, rewardIndex, result =>
+        {
+            // Nobody waits any more: it lies in the inbox, or can be claimed again.
+            if (isOver)
+            {
+                menus.Refresh();
+                return;
+            }
+            isOver = true;
+            if (isWaiting) Self.HideLoadingPopup();
             switch (result)
             {
                 case OfflineTieredProgressRewardResult offline when product is PossibleChestReward chest:
@@ -45,6 +62,14 @@ public sealed partial class ViewCommandExecutor
                     Self.ShowSimpleMessagePopup(errorTerm, () => onFinished?.Invoke(false));
                     break;
             }
+        });
+        if (isOver) return;
+        isWaiting = true;
+        Self.ShowLoadingPopupWithTimeout(loadingTerm, CLAIM_TOO_LONG_TIMEOUT_IN_SECONDS, () =>
+        {
+            isOver = true;
+            Self.HideLoadingPopup();
+            Self.ShowSimpleMessagePopup(timeoutTerm, () => onFinished?.Invoke(false));
         });
     }
 }

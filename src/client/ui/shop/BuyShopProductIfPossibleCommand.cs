@@ -24,7 +24,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         Transform? flyoutPosition, bool payWithAd)
     {
         concern.UpdateData(Products);
-        if (!concern.LocationType.HasData()) concern.LocationType.Set(OfferSeenLocationType.Shop);
+        if (!concern.LocationType.HasData()) concern.LocationType.Set(OfferTrackingTools.GetLocationTypeForScreenType(menus.navigation.GetCurrentScreen()));
         switch (shopProduct)
         {
             case OfferProduct offer: BuyOffer(offer, showConfirmationPopup, flyoutPosition, payWithAd); break;
@@ -51,6 +51,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         }
         ConfirmChest(chestId, Products.GetPlayerFacingChestTier(chestId), product.ToProductCost(), () =>
         {
+            if (!CanPay(productId)) return;
             // Who has been told that it takes too long is not told anything else. What the server grants later waits in the inbox.
             var (isOnlineOnly, wasTold) = (Player.OnlineFeatureDecider.IsChestOnlineOnly(chestId), false);
             if (isOnlineOnly) Commands.ShowLoadingPopupWithTimeout(KalnLocalization.Ui.ShopScreen_Purchase_Purchasing_Term, PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS, () => Tell("UI/ShopScreen_Purchase_Chest_TooLong"));
@@ -79,13 +80,23 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
 
     private void Purchase(QuillmarkProductId productId, TrackPurchaseLocationConcern concern, IPurchaseMetaData? metaData, Action<IPurchaseResult> onFinish)
     {
-        if (!Products.CanPurchaseProduct(productId))
-        {
-            if (Products.GetProductPurchaseCost(productId) is { } missing) Commands.ShowNotEnoughResourcesPopup(missing);
-            return;
-        }
+        if (!CanPay(productId)) return;
         Products.PurchaseProduct(productId, concern, onFinish, metaData);
+        Refresh();
+    }
+
+    /// <summary>Who cannot is told what is missing.</summary>
+    private bool CanPay(QuillmarkProductId productId)
+    {
+        if (Products.CanPurchaseProduct(productId)) return true;
+        if (Products.GetProductPurchaseCost(productId) is { } missing) Commands.ShowNotEnoughResourcesPopup(missing);
+        return false;
+    }
+
+    private void Refresh()
+    {
         menus.Refresh();
+        menus.shopPopup.Try(it => it.Refresh());
     }
 
     // Merchants
@@ -106,7 +117,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             }
             else if (result == PurchaseMerchantProductResult.CannotAfford && Products.GetProductPurchaseCost(product.productId) is { } missing) Commands.ShowNotEnoughResourcesPopup(missing);
             else if (result == PurchaseMerchantProductResult.UnknownProductId) Commands.ShowSimpleMessagePopup("UI/ShopScreen_ConfirmationPopup_MerchantProductNotAvailableAnymore");
-            menus.Refresh();
+            Refresh();
         }
     }
 
@@ -155,7 +166,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         {
             if (!Products.CanPurchaseProduct(offer.offerProductId)) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
             else if (Products.PurchaseOfferProduct(offer.offerProductId, adPurchase: false) is { } rewards) onSuccess(rewards);
-            menus.Refresh();
+            Refresh();
         }
 
         void Present(List<Reward> rewards) => ShowRewards(rewards, offer, origin);

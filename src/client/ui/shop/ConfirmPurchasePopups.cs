@@ -142,7 +142,9 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
             : RewardKinds.Of(reward).Text(reward, player);
         List<IUnitModel> units = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() ? player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) : [];
         ShowReward(reward, title, description, "UI/RewardTooltip_CurrentlyNeededBy", units);
-        Open(productCost, onConfirmCallback, reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity" : null);
+        Open(
+            productCost, onConfirmCallback,
+            reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity" : player.LootProgression.WouldGiveNothing(reward) ? "UI/BattlePass_Claim_Claimed" : null);
     }
 }
 

@@ -82,18 +82,31 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
     }
 }
 
-/// <summary>One shelf of the shop, wherever the player is.</summary>
+/// <summary>One shelf of the shop, wherever the player is. It closes when nothing is left on it.</summary>
 public sealed class ShopPopup : PanelPopup
 {
     private StandaloneShopContainer _shelf = null!;
+    private string _displayLocation = "";
     private Action? _onClose;
 
     public void Show(string displayLocation, List<OfferThatNeedsToBeShown>? offersThatNeedsToBeShown)
     {
+        _displayLocation = displayLocation;
+        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= Refresh;
+        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed += Refresh;
         ReturnAllTrackedInstancesToPool();
         _shelf.Show(displayLocation);
         AnimateShow();
         foreach (var offer in offersThatNeedsToBeShown ?? []) ViewCommandExecutor.TrackOfferWasSeen(offer);
+    }
+
+    /// <summary>Something was bought, or its time is over.</summary>
+    public void Refresh()
+    {
+        if (IsHidden()) return;
+        ReturnAllTrackedInstancesToPool();
+        _shelf.Show(_displayLocation);
+        if (!_shelf.HasContent) AnimateHide();
     }
 
     public void AddOnClose(Action action) => _onClose += action;
@@ -108,4 +121,16 @@ public sealed class ShopPopup : PanelPopup
     }
 
     protected override void Build() => _shelf = new(this, Body, Menus);
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= Refresh;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (Menus != null) Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= Refresh;
+        base.OnDestroyed();
+    }
 }

@@ -96,27 +96,40 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
     {
         Fit();
         _places.Clear();
-        var featured = ShowOffer();
-        var portal = _portals.Add();
-        portal.Show();
-        _places[SummoningPortalScreen.DisplayLocation] = portal.RectTransform;
         Stop(_filling);
-        // Whoever comes for the first time begins at the top, and sees that a little sooner than all the rest.
-        if (Pace.IsSpread && !_wasFilled && (_opening ?? new()) == new ShopPlace() && _state.LastScrollRectPosition == null) _filling = Run(FillShelvesByParts(featured));
+        // Whoever comes for the first time begins at the top, and sees the page a little sooner than what stands on it.
+        if (Pace.IsSpread && !_wasFilled && (_opening ?? new()) == new ShopPlace() && _state.LastScrollRectPosition == null) _filling = Run(FillByParts());
         else
         {
-            _shelves.Show(Placement, featured);
+            _shelves.Show(Placement, ShowFirst());
             ShowGemSources();
         }
         _wasFilled = true;
     }
 
-    private IEnumerator FillShelvesByParts(string? featured)
+    private IEnumerator FillByParts()
     {
-        Pace.Owe();
+        // The first pause ends in the frame that shows the page.
+        for (var i = 0; i < 2; i++)
+        {
+            Pace.Owe();
+            yield return null;
+        }
+        var featured = ShowFirst();
         yield return null;
         for (var parts = _shelves.ShowByParts(Placement, featured); parts.MoveNext();) yield return null;
         ShowGemSources();
+    }
+
+    /// <summary>What is always at the top.</summary>
+    /// <returns>What need not lie on its shelf as well.</returns>
+    private string? ShowFirst()
+    {
+        var featured = ShowOffer();
+        var portal = _portals.Add();
+        portal.Show();
+        _places[SummoningPortalScreen.DisplayLocation] = portal.RectTransform;
+        return featured;
     }
 
     private void ShowGemSources() => _places[GemPlace] = _gemSources.Add().RectTransform;

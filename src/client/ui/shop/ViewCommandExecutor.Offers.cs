@@ -14,6 +14,7 @@ public sealed partial class ViewCommandExecutor
     public void UnlockOffer(OfferGUID offerGUID, ScreenType screen, TrackPurchaseLocationConcern concern)
     {
         concern.UpdateData(Products);
+        if (!concern.LocationType.HasData()) concern.LocationType.Set(OfferTrackingTools.GetLocationTypeForScreenType(screen));
         Products.UnlockOffer(offerGUID, concern);
     }
 
@@ -83,7 +84,8 @@ public sealed partial class ViewCommandExecutor
 
     public void ExecuteAdReplaceShopMerchantOffers(string merchantId, Vector3 flyoutPosition) => Products.AdRefreshMerchantProducts(merchantId, (result, _) =>
     {
-        if (result != RefreshMerchantProductsResult.Success)
+        if (result == RefreshMerchantProductsResult.OutOfRefreshAttempts) TellNoRefreshIsLeft(merchantId, flyoutPosition);
+        else if (result != RefreshMerchantProductsResult.Success)
             menus.FlyoutManager.ShowGenericMessage(result switch
             {
                 RefreshMerchantProductsResult.CannotAfford => "UI/Ads_OutOfTokens_Flyout", RefreshMerchantProductsResult.Offline => "UI/Generic_NotConnection_Flyout", _ => "UI/Ads_Failure_Flyout",

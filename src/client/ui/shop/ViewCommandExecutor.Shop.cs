@@ -30,7 +30,7 @@ public sealed partial class ViewCommandExecutor
         var products = menus.Player.productsProgression;
         if (!products.HasMerchantProductRefreshesLeft(merchantId) || products.GetMerchantRefreshCostType(merchantId) is not { } type)
         {
-            TellNoRefreshIsLeft(merchantId, flyoutPosition.SceneObject);
+            TellNoRefreshIsLeft(merchantId, flyoutPosition.Position);
             return;
         }
         var isAnswered = false;
@@ -51,7 +51,7 @@ public sealed partial class ViewCommandExecutor
             }), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
     }
 
-    private void TellNoRefreshIsLeft(string merchantId, SceneObject source)
+    private void TellNoRefreshIsLeft(string merchantId, Vector3 source)
     {
         if (menus.Player.productsProgression.GetMerchantRefreshesPerDay(merchantId) is { } times) menus.FlyoutManager.ShowGenericMessage(label => label.Show("UI/Shop_ButtonDisabled_Refresh", ("NUM_TIMES", times)), source);
         else menus.FlyoutManager.ShowGenericMessage("UI/Ads_Failure_Flyout", source);

@@ -43,6 +43,26 @@ public sealed class BattlePassScreenTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_gets_no_answer_can_go_on()
+    {
+        var menus = new BattlePassesPage().Begin(BattlePassesPage.Climbing);
+        _world.Wait();
+        menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
+        ((OnlineFeatureDecider)menus.Player.OnlineFeatureDecider).UpdateConfig(
+            new() { features = new() { [OnlineFeature.TieredProgressReward] = new() { onlineOnlyConditions = new() { [OnlineOnlyCondition.Always] = null! } } } }, new());
+        var tiers = pass!.GetNormalTieredProgressRewardModels();
+        var tier = tiers.ToList().FindIndex(it => it!.IsRewardOnlineOnly());
+        foreach (var earlier in tiers.Take(tier)) earlier!.Claim(null);
+        var answers = 0;
+        menus.viewCommandExecutor.ClaimBattlePassReward(ClaimBattlePassRewardCommand.ClaimBattlePassTrackType.Normal, (Level)(tier + 1), menus.battlePassScreen.Get()!.Transform, _ => answers++);
+        Assert.Equal((false, 0), (menus.loadingPopup.Get()!.IsHidden(), answers));
+        _world.Wait(16);
+        Assert.True(menus.loadingPopup.Get()!.IsHidden());
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        Assert.Equal(1, answers);
+    }
+
+    [Fact]
     public void A_quest_of_the_pass_is_collected_and_goes()
     {
         var menus = new BattlePassesPage().Begin(BattlePassesPage.Quests);
@@ -86,6 +106,12 @@ public sealed class BattlePassScreenTests : IDisposable
         _world.Wait(2);
         Assert.True(pass.HasUnlockedExtraPremium());
         Assert.Empty(faults);
+
+        // Nobody can pay for it a second time.
+        Assert.True(menus.shopPopup.Get()!.IsHidden());
+        gems = menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems);
+        menus.Player.productsProgression.PurchaseProduct(new("buyDeluxePass"), new("battlePassDeluxe", null), null);
+        Assert.Equal(gems, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems));
     }
 
     /// <param name="lane">Of the highest row that is seen.</param>
