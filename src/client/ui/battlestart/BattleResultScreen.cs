@@ -145,7 +145,7 @@ public sealed class BattleResultScreen : PageScreen
         {
             var tile = _loot.Add();
             tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true });
-            tile.Pop(FirstLoot + i * 0.07f, 1.6f);
+            tile.Arrive(FirstLoot + i * 0.07f);
         }
         var steps = HeroStep.Find(Menus.Player, _result.Rewards, IsWon ? Steps : StepsAfterDefeat);
         _stepsGroup.SetActive(steps.Count > 0);

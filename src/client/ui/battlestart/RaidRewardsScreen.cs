@@ -168,7 +168,7 @@ public sealed class RaidRewardsWidget : PoolableWidget
         {
             var tile = _rewards.Add();
             tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true });
-            tile.Pop(0.1f + i * 0.06f, wanted != null && reward.Reward?.Id == wanted ? 1.8f : 1.4f);
+            tile.Arrive(0.1f + i * 0.06f, wanted != null && reward.Reward?.Id == wanted ? 1.8f : 1.4f);
         }
     }
 

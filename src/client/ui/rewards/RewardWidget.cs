@@ -17,7 +17,7 @@ public sealed partial class RewardWidget : PoolableWidget
     private IReward? _currentReward;
     private Image _frame = null!, _light = null!, _picture = null!;
     private TextLabel _amount = null!;
-    private bool _isFace;
+    private bool _isFace, _isPrecious;
 
     // Most tiles have none of them.
     private Image? _kind, _source, _sourceSign, _chosen;
@@ -52,6 +52,17 @@ public sealed partial class RewardWidget : PoolableWidget
         _currentReward = reward;
         Fill(reward.Reward, reward.Source, options);
         ShowEvent(reward.AdditionalLootSourceData);
+    }
+
+    /// <summary>What has just been won pops. Light runs over it if it is precious.</summary>
+    /// <param name="after">Seconds.</param>
+    public void Arrive(float after, float from = 1.6f)
+    {
+        this.Pop(after, from);
+        if (!_isPrecious) return;
+        var sheen = _picture.Get<UiEffectsSheen>() ?? _picture.SceneObject.Add<UiEffectsSheen>();
+        sheen.TargetImage = _picture;
+        sheen.PlayOnce(after + Motion.Slow);
     }
 
     /// <summary>In place of the amount that the reward has.</summary>
@@ -104,7 +115,7 @@ public sealed partial class RewardWidget : PoolableWidget
         _frame.Style(rarity == "" ? "tile" : $"tile.{rarity}");
         _light.Color = rarity == "" ? Color.Clear : Theme.Color($"{rarity}+20/60");
         // Faces reach to the edge.
-        _isFace = look.IsFace;
+        (_isFace, _isPrecious) = (look.IsFace, look.Rarity >= Rarity.Epic);
         _picture.RectTransform.SizeDelta = new(_isFace ? Width - Edge * 2 : Width * 0.8f);
         (_picture.Sprite, _picture.Color, _picture.Material) = (look.Picture, look.Color ?? Color.White, options.CustomIconMaterial?.Material);
         if (look.Sign != "") ShowKind(look.Sign, look.Rarity);

@@ -1,0 +1,55 @@
+using Art;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Lets a band of light run over an image: once, or again and again over all that matter on a page, from its top to its bottom.</summary>
+public sealed class UiEffectsSheen : Behaviour
+{
+    private const float Every = 5, FromTopToBottom = 0.5f;
+    private static readonly int _timeSliderPropertyId = Shader.Id("_TimeSlider");
+
+    public Image? TargetImage;
+
+    /// <summary>Seconds, as all times.</summary>
+    public float Duration = 0.8f, Delay;
+    public bool Loop;
+
+    private Material? _sheenMaterial, _initialMaterial;
+    private float _start;
+
+    public void PlayOnce(float delay = 0)
+    {
+        Reset();
+        (Loop, Delay, _start, Enabled) = (false, delay, Clock.RealNow, true);
+    }
+
+    /// <summary>The image looks as it did before.</summary>
+    public void Reset()
+    {
+        if (_sheenMaterial != null && TargetImage != null && TargetImage.Material == _sheenMaterial) TargetImage.Material = _initialMaterial;
+        (_sheenMaterial, _initialMaterial) = (null, null);
+    }
+
+    protected override void OnFrame()
+    {
+        if (TargetImage == null) return;
+        var time = Loop ? (Clock.RealNow + FromTopToBottom * TargetImage.RectTransform.OnScreen().Center.Y / Display.Size.Y) % Every : Clock.RealNow - _start - Delay;
+        if (time < 0) return;
+        if (time > Duration || Get<Button>() is { Interactable: false })
+        {
+            Reset();
+            Enabled &= Loop;
+            return;
+        }
+        if (_sheenMaterial == null)
+        {
+            (_initialMaterial, _sheenMaterial) = (TargetImage.Material, Clone(Materials.Sheen));
+            _sheenMaterial.Keyword("_SHADERTIME_GLOBAL", false);
+            TargetImage.Material = _sheenMaterial;
+        }
+        _sheenMaterial.Set(_timeSliderPropertyId, time / Duration);
+    }
+
+    protected override void OnDisabled() => Reset();
+}
