@@ -36,9 +36,7 @@ public sealed class NewPlayerTests : IDisposable
             Tap(world, "UI/Tabs_Heroes");
             Tap(world, $"ButtonPortrait_{Hero}");
             Tap(world, "ButtonUpgrade_upgHpC001");
-            Tap(world, "UI/ApplyUnitUpgradePopup_Apply");
-            Tap(world, "ButtonUpgrade_upgDmgC001");
-            Tap(world, "UI/ApplyUnitUpgradePopup_Apply");
+            PutIn(world);
 
             // The shards that the hero lacks lead to a battle that gives them, and from there back to the hero.
             Globals.Get().menuSystems.heroDetails.Get()!.ShowWhereToFindResourcePopup(ResourceCategory.Shards, Hero);
@@ -90,6 +88,13 @@ public sealed class NewPlayerTests : IDisposable
         var stats = (hero.MaximumHealth, hero.Damage);
         for (var i = 0; i < LongestBattle && SceneObject.FindAll<BattleResultScreen>().Length == 0; i++) world.Step(1 / 15f);
         return stats;
+    }
+
+    /// <summary>All upgrades that the player has for the hero, one after the other.</summary>
+    internal static void PutIn(World world)
+    {
+        foreach (var button in (string[])["UI/ApplyUnitUpgradePopup_Apply", "UI/CraftableUpgrades_Button_Apply"])
+            while (Find(button) != null) Tap(world, button);
     }
 
     internal static void Tap(World world, string button)

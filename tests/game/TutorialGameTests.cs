@@ -43,6 +43,7 @@ public sealed class TutorialGameTests : IDisposable
             NewPlayerTests.Tap(world, "UI/BattleResult_Map");
             Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Heroes"));
             Learn(world, learned);
+            NewPlayerTests.PutIn(world);
             if (battle == 4) break;
             NewPlayerTests.Tap(world, "UI/Tabs_Home");
             NewPlayerTests.Tap(world, "UI/Home_Battle");
@@ -133,6 +134,7 @@ public sealed class TutorialGameTests : IDisposable
         // The first lesson ends on the way.
         if (!Loader.IsLoading() && SceneObject.FindAll<KalnMainView>().Length == 0)
         {
+            NewPlayerTests.PutIn(world);
             NewPlayerTests.Tap(world, "UI/Tabs_Home");
             NewPlayerTests.Tap(world, "UI/Home_Battle");
             NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");

@@ -10,17 +10,18 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
 {
     private const float Length = 2.4f, Arrival = 0.45f, Leaving = 1.9f;
 
-    private Action _onShowPromotionStatBonus = null!, _onShowNewRankAndUpgrades = null!, _onUpdatePower = null!;
+    private Action _onShowPromotionStatBonus = null!, _onShowNewRankAndUpgrades = null!, _onUpdatePower = null!, _onFinished = null!;
     private TimelinePlayer _timeline = null!;
     private RectTransform _rank = null!;
     private CanvasGroup _group = null!;
     private TextLabel _name = null!, _more = null!;
 
-    public static HeroDetailsScreenPromotionSequence Create(EngineObject page, Action onShowPromotionStatBonus, Action onShowNewRankAndUpgrades, Action onUpdatePower)
+    /// <param name="onFinished">What the rank has brought is no news any more.</param>
+    public static HeroDetailsScreenPromotionSequence Create(EngineObject page, Action onShowPromotionStatBonus, Action onShowNewRankAndUpgrades, Action onUpdatePower, Action onFinished)
     {
         var blocker = Shape.New<RectTransform>("Promotion", "", page).Stretch();
         var it = blocker.SceneObject.Add<HeroDetailsScreenPromotionSequence>();
-        (it._onShowPromotionStatBonus, it._onShowNewRankAndUpgrades, it._onUpdatePower) = (onShowPromotionStatBonus, onShowNewRankAndUpgrades, onUpdatePower);
+        (it._onShowPromotionStatBonus, it._onShowNewRankAndUpgrades, it._onUpdatePower, it._onFinished) = (onShowPromotionStatBonus, onShowNewRankAndUpgrades, onUpdatePower, onFinished);
         it._group = blocker.SceneObject.Add<CanvasGroup>();
         var middle = At(Shape.New<RectTransform>("Middle", "", blocker), Align.MiddleCenter, 0, 330, 0, 0);
         Light("gold/70", middle, Align.MiddleCenter, 0, 0, 1100, 1100, "rays").Spin();
@@ -31,7 +32,7 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
         blocker.Tap(it.HandleOnSkipTapped);
         it._timeline = Reveal.Timeline(
             blocker.SceneObject, Length, it.Pose, (Arrival, nameof(ShowPromotionStatBonus)), (Arrival + 0.5f, nameof(ShowNewRankAndUpgrades)), (Arrival + 0.9f, nameof(UpdatePower)),
-            (Length - 0.05f, nameof(ResetAnimations)));
+            (Length - 0.05f, nameof(Finish)));
         blocker.SceneObject.SetActive(false);
         return it;
     }
@@ -57,6 +58,12 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
     public void ShowNewRankAndUpgrades() => _onShowNewRankAndUpgrades();
     public void UpdatePower() => _onUpdatePower();
 
+    public void Finish()
+    {
+        ResetAnimations();
+        _onFinished();
+    }
+
     private void Pose(float time)
     {
         _group.Alpha = Reveal.Fade(time, 0) * (1 - Reveal.Fade(time, Leaving, Length - Leaving));
@@ -69,5 +76,6 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
         ShowPromotionStatBonus();
         ShowNewRankAndUpgrades();
         UpdatePower();
+        _onFinished();
     }
 }

@@ -110,7 +110,7 @@ public sealed partial class KalnHeroDetailsScreen
         _evolveButton = Act("UI/HeroDetailsScreen_PromoteHeroButton", "button.primary", row, HandleOnEvolveTapped, "star").Grow().Breathe(0.012f);
         _evolveButtonText = _evolveButton.GetInChildren<Localize>(inactive: true)[0];
         ImprovementWidget.SetUp(_evolveButton, () => _currentUnit == null ? ImprovementState.None : _player.ImprovementCalculator.GetForUnitEvolve(_currentUnit.Id), showNumber: false);
-        ImprovementWidget.SetUp(_rarity, _player.ImprovementCalculator.GetForNotSeenUnitResetToken, showNumber: false);
+        ImprovementWidget.SetUp(_wayInfo, _player.ImprovementCalculator.GetForNotSeenUnitResetToken, showNumber: false);
         _evolveCostWidgets = new(this, Row(row, 12), CostSize, CostSize);
     }
 

@@ -26,10 +26,13 @@ public sealed partial class KalnHeroDetailsScreen
     private IXpBookModel? _selectedXpBook;
     private int _bookCount = 1;
 
+    /// <summary>They stay open while the player turns over to other heroes, past those who learn nothing from them.</summary>
+    private bool AreBooksOpen => _currentState == DetailsScreenState.Consumables && !_currentUnit.IsLocked() && !_currentUnit.IsMachineOfWar();
+
     public void ShowXp(IUnitModel? unit)
     {
         if (unit == null) return;
-        var isPreview = _currentState == DetailsScreenState.Consumables && _selectedXpBook?.GetAmount() > 0;
+        var isPreview = AreBooksOpen && _selectedXpBook?.GetAmount() > 0;
         _xpProgressBar.ShowWithoutAnimation(unit.GetXp(), isHeroDetailsScreen: true, isPreview ? _selectedXpBook!.GetXp() * _bookCount : null);
     }
 
@@ -214,7 +217,7 @@ public sealed partial class KalnHeroDetailsScreen
     /// <summary>Machines and heroes that are not there yet learn nothing from books.</summary>
     private void ShowXpButton(bool canLearn)
     {
-        var (isOpen, books) = (_currentState == DetailsScreenState.Consumables, _player.consumablesProgression);
+        var (isOpen, books) = (AreBooksOpen, _player.consumablesProgression);
         _unitXpButton.SceneObject.SetActive(canLearn && !isOpen && books.IsXpBookUnlocked());
         _closeBooks.SceneObject.SetActive(isOpen);
         _booksReady.Show(books.IsAnyXpBookReadyToBeUsed() && !_currentUnit.GetXp().HasReachedMaxLevel ? books.GetAllXpBooks().Sum(book => book.GetAmount()) : 0);

@@ -52,6 +52,7 @@ public sealed partial class KalnHeroDetailsScreen
         _discoveredHeroShardsProgressBar = HeroShardsProgressBar.Create(area, _player, ViewCommandExecutor);
         _lockedUnitDescription = Text("", "body", area);
         _whereFromText = Text("", "body", area).In("gold+30").SceneObject.Add<Localize>();
+        _traitsOfLocked = new(this, Stack(area, 0));
         _shardPlaces = WhereToFindScreen.Create(this, Menus, Section("UI/HeroDetailsScreen_HereAreShards", area));
         _recruit = Act("UI/HeroDetailsScreen_Recruit", "button.primary", area, HandleOnRecruitTapped, "person").Size(0, 128).Breathe(0.012f);
     }

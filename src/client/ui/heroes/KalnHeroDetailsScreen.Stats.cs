@@ -8,7 +8,7 @@ public sealed partial class KalnHeroDetailsScreen
 {
     private UnitStatsWidget _stats = null!;
     private TextLabel _power = null!, _powerDifference = null!;
-    private WidgetList<UnitTraitsWidget> _traits = null!;
+    private WidgetList<UnitTraitsWidget> _traits = null!, _traitsOfLocked = null!, _traitsOfMachine = null!;
 
     public void RefreshStats() => _stats.Show(_currentUnit.GetStats(), _currentUnit.GetProperties().Traits ?? []);
     public void RefreshPower() => _power.Text = Numbers.Write(_currentUnit.GetPower());
@@ -25,7 +25,7 @@ public sealed partial class KalnHeroDetailsScreen
     {
         _stats = UnitStatsWidget.Create(_growth);
         _stats.CountItems = chanceOf => _currentUnit.GetItems().Count(item => _player.itemProgression.GetItem(item.ItemId) is { } worn && chanceOf(worn.Stats()) != 0);
-        _traits = new(this, _stats);
+        _traits = new(this, _stats.Facts);
     }
 
     private void HandleOnPowerTapped() => TooltipManager.ShowTitleDescription(_power.SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.HeroDetails_Power);

@@ -124,7 +124,7 @@ public sealed partial class KalnHeroDetailsScreen
         Sign("medal", "text", _rankIcon, Align.MiddleCenter, 0, 2, 66);
         _rankIcon.Tap(HandleOnRankTapped);
         _promoteButton = Act("UI/HeroDetailsScreen_Promote", "button.primary", _growth, HandleOnPromoteTapped, "medal").Breathe(0.012f);
-        _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, RefreshStats, RefreshUpgrades, RefreshPower);
+        _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, RefreshStats, RefreshUpgrades, RefreshPower, RefreshEvolveCosts);
     }
 
     /// <summary>One thing at a time: the next rank, and then the next star.</summary>
@@ -132,7 +132,7 @@ public sealed partial class KalnHeroDetailsScreen
     {
         var isPending = _currentUnit.IsPendingPromotion();
         _promoteButton.SceneObject.SetActive(isPending);
-        _evolveArea.SceneObject.SetActive(!isPending && _hasNextStep && _currentState == DetailsScreenState.Stats && !_currentUnit.IsLocked());
+        _evolveArea.SceneObject.SetActive(!isPending && _hasNextStep && !AreBooksOpen && !_currentUnit.IsLocked());
     }
 
     private void HandleOnRankTapped() => TooltipManager.ShowTitleDescription(

@@ -27,7 +27,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private HeroDetailScreenStagesManager _stages = null!;
 
     private TextLabel _unitName = null!, _unitTitle = null!, _rarityText = null!;
-    private Image _rarity = null!, _factionTraitIcon = null!, _factionTraitSign = null!;
+    private Image _rarity = null!, _wayInfo = null!, _factionTraitIcon = null!, _factionTraitSign = null!;
     private UnitStarsAndLaurels _starsAndLaurels = null!;
     private SceneObject _powerObject = null!;
 
@@ -96,6 +96,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _turned = 0;
         ShowHeader();
         ShowPanels();
+        if (_currentUnit.GetLockedType() != UnitLockedType.ComingSoon) (_currentUnit.IsLocked() ? _traitsOfLocked : _currentUnit.IsMachineOfWar() ? _traitsOfMachine : _traits).Add().Show(_currentUnit);
         if (_currentUnit.IsLocked()) ShowAsLocked();
         else if (_currentUnit.IsMachineOfWar()) RefreshMachineOfWarAbilityUpgradeCosts();
         else
@@ -103,7 +104,6 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
             RefreshUpgrades();
             RefreshStats();
             RefreshItems();
-            _traits.Add().Show(_currentUnit);
             ShowXp(_currentUnit);
         }
         RefreshPower();
@@ -111,7 +111,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         RefreshEvolveCosts();
         RefreshLaurels();
         RefreshAbilities();
-        if (_currentState == DetailsScreenState.Consumables) RefreshXpBooks(preselect: _selectedXpBook == null);
+        if (AreBooksOpen) RefreshXpBooks(preselect: _selectedXpBook is not { } book || book.GetAmount() == 0);
     }
 
     protected override void HideInternal()
@@ -125,8 +125,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     private void Turn(int by)
     {
-        (_page, _turned) = (_page + by, by);
-        _currentState = DetailsScreenState.Stats;
+        (_page, _turned, _bookCount) = (_page + by, by, 1);
         ResetAnimations();
         Refresh();
     }
@@ -140,13 +139,13 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     /// <summary>What can be told depends on whether the hero is there, and whether it is a machine.</summary>
     private void ShowPanels()
     {
-        var (isThere, isMachine, areBooksOpen) = (!_currentUnit.IsLocked(), _currentUnit.IsMachineOfWar(), _currentState == DetailsScreenState.Consumables);
+        var (isThere, isMachine) = (!_currentUnit.IsLocked(), _currentUnit.IsMachineOfWar());
         var isHero = isThere && !isMachine;
         _powerObject.SetActive(isThere);
         _xpRow.SetActive(isHero);
         _items.SetActive(isHero);
-        _growth.SceneObject.SetActive(isHero && !areBooksOpen);
-        _books.SetActive(isHero && areBooksOpen);
+        _growth.SceneObject.SetActive(isHero && !AreBooksOpen);
+        _books.SetActive(AreBooksOpen);
         _machine.SetActive(isThere && isMachine);
         _locked.SetActive(!isThere);
         ShowXpButton(isHero);
@@ -164,6 +163,8 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         var rarity = Row(below, 0, "pill").Tap(HandleOnRarityTapped);
         rarity.Padding = new(18, 18, 4, 4);
         (_rarity, _rarityText) = (rarity.Get<Image>()!, Text("", "body", rarity));
+        _wayInfo = Panel("badge.dark", below, Align.MiddleCenter, 0, 0, 46, 46).Flow().Tap(HandleOnStarsTapped);
+        Sign("info", "text", _wayInfo, Align.MiddleCenter, 0, 0, 34);
         var power = At(Row(Head, 6), Align.UpperRight, -4, 6, 420, 104).Tap(HandleOnPowerTapped);
         power.ChildAlignment = Align.MiddleRight;
         _powerObject = power.SceneObject;

@@ -11,6 +11,7 @@ namespace KalnClient;
 public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
 {
     private const float IngredientSize = 132;
+    private const int Whole = 100;
 
     private IWidgetOwner _owner = null!;
     private UserProgression _player = null!;
@@ -23,6 +24,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
     private SceneObject _costs = null!;
     private CostButton _costButton = null!;
     private ImprovementWidget _improvement = null!;
+    private RectProgressBar _progress = null!;
     private WidgetList<ResourceIngredientWidget> _resources = null!;
     private WidgetList<UpgradeIngredientWidget> _upgrades = null!;
     private readonly List<PoolableWidget> _shown = [];
@@ -45,6 +47,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         it._title = Text("", "body", words).In("gold+30").SceneObject.Add<Localize>();
         it._levelText = Text("", "heading", head).In("gold");
         it._maxLevel = Text("UI/HeroDetailsScreen_MachineMaxLevel", "body", stack);
+        it._progress = Progress(Row(stack), "bar.fill.gold", 16);
         var costs = Row(stack, 18);
         it._costs = costs.SceneObject;
         var ingredients = Row(costs, 18);
@@ -74,6 +77,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         var (isMax, isReady) = (requirements == OperationRequirements.MissingExtraRequirements, requirements == OperationRequirements.Ready);
         _maxLevel.SceneObject.SetActive(isMax);
         _costs.SetActive(!isMax);
+        _progress.SceneObject.SetActive(!isMax);
         _ground.Style(isReady ? "line.gold" : "line");
         CurrentProgress = 0;
         if (isMax) return;
@@ -93,6 +97,8 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         _improvement.Hide();
         _improvement.UpdateState();
         CurrentProgress = CalculateProgressPercentage(resources, upgrades);
+        _progress.Init(Whole, hideText: true);
+        _progress.ImmediatelySetValue((int)(CurrentProgress * Whole));
 
         T Keep<T>(T widget) where T : PoolableWidget
         {

@@ -6,19 +6,25 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What a unit can take and deal: four numbers that are compared most, and the finer ones below. A tap explains each.</summary>
+/// <summary>What a unit can take and deal: four numbers that are compared most, and below them its luck and its weapons in words. A tap explains each.</summary>
 public sealed class UnitStatsWidget : Behaviour
 {
     private const int Weapons = 2;
+    private const float FactWidth = 470, SmallestFact = 18;
 
-    private readonly TextLabel[] _weapons = new TextLabel[Weapons];
-    private TextLabel _critical = null!, _block = null!, _range = null!;
+    private sealed record Fact(SceneObject Place, Image Sign, TextLabel Value, TextLabel Name);
+
+    private readonly Fact[] _weapons = new Fact[Weapons];
+    private Fact _critical = null!, _block = null!;
     private KalnHeroDetailsScreenStat _health = null!, _damage = null!, _armor = null!, _movement = null!;
     private UnitStats _stats;
     private ICollection<UnitTrait> _traits = [];
 
     /// <summary>How many worn items have a chance of their own; each of them rolls it, which the sum does not tell.</summary>
     public Func<Func<UnitDynamicStats, int>, int>? CountItems { get; set; }
+
+    /// <summary>Has room for more that is told in words.</summary>
+    public Component Facts { get; private set; } = null!;
 
     /// <param name="numberWidth">That each of the large numbers needs.</param>
     public static UnitStatsWidget Create(EngineObject parent, float numberWidth = 232)
@@ -30,24 +36,27 @@ public sealed class UnitStatsWidget : Behaviour
         it._damage = Stat("hammer", "gold", "UI/Unit_Damage", "UI/Unit_Stat_Description_Damage");
         it._armor = Stat("shield", "own+35", "UI/Unit_FixedArmor", "UI/Unit_Stat_Description_FixedArmor");
         it._movement = Stat("run", "cyan", "UI/Unit_Movement", "UI/Unit_Stat_Description_Movement");
-        var facts = Row(area, 8, "pill.low");
-        (facts.ExpandWidth, facts.Padding) = (true, new(20, 20, 6, 6));
-        it._critical = Fact("star", "gold", it.ExplainCritical);
-        it._block = Fact("shield", "muted", it.ExplainBlock);
+        var facts = Grid(area, FactWidth, 12);
+        it.Facts = facts;
+        it._critical = Tell("star", "gold", "UI/Unit_Critical", it.ExplainCritical);
+        it._block = Tell("shield", "own+35", "UI/Unit_Block", it.ExplainBlock);
         for (var i = 0; i < Weapons; i++)
-            it._weapons[i] = Fact("sword", "text", rows => KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(rows, it._stats.Weapons ?? [], it._stats.Damage, it._traits));
-        it._range = Fact("aim", "text", rows => rows.AddTitle("UI/Unit_Range").AddSeparator().AddDescription(KalnLocalization.Tooltips.HeroDetails_RangeDescription));
+            it._weapons[i] = Tell("sword", "white", "", rows => KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(rows, it._stats.Weapons ?? [], it._stats.Damage, it._traits));
         return it;
 
         KalnHeroDetailsScreenStat Stat(string sign, string color, string name, string description) => KalnHeroDetailsScreenStat.Create(sign, color, name, description, numbers);
 
-        TextLabel Fact(string sign, string color, Action<DynamicTooltipDefinition> explain)
+        Fact Tell(string sign, string color, string name, Action<DynamicTooltipDefinition> explain)
         {
-            var row = Row(facts, 10);
-            Sign(sign, color, row, 32);
-            var text = Text("", "body", row);
+            var row = Row(facts, 14, "pill.low");
+            row.Padding = new(14, 14, 4, 4);
+            var picture = Sign(sign, color, row, 44);
+            var words = Stack(row, 0).Grow();
+            var (value, caption) = (Text("", "body", words), Text(name, "caption", words));
+            // Longer words are smaller: the hero above needs its room.
+            foreach (var text in (TextLabel[])[value, caption]) (text.Wrap, text.MinSize) = (false, SmallestFact);
             row.Explain(explain);
-            return text;
+            return new(row.SceneObject, picture, value, caption);
         }
     }
 
@@ -58,20 +67,27 @@ public sealed class UnitStatsWidget : Behaviour
         _damage.Show(stats.Damage);
         _armor.Show(stats.FixedArmor);
         _movement.Show(stats.Movement);
-        ShowFact(_critical, stats is { CritChance: not 0, CritDamage: not 0 }, () => $"{KalnLocalization.Ui.CriticalChance(stats.CritChance)}  {KalnLocalization.Ui.CriticalDamage(stats.CritDamage)}");
-        ShowFact(_block, stats is { BlockChance: not 0, BlockDamage: not 0 }, () => $"{KalnLocalization.Ui.BlockChance(stats.BlockChance)}  {KalnLocalization.Ui.BlockDamage(stats.BlockDamage)}");
-        for (var i = 0; i < Weapons; i++)
-        {
-            var weapon = stats.Weapons?.ElementAtOrDefault(i);
-            ShowFact(_weapons[i], weapon != null, () => $"{weapon!.Hits} x  {StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile!, traits)}%");
-        }
-        _range.Text = $"{stats.Range}";
+        ShowChance(_critical, stats.CritChance, stats.CritDamage, KalnLocalization.Ui.CriticalChance, KalnLocalization.Ui.CriticalDamage);
+        ShowChance(_block, stats.BlockChance, stats.BlockDamage, KalnLocalization.Ui.BlockChance, KalnLocalization.Ui.BlockDamage);
+        for (var i = 0; i < Weapons; i++) ShowWeapon(_weapons[i], stats.Weapons?.ElementAtOrDefault(i), traits);
+    }
 
-        static void ShowFact(TextLabel fact, bool isThere, Func<string> write)
-        {
-            fact.Transform.Parent!.SceneObject.SetActive(isThere);
-            if (isThere) fact.Text = write();
-        }
+    private static void ShowChance(Fact fact, int chance, int damage, Func<int, string> writeChance, Func<int, string> writeDamage)
+    {
+        fact.Place.SetActive(chance != 0 && damage != 0);
+        fact.Value.Say("UI/HeroDetailsScreen_Chance", ("CHANCE", writeChance(chance)), ("DAMAGE", writeDamage(damage)));
+    }
+
+    private static void ShowWeapon(Fact fact, WeaponProfile? weapon, ICollection<UnitTrait> traits)
+    {
+        fact.Place.SetActive(weapon != null);
+        if (weapon == null) return;
+        var isMelee = weapon.Range is null or < 2;
+        fact.Sign.Sprite = KalnVisuals.NormalAttackSprite(weapon.DamageProfileType, isMelee);
+        fact.Value.Say("UI/HeroDetailsScreen_Hits", ("HITS", weapon.Hits), ("PIERCING", StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile!, traits)));
+        fact.Name.Say(
+            isMelee ? "UI/HeroDetailsScreen_Weapon_Melee" : "UI/HeroDetailsScreen_Weapon_Ranged",
+            ("TYPE", KalnLocalization.Units.WeaponDamageProfileRawNameTerm(weapon.DamageProfileType)), ("RANGE", weapon.Range));
     }
 
     /// <summary>Beside each number what is added to it.</summary>
@@ -94,8 +110,8 @@ public sealed class UnitStatsWidget : Behaviour
         if (changedStats.Health > 0) _health.Highlight();
         if (changedStats.Damage > 0) _damage.Highlight();
         if (changedStats.FixedArmor > 0) _armor.Highlight();
-        if (changedStats.CritChance > 0 || changedStats.CritDamage > 0) _critical.Pop();
-        if (changedStats.BlockChance > 0 || changedStats.BlockDamage > 0) _block.Pop();
+        if (changedStats.CritChance > 0 || changedStats.CritDamage > 0) _critical.Value.Pop();
+        if (changedStats.BlockChance > 0 || changedStats.BlockDamage > 0) _block.Value.Pop();
     }
 
     private void ExplainCritical(DynamicTooltipDefinition tooltip) => ExplainChance(

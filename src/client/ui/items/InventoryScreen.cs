@@ -127,7 +127,7 @@ public sealed class InventoryScreen : PageScreen
             card.Load(new() { unitModel = hero, onHeroTapped = (_, unit) => ViewCommandExecutor.ToHeroCollectionTab(unit.Id) });
             _shownHeroes.Add(card);
         }
-        _forge.Look(heroes.Count > 0 ? "button" : "button.primary");
+        _forge.Look(!_player.FeatureUnlocker.HasUnlockedForge() ? "button.off" : heroes.Count > 0 ? "button" : "button.primary");
         _improvement.OnUpdateGreenDot = () => _player.ImprovementCalculator.GetForEquippedItem(item);
         _improvement.Hide();
         _improvement.UpdateState();

@@ -60,7 +60,7 @@ internal sealed class ItemEquipmentPanel : AItemPanel
         if (items.Count == 0 && _equippedItem == null) _places.ShowForItem(_currentUnit, FindItemToSeek(), _popup.ImmediatelyHide, MostPlaces);
         // The next thing to do is to put on something better, else to improve what is worn.
         var hasBetter = Player.UnitProgression.HasBetterItemAvailable(_currentUnit.Id, _itemSlot);
-        _forgeButton.Look(hasBetter || !Player.FeatureUnlocker.HasUnlockedForge() ? "button" : "button.primary");
+        _forgeButton.Look(!Player.FeatureUnlocker.HasUnlockedForge() ? "button.off" : hasBetter ? "button" : "button.primary");
         foreach (var (i, info) in items.Index()) _cells.Add().Show(_currentUnit, info.Item, _equippedItem, info.EquipmentStatus, hasBetter && i == 0, HandleOnEquipItemTapped);
     }
 

@@ -17,26 +17,24 @@ public enum ApplyUpgradeErrorType { None = 0, MissingXpLevel = 1, NoUpgrade = 2 
 /// <summary>An upgrade for a place of a hero: put it in, or see what is missing and where it can be had.</summary>
 public sealed class ApplyUpgradePopup : PanelPopup
 {
-    private const float CardWidth = 150, CardHeight = CardWidth * WrappedHeroWidget.Shape;
-    private const int MostHeroes = 5, FramesOfCooldown = 60;
+    private const int FramesOfCooldown = 60;
 
     private IUpgradeModel? _upgradeModel;
 
     /// <summary>Who needs it, if anybody.</summary>
     private IUnitModel? _unitModel;
     private Action? _onApply, _onClose, _onRefresh;
-    private Action<IUnitModel>? _onSelectUnit;
     private ApplyUpgradeErrorType _invalidUpgradeErrorType;
     private Level _requiredXpLevel;
-    private int _counter;
+    private int _counter, _upgradeIndex;
 
-    private TextLabel _name = null!, _amount = null!, _reason = null!;
+    private TextLabel _name = null!, _rarity = null!, _amount = null!, _reason = null!;
     private UpgradeHead _head = null!;
     private UpgradeSources _sources = null!;
-    private SceneObject _users = null!, _guild = null!, _ways = null!;
+    private SceneObject _guild = null!, _ways = null!;
+    private UpgradeUsers _users = null!;
     private TextLabel _cooldown = null!;
     private Button _ask = null!;
-    private WidgetList<WrappedHeroWidget> _heroes = null!;
     private CostButton _apply = null!, _cannotApply = null!;
 
     private UserProgression Player => Menus.Player;
@@ -44,16 +42,16 @@ public sealed class ApplyUpgradePopup : PanelPopup
     /// <param name="onSelectUnit">For the other heroes who can use it.</param>
     public void ShowApplicable(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action onApply, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
     {
-        Begin(unitModel, upgradeIndex, upgradeModel, onSelectUnit, onClose, onRefresh, ApplyUpgradeErrorType.None);
+        Begin(unitModel, upgradeIndex, upgradeModel, onClose, onRefresh, ApplyUpgradeErrorType.None);
         _onApply = onApply;
         ShowApplyUpgradeButton(isUsable: true);
-        ShowUnits(unitModel);
+        _users.Show(Player, upgradeModel, unitModel, onSelectUnit);
         Open();
     }
 
     public void ShowMissingXpLevel(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Level xpLevel, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
     {
-        Begin(unitModel, upgradeIndex, upgradeModel, onSelectUnit, onClose, onRefresh, ApplyUpgradeErrorType.MissingXpLevel);
+        Begin(unitModel, upgradeIndex, upgradeModel, onClose, onRefresh, ApplyUpgradeErrorType.MissingXpLevel);
         _requiredXpLevel = xpLevel;
         Explain("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", xpLevel));
         ShowApplyUpgradeButton(isUsable: false);
@@ -63,7 +61,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
 
     public void ShowNoUpgrade(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
     {
-        Begin(unitModel, upgradeIndex, upgradeModel, onSelectUnit, onClose, onRefresh, ApplyUpgradeErrorType.NoUpgrade);
+        Begin(unitModel, upgradeIndex, upgradeModel, onClose, onRefresh, ApplyUpgradeErrorType.NoUpgrade);
         Explain("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory");
         ShowApplyUpgradeButton(isUsable: false);
         ShowWaysToIt(1, null);
@@ -73,18 +71,18 @@ public sealed class ApplyUpgradePopup : PanelPopup
     /// <summary>What is missing to make another upgrade.</summary>
     public void ShowIngredientVariant(IUnitModel? unitModel, IUpgradeModel upgradeIngredient, CraftableUpgradeIngredientPath path, Action<IUnitModel> onSelectUnit, Action? onClose)
     {
-        Begin(null, 0, upgradeIngredient, onSelectUnit, onClose, () => ShowIngredientVariant(unitModel, upgradeIngredient, path, onSelectUnit, onClose), ApplyUpgradeErrorType.None);
+        Begin(null, 0, upgradeIngredient, onClose, () => ShowIngredientVariant(unitModel, upgradeIngredient, path, onSelectUnit, onClose), ApplyUpgradeErrorType.None);
         _unitModel = unitModel;
         var (owned, needed) = (upgradeIngredient.GetAmount(), path.TargetUpgradeIngredient.Amount);
         Explain("UI/ApplyUnitUpgradePopup_UpgradeIngredients", ("OWNED_AMOUNT", owned), ("NEEDED_AMOUNT", needed));
         ShowWaysToIt(Math.Max(0, needed - owned), path);
-        ShowUnits(null);
+        _users.Show(Player, upgradeIngredient, null, onSelectUnit);
         Open();
     }
 
     public void ShowWhereToFind(IUpgradeModel upgradeModel, Action? onClose)
     {
-        Begin(null, 0, upgradeModel, null, onClose, () => ShowWhereToFind(upgradeModel, onClose), ApplyUpgradeErrorType.None);
+        Begin(null, 0, upgradeModel, onClose, () => ShowWhereToFind(upgradeModel, onClose), ApplyUpgradeErrorType.None);
         ShowWays(true);
         _sources.Show(null, upgradeModel, 0, null, ImmediatelyHide);
         Open();
@@ -138,7 +136,10 @@ public sealed class ApplyUpgradePopup : PanelPopup
     protected override void Build()
     {
         _name = Text("", "title.center", Body);
-        _amount = Text("", "body.center", Body);
+        var about = Row(Body, 24);
+        about.ChildAlignment = Align.MiddleCenter;
+        _rarity = Text("", "body", about);
+        _amount = Text("", "body", about).In("gold");
         var columns = UpgradeSources.Columns(Body);
         var whole = Stack(columns, 24);
         _head = UpgradeHead.Create(whole);
@@ -153,10 +154,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Text("UI/Upgrade_AskGuild", "heading", words);
         _cooldown = Text("", "caption", words).In("muted+20");
         _ask = Act("UI/Upgrade_Ask", "button", guild, OnAskGuildTapped);
-        var users = Stack(Body, 10);
-        _users = users.SceneObject;
-        Text("UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy", "caption", users);
-        _heroes = new(this, Row(users, 12), CardWidth, CardHeight);
+        _users = UpgradeUsers.Create(Body, this);
         _apply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.primary", Body, OnApplyTapped);
         _apply.Breathe(0.012f);
         _cannotApply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.off", Body, OnApplyTapped);
@@ -170,18 +168,23 @@ public sealed class ApplyUpgradePopup : PanelPopup
     }
 
     private void Begin(
-        IUnitModel? unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action<IUnitModel>? onSelectUnit, Action? onClose, Action onRefresh, ApplyUpgradeErrorType errorType)
+        IUnitModel? unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action? onClose, Action onRefresh, ApplyUpgradeErrorType errorType)
     {
         ReturnAllTrackedInstancesToPool();
-        (_unitModel, _upgradeModel, _onSelectUnit, _onClose, _onRefresh, _onApply) = (unitModel, upgradeModel, onSelectUnit, onClose, onRefresh, null);
+        if (!IsHidden() && upgradeIndex != _upgradeIndex) Body.Turn(isForward: true);
+        _upgradeIndex = upgradeIndex;
+        (_unitModel, _upgradeModel, _onClose, _onRefresh, _onApply) = (unitModel, upgradeModel, onClose, onRefresh, null);
         (_invalidUpgradeErrorType, _requiredXpLevel) = (errorType, default);
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgradeModel.Id));
-        _amount.Say("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY_STYLE", $"Rarity_{upgradeModel.GetRarity()}"), ("RARITY", KalnLocalization.Upgrades.RarityNameTerm(upgradeModel.GetRarity())));
+        _rarity.Say("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY_STYLE", $"Rarity_{upgradeModel.GetRarity()}"), ("RARITY", KalnLocalization.Upgrades.RarityNameTerm(upgradeModel.GetRarity())));
         _head.Show(Menus.Player, upgradeModel, unitModel, upgradeIndex, isIngredient: unitModel == null);
+        // Of a part the head tells it.
+        _amount.SceneObject.SetActive(unitModel != null && upgradeModel.GetAmount() > 0);
+        _amount.Say("UI/CraftableUpgrades_Owned_Amount", ("AMOUNT", upgradeModel.GetAmount()));
         _reason.SceneObject.SetActive(false);
         ShowWays(false);
         _guild.SetActive(false);
-        _users.SetActive(false);
+        _users.Hide();
         _apply.SceneObject.SetActive(false);
         _cannotApply.SceneObject.SetActive(false);
     }
@@ -223,13 +226,6 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _apply.SceneObject.SetActive(isUsable);
         _cannotApply.SceneObject.SetActive(!isUsable);
         (isUsable ? _apply : _cannotApply).Show(new Cost("coin", "gold", gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
-    }
-
-    private void ShowUnits(IUnitModel? except)
-    {
-        var units = Player.UnitProgression.GetUnitsWithUpgradeAvailable(_upgradeModel!.Id).Where(unit => unit.Id != except?.Id).Take(MostHeroes).ToList();
-        _users.SetActive(units.Count > 0);
-        foreach (var unit in units) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => _onSelectUnit?.Invoke(tapped) });
     }
 
     private void ShowCooldown()

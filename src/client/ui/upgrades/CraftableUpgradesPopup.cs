@@ -44,6 +44,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     private UpgradeHead _head = null!;
     private PartsTree _tree = null!;
     private UpgradeSources _sources = null!;
+    private UpgradeUsers _users = null!;
     private Button _back = null!;
     private CostButton _button = null!, _buttonOff = null!;
 
@@ -125,6 +126,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _tree = PartsTree.Create(whole);
         _reason = Text("", "body.center", whole);
         _sources = UpgradeSources.Create(columns, this, Menus);
+        _users = UpgradeUsers.Create(Body, this);
         _button = CostButton.Create("UI/CraftableUpgrades_Button_Apply", "button.primary", Body, OnApplyTapped);
         _button.Breathe(0.012f);
         _buttonOff = CostButton.Create("UI/CraftableUpgrades_Button_Craft", "button.off", Body, OnApplyTapped);
@@ -137,7 +139,8 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _panels.Clear();
         foreach (var panel in panels) _panels.Push(panel);
         Fill();
-        AnimateShow();
+        if (IsHidden()) AnimateShow();
+        else Body.Turn(isForward: true);
     }
 
     protected override void OnRectChanged()
@@ -164,6 +167,9 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         ShowSources();
 
         var isUsable = canBeMade || _operationRequirements is OperationRequirements.Ready or OperationRequirements.MissingResources;
+        // Whoever looks for parts has enough to read.
+        if (IsApply && isUsable) _users.Show(Player, upgrade, _unit, _actions.OnSelectUnit);
+        else _users.Hide();
         var gold = canBeMade ? _plan!.Gold : upgrade.GetGoldNeeded();
         var button = isUsable ? _button : _buttonOff;
         _button.SceneObject.SetActive(isUsable);

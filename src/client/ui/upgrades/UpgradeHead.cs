@@ -55,6 +55,34 @@ internal sealed class UpgradeHead : Behaviour
     }
 }
 
+/// <summary>Heroes who lack an upgrade; a tap leads to one of them.</summary>
+internal sealed class UpgradeUsers : Behaviour
+{
+    private const float CardWidth = 150, CardHeight = CardWidth * WrappedHeroWidget.Shape;
+    private const int Most = 5;
+
+    private WidgetList<WrappedHeroWidget> _heroes = null!;
+
+    public static UpgradeUsers Create(EngineObject parent, IWidgetOwner owner)
+    {
+        var stack = Stack(parent, 10);
+        var it = stack.SceneObject.Add<UpgradeUsers>();
+        Text("UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy", "caption", stack);
+        it._heroes = new(owner, Row(stack, 12), CardWidth, CardHeight);
+        return it;
+    }
+
+    /// <param name="except">Whom it is about already.</param>
+    public void Show(UserProgression player, IUpgradeModel upgrade, IUnitModel? except, Action<IUnitModel>? onSelected)
+    {
+        var units = player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade.Id).Where(unit => unit.Id != except?.Id).Take(Most).ToList();
+        SceneObject.SetActive(units.Count > 0);
+        foreach (var unit in units) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => onSelected?.Invoke(tapped) });
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+}
+
 /// <summary>Where an upgrade can be had, the nearest way first.</summary>
 internal sealed class UpgradeSources : Behaviour
 {

@@ -10,7 +10,7 @@ public sealed partial class ViewCommandExecutor
         var (popup, model) = (menus.applyUpgrade.Get()!, menus.Player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!));
         if (unit.CanUpgradeBeApplied(upgrade.Index) == OperationRequirements.MissingExtraRequirements)
             popup.ShowMissingXpLevel(unit, upgrade.Index, model, unit.GetUpgradeLevelRequirement(upgrade.Index), SelectUnit, Close, Again);
-        else if (model.GetAmount() > 0) popup.ShowApplicable(unit, upgrade.Index, model, () => TryApply(unit, upgrade.Index, Close), SelectUnit, Close, Again);
+        else if (model.GetAmount() > 0) popup.ShowApplicable(unit, upgrade.Index, model, () => TryApply(unit, upgrade.Index, popup), SelectUnit, Close, Again);
         else popup.ShowNoUpgrade(unit, upgrade.Index, model, SelectUnit, Close, Again);
 
         void Again() => ShowApplyUnitUpgradePopup(unit, upgrade, openInUpgradeFinder);
@@ -30,7 +30,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowCraftableUnitUpgradePopup(IUnitModel unit, UnitUpgrade upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
     {
         var popup = menus.craftableUpgrades.Get()!;
-        CraftableUpgradesPopup.Actions actions = new(SelectUnit, () => TryApply(unit, upgrade.Index, popup.AnimateHide), Craft, CraftAll, popup.AnimateHide);
+        CraftableUpgradesPopup.Actions actions = new(SelectUnit, () => TryApply(unit, upgrade.Index, popup), Craft, CraftAll, popup.AnimateHide);
         if (craftableUpgradeIngredientPath != null) popup.ShowIngredientFind(unit, craftableUpgradeIngredientPath, upgrade.Index, actions);
         else popup.Show(unit, menus.Player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!), upgrade.Index, actions);
     }
@@ -41,20 +41,35 @@ public sealed partial class ViewCommandExecutor
         popup.ShowCraftingOnly(upgradeModel, new(SelectUnit, null, Craft, CraftAll, popup.AnimateHide), neededAmount);
     }
 
-    /// <param name="close">The popup that asked for it.</param>
-    private void TryApply(IUnitModel unit, int upgradeIndex, Action close)
+    /// <param name="popup">That asked for it.</param>
+    private void TryApply(IUnitModel unit, int upgradeIndex, PanelPopup popup)
     {
         switch (unit.CanUpgradeBeApplied(upgradeIndex))
         {
             case OperationRequirements.Ready:
                 Self.ApplyUnitUpgrade(unit.Id, upgradeIndex);
-                close();
+                ShowNextUpgrade(unit, popup);
                 break;
-            case OperationRequirements.MissingResources: Self.ShowNotEnoughResourcesPopup(ResourceType.gold, close); break;
+            case OperationRequirements.MissingResources: Self.ShowNotEnoughResourcesPopup(ResourceType.gold, popup.AnimateHide); break;
             case OperationRequirements.MissingObject: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory"); break;
             case OperationRequirements.MissingExtraRequirements: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_MissingRequirementMessage"); break;
             case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup("UI/CraftableUpgradesPopup_Not_Enough_Ingredients"); break;
         }
+    }
+
+    /// <summary>The button stays under the finger until the hero has all that the player can give.</summary>
+    private void ShowNextUpgrade(IUnitModel unit, PanelPopup popup)
+    {
+        foreach (var next in unit.GetUpgrades())
+        {
+            if (next.Applied || unit.CanUpgradeBeApplied(next.Index) != OperationRequirements.Ready) continue;
+            var isMade = menus.Player.UpgradeProgression.GetAmount(next.UpgradeId!) == 0;
+            if (isMade != popup is CraftableUpgradesPopup) popup.AnimateHide();
+            if (isMade) ShowCraftableUnitUpgradePopup(unit, next, null);
+            else ShowApplyUnitUpgradePopup(unit, next, openInUpgradeFinder: false);
+            return;
+        }
+        popup.AnimateHide();
     }
 
     private void Craft(IUpgradeModel upgrade)

@@ -71,6 +71,24 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(3, book.GetAmount());
     }
 
+    /// <summary>Somebody with many books gives them to one hero after the other, past those who cannot read.</summary>
+    [Fact]
+    public void Books_stay_open_while_heroes_change()
+    {
+        var page = Open(HeroDetailsPage.Books, out var player);
+        var first = page.GetCurrentUnit();
+        _world.Tap($"ButtonBook_{player.consumablesProgression.GetAllXpBooks()[0].Id}");
+        page.OnPreviousHeroPressed();
+        _world.Wait();
+        Assert.True(page.GetCurrentUnit().IsLocked());
+        Assert.Empty(Taps.Buttons("UI/HeroDetailsScreen_ReadBooks_One"));
+        for (var i = 0; i < 2; i++) page.OnNextHeroPressed();
+        _world.Wait();
+        _world.Tap("UI/HeroDetailsScreen_ReadBooks_One");
+        Assert.True(page.GetCurrentUnit().GetXp().CurrentLevel.GetValue() > 1);
+        Assert.Equal(1, first.GetXp().CurrentLevel.GetValue());
+    }
+
     [Fact]
     public void All_upgrades_lead_to_the_next_rank()
     {

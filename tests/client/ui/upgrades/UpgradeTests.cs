@@ -51,6 +51,28 @@ public sealed class UpgradeTests : IDisposable
         }
     }
 
+    /// <summary>Whoever has several for one hero finds the next one under the same button, whether it is there or made on the spot, and the way out at the end.</summary>
+    [Fact]
+    public void One_upgrade_follows_the_other_into_a_hero()
+    {
+        var menus = new HeroDetailsPage().Begin(HeroDetailsPage.New);
+        var (player, hero) = (menus.Player, menus.heroDetails.Get()!.GetCurrentUnit());
+        player.resourceProgression.AddResourceLocally(ResourceType.gold, 50_000, ignoreResourceCap: true);
+        player.UnitProgression.GrantXpLocally(hero.Id, 1_000_000);
+        foreach (var upgrade in hero.GetUpgrades())
+            foreach (var part in player.UpgradeProgression.GetCraftableIngredients(upgrade.UpgradeId!) ?? [new(upgrade.UpgradeId!, 1)]) player.UpgradeProgression.AddUpgradeLocally(part.Id, part.Amount);
+        _world.Wait();
+        menus.heroDetails.Get()!.Debug_OpenFirstUnappliedUpgrade();
+        var taps = 0;
+        while (!menus.applyUpgrade.Get()!.IsHidden() || !menus.craftableUpgrades.Get()!.IsHidden())
+        {
+            _world.Wait();
+            _world.Tap(menus.applyUpgrade.Get()!.IsHidden() ? "UI/CraftableUpgrades_Button_Apply" : "UI/ApplyUnitUpgradePopup_Apply");
+            taps++;
+        }
+        Assert.Equal((6, true), (taps, hero.IsPendingPromotion()));
+    }
+
     /// <summary>A part that is made itself opens, and when enough of it is there the way leads back.</summary>
     [Fact]
     public void Parts_are_made_one_below_the_other()

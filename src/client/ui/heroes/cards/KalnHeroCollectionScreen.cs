@@ -77,6 +77,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         Canvas.LayoutAll();
         _scroll.NormalizedPosition = isAgain ? Vector2.One : _state.LastScrollRectPosition ?? Vector2.One;
         if (_opening is { } unitId) SelectUnit(unitId);
+        else if (_player.WelcomeBackProgression.GetCharacterScreenTutorialId() is { Length: > 0 } tutorial && !_player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
         _opening = null;
     }
 
@@ -118,6 +119,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         var units = _player.UnitProgression.GetAllUnitsForCollectionScreen();
         var improvements = _player.ImprovementCalculator;
         _elderShop.ShowOrHide();
+        _items.Style(_player.FeatureUnlocker.HasUnlockedInventory() ? "button" : "button.off");
         List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).ConvertRedToNone().Level != ImprovementLevel.None)];
         _sorting.Count(Ready, ready.Count);
         _sortedUnits = [];
