@@ -94,6 +94,14 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
     private void ShowSummoningSequence(SummonPurchaseContext context, bool isFromSummaryPopup)
     {
         if (_purchasing != null && Clock.RealNow < _purchasingUntil) return;
+        if (context.LiveEventId is { } id && menus.Player.SummoningPortalEventProgression.GetPortalConfigModel(id) == null)
+        {
+            // The event has ended before the player's eyes.
+            if (isFromSummaryPopup) Leave(context);
+            else context.CurrentConfirmPopup?.Invoke().AnimateHide();
+            menus.Refresh();
+            return;
+        }
         switch (Products.CanAffordSummoningPortal(context.PortalId))
         {
             case SummoningPortalAffordability.Affordable:

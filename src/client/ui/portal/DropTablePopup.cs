@@ -67,9 +67,8 @@ public sealed partial class DropTablePopup : PanelPopup
         }
         (_data, _currentIndex) = (data, Math.Clamp(data.StartIndex, 0, data.Contents.Count - 1));
         data.Title?.Invoke(_title);
-        _bannerRow.SetActive(data.Banner != null || data.OnBannerInfoButtonClicked != null);
+        _bannerRow.SetActive(data.Banner != null);
         _info.SetActive(data.OnBannerInfoButtonClicked != null);
-        _banner.SceneObject.SetActive(data.Banner != null);
         data.Banner?.Invoke(_banner);
         AnimateShow();
         ShowCurrent();

@@ -34,6 +34,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private Action<SceneObject>? _onInfo;
     private Action? _onGetTokens;
     private string? _descriptionKey;
+    private string _portalId = "";
     private double _openFrom;
 
     /// <param name="hasPortalDecoration">It is a summon of many.</param>
@@ -43,7 +44,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         string portalId, bool hasPortalDecoration, List<ResourceAmount> cost, SummoningPortalAffordability affordability, int summoningTokenAmount, Action<bool> onConfirmCallback,
         Action<SceneObject> onInfoTapped, Action onGetTokensClicked, string? titleKey = null, string? descriptionKey = null)
     {
-        (_onConfirm, _onInfo, _onGetTokens) = (onConfirmCallback, onInfoTapped, onGetTokensClicked);
+        (_portalId, _onConfirm, _onInfo, _onGetTokens) = (portalId, onConfirmCallback, onInfoTapped, onGetTokensClicked);
         _title.Say(titleKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasPortalDecoration, "confirmationDecoration"));
         _descriptionKey = descriptionKey;
         _blocks.Sprite = Art.ThingArt.Get("block", hasPortalDecoration ? "legendary" : "epic");
@@ -77,7 +78,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         var tokens = Row(Body, 16, "line");
         tokens.ChildAlignment = Align.MiddleLeft;
         Sign("cube", "violet+45", tokens, 56);
-        _tokens = Text("", "body", tokens).Grow().Explain(Menus.Player, static () => Reward.ForResource(ResourceType.summoningToken, 1));
+        _tokens = Text("", "body", tokens).Grow().Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
         Act("UI/Portal_GetTokens", "button.info", tokens, () => _onGetTokens?.Invoke());
         _cost = CostButton.Create("", "button.primary", Body, HandleOnConfirmTapped);
         _cost.SceneObject.Name = ConfirmButton;

@@ -25,6 +25,7 @@ public sealed class SummoningPortalScreen : PageScreen
     private static readonly Color Ambient = new(0.40f, 0.42f, 0.78f);
 
     private readonly List<SummoningPortalEventConfigModel> _events = [];
+    private readonly IntervalScheduler _everyMinute = new(60);
     private CostButton _one = null!, _ten = null!;
     private TabRow? _views;
     private RectTransform _viewsPlace = null!;
@@ -121,6 +122,12 @@ public sealed class SummoningPortalScreen : PageScreen
             Text(DropChanceTexts.Percent(chance, "0.#"), "number", place);
         }
         Sign("info", "muted", _odds, 48);
+    }
+
+    /// <summary>The portals of events open and close while somebody looks at them.</summary>
+    protected override void OnFrame()
+    {
+        if (_events.Count > 0 && _everyMinute.IsScheduled()) Refresh();
     }
 
     private string? GetPortal(bool isTen) => _current != null ? isTen ? _current.tenSummoningPortalId : _current.singleSummoningPortalId

@@ -26,6 +26,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     private Action? _onSummonAgain, _onCloseTapped;
     private Routine? _reveal;
     private bool _isSummoningAgain;
+    private string _portalId = "";
 
     /// <summary>Everything has been seen.</summary>
     public bool IsInteractable => _reveal == null;
@@ -39,7 +40,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         bool hideSummonAgainButton, string portalId, bool isSummon10, string? titleKey = null, ICollection<string>? featuredUnits = null)
     {
         Stop(_reveal);
-        (_isSummoningAgain, _onSummonAgain, _onCloseTapped) = (false, onSummonAgain, onCloseTapped);
+        (_portalId, _isSummoningAgain, _onSummonAgain, _onCloseTapped) = (portalId, false, onSummonAgain, onCloseTapped);
         SoundPlayer.Instance?.OnEnterContext(SoundContext.SummonPopup);
         SoundPlayer.Instance?.OnSummonEndScreen();
         _title.Say(titleKey ?? "UI/RewardSummaryPopup_Title");
@@ -81,7 +82,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _single.ChildAlignment = Align.MiddleCenter;
         _grid = Grid(Body, TileWidth);
         _grid.ChildAlignment = Align.UpperCenter;
-        _tokens = Text("", "body.center", Body).In("muted+30").Explain(Menus.Player, static () => Reward.ForResource(ResourceType.summoningToken, 1));
+        _tokens = Text("", "body.center", Body).In("muted+30").Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
         var buttons = Row(Body, 20);
         buttons.ExpandWidth = buttons.ExpandHeight = true;
         _again = CostButton.Create("", "button.info", buttons, HandleOnSummonAgain);

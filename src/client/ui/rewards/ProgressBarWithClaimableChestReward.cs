@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using KalnMeta;
 using static KalnClient.Parts;
@@ -7,8 +8,9 @@ namespace KalnClient;
 
 /// <summary>How far somebody is on the way to the next level, which brings a chest.</summary>
 /// <param name="NeededXp">None at the last level.</param>
+/// <param name="ChestType">How the chest looks.</param>
 /// <param name="HasPendingLevelUp">The chest waits to be opened.</param>
-public readonly record struct ChestLevel(int Level, int CurrentXp, int? NeededXp, ChestId? Chest, bool HasPendingLevelUp);
+public readonly record struct ChestLevel(int Level, int CurrentXp, int? NeededXp, ChestId? Chest, string? ChestType, bool HasPendingLevelUp);
 
 /// <summary>A level, the way to the next one, and the chest at its end.</summary>
 public sealed class ProgressBarWithClaimableChestReward : Behaviour
@@ -69,8 +71,11 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         }
         else _progress.ImmediatelySetValue(xp);
         _level.Say(Numbers.Write(level.Level));
+        _chest.SceneObject.SetActive(level.Chest != null);
+        _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(level.ChestType));
         _missing.Say(_missingTerm, ("XP_MISSING", needed - xp));
-        _progress.SceneObject.SetActive(!level.HasPendingLevelUp);
+        // Behind the last level there is nothing to fill.
+        _progress.SceneObject.SetActive(!level.HasPendingLevelUp && level.NeededXp != null);
         _missing.SceneObject.SetActive(!level.HasPendingLevelUp && level.NeededXp != null);
         _claim.SceneObject.SetActive(level.HasPendingLevelUp);
     }

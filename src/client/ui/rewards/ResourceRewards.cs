@@ -49,12 +49,15 @@ internal static class ResourceRewards
             ResourceCategory.HeroEpicCoins or ResourceCategory.HeroLegendaryCoins => new(RewardWidget.PictureOf(id), rarity, "coins", IsFace: true),
             ResourceCategory.FactionCoins or ResourceCategory.AffinityCoins => RewardKinds.Thing("coins", rarity),
             ResourceCategory.ItemAscensionResource => RewardKinds.Thing("key", Enum.TryParse(id, out Rarity own) ? own : Rarity.Common),
-            ResourceCategory.machinesOfWarToken => RewardKinds.Thing("block", Rarity.Rare),
-            { } category when category.IsAbilityToken() => RewardKinds.Thing("token", rarity),
-            { } category when category.IsHeroAscensionOrb() => RewardKinds.Thing("orb", rarity),
+            ResourceCategory.machinesOfWarToken => OfAlliance(RewardKinds.Thing("block", Rarity.Rare), id),
+            { } category when category.IsAbilityToken() => OfAlliance(RewardKinds.Thing("token", rarity), id),
+            { } category when category.IsHeroAscensionOrb() => OfAlliance(RewardKinds.Thing("orb", rarity), id),
             _ => reward.TryGetResourceType(out var type) ? LookOf(type, reward.Amount) : new(IconArt.Get("item", id), null),
         };
     }
+
+    /// <summary>The crest tells whose heroes can use it: otherwise three things that are not the same would look alike.</summary>
+    private static RewardLook OfAlliance(RewardLook look, string alliance) => look with { Sign = "shield", SignColor = alliance switch { "Chaos" => "enemy", "Tharix" => "epic", _ => "own" } };
 
     /// <summary>More of it looks like more.</summary>
     private static RewardLook LookOf(ResourceType type, int amount) => type switch

@@ -19,9 +19,13 @@ internal readonly record struct Words(string Term, params (string Name, object? 
 
 /// <summary>What a tile shows of a reward: its picture, and the rarity in whose colours it stands.</summary>
 /// <param name="Rarity">None has a plain ground.</param>
-/// <param name="Sign">Tells what of somebody it is, where the picture is a face.</param>
+/// <param name="Sign">Tells what of somebody it is, where the picture is a face, or whom it is for.</param>
 /// <param name="IsFace">The picture fills the tile.</param>
-internal readonly record struct RewardLook(Sprite? Picture, Rarity? Rarity, string Sign = "", Color? Color = null, bool IsFace = false);
+/// <param name="SignColor">None is that of the rarity.</param>
+internal readonly record struct RewardLook(Sprite? Picture, Rarity? Rarity, string Sign = "", Color? Color = null, bool IsFace = false, string? SignColor = null)
+{
+    public Sprite? SignPicture => Sign == "" ? null : ThingArt.Get(Sign, SignColor ?? $"{Rarity ?? KalnBattle.Rarity.Rare}".ToLowerInvariant(), 128);
+}
 
 /// <summary>How each kind of reward is named, explained and drawn. A new kind needs a row here, and one in <see cref="LootCalculator"/> and <see cref="LootProgression"/>.</summary>
 internal static class RewardKinds

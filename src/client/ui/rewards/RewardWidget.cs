@@ -118,7 +118,7 @@ public sealed partial class RewardWidget : PoolableWidget
         (_isFace, _isPrecious) = (look.IsFace, look.Rarity >= Rarity.Epic);
         _picture.RectTransform.SizeDelta = new(_isFace ? Width - Edge * 2 : Width * 0.8f);
         (_picture.Sprite, _picture.Color, _picture.Material) = (look.Picture, look.Color ?? Color.White, options.CustomIconMaterial?.Material);
-        if (look.Sign != "") ShowKind(look.Sign, look.Rarity);
+        if (look.SignPicture is { } sign) ShowKind(sign);
         ShowAmount(reward, options);
         CentrePicture();
         ShowSource(source);
@@ -209,10 +209,10 @@ public sealed partial class RewardWidget : PoolableWidget
         _stars.Tap(() => HandleOnRewardSourceTapped(SceneObject));
     }
 
-    private void ShowKind(string thing, Rarity? rarity)
+    private void ShowKind(Sprite sign)
     {
         _kind ??= Picture(null, this, Align.UpperRight, 2, 2, Width * 0.4f, Width * 0.4f);
-        _kind.Sprite = ThingArt.Get(thing, $"{rarity ?? Rarity.Rare}".ToLowerInvariant(), 128);
+        _kind.Sprite = sign;
         _kind.SceneObject.SetActive(true);
     }
 

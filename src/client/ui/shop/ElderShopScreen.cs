@@ -24,7 +24,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     private UserProgression _player = null!;
     private TabRow _tabs = null!;
     private TextLabel _note = null!;
-    private SceneObject _goods = null!, _units = null!;
+    private ScrollRect _goods = null!, _units = null!;
     private StandaloneShopContainer _shelves = null!;
     private LongList<WrappedHeroWidget, HeroWidgetData> _heroes = null!;
     private ElderShopPlace? _opening;
@@ -49,8 +49,11 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
         _player.productsProgression.FetchMerchantProductsIfNeeded();
         _player.productsProgression.AddMerchantStateChangesListener(this);
         if (_opening is { } place) _tabs.Choose(place.Tab);
-        _opening = null;
         base.Show();
+        Canvas.LayoutAll();
+        if ((string.IsNullOrEmpty(_opening?.ProductId) ? null : _shelves.FindProduct(_opening.ProductId)) is { } product) _goods.ScrollVerticallyTo(product);
+        else if (_opening?.DisplayLocation is { } location && _shelves.Find(location) is { } shelf) _goods.ScrollVerticallyTo(shelf);
+        _opening = null;
     }
 
     public void SelectTab(int tabIndex) => _tabs.Choose(tabIndex);
@@ -61,7 +64,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
         _tabs = TabRow.Create(Body, _ => Refresh(), "UI/ElderShopScreen_BuyTabName", "UI/ElderShopScreen_SellTabName");
         _note = Text("", "body.center", Body);
         var (goods, units) = (Scroll(Body), Scroll(Body));
-        (_goods, _units) = (goods.GetInParents<ScrollRect>(true)!.SceneObject, units.GetInParents<ScrollRect>(true)!.SceneObject);
+        (_goods, _units) = (goods.GetInParents<ScrollRect>(true)!, units.GetInParents<ScrollRect>(true)!);
         _shelves = new(this, goods, Menus);
         _heroes = new(this, Menus, units, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight, 16);
     }
@@ -70,8 +73,8 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     {
         _tabs.Count(SELL_TAB_INDEX, _player.ElderShopProgression.GetAmountOfEligibleUnitsWithExcessShards());
         var isSelling = _tabs.Chosen == SELL_TAB_INDEX;
-        _goods.SetActive(!isSelling);
-        _units.SetActive(isSelling);
+        _goods.SceneObject.SetActive(!isSelling);
+        _units.SceneObject.SetActive(isSelling);
         if (isSelling) ShowUnits();
         else ShowGoods();
     }
@@ -87,6 +90,12 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     {
         _player.productsProgression.RemoveMerchantStateChangesListener(this);
         base.HideInternal();
+    }
+
+    protected override void OnDestroyed()
+    {
+        _player?.productsProgression.RemoveMerchantStateChangesListener(this);
+        base.OnDestroyed();
     }
 
     private void ShowGoods()

@@ -114,8 +114,8 @@ public sealed class ShopProductWidget : PoolableWidget
         _picture.RectTransform.SizeDelta = new(look.IsFace ? FaceSize : PictureSize);
         (_picture.Sprite, _picture.Color) = (look.Picture, look.Color ?? Color.White);
         _light.Color = Theme.Color($"{look.Rarity ?? Rarity.Common}".ToLowerInvariant() + "/45");
-        _kind.SceneObject.SetActive(look.Sign != "");
-        if (look.Sign != "") _kind.Sprite = ThingArt.Get(look.Sign, $"{look.Rarity ?? Rarity.Rare}".ToLowerInvariant(), 128);
+        _kind.Sprite = look.SignPicture;
+        _kind.SceneObject.SetActive(_kind.Sprite != null);
     }
 
     private void ShowState(ShopProduct product)

@@ -32,7 +32,7 @@ public sealed partial class ViewCommandExecutor
     /// <summary>Everything at the start of a session; later only what is new and may come at any time.</summary>
     public bool ShowOfferInterstitialPopupIfNecessary(bool isStartOfSession)
     {
-        if (!menus.Settings.ShowsNotices) return false;
+        if (!menus.Settings.ShowsNotices || menus.TutorialStarter.IsAnyTutorialActive()) return false;
         var offers = Products.GetOffersThatNeedToBeShown([PopupPlace]).FindAll(it => CanBeShown(it.product) && (isStartOfSession || it.isShownForTheFirstTime && it.product.showDuringRunningSession));
         var (views, now) = (((ViewsConfig)menus.Player.ViewsConfig).ProductViewsConfig, menus.Player.TimeSource.GetServerTimeUtcAsDateTime());
         // Some want to be looked at alone; the others have their turn next time.
@@ -44,7 +44,7 @@ public sealed partial class ViewCommandExecutor
 
     public bool ShowSingleOfferInterstitialPopup(OfferConfigId offerConfigId, Action? onFinished)
     {
-        if (Products.GetOfferProductByConfigId(offerConfigId) is { } offer && CanBeShown(offer))
+        if (Products.GetOfferProductByConfigId(offerConfigId) is { } offer && CanBeShown(offer) && !menus.TutorialStarter.IsAnyTutorialActive())
         {
             ShowInterstitialPopup(new OfferThatNeedsToBeShown(offer, false), false, onFinished);
             return true;

@@ -51,9 +51,10 @@ public sealed class WavesScreen : ATrackScreen
 
     protected override void FillMore()
     {
+        var chest = Waves.GetChestIdForNextQuestLevelUp();
         _level.Show(new(
-            Waves.GetCurrentLevel().GetValue(), Waves.GetXpOfCurrentLevel(), Waves.HasNextLevel() ? Waves.GetXpNeededForLevelUp() : null, Waves.GetChestIdForNextQuestLevelUp(),
-            Waves.HasPendingLevelUp()));
+            Waves.GetCurrentLevel().GetValue(), Waves.GetXpOfCurrentLevel(), Waves.HasNextLevel() ? Waves.GetXpNeededForLevelUp() : null, chest,
+            chest is { } id ? Player.productsProgression.GetChestType(id) : null, Waves.HasPendingLevelUp()));
         Waves.ClearXpGainedFromLastCompletedLocation();
     }
 

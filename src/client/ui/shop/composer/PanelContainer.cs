@@ -23,7 +23,7 @@ public sealed class PanelContainer : PoolableWidget
     private string _timerText = "", _merchantId = "";
     private LiveEventId? _liveEventId;
     private ShopCategoryState _lastShopCategoryState;
-    private bool _hideTimer = true;
+    private bool _hideTimer = true, _canRefresh = true;
     private readonly IntervalScheduler _everySecond = new(1);
 
     private IProductProgression Products => Player.productsProgression;
@@ -70,7 +70,12 @@ public sealed class PanelContainer : PoolableWidget
         _refreshGroup.SetActive(canPay || canWatch);
         if (_merchantId == "") return;
         if (canPay) _replaceButton.Show(Cost.Of(new(type!.Value, cost!.Value), Player.resourceProgression));
-        _replaceButton.Words.Say(Products.GetNumDailyMerchantRefreshes(_merchantId) != null ? "UI/Shop_Button_RefreshOncePerDay" : "UI/Shop_Button_Refresh");
+        var perDay = Products.GetNumDailyMerchantRefreshes(_merchantId);
+        _replaceButton.Words.Say(perDay switch { null => "UI/Shop_Button_Refresh", 1 => "UI/Shop_Button_RefreshOncePerDay", _ => "UI/Shop_Button_RefreshPerDay" }, ("NUM_TIMES", perDay));
+        // Who taps it then is told why.
+        var canRefresh = Products.HasMerchantProductRefreshesLeft(_merchantId);
+        if (_canRefresh != canRefresh) _replaceButton.Look(canRefresh ? "button" : "button.off");
+        _canRefresh = canRefresh;
         RefreshButtonByCategoryState(_adReplaceButton, Products.GetMerchantCategoryState(_merchantId));
     }
 
