@@ -24,6 +24,9 @@ public sealed class ForgeConfirmationPopup : PanelPopup
     private Tween? _burning;
     private bool _isAnswered;
 
+    /// <summary>On the screen.</summary>
+    public Vector2 ParticleEmitterPosition => _fire.RectTransform.OnScreen().Center;
+
     protected override float Width => 820;
     protected override bool ClosesBesidePanel => false;
 

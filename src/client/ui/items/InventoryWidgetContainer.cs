@@ -31,9 +31,10 @@ public sealed class InventoryWidgetContainer : PoolableWidget
     }
 
     /// <summary>The best ones first.</summary>
+    /// <param name="wornOptions">More for what a hero wears.</param>
     /// <returns>The tile of each item.</returns>
     public Dictionary<IItemModel, ItemWidget> ShowItems(
-        ItemType itemType, List<IItemModel> items, ItemWidget.Options options, Action<ItemWidget, IItemModel?, ItemWidget.Options> itemOnTappedCallback)
+        ItemType itemType, List<IItemModel> items, ItemWidget.Options options, Action<ItemWidget, IItemModel?, ItemWidget.Options> itemOnTappedCallback, ItemWidget.Options wornOptions = ItemWidget.Options.None)
     {
         Show(KalnVisuals.ItemSlotSprite(itemType), headline => KalnLocalization.Ui.Inventory_Item_Slot(headline, itemType));
         items.Sort(Player!.itemProgression.SortWithStacksFirst);
@@ -43,7 +44,8 @@ public sealed class InventoryWidgetContainer : PoolableWidget
         {
             var tile = result[item] = _items.Add().Init(itemOnTappedCallback);
             tile.SceneObject.Name = $"Item_{item.ConfigId.GetStringValue()}_{item.Level()}";
-            tile.Show(item, options: options, isEquipped: item.ItemId is { } id && worn.Contains(id));
+            var isWorn = item.ItemId is { } id && worn.Contains(id);
+            tile.Show(item, options: isWorn ? options | wornOptions : options, isEquipped: isWorn);
         }
         return result;
     }

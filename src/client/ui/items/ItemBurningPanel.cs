@@ -40,15 +40,15 @@ internal sealed class ItemBurningPanel : AItemPanel
         _itemWidgetsMap.Clear();
         foreach (var (category, items) in Player.itemProgression.GetAllItemsByCategory().OrderBy(it => it.Key))
         {
-            var shown = items.FindAll(item => item.ItemId is ItemInventoryId && !item.ItemId.Equals(forItem?.ItemId));
+            var shown = items.FindAll(item => item.ItemId != null && !item.ItemId.Equals(forItem?.ItemId));
             if (shown.Count == 0) continue;
             const ItemWidget.Options options = ItemWidget.Options.ShowDustGainedWhenBurned | ItemWidget.Options.HideGreenDot;
-            foreach (var (item, tile) in _widgetContainers.Add().ShowItems(category, shown, options, HandleOnItemSelected)) _itemWidgetsMap[item] = tile;
+            foreach (var (item, tile) in _widgetContainers.Add().ShowItems(category, shown, options, HandleOnItemSelected, ItemWidget.Options.ShowDarkOverlay)) _itemWidgetsMap[item] = tile;
         }
         _noItemsText.SceneObject.SetActive(_itemWidgetsMap.Count == 0);
         _scroll.SceneObject.SetActive(_itemWidgetsMap.Count > 0);
         _below.SetActive(_itemWidgetsMap.Count > 0);
-        _selectCommonButton.SceneObject.SetActive(_itemWidgetsMap.Keys.Any(item => item.Rarity() == ItemRarity.Common));
+        _selectCommonButton.SceneObject.SetActive(_itemWidgetsMap.Keys.Any(item => item.Rarity() == ItemRarity.Common && item.ItemId is ItemInventoryId));
         _sideNoteText.SceneObject.SetActive(forItem != null && dustNeeded != null);
         if (forItem != null && dustNeeded is { } needed)
             _sideNoteText.Say("UI/ItemUpgradePopup_Burning_Salvage_Note", ("AMOUNT", needed), ("ITEM", KalnLocalization.Items.ItemNameTerm(forItem.ConfigId)));
@@ -67,15 +67,18 @@ internal sealed class ItemBurningPanel : AItemPanel
         _popup.ShowActionAmounts(0, 0);
     }
 
-    /// <summary>A tap takes all of a stack, or none.</summary>
+    /// <summary>A tap takes all of a stack, or none. What somebody wears only tells so.</summary>
     private void HandleOnItemSelected(ItemWidget widget, IItemModel? item, ItemWidget.Options options)
     {
-        if (item?.ItemId is not ItemInventoryId id) return;
+        if (item == null) return;
         if (_lastHighlighted != null && _itemWidgetsMap.TryGetValue(_lastHighlighted, out var before)) before.ShowHighlighted(false);
         _lastHighlighted = item;
         widget.ShowHighlighted(true);
-        if (!_selected.Remove(id)) _selected[id] = item.Amount;
-        widget.ShowCheckmark(_selected.ContainsKey(id));
+        if (item.ItemId is ItemInventoryId id)
+        {
+            if (!_selected.Remove(id)) _selected[id] = item.Amount;
+            widget.ShowCheckmark(_selected.ContainsKey(id));
+        }
         ShowHighlighted();
         UpdateBurningResourceUi();
     }
@@ -110,7 +113,8 @@ internal sealed class ItemBurningPanel : AItemPanel
     {
         _highlightedName.Say(_lastHighlighted is { } item ? KalnLocalization.Items.ItemNameTerm(item.ConfigId) : "UI/ItemBurning_ChooseFirst");
         var isChosen = _lastHighlighted?.ItemId is ItemInventoryId id && _selected.ContainsKey(id);
-        _highlightedText.Say(_lastHighlighted != null ? "UI/ItemUpgradePopup_Burning_ConfirmationMessage_Salvage_Amount" : "", ("AMOUNT", _lastHighlighted?.DustGainedWhenBurned()));
+        if (_lastHighlighted?.ItemId is { } worn && Player.UnitProgression.GetUnitWithItemEquipped(worn) is { } wearer) _highlightedText.Say("UI/Item_WornBy", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
+        else _highlightedText.Say(_lastHighlighted != null ? "UI/ItemUpgradePopup_Burning_ConfirmationMessage_Salvage_Amount" : "", ("AMOUNT", _lastHighlighted?.DustGainedWhenBurned()));
         _amountRow.SetActive(isChosen && _lastHighlighted!.Amount > 1);
         if (!isChosen) return;
         (_slider.Whole, _slider.Min, _slider.Max) = (true, 1, Math.Max(2, _lastHighlighted!.Amount));

@@ -10,7 +10,7 @@ namespace KalnClient;
 /// <summary>The forge: an item becomes better level by level, and at its last one another, rarer item.</summary>
 internal sealed class ItemUpgradePanel : Behaviour
 {
-    private const float TileSize = 190, CostSize = 150, FaceSize = 110;
+    private const float TileSize = 190, CostSize = 150, FaceSize = 110, FactionSize = 72;
 
     private ItemEquipmentPopup _popup = null!;
     private MenuSystems _menus = null!;
@@ -24,6 +24,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     private Localize _ascendToRandomItem = null!;
     private WidgetList<ItemWidget> _currentItem = null!, _newItem = null!;
     private WidgetList<ResourceIngredientWidget> _costs = null!;
+    private WidgetList<FactionWidget> _factions = null!;
 
     public IItemModel Item { get; private set; } = null!;
     private UserProgression Player => _menus.Player;
@@ -49,6 +50,9 @@ internal sealed class ItemUpgradePanel : Behaviour
         var (isMaxLevel, isLegendary) = (Item.IsMaxLevel(), Item.Rarity() == ItemRarity.Legendary);
         _popup.SetTopBar("UI/Item_Forge", isMaxLevel ? KalnLocalization.Tooltips.ItemAscension : KalnLocalization.Tooltips.ItemUpgrade);
         _head.Show(Item, showsGain: true);
+        // What everybody can wear needs no list.
+        if (Item.GetAllowedFactions() is var factions && factions.Count < Player.UnitProgression.GetIdsOfUnlockableFactions().Count)
+            foreach (var faction in factions) _factions.Add().Show(faction);
         _upgradeAvailable.SetActive(!isMaxLevel);
         _ascensionAvailable.SetActive(isMaxLevel && !isLegendary);
         _maxedOut.SetActive(isMaxLevel && isLegendary);
@@ -129,6 +133,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     private void Build(VerticalLayout stack)
     {
         _head = ItemHead.Create(stack, _popup, _menus);
+        _factions = new(_popup, Grid(stack, FactionSize, 10), FactionSize, FactionSize);
 
         var upgrade = Stack(stack, 20);
         _upgradeAvailable = upgrade.SceneObject;

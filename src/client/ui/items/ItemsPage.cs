@@ -39,7 +39,8 @@ internal sealed class ItemsPage : MenuPage
         }),
         (Burn, menus =>
         {
-            foreach (var item in (string[])["itemCritC", "itemCritC", "itemCritC", "itemCritU", "itemGuardC", "itemBlockR", "itemBlockC", "itemBoostCritC", "itemBoostCritC"]) Give(menus, item);
+            foreach (var item in (string[])["itemCritC", "itemCritC", "itemCritC", "itemCritC", "itemCritU", "itemGuardC", "itemBlockR", "itemBlockC", "itemBoostCritC", "itemBoostCritC"]) Give(menus, item);
+            Wear(menus, "itemCritC");
             menus.viewCommandExecutor.ShowItemBurningPopup(null, null);
         }),
         (Missing, menus =>

@@ -57,14 +57,17 @@ public sealed partial class ViewCommandExecutor
 
     public void BurnItemsWithConfirmation(Dictionary<ItemInventoryId, int> items, BurnItemUiSource source, Action? onCancelled, Action? onBurned, ResourceBarWidget? dustWidget)
     {
-        var progression = menus.Player.itemProgression;
-        menus.forgeConfirmation.Get()!.ShowForBurning(
-            items.Sum(it => progression.DustGainedWhenDusting(it.Key, it.Value)), items.Sum(it => progression.GoldGainedWhenDusting(it.Key, it.Value)), onCancelled, () =>
-            {
-                progression.DestroyItemsForDust(items, source);
-                menus.Refresh();
-                onBurned?.Invoke();
-            });
+        var (progression, popup) = (menus.Player.itemProgression, menus.forgeConfirmation.Get()!);
+        var (dust, gold) = (items.Sum(it => progression.DustGainedWhenDusting(it.Key, it.Value)), items.Sum(it => progression.GoldGainedWhenDusting(it.Key, it.Value)));
+        popup.ShowForBurning(dust, gold, onCancelled, () =>
+        {
+            // The gains fly out of the fire.
+            ManualResourceAnimationTrigger?[] gains = [QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Dust, dust), QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Gold, gold)];
+            progression.DestroyItemsForDust(items, source);
+            menus.Refresh();
+            onBurned?.Invoke();
+            foreach (var gain in gains) gain?.Execute(new(popup.ParticleEmitterPosition, 0));
+        });
     }
 
     public void AscendItemWithConfirmationCommand(IItemModel ascendingItem, Action? onCancelAction, Action? onTimeoutAction, Action<IItemModel?>? onConfirmAction)

@@ -178,6 +178,7 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
 {
     private TextLabel _rarity = null!, _maxLevel = null!, _maxRank = null!;
     private WidgetList<HeroProgressionInfoPromotionWidget> _promotions = null!;
+    private (string UnitId, int Rank) _shownRank;
 
     /// <param name="current">How far the hero is; -1 for who is not there yet.</param>
     /// <returns>The last step of this rarity.</returns>
@@ -192,7 +193,8 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
         _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
         _maxLevel.Say("UI/HeroProgressionInfoPopup_MaxLevel", ("LEVEL", units.GetMaxAbilityLevelForProgressionIndex(first, unit.Id)));
         _maxRank.SceneObject.SetActive(!unit.IsMachineOfWar());
-        _maxRank.Say(KalnLocalization.Units.RankNameTerm(units.GetMaxRankForProgressionIndex(last, unit.Id)));
+        _shownRank = (unit.Id, units.GetMaxRankForProgressionIndex(last, unit.Id));
+        _maxRank.Say(KalnLocalization.Units.RankNameTerm(_shownRank.Rank));
         return last;
     }
 
@@ -203,7 +205,7 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
         var head = Row(Inside, 20);
         _rarity = Text("", "heading", head).Grow();
         _maxLevel = Text("", "caption", head).Explain(KalnLocalization.Tooltips.HeroDetails_XpBar);
-        _maxRank = Text("", "body", head).In("gold+30");
+        _maxRank = Text("", "body", head).In("gold+30").Explain((title, description) => KalnLocalization.Tooltips.HeroDetails_Rank(title, description, _shownRank.UnitId, _shownRank.Rank));
         _promotions = new(this, Inside);
     }
 }
@@ -211,20 +213,28 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
 /// <summary>One more star.</summary>
 public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
 {
+    private const float SignSize = 34, AbilitySize = 64;
+
     private UnitStarsAndLaurels _stars = null!;
     private TextLabel _gain = null!;
     private CanvasGroup _group = null!;
+    private SceneObject _stats = null!;
+    private WidgetList<AbilityWidget> _abilities = null!;
+    private string _unitId = "";
     private ProgressionCosts _costs = null!;
 
     public void Show(IUnitModel unit, int current, int index)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var units = Player.UnitProgression;
+        _unitId = unit.Id;
         _group.Alpha = current >= index ? 0.5f : 1;
         _stars.Show(units.GetStarLevelForProgressionIndex(index, unit.Id));
         var gain = unit.IsMachineOfWar() ? AbilityGain.Percent(units, unit, index)
             : units.UnitStatMultiplierForProgressionIndex(index, unit.Id) - units.UnitStatMultiplierForProgressionIndex(index - 1, unit.Id);
         _gain.Say("UI/HeroProgressionInfoPopup_PctGain", ("PCT", gain));
+        _stats.SetActive(!unit.IsMachineOfWar());
+        if (unit.IsMachineOfWar()) ProgressionAbilities.Show(_abilities, unit, units.GetRarityForProgressionIndex(index, unit.Id), TooltipManager);
         _costs.Show(Player, ViewCommandExecutor, unit, index);
     }
 
@@ -233,7 +243,16 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
         var row = this.AsRow(16, "pill.low");
         row.Padding = new(16, 12, 8, 8);
         _group = SceneObject.Add<CanvasGroup>();
-        _stars = UnitStarsAndLaurels.Create(row, 36);
+        _stars = UnitStarsAndLaurels.Create(row, 36).Explain((title, description) => KalnLocalization.Tooltips.HeroDetails_Stars(title, description, _unitId));
+        // What grows stands before by how much.
+        var stats = Row(row, 4);
+        _stats = stats.SceneObject;
+        foreach (var stat in StatNames.STATS_AFFECTED_BY_STAR_LEVEL_BONUS)
+        {
+            var (sign, color, name) = StatChange.LookOf(stat);
+            Sign(sign, color, stats, SignSize).Explain(name, StatChange.TextOf(name));
+        }
+        _abilities = new(this, Row(row, 6), AbilitySize, AbilitySize);
         _gain = Text("", "number", row).In("green+20").Grow().Explain("UI/HeroProgressionInfoPopup_Gain_Title", "UI/HeroProgressionInfoPopup_StarGain_Description");
         _costs = new(this, row);
     }
@@ -253,9 +272,7 @@ public sealed class HeroProgressionInfoAscensionWidget : AHeroProgressionInfoWid
         var (units, rarity) = (Player.UnitProgression, Player.UnitProgression.GetRarityForProgressionIndex(index, unit.Id));
         Show(current >= index);
         _rarity.Say(KalnLocalization.Units.ColouredRarityNameTerm(rarity));
-        foreach (var ability in unit.GetAbilities())
-            _abilities.Add().ShowUnlocked(ability.Id, ability.IsActive, rarity, anchor => TooltipManager?.ShowTitle(
-                anchor, ArrowPosition.Down, title => KalnLocalization.Abilities.Name(title, ability.Id!, unit.IsReleasable(), ability.IsActive), useOldText: false), unit.IsReleasable());
+        ProgressionAbilities.Show(_abilities, unit, rarity, TooltipManager);
         _gain.Say("UI/HeroProgressionInfoPopup_PctGain", ("PCT", AbilityGain.Percent(units, unit, index)));
         _costs.Show(Player, ViewCommandExecutor, unit, index);
     }
@@ -270,6 +287,17 @@ public sealed class HeroProgressionInfoAscensionWidget : AHeroProgressionInfoWid
         _abilities = new(this, Row(row, 8), AbilitySize, AbilitySize);
         _gain = Text("", "number", row).In("green+20").Grow().Explain("UI/HeroProgressionInfoPopup_Gain_Title", "UI/HeroProgressionInfoPopup_RarityGain_Description");
         _costs = new(this, row);
+    }
+}
+
+/// <summary>The abilities that a step makes better, by name.</summary>
+internal static class ProgressionAbilities
+{
+    public static void Show(WidgetList<AbilityWidget> widgets, IUnitModel unit, UnitRarity rarity, ITooltipManager? tooltips)
+    {
+        foreach (var ability in unit.GetAbilities())
+            widgets.Add().ShowUnlocked(ability.Id, ability.IsActive, rarity, anchor => tooltips?.ShowTitle(
+                anchor, ArrowPosition.Down, title => KalnLocalization.Abilities.Name(title, ability.Id!, unit.IsReleasable(), ability.IsActive), useOldText: false), unit.IsReleasable());
     }
 }
 
