@@ -33,7 +33,8 @@ public sealed class UiEffectsSheen : Behaviour
 
     protected override void OnFrame()
     {
-        if (TargetImage == null) return;
+        // What waits in a pool lies on no canvas.
+        if (TargetImage == null || TargetImage.SceneObject.GetInParents<Canvas>(true) == null) return;
         var time = Loop ? (Clock.RealNow + FromTopToBottom * TargetImage.RectTransform.OnScreen().Center.Y / Display.Size.Y) % Every : Clock.RealNow - _start - Delay;
         if (time < 0) return;
         if (time > Duration || Get<Button>() is { Interactable: false })
