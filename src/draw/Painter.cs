@@ -11,7 +11,7 @@ sealed class Painter(World world) : IPainter
 
     readonly CanvasPainter canvases = new();
     readonly Dictionary<Engine.Camera, SceneView> views = [];
-    readonly bool slowCard = IsSlow();
+    readonly bool slowCard = Engine.Camera.IsCostly = IsSlow();
     readonly RenderTexture2D[] glows = new RenderTexture2D[2];
     readonly HashSet<Engine.Camera> drawn = [];
 

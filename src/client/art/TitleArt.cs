@@ -1,4 +1,5 @@
 using Engine;
+using KalnClient;
 
 namespace Art;
 
@@ -49,8 +50,7 @@ public static class TitleArt
         (ground, name) = (null, null);
         for (var i = 0; i < 3; i++) Place(Sparks(i), Materials.Glow).SceneObject.Add<Drift>().Height = 12 + i * 1.7f;
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
-        camera.Transform.Position = new(0, 3.1f, -18);
-        camera.Transform.LookAt(new(0, 2.85f, 0));
+        camera.SceneObject.Add<ParallaxingTransform>().Look(new(0, 3.1f, -18), new(0, 2.85f, 0));
         (camera.Near, camera.Far, camera.Background) = (2, 200, night);
         camera.SceneObject.Add<WideEnough>();
     }
@@ -59,6 +59,7 @@ public static class TitleArt
     {
         var hero = UnitArt.LargeModel(look).Transform;
         (hero.LocalScale, hero.LocalAngles, hero.LocalPosition) = (new(size), new(0, turn, 0), at);
+        hero.SceneObject.Add<ParallaxingRotation>();
     }
 
     static MeshRenderer Place(Mesh mesh, Material material)

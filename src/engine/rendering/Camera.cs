@@ -48,6 +48,9 @@ public sealed class Camera : Behaviour
     public Rect Viewport { get; set; } = new(0, 0, 1, 1);
     public Color Background { get; set; } = Color.Black;
 
+    /// <summary>Without a graphics card, what stands still is drawn anew only when it has to be: no camera should move for its own sake.</summary>
+    public static bool IsCostly { get; internal set; } = true;
+
     /// <summary>Nothing that it sees is in a hurry: where drawing is slow, every second frame may show it as it was.</summary>
     public bool Calm { get; set; }
 

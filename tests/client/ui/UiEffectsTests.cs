@@ -29,6 +29,32 @@ public sealed class UiEffectsTests : IDisposable
         Assert.Same(Materials.Grey, image.Material);
     }
 
+    /// <summary>Without a graphics card the place itself stands still, and nothing moves before somebody has pointed at something.</summary>
+    [Fact]
+    public void Heroes_behind_a_page_turn_towards_the_pointer()
+    {
+        var hero = new SceneObject("Hero").Add<ParallaxingRotation>().Transform;
+        var camera = new SceneObject("Camera").Add<ParallaxingTransform>();
+        hero.LocalAngles = new(0, 180, 0);
+        camera.Look(new(0, 3, -18), new(0, 3, 0));
+        Step(1);
+        Assert.Equal(0, hero.Forward.X, 0.001f);
+        Point(540);
+        Assert.InRange(hero.Forward.X, 0.1f, 0.3f);
+        Point(0);
+        Assert.InRange(hero.Forward.X, -0.3f, -0.1f);
+        Point(270);
+        Assert.Equal(0, hero.Forward.X, 0.01f);
+        Assert.Equal(new(0, 3, -18), camera.Transform.Position);
+
+        void Point(float x)
+        {
+            Devices.Simulate(new Finger(0, new(x, 480), TouchPhase.Began));
+            Step(4);
+            Devices.Simulate(new Finger(0, new(x, 480), TouchPhase.Ended));
+        }
+    }
+
     void Step(float seconds)
     {
         for (; seconds > 0.01f; seconds -= 0.1f) _world.Step(0.1f);

@@ -37,7 +37,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         var it = area.SceneObject.Add<HeroDetailScreenStagesManager>();
         (it._stage, it._neighbour, it._onTurned) = (stage, neighbour, onTurned);
         StageArt.Hall().Transform.SetParent(stage.Transform, false);
-        stage.Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 19, 0.9f);
+        stage.Sway().Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 19, 0.9f);
         stage.Camera.Calm = true;
         return it;
     }

@@ -53,7 +53,7 @@ public sealed class SummoningPortalScreen : PageScreen
         foreach (var part in (ReadOnlySpan<SceneObject>)[
             PlaceArt.Sanctum(Color.Rgb(0x151238), Color.Rgb(0x3A2470), Color.Rgb(0x8A5CFF), 3.2f, 5.4f), StageArt.Hall(), StageArt.Podium(Palette.Violet), StageArt.Portal(Palette.Violet)])
             part.Transform.SetParent(stage.Transform, false);
-        stage.Look(new(0, 3.9f, -18.2f), new(0, 2.75f, 0), 22.5f, 0.78f);
+        stage.Sway().Look(new(0, 3.9f, -18.2f), new(0, 2.75f, 0), 22.5f, 0.78f);
         stage.Camera.Calm = true;
         return stage;
     }
