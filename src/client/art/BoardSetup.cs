@@ -281,7 +281,7 @@ public static class BoardSetup
         disc.Transform.SetParent(mark, false);
         var tilt = CameraMovement.Tilt * MathF.PI / 180;
         disc.Transform.LocalPosition = new Vector3(0, MathF.Sin(tilt), -MathF.Cos(tilt)) * 14;
-        (disc.Transform.LocalAngles, disc.Transform.LocalScale) = (new(CameraMovement.Tilt - 90, 0, 0), new(0.85f));
+        (disc.Transform.LocalAngles, disc.Transform.LocalScale) = (new(CameraMovement.Tilt - 90, 0, 0), new(0.7f));
         view.ConfirmAttackCheckMark = view.BossConfirmAttackCheckMark = mark;
         (view.Reset, view.ShowAsConfirmMoveClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("Confirm"));
         view.ShowAsConfirmAttackClip = view.ShowAsBossConfirmAttackClip = MarkArt.Pulse("AttackTarget");

@@ -47,7 +47,7 @@ public sealed class BattleCommand : WindowCommand
     }
 
     /// <summary>The tiles around the middle go to the sides in turn.</summary>
-    static void Pile(BattleConfiguration battle)
+    internal static void Pile(BattleConfiguration battle)
     {
         var (board, walls) = (battle.Board, battle.Tiles.Where(tile => tile.WalkableType != WalkableType.Walkable).Select(tile => tile.Id).ToHashSet());
         Vector2 middle = new(board.Width / 2, board.Height / 2);

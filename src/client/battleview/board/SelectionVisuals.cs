@@ -290,6 +290,10 @@ public sealed class ConfirmationCheckmarkView : Behaviour
     [FromView] public Clip ShowAsConfirmAttackClip, ShowAsConfirmAbilityClip, ShowAsConfirmMoveClip, Reset, ShowAsBossConfirmAttackClip, ShowAsBossConfirmAbilityClip;
     [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [];
 
+    /// <summary>Of somebody's bars, which it would cover in the middle of the tile.</summary>
+    internal bool IsBeside { get; set; }
+    private static readonly Vector3 _beside = new(1.55f, 0, 0.55f);
+
     public void ShowAsConfirmAttack(Vector3 position, Quaternion rotation, int numFeet) =>
         Show(position, rotation, numFeet, ShowAsConfirmAttackClip, ShowAsBossConfirmAttackClip);
     public void ShowAsConfirmAbility(Vector3 position, Quaternion rotation, int numFeet) =>
@@ -312,7 +316,7 @@ public sealed class ConfirmationCheckmarkView : Behaviour
         Transform.LocalRotation = rotation;
         var upright = Quaternion.Inverse(rotation);
         if (BossConfirmAttackCheckMark != null) BossConfirmAttackCheckMark.LocalRotation = upright;
-        if (ConfirmAttackCheckMark != null) ConfirmAttackCheckMark.LocalRotation = upright;
+        if (ConfirmAttackCheckMark != null) (ConfirmAttackCheckMark.LocalRotation, ConfirmAttackCheckMark.LocalPosition) = (upright, IsBeside ? Vector3.Transform(_beside, upright) : default);
         if (numFeet is 3 or 7) BossTiles.Assign(numFeet == 3 ? boss3Tiles : boss7Tiles);
     }
 }
@@ -336,6 +340,7 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
     public void ShowAttackOrAbilityConfirmation(Vector3 position, Quaternion rotation, IUnitAbility ability, int numFeet)
     {
         if (ability == null || SwitchOn() is not { } view) return;
+        view.IsBeside = numFeet < 3;
         if (ability.IsRegularAttack) view.ShowAsConfirmAttack(position, rotation, numFeet);
         else if (ability.IsRegularHeal || ability.IsRegularRepair || ability.IsActiveAbility) view.ShowAsConfirmAbility(position, rotation, numFeet);
     }
@@ -360,6 +365,7 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
     private ConfirmationCheckmarkView SwitchOn()
     {
         if (_isForceHidden || _confirmationCheckmark == null) return null;
+        _confirmationCheckmark.IsBeside = false;
         _confirmationCheckmark.SceneObject.SetActive(true);
         return _confirmationCheckmark;
     }

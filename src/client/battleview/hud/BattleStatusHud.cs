@@ -12,7 +12,7 @@ namespace KalnClient;
 public sealed class BattleStatusHud : Behaviour
 {
     private const int UnitsInRow = 7, Rows = 2;
-    private const float SecondsBetweenLooks = 0.2f, PortraitSize = 58, Step = 64, RowHeight = 80, Top = 142;
+    private const float SecondsBetweenLooks = 0.2f, PortraitSize = 58, Step = 64, RowHeight = 80, Top = 142, LeastSeen = 0.14f;
 
     /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
     internal const float BannerHeight = 132;
@@ -125,7 +125,7 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>A small portrait with what is left of the unit's health.</summary>
     private sealed class Slot
     {
-        private readonly Image _face, _frame, _health, _crown;
+        private readonly Image _face, _frame, _warning, _health, _crown;
         private readonly bool _isOwn;
         private string _unitId;
         private bool? _isMarked;
@@ -136,7 +136,8 @@ public sealed class BattleStatusHud : Behaviour
             var (corner, side) = isOwn ? (Align.UpperLeft, 1) : (Align.UpperRight, -1);
             _face = At(Shape.New<Image>("Portrait", "icon", parent), corner, (24 + index % UnitsInRow * Step) * side, -Top - index / UnitsInRow * RowHeight, PortraitSize, PortraitSize);
             _frame = Shape.New<Image>("Frame", "frame", _face).Stretch(-3, -3, -3, -3);
-            var bar = Panel("bar", _face, Align.LowerCenter, 0, -14, PortraitSize, 12);
+            var bar = Panel("bar", _face, Align.LowerCenter, 0, -17, PortraitSize + 4, 16);
+            _warning = UnitBarParts.Warning(bar).Stretch(2, 2, 2, 2);
             _health = Shape.New<Image>("Fill", isOwn ? "bar.fill" : "bar.fill.enemy", bar).Stretch(2, 2, 2, 2);
             _crown = Sign("crown", "ink", _face, Align.UpperCenter, 0, 22, 46);
             Sign("crown", "gold", _crown, Align.MiddleCenter, 0, 0, 36);
@@ -148,7 +149,9 @@ public sealed class BattleStatusHud : Behaviour
             if (_unitId != unit.UnitId) _face.Sprite = unit.Sprite ?? UnitArt.Portrait(unit.UnitId, 256);
             if (_isMarked != canAct) _frame.Style(canAct ? "frame.highlight" : _isOwn ? "frame.own" : "frame.enemy");
             (_unitId, _isMarked) = (unit.UnitId, canAct);
-            _health.RectTransform.AnchorMax = new(Math.Clamp((float)unit.Health / Math.Max(1, unit.MaximumHealth), 0, 1), 1);
+            var left = Math.Clamp((float)unit.Health / Math.Max(1, unit.MaximumHealth), 0, 1);
+            _warning.SceneObject.SetActive(left <= AHealthBarWithPrediction.NearDeath);
+            _health.RectTransform.AnchorMax = new(left > 0 ? Math.Max(left, LeastSeen) : 0, 1);
             _crown.SceneObject.SetActive(unit.IsShownAsBoss);
             _face.SceneObject.SetActive(true);
         }

@@ -55,6 +55,10 @@ public abstract class AHealthBarWithPrediction : Behaviour
     public float GetDividerPixelPerfectWidth() => FitToPixels(_segmentTemplate.RectTransform.SizeDelta.X);
     public float GetDividerPixelPerfectPosition(float position) => FitToPixels(position);
 
+    /// <summary>Of all that it had.</summary>
+    internal const float NearDeath = 0.25f;
+    protected bool IsNearDeath => _currentValue > 0 && _currentValue <= _maxValue * NearDeath;
+
     protected abstract void InitInternal();
     protected abstract void AddSegments();
     protected abstract void UpdateForegroundToCurrentValue();
@@ -62,6 +66,9 @@ public abstract class AHealthBarWithPrediction : Behaviour
     public abstract void UpdateRemainingTurns(int? remainingTurns);
     public abstract void ShowPrediction(int currentValue, int minDamage, int maxDamage);
     public abstract void HidePrediction();
+
+    /// <summary>Lets what has just been lost be seen until <see cref="HidePrediction"/>.</summary>
+    public abstract void ShowLost(int before);
     protected abstract RectTransform GetDefaultSegmentsContainer();
 
     protected void AddSegments(HealthBarWithPredictionSection section, int count)
@@ -104,6 +111,7 @@ public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
         _bar.HidePrediction();
     }
 
+    public override void ShowLost(int before) => _bar.ShowLost(FractionOf(before));
     public void AddSegment(float position) => AddDivider(_bar, position);
     public void AddSegmentAtPercent(float pct) => AddSegment(pct * _bar.GetSegmentsContainer().Rect.Width);
 
@@ -125,7 +133,7 @@ public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
     protected override void UpdateForegroundToCurrentValue()
     {
         var fraction = FractionOf(_currentValue);
-        _bar.SetForegroundFill(fraction);
+        _bar.SetForegroundFill(fraction, IsNearDeath);
         __highlightInitialWidth ??= _highlightContainer.SizeDelta.X;
         _highlightContainer.SizeDelta = _highlightContainer.SizeDelta with { X = fraction * _scale * __highlightInitialWidth.Value };
     }
@@ -166,6 +174,11 @@ public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
         foreach (var section in _sections) section.HidePrediction();
     }
 
+    public override void ShowLost(int before)
+    {
+        for (var i = 0; i < _sections.Count; i++) _sections[i].ShowLost(FillOf(i, before));
+    }
+
     /// <summary>Lays out three sections, as a preview of the view.</summary>
     internal void DoLayout()
     {
@@ -201,7 +214,7 @@ public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
 
     protected override void UpdateForegroundToCurrentValue()
     {
-        for (var i = 0; i < _sections.Count; i++) _sections[i].SetForegroundFill(FillOf(i, _currentValue));
+        for (var i = 0; i < _sections.Count; i++) _sections[i].SetForegroundFill(FillOf(i, _currentValue), IsNearDeath);
     }
 
     protected override void UpdateForegroundColor()
@@ -229,7 +242,7 @@ public sealed class HealthBarWithPredictionSection : Behaviour
 
     /// <summary>A nearly empty bar does not look empty.</summary>
     [FromView(Optional = true)] internal float _minFillPct = 0.03f;
-    private const float LeastSeen = 0.1f, NearDeath = 0.25f;
+    private const float LeastSeen = 0.1f;
 
     /// <summary>Behind what is left of somebody who will not stand much longer; only bars of health have it.</summary>
     [FromView(Optional = true)] internal Image? _warning;
@@ -253,16 +266,23 @@ public sealed class HealthBarWithPredictionSection : Behaviour
         _middleBar.SceneObject.SetActive(minDamage != maxDamage);
     }
 
+    /// <summary>Up to what was there, behind what is left.</summary>
+    public void ShowLost(float before)
+    {
+        Fill(_backgroundBar, before);
+        _backgroundBar.SceneObject.SetActive(true);
+    }
+
     public void HidePrediction()
     {
         _backgroundBar.SceneObject.SetActive(false);
         _middleBar.SceneObject.SetActive(false);
     }
 
-    public void SetForegroundFill(float value)
+    public void SetForegroundFill(float value, bool isNearDeath)
     {
         Fill(_foregroundBar, Math.Min(1, Math.Max(Seen(value), _minFillPct)));
-        if (_warning != null) _warning.SceneObject.SetActive(value is > 0 and <= NearDeath);
+        if (_warning != null) _warning.SceneObject.SetActive(isNearDeath);
     }
 
     /// <summary>Whoever is nearly dead must not seem to be.</summary>

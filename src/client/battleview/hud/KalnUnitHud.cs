@@ -7,12 +7,15 @@ namespace KalnClient;
 /// <summary>What a tap on the unit does, besides what it is told to do to it.</summary>
 public enum PredictionReach { AtOnce, AfterStep, Helps, HurtsOwn }
 
+/// <summary>What is read of a unit on the board.</summary>
+public enum UnitSign { Face, Bar, Forecast }
+
 /// <summary>The bars of a unit. They follow it over the screen, and tell what an attack would do.</summary>
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget
 {
-    internal const float NumberSize = 37;
-    private const float RangeSize = 32, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 6, PlateGap = 3, WidthInWorld = 2.6f, PanelEdge = 12, RoomForFace = 20;
+    internal const float NumberSize = 36;
+    private const float RangeSize = 31, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 6, PlateGap = 2, WidthInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1, LostSeenFor = 1.3f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -37,8 +40,10 @@ public sealed class KalnUnitHud : PoolableWidget
     private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _hasGameCamera, _isShowingDamagePrediction;
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
-    private Transform? _unitTransform;
+    private Transform? _unitTransform, _head;
     private AHealthBarWithPrediction _activeHealthBar = null!;
+    private int _health, _healthBefore;
+    private float _lostFor;
     private Vector3 _previousUnitPosition, _previousCameraPosition;
 
     /// <summary>The canvas, and how much of the world is seen.</summary>
@@ -59,8 +64,10 @@ public sealed class KalnUnitHud : PoolableWidget
 
     public void Init() => ResetToDefault();
 
-    public void Init(Camera gameCamera, Transform unitTransform)
+    /// <param name="head">None for what has no face.</param>
+    public void Init(Camera gameCamera, Transform unitTransform, Transform? head = null)
     {
+        _head = head;
         (_gameCamera, _unitTransform, _hasGameCamera, _previousUnitPosition) = (gameCamera, unitTransform, gameCamera != null, new(float.MaxValue));
         DisplayAtFeet();
     }
@@ -79,6 +86,7 @@ public sealed class KalnUnitHud : PoolableWidget
     // Health
     public void InitHealth(int maxHealth, bool isFriend)
     {
+        (_health, _lostFor) = (maxHealth, 0);
         _activeHealthBar.Init(maxHealth, _numMembers, _hudRect, ContainerScale, ShowSegments);
         ChangeOwner(isFriend);
         UpdateHasHealth(maxHealth);
@@ -97,7 +105,17 @@ public sealed class KalnUnitHud : PoolableWidget
         UpdateBarsActive();
     }
 
-    public void ChangeRemainingHealth(int health) => _activeHealthBar.UpdateValue(health, !_isShowingDamagePrediction);
+    public void ChangeRemainingHealth(int health)
+    {
+        _activeHealthBar.UpdateValue(health, !_isShowingDamagePrediction);
+        var before = _health;
+        _health = health;
+        if (_isShowingDamagePrediction || health >= before) return;
+        // A row of blows is seen as a whole.
+        if (_lostFor <= 0) _healthBefore = before;
+        _lostFor = LostSeenFor;
+        _activeHealthBar.ShowLost(_healthBefore);
+    }
 
     public void ChangeOwner(bool isFriend)
     {
@@ -208,7 +226,7 @@ public sealed class KalnUnitHud : PoolableWidget
     // Prediction
     public void ShowPrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce)
     {
-        _isShowingDamagePrediction = true;
+        (_isShowingDamagePrediction, _lostFor) = (true, 0);
         _activeHealthBar.ShowPrediction(damagePrediction.CurrentHealth, damagePrediction.HealthDamageWithBlock.Min, damagePrediction.AccurateHealthDamage.Max);
         if (_hasArmor) armorBar.ShowPrediction(damagePrediction.CurrentArmor, damagePrediction.ArmorDamageWithBlock.Min, damagePrediction.AccurateArmorDamage.Max);
         if (_hasShield) shieldBar.ShowPrediction(damagePrediction.CurrentShield, damagePrediction.ShieldDamageWithBlock.Min, damagePrediction.AccurateShieldDamage.Max);
@@ -227,7 +245,7 @@ public sealed class KalnUnitHud : PoolableWidget
     /// <summary>What an ability would do, from the least to the most.</summary>
     public void ShowForecast(UnitForecast forecast, PredictionReach reach)
     {
-        _isShowingDamagePrediction = true;
+        (_isShowingDamagePrediction, _lostFor) = (true, 0);
         if (forecast.IsHurt)
         {
             _activeHealthBar.ShowPrediction(forecast.Health, Math.Max(0, forecast.Least - forecast.Shield), Math.Clamp(forecast.Most - forecast.Shield, 0, forecast.Health));
@@ -238,8 +256,26 @@ public sealed class KalnUnitHud : PoolableWidget
         ShowPlate(most == 0 ? "" : Range(least, most), forecast.IsHurt ? reach : PredictionReach.Helps, forecast.WillDie, false);
     }
 
+    /// <summary>What is written over a figure grows with it.</summary>
+    /// <param name="height">Of the canvas.</param>
+    internal static float ScaleFor(Camera camera, float height) => Math.Clamp(WidthInWorld / UnitBarParts.Width * height / (2 * camera.Size), 0.8f, 3);
+
     public bool IsShowingDamagePrediction => _isShowingDamagePrediction;
     public bool IsForecastAt(Vector2 screenPoint) => DamagePredictionContainer.ActiveInHierarchy && PredictionPlate.RectTransform.Contains(screenPoint);
+
+    /// <summary>Where players look to know the unit and how it is, in pixels of the screen: its face, its bars, and what an attack would do.</summary>
+    public IEnumerable<(UnitSign Sign, Rect Place)> Signs()
+    {
+        if (!_hasGameCamera || _gameCamera == null || _unitTransform == null || !SceneObject.ActiveInHierarchy || healthAndArmorCanvasGroup.Alpha < 0.5f) yield break;
+        if (_head != null)
+        {
+            var (middle, half) = (_gameCamera.WorldToScreen(_head.Position), FaceInWorld / 2 * Display.Size.Y / (2 * _gameCamera.Size));
+            yield return (UnitSign.Face, new(middle.X - half, middle.Y - half, half * 2, half * 2));
+        }
+        foreach (var bar in (AHealthBarWithPrediction[])[shieldBar, armorBar, healthBar, groupUnitHealthBar])
+            if (bar.SceneObject.ActiveInHierarchy) yield return (UnitSign.Bar, bar.RectTransform.OnScreen());
+        if (DamagePredictionContainer.ActiveInHierarchy) yield return (UnitSign.Forecast, PredictionPlate.RectTransform.OnScreen());
+    }
 
     public void HidePrediction()
     {
@@ -252,9 +288,12 @@ public sealed class KalnUnitHud : PoolableWidget
     }
 
     /// <summary>Before the bars of all other units.</summary>
+    public void DisplayInFront() => Transform.SiblingIndex = int.MaxValue;
+
+    /// <summary>Out from under a finger, over whoever stands behind.</summary>
     public void DisplayAboveHead()
     {
-        Transform.SiblingIndex = int.MaxValue;
+        DisplayInFront();
         MoveTo(true);
     }
 
@@ -294,12 +333,13 @@ public sealed class KalnUnitHud : PoolableWidget
 
     protected override void OnLateFrame()
     {
+        if (_lostFor > 0 && (_lostFor -= MathF.Min(Clock.Delta, Clock.RealDelta)) <= 0) _activeHealthBar.HidePrediction();
         if (!_hasGameCamera || _gameCamera == null || _unitTransform == null) return;
         var (unit, camera, picture) = (_unitTransform.Position, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
         if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;
         (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
         // As wide as the unit is, however near the camera.
-        healthAndArmorBarContainer.LocalScale = new(Math.Clamp(WidthInWorld / UnitBarParts.Width * _hudRect.Rect.Height / (2 * _gameCamera.Size), 0.8f, 3));
+        healthAndArmorBarContainer.LocalScale = new(ScaleFor(_gameCamera, _hudRect.Rect.Height));
         var at = _gameCamera.WorldToViewport(unit);
         healthAndArmorBarContainer.AnchoredPosition = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size;
     }
@@ -312,8 +352,10 @@ public sealed class KalnUnitHud : PoolableWidget
         damageText.Text = text;
         damageText.FontSize = text.Contains('–', StringComparison.Ordinal) ? RangeSize : NumberSize;
         damageText.SceneObject.SetActive(text != "");
+        // A plain blow needs no sign; without one the plate leaves the neighbours free.
+        damageTypeIcon.SceneObject.SetActive(damageTypeIcon.Sprite != physicalDamageSprite || text == "");
         StepSign.SetActive(reach == PredictionReach.AfterStep);
-        GuaranteedKillIndicator.SetActive(kills || overkills);
+        GuaranteedKillIndicator.SetActive(kills);
         GuaranteedOverkillIndicator.SetActive(overkills);
         PredictionPlate.Style(reach switch { PredictionReach.AtOnce => "forecast.now", PredictionReach.Helps => "forecast.help", PredictionReach.HurtsOwn => "forecast.own", _ => "forecast" });
         var x = PlateEdge;
@@ -359,7 +401,7 @@ public sealed class KalnUnitHud : PoolableWidget
     /// <summary>The bars close up. At the feet of their unit they leave free whoever stands before it, and what is told above them leaves its own face free.</summary>
     private void DoLayout()
     {
-        var place = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : BelowHeadVerticalPosition - (DamagePredictionContainer.ActiveSelf ? RoomForFace : 0);
+        var place = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : BelowHeadVerticalPosition;
         UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with { Y = place };
         var y = 0f;
         Place(shieldBar);
@@ -418,7 +460,7 @@ public sealed class KalnUnitHud : PoolableWidget
     private void ResetToDefault()
     {
         _hasHealth = _hasArmor = _hasFixedArmor = _hasShield = _shieldIsFriendly = _isFriendlyPlayer = _isShowingDamagePrediction = false;
-        (_gameCamera, _unitTransform, _hasGameCamera) = (null, null, false);
+        (_gameCamera, _unitTransform, _head, _hasGameCamera) = (null, null, null, false);
         ReturnIcons();
         _fade.Stop();
         healthAndArmorCanvasGroup.Alpha = 1;

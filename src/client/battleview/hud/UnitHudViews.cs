@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>From the top: shield (pale), fixed armour, armour (amber), health in the colour of the side. White is what an attack would take.</summary>
 internal sealed class KalnUnitHudView : View<KalnUnitHud>
 {
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 38, SignSize = 28;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 36, SignSize = 26;
 
     protected override void Build(KalnUnitHud it, Frame f)
     {
@@ -27,10 +27,8 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.armorBar = UnitBarParts.Single("Armor", place, 7);
         it.healthBar = UnitBarParts.Single("Health", place, 12);
         it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 12);
-        // Nearly empty bars would look black; those of enemies must not look full, either.
-        var warning = it.healthBar._bar._warning = Shape.New<Image>("Warning", "bar.fill.pale", it.healthBar._bar._backgroundBar.Transform.Parent!).Stretch();
-        (warning.Color, warning.Transform.SiblingIndex) = (Theme.Color("enemy-30").Mix(Theme.Color("ink"), 0.6f), 0);
-        warning.SceneObject.SetActive(false);
+        foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
+            (bar._warning = UnitBarParts.Warning(bar._backgroundBar.Transform.Parent!)).SceneObject.SetActive(false);
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
         var crown = Sign("crown", "ink", place, Align.UpperLeft, -46, 16, 56);
         Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
@@ -179,6 +177,14 @@ internal static class UnitBarParts
         var bar = Shape.New<GroupHealthBarWithPrediction>(name, "", parent).Place(Align.UpperCenter, 0, 0);
         Fill(bar, height);
         return bar;
+    }
+
+    /// <summary>Nearly empty bars would look black; those of enemies must not look full, either.</summary>
+    public static Image Warning(EngineObject inside)
+    {
+        var warning = Shape.New<Image>("Warning", "bar.fill.pale", inside).Stretch();
+        (warning.Color, warning.Transform.SiblingIndex) = (Theme.Color("enemy-30").Mix(Theme.Color("ink"), 0.6f), 0);
+        return warning;
     }
 
     public static HealthBarBuff Buff(EngineObject parent)

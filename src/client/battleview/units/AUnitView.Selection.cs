@@ -77,6 +77,7 @@ public abstract partial class AUnitView
 
     public void HideHealthAndArmorBar(float speed) => Hud.Value?.HideHealthAndArmorBar(speed);
     public void DisplayHealthAndArmorBarAboveHead() => Hud.Value?.DisplayAboveHead();
+    public void DisplayHealthAndArmorBarInFront() => Hud.Value?.DisplayInFront();
     public void DisplayHealthAndArmorBarAtFeet() => Hud.Value?.DisplayAtFeet();
     public void ShowDamagePrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce) => Hud.Value?.ShowPrediction(damagePrediction, reach);
     public void ShowForecast(UnitForecast forecast, PredictionReach reach) => Hud.Value?.ShowForecast(forecast, reach);

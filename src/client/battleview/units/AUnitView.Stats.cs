@@ -226,7 +226,7 @@ public abstract partial class AUnitView
     {
         PooledView.SelectionVisualization.EntityId = Id;
         if (Hud.Value is not { } hud) return;
-        hud.Init(_gameCamera, ObjectTransform);
+        hud.Init(_gameCamera, ObjectTransform, GetPivotPoint(UnitViewPivotPoint.Head));
         hud.InitNumMembers(numMembers);
         hud.ShowAsBoss(IsShownAsBoss);
         if (!HasHealthBar) hud.InitHealth(0, IsFriend);

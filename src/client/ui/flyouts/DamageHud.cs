@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 80, IconSize = 54, Between = 14;
+    private const float Height = 44, IconSize = 34, Between = 8, Volley = 0.6f;
 
     internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
@@ -16,26 +16,42 @@ public sealed class DamageHud : PoolableFlyout
     private float _width;
 
     protected override float Width => _width;
-    protected override float Size => Weight;
+    protected override float Size => Weight * FigureScale(((RectTransform)Transform.Parent!).Rect.Height);
+    protected override float LineHeight => Height * Size;
 
-    /// <summary>Out of the bars, or it would seem to be about whoever stands behind.</summary>
-    protected override float Start => -24;
+    /// <summary>Between the bars and the face of whoever was struck: anywhere else it would seem to be about a neighbour.</summary>
+    protected override float Start => 1;
+    protected override float RisesBy => 0;
+    protected override bool Stays => true;
+    internal override bool LooksForRoom => false;
 
-    /// <summary>The blows before stay with their unit, and are not taken for the losses of whoever stands behind it.</summary>
-    protected override float SizeAbove => 0.62f;
-
-    /// <summary>1 for a usual blow.</summary>
+    /// <summary>1 for a usual blow in a crowd.</summary>
     internal float Weight = 1;
+
+    private (int Health, int Armor, int Shield) _lost;
+    private bool _wasBlocked;
+
+    /// <summary>The blows of a volley are one number that grows.</summary>
+    /// <returns>Whether it belongs to those.</returns>
+    internal bool Belongs(Vector3 at, int healthDamage) => IsNear(at) && Age < Volley && Math.Sign(healthDamage) * Math.Sign(_lost.Health) >= 0;
+
+    /// <summary>Leaves its place to the next one.</summary>
+    internal bool GiveWay(Vector3 at)
+    {
+        if (!IsNear(at)) return false;
+        Leave();
+        return true;
+    }
 
     public static DamageHud Create(EngineObject parent)
     {
         var hud = Shape.New<RectTransform>("Damage", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<DamageHud>();
         (hud.RectTransform.Pivot, hud.RectTransform.SizeDelta, hud.Group) = (new(0.5f, 0), new(1, Height), hud.SceneObject.Add<CanvasGroup>());
-        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 40).Container;
-        hud.EvadedDamageContainer = Part("Evaded", null, "UI/BattleFlyout_Missed", 40).Container;
-        (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 66);
-        (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 54);
-        (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 54);
+        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 30).Container;
+        hud.EvadedDamageContainer = Part("Evaded", null, "UI/BattleFlyout_Missed", 30).Container;
+        (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 50);
+        (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 42);
+        (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 42);
         return hud;
 
         (SceneObject Container, TextLabel Text, Image Icon) Part(string name, string? sign, string? term, float size)
@@ -53,6 +69,7 @@ public sealed class DamageHud : PoolableFlyout
     public void ShowDamage(int healthDamage, int armorDamage, DamageType armorType, int shieldDamage, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, bool isFriend = true)
     {
         SceneObject.SetActive(true);
+        (_lost, _wasBlocked) = ((healthDamage, armorDamage, shieldDamage), wasBlocked);
         HealthContainer.SetActive(healthDamage != 0 || wasWoundedBeforeHeal);
         ArmorContainer.SetActive(armorDamage != 0);
         ShieldContainer.SetActive(shieldDamage != 0);
@@ -65,6 +82,16 @@ public sealed class DamageHud : PoolableFlyout
         ShieldText.Text = (-shieldDamage).ToString(OfChange);
         Arrange();
     }
+
+    /// <summary>Another blow of the same volley.</summary>
+    internal void Add(int healthDamage, int armorDamage, DamageType armorType, int shieldDamage, bool wasBlocked, bool wasEvaded, bool isFriend)
+    {
+        ShowDamage(_lost.Health + healthDamage, _lost.Armor + armorDamage, armorType, _lost.Shield + shieldDamage, _wasBlocked || wasBlocked, wasEvaded, false, isFriend);
+        Fit();
+        Restart();
+    }
+
+    internal int Total => Math.Abs(_lost.Health) + Math.Abs(_lost.Armor) + Math.Abs(_lost.Shield);
 
     /// <summary>Side by side, around the middle.</summary>
     private void Arrange()

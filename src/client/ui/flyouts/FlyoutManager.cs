@@ -23,6 +23,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private readonly Stack<MessageFlyout> _freeMessages = [];
     private readonly List<PoolableFlyout> _shown = [];
     private readonly Queue<Action> queuedFlyouts = [];
+    private readonly UnitRoom _room = new();
     private Routine? _queueRoutine;
     private Camera? _cameraRendering3D;
 
@@ -88,15 +89,28 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         bool isFriend = true)
     {
         if (healthDamage == 0 && armorDamage == 0 && shieldDamage == 0 && !wasBlocked && !wasEvaded && !wasWoundedBeforeHeal) return;
-        var weight = Math.Abs(healthDamage) + Math.Abs(armorDamage) + Math.Abs(shieldDamage);
-        _heaviest = Math.Max(Math.Max(_heaviest, weight), 1);
+        var (type, known) = (armorType ?? DamageType.Physical, _shown.Find(it => it is DamageHud number && number.Belongs(worldPositionSource, healthDamage)) as DamageHud);
+        if (known != null)
+        {
+            known.Add(healthDamage, armorDamage, type, shieldDamage, wasBlocked, wasEvaded, isFriend);
+            known.Weight = Weigh(known);
+            return;
+        }
+        foreach (var before in _shown) (before as DamageHud)?.GiveWay(worldPositionSource);
         Show(
             FlyoutType.BattleSystem, _freeDamage, () => DamageHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, Short,
             flyout =>
             {
-                flyout.Weight = 0.85f + 0.4f * MathF.Sqrt(weight / (float)_heaviest);
-                flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
+                flyout.ShowDamage(healthDamage, armorDamage, type, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
+                flyout.Weight = Weigh(flyout);
             });
+    }
+
+    /// <summary>What weighs more is written larger.</summary>
+    private float Weigh(DamageHud number)
+    {
+        _heaviest = Math.Max(_heaviest, Math.Max(1, number.Total));
+        return 0.85f + 0.2f * MathF.Sqrt(number.Total / (float)_heaviest);
     }
 
     public void ShowCriticalAttack(Vector3 worldPositionSource) => System("star", "Crit", worldPositionSource, Armour);
@@ -107,9 +121,10 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive, Transform? owner = null)
     {
         var name = HudTexts.AbilityName(abilityId);
+        worldPositionSource -= LocalizedTextImageFlyout.HeadHeight;
         if (_shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Repeat(name, worldPositionSource))) return;
         Sign(FlyoutType.BattleSystem, (Art.IconArt.Get(isActive ? "active" : "passive", abilityId), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
-            isActive ? Long : Short, isActive ? 46 : 36, isPointing: true, owner);
+            isActive ? Long : Short, isActive ? 38 : 32, isPointing: true, owner);
     }
     public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
         QueueOrStartFlyout(() => Sign(FlyoutType.BattleSystem, Of(effect), text => KalnLocalization.Flyouts.EffectLevelIncrease(text, effect, amount), worldPositionSource, Gain, Short));
@@ -128,7 +143,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void System(string sign, string term, Vector3 at, string color) =>
         Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), text => text.Term = $"UI/BattleFlyout_{term}", at, color, Short);
 
-    private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 60, bool isPointing = false, Transform? owner = null) =>
+    private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 36, bool isPointing = false, Transform? owner = null) =>
         Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write, isPointing, owner));
 
     private static (Sprite?, Color) Of(string sign, string color) => (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
@@ -139,7 +154,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void Create(FlyoutType type, Vector3 at, Camera? camera, string color, float seconds, Action<PoolableFlyout> initialise) =>
         Show(type, _free, Make, at, camera, seconds, flyout =>
         {
-            flyout.Label.Color = Engine.Views.Theme.Color(color);
+            (flyout.Label.Color, flyout.Label.FontSize) = (Engine.Views.Theme.Color(color), camera == null ? 66 : 44);
             initialise(flyout);
         });
 
@@ -159,6 +174,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         flyout.SceneObject.SetActive(true);
         initialise(flyout);
         flyout.Show(at, camera, seconds);
+        if (flyout.LooksForRoom)
+        {
+            var place = flyout.OnScreen;
+            flyout.StandAt(_room.Find(flyout.About, place.Size, Display.Size.X / ((RectTransform)Transform).Rect.Width, _shown.Select(static it => it.OnScreen)));
+        }
         _shown.Add(flyout);
     }
 

@@ -3,45 +3,65 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Words beside a sign.</summary>
+/// <summary>Words beside a sign, in a bubble whose tail leads to whom they are about.</summary>
 public sealed class LocalizedTextImageFlyout : PoolableFlyout
 {
-    private const float Height = 62, Between = 10, Sign = 1.3f, TipSize = 50, Edge = 16;
+    private const float Height = 1.35f, Between = 10, Sign = 1.2f, TailWidth = 30, LeastTail = 8, Edge = 14, Rim = 6;
 
-    private Image Image = null!, Bubble = null!, Tip = null!;
+    /// <summary>Whoever acts is known by the head.</summary>
+    internal static readonly Vector3 HeadHeight = new(0, 3, 0);
+
+    private Image Image = null!, Bubble = null!, Tail = null!, TailRim = null!;
     private float _width;
     private Transform? _owner;
 
-    protected override float Width => IsPointing ? _width + 2 * Edge : _width;
-    protected override float Start => IsPointing ? TipSize : base.Start;
-    protected override float RisesBy => IsPointing ? 10 : base.RisesBy;
+    protected override float Width => _width + 2 * Edge;
+    protected override float RisesBy => 0;
+    protected override float LineHeight => RectTransform.SizeDelta.Y;
 
-    internal bool IsPointing => Bubble.SceneObject.ActiveSelf;
+    /// <summary>Names who acts.</summary>
+    internal bool IsPointing { get; private set; }
 
     public static LocalizedTextImageFlyout Create(EngineObject parent)
     {
         var it = Shape.New<RectTransform>("Sign", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<LocalizedTextImageFlyout>();
         (it.RectTransform.Pivot, it.Group) = (new(0.5f, 0), it.SceneObject.Add<CanvasGroup>());
-        it.Bubble = Shape.New<Image>("Bubble", "bar", it).Stretch(-Edge, 0, -Edge, 0);
-        it.Tip = Pieces.Sign("play", "ink", it.Bubble, Align.LowerCenter, 0, 0, TipSize);
-        it.Tip.Transform.LocalRotation = Turn.About(Vector3.UnitZ, -90);
-        it.Image = Pieces.Sign("armor", "text", it, Align.MiddleLeft, 0, 0, Height);
-        it.Label = Pieces.Text("", "number", it, Align.MiddleLeft, 0, 0, 800, Height);
+        it.Bubble = Shape.New<Image>("Bubble", "speech", it).Stretch(-Edge, 0, -Edge, 0);
+        (it.Tail, it.TailRim) = (Wedge("ink"), Wedge("text"));
+        it.Image = Pieces.Sign("armor", "text", it, Align.MiddleLeft, 0, 0, 40);
+        it.Label = Pieces.Text("", "number", it, Align.MiddleLeft, 0, 0, 800, 60);
         (it.Label.MaxSize, it.Label.OutlineWidth, it.Label.OutlineColor) = (0, 5, Engine.Views.Theme.Color("ink"));
         it.Text = it.Label.SceneObject.Add<Localize>();
         return it;
+
+        // Each behind the one before.
+        Image Wedge(string color)
+        {
+            var wedge = Pieces.Sign("play", color, it, Align.LowerCenter, 0, 0, TailWidth);
+            (wedge.KeepAspect, wedge.RectTransform.Pivot, wedge.Transform.SiblingIndex) = (false, new(0, 0.5f), 0);
+            return wedge;
+        }
     }
 
     protected override Vector2 Where()
     {
         // Whoever falls, or goes back to the pool, leaves it behind.
-        if (_owner != null && _owner.SceneObject.ActiveInHierarchy) At = _owner.Position;
+        if (_owner != null && _owner.SceneObject.ActiveInHierarchy) At = _owner.Position - HeadHeight;
         var place = base.Where();
-        var most = Math.Max(0, (Width - TipSize) / 2);
-        // Numbers may have pushed it up.
-        Tip.SceneObject.SetActive(Lift < TipSize);
-        Tip.RectTransform.AnchoredPosition = new(Math.Clamp(Aside, -most, most), -TipSize * 0.2f);
+        var (half, (feet, head)) = (Width / 2, Ends);
+        var to = (place.Y < feet.Y ? feet : head) - place;
+        var from = Vector2.Clamp(to, new(TailWidth - half, 4), new(half - TailWidth, RectTransform.SizeDelta.Y - 4));
+        var way = to - from;
+        Point(Tail, 0);
+        Point(TailRim, Rim);
         return place;
+
+        void Point(Image wedge, float more)
+        {
+            wedge.SceneObject.SetActive(way.Length() > LeastTail);
+            (wedge.RectTransform.AnchoredPosition, wedge.RectTransform.SizeDelta) = (from, new(way.Length() + more, TailWidth + more));
+            wedge.Transform.LocalRotation = Turn.About(Vector3.UnitZ, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI);
+        }
     }
 
     /// <summary>What happens several times in a row is said once.</summary>
@@ -53,11 +73,11 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
     }
 
     /// <param name="size">Height of the letters.</param>
-    /// <param name="isPointing">Stays close over whoever it belongs to, and points there: among others it would seem to belong to whoever stands behind.</param>
+    /// <param name="isPointing">Names who acts, and stays with them.</param>
     public void ShowWords((Sprite? Sprite, Color Color) sign, float size, string color, Action<Localize> write, bool isPointing = false, Transform? owner = null)
     {
         _owner = owner;
-        Bubble.SceneObject.SetActive(isPointing);
+        IsPointing = isPointing;
         var width = sign.Sprite == null ? 0 : size * Sign;
         Image.SceneObject.SetActive(width > 0);
         (Image.Sprite, Image.Color, Image.RectTransform.SizeDelta, Image.RectTransform.AnchoredPosition) = (sign.Sprite, sign.Color, new(width), new(width / 2, 0));
@@ -65,6 +85,6 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         write(Text);
         Label.RectTransform.AnchoredPosition = new(width > 0 ? width + Between : 0, 0);
         _width = Label.RectTransform.AnchoredPosition.X + Label.PreferredSize.X;
-        RectTransform.SizeDelta = new(_width, isPointing ? size * 1.35f : Height);
+        RectTransform.SizeDelta = new(_width, size * Height);
     }
 }

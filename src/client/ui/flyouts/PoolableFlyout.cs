@@ -13,6 +13,7 @@ public class PoolableFlyout : Behaviour
 
     private Camera? _camera;
     private Vector2 _place;
+    private Vector2? _beside;
     private float _age, _seconds = 1, _lift, _halfWidth;
 
     public Action? OnFinished { get; set; }
@@ -23,9 +24,53 @@ public class PoolableFlyout : Behaviour
     /// <param name="camera">Sees the point that the text stays over.</param>
     public void Show(Vector3 at, Camera? camera, float seconds)
     {
-        (At, _camera, _age, _seconds, _lift, _halfWidth) = (at, camera, 0, seconds, 0, Width * Size / 2);
+        (At, _camera, _age, _seconds, _lift, _beside) = (at, camera, 0, seconds, 0, null);
+        Fit();
         MoveTo(Where());
     }
+
+    /// <summary>After what it says has changed.</summary>
+    protected void Fit() => _halfWidth = Width * Size / 2;
+
+    /// <summary>How far from its point it stays.</summary>
+    /// <param name="corner">Its lower left corner, in pixels.</param>
+    internal void StandAt(Vector2 corner)
+    {
+        var canvas = ((RectTransform)Transform.Parent!).Rect.Size;
+        _beside = corner / Display.Size * canvas + new Vector2(_halfWidth, 0) - Point(canvas);
+        MoveTo(Where());
+    }
+
+    /// <summary>Whom it is about, in pixels, from the feet to the top of the head.</summary>
+    internal Rect About
+    {
+        get
+        {
+            var size = ((RectTransform)Transform.Parent!).Rect.Size;
+            var (feet, figure) = (Point(size), FigureScale(size.Y));
+            var scale = Display.Size / size;
+            return new((feet - new Vector2(40, 20) * figure) * scale, new Vector2(80, 124) * figure * scale);
+        }
+    }
+
+    /// <summary>Of whom it is about, in the units of the canvas.</summary>
+    protected (Vector2 Feet, Vector2 Head) Ends
+    {
+        get
+        {
+            var size = ((RectTransform)Transform.Parent!).Rect.Size;
+            var (feet, figure) = (Point(size), FigureScale(size.Y));
+            return (feet - new Vector2(0, 24 * figure), feet + new Vector2(0, 84 * figure));
+        }
+    }
+
+    /// <summary>Looks for a place where it covers nobody.</summary>
+    internal virtual bool LooksForRoom => _camera is not null;
+
+    /// <summary>Units of the canvas for what is a unit of a figure's bars.</summary>
+    protected float FigureScale(float height) => _camera == null ? 1 : KalnUnitHud.ScaleFor(_camera, height);
+
+    private Vector2 Point(Vector2 canvas) => _camera == null ? canvas / 2 : _camera.WorldToViewport(At) is var seen ? new Vector2(seen.X, seen.Y) * canvas : default;
 
     /// <summary>What must stay on the screen.</summary>
     protected virtual float Width => Label.PreferredSize.X;
@@ -39,17 +84,14 @@ public class PoolableFlyout : Behaviour
     /// <summary>On its way.</summary>
     protected virtual float RisesBy => 64;
 
+    /// <summary>Others make room for it.</summary>
+    protected virtual bool Stays => false;
+
     /// <summary>What weighs more is written larger.</summary>
     protected virtual float Size => 1;
 
     /// <summary>What remains of its size once a later one has pushed it up.</summary>
     protected virtual float SizeAbove => 1;
-
-    /// <summary>How far beside its middle the point lies.</summary>
-    protected float Aside { get; private set; }
-
-    /// <summary>How far others have pushed it up.</summary>
-    protected float Lift => _lift;
 
     private float Rest => _lift > 1 ? SizeAbove : 1;
 
@@ -60,15 +102,28 @@ public class PoolableFlyout : Behaviour
 
     protected bool IsNear(Vector3 at) => Vector3.DistanceSquared(at, At) < 1;
 
+    /// <summary>Goes at once.</summary>
+    protected void Leave() => _age = _seconds;
+
     /// <summary>Fades now.</summary>
     protected void End() => _age = MathF.Max(_age, _seconds - FadesFor);
+
+    /// <summary>What it covers, in pixels of the screen.</summary>
+    public Rect OnScreen
+    {
+        get
+        {
+            var scale = Display.Size / ((RectTransform)Transform.Parent!).Rect.Size;
+            return new(new Vector2(_place.X - Width * Size * Rest / 2, _place.Y) * scale, new Vector2(Width * Size * Rest, LineHeight) * scale);
+        }
+    }
 
     /// <summary>Places it for this frame, over those that came later: the newest number is the one next to its unit. No two cover each other, not even while they move.</summary>
     /// <param name="shown">The oldest first.</param>
     internal void Place(List<PoolableFlyout> shown, int index)
     {
         var place = Where();
-        var (free, wasMoved) = (place.Y, true);
+        var (free, wasMoved) = (place.Y, !Stays);
         while (wasMoved)
         {
             wasMoved = false;
@@ -86,9 +141,13 @@ public class PoolableFlyout : Behaviour
         MoveTo(place with { Y = place.Y + _lift });
     }
 
+    /// <summary>Since it came, or was told anew.</summary>
+    protected float Age => _age;
+
     protected override void OnFrame()
     {
-        _age += Clock.Delta;
+        // A faster game is not read faster.
+        _age += MathF.Min(Clock.Delta, Clock.RealDelta);
         // What it tells of went with its scene.
         var isLost = _camera is not null && _camera == null;
         if (_age < _seconds && !isLost) return;
@@ -110,12 +169,10 @@ public class PoolableFlyout : Behaviour
     protected virtual Vector2 Where()
     {
         var canvas = (RectTransform)Transform.Parent!;
-        var (size, seen, left) = (new Vector2(canvas.Rect.Width, canvas.Rect.Height), _camera == null ? new(0.5f) : _camera.WorldToViewport(At), 1 - _age / _seconds);
-        var place = new Vector2(seen.X, seen.Y) * size + new Vector2(0, (_camera == null ? 0 : Start) + RisesBy * (1 - left * left));
+        var (size, left) = (canvas.Rect.Size, 1 - _age / _seconds);
+        var place = Point(size) + (_beside ?? new Vector2(0, (_camera == null ? 0 : Start * FigureScale(size.Y)) + RisesBy * (1 - left * left)));
         // Nothing may stand outside the screen.
         var half = MathF.Min(size.X / 2, _halfWidth + 20);
-        var within = Math.Clamp(place.X, half, size.X - half);
-        Aside = place.X - within;
-        return new(within, place.Y);
+        return place with { X = Math.Clamp(place.X, half, size.X - half) };
     }
 }

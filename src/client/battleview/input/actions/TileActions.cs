@@ -37,7 +37,7 @@ public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews vie
         if (_unitView != null)
         {
             _unitView.ShowConfirmationCheckmark(query.GetOrSelectedAbility(attacker));
-            _unitView.DisplayHealthAndArmorBarAboveHead();
+            _unitView.DisplayHealthAndArmorBarInFront();
             return;
         }
         _tileView = views.GetTileView(target.Id);

@@ -1,0 +1,72 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Finds room for words about somebody on the board where they cover nobody's face, bars or numbers.</summary>
+internal sealed class UnitRoom
+{
+    private const int Across = 12, Up = 16, Down = 8, TailParts = 6;
+    private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25;
+
+    private readonly List<Rect> _cells = [];
+    private int _frame = -1;
+
+    /// <summary>All units on the screen, each from its bars up to its face, in pixels.</summary>
+    public List<Rect> Cells
+    {
+        get
+        {
+            if (_frame == Clock.Frame) return _cells;
+            _frame = Clock.Frame;
+            _cells.Clear();
+            foreach (var unit in SceneObject.FindAll<KalnUnitHud>())
+            {
+                Rect? cell = null;
+                foreach (var (_, place) in unit.Signs()) cell = cell is { } before ? Rect.MinMax(Vector2.Min(before.Min, place.Min), Vector2.Max(before.Max, place.Max)) : place;
+                if (cell is { } whole) _cells.Add(whole);
+            }
+            return _cells;
+        }
+    }
+
+    /// <summary>The nearest place, in pixels, that covers least; over somebody rather than below.</summary>
+    /// <param name="about">Whom the words are about.</param>
+    /// <param name="unit">Pixels of a unit of the canvas.</param>
+    /// <param name="others">What else is written there.</param>
+    /// <returns>The lower left corner.</returns>
+    public Vector2 Find(Rect about, Vector2 size, float unit, IEnumerable<Rect> others)
+    {
+        List<Rect> taken = [.. Cells, .. others];
+        var free = Free;
+        var (best, least) = (Vector2.Zero, float.MaxValue);
+        for (var row = -Down; row <= Up; row++)
+            for (var column = -Across; column <= Across; column++)
+            {
+                var at = new Vector2(about.Center.X - size.X / 2 + column * Step * unit, row >= 0 ? about.Max.Y + (Gap + row * Step) * unit : about.Y - size.Y - (Gap - (row + 1) * Step) * unit);
+                at = Vector2.Clamp(at, free.Min, Vector2.Max(free.Min, free.Max - size));
+                Rect place = new(at, size);
+                var cost = Vector2.Distance(place.Center, about.Center) / unit + (row < 0 ? Below : 0);
+                var (tail, way) = (Vector2.Clamp(about.Center, place.Min, place.Max), about.Center - Vector2.Clamp(about.Center, place.Min, place.Max));
+                foreach (var other in taken)
+                {
+                    if (cost >= least) break;
+                    cost += Common(place, other) / (unit * unit) / Covering;
+                    for (var i = 1; i < TailParts; i++)
+                        if (tail + way * i / TailParts is var part && other.Contains(part) && !about.Contains(part)) cost += Crossing;
+                }
+                if (cost < least) (best, least) = (at, cost);
+            }
+        return best;
+    }
+
+    /// <summary>What both cover, in square pixels.</summary>
+    public static float Common(Rect a, Rect b)
+    {
+        var both = Vector2.Min(a.Max, b.Max) - Vector2.Max(a.Min, b.Min);
+        return both.X <= 0 || both.Y <= 0 ? 0 : both.X * both.Y;
+    }
+
+    /// <summary>What the interface leaves free.</summary>
+    private static Rect Free => BattleShape.IsWide
+        ? new(0, 0, Display.Size.X * (1 - BattleShape.ColumnShare), Display.Size.Y * 0.9f) : new(0, Display.Size.Y * 0.17f, Display.Size.X, Display.Size.Y * 0.69f);
+}

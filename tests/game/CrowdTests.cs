@@ -1,0 +1,70 @@
+using Engine;
+using KalnBattle;
+using KalnClient;
+
+namespace Kaln.Tests;
+
+/// <summary>In a pile of figures, too, players read who is hurt, how much, by whom, and what a blow would do.</summary>
+[Trait("Category", "Slow")]
+public class CrowdTests
+{
+    /// <summary>Of the smaller one.</summary>
+    const float MostCovered = 0.2f;
+
+    sealed record Seen(string Kind, object Owner, Rect Place);
+
+    [Theory, InlineData(12, 540, 960), InlineData(12, 1280, 720), InlineData(3, 400, 900), InlineData(6, 1920, 1080)]
+    public void NothingCoversWhatIsReadOfAnother(int battle, int width, int height)
+    {
+        using var world = GameWorld.Open(width, height);
+        ContentTexts.Start(Folders.Content);
+        var configuration = new ContentBattleSource(1).Create(battle, new(3), PlayerType.Human);
+        BattleCommand.Pile(configuration);
+        var view = BattleScene.Open(configuration, 3, 1, autoPlay: false);
+        Step(200);
+        List<string> covered = [];
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        Assert.True(units.Count >= 8);
+        Look("at rest");
+
+        foreach (var unit in units) unit.ShowForecast(new(unit.Id, unit.IsFriend ? 120 : 999, 0, 120, 188, true), unit.IsFriend ? PredictionReach.AtOnce : PredictionReach.AfterStep);
+        Step(1);
+        Look("with forecasts");
+        foreach (var unit in units) unit.HideDamagePrediction();
+
+        // A blast, a second blow at once, and the names of those who dealt them.
+        var actions = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions;
+        for (var blow = 0; blow < 2; blow++)
+            foreach (var unit in units) unit.ShowHpArmorFlyout(124, 0, 0, false, false, false);
+        foreach (var unit in units.Take(2)) actions.FlyoutAbility(unit.GetPivotPoint(UnitViewPivotPoint.Head).Position, "ScytheOfDust", true, unit.GetPivotPoint(UnitViewPivotPoint.Head));
+        Step(10);
+        Assert.Equal(units.Count, All().Count(it => it.Kind == "Number"));
+        Look("after a blast");
+        Assert.True(covered.Count == 0, string.Join('\n', covered));
+
+        void Step(int frames)
+        {
+            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+        }
+
+        void Look(string when)
+        {
+            var all = All();
+            for (var i = 0; i < all.Count; i++)
+                for (var j = 0; j < i; j++)
+                    if (all[i].Owner != all[j].Owner && Share(all[i].Place, all[j].Place) is > MostCovered and var share) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
+        }
+    }
+
+    static List<Seen> All() =>
+    [
+        .. SceneObject.FindAll<KalnUnitHud>().SelectMany(hud => hud.Signs().Select(it => new Seen($"{it.Sign}", hud, it.Place))),
+        .. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => new Seen(it is DamageHud ? "Number" : "Words", it, it.OnScreen)),
+    ];
+
+    static float Share(Rect a, Rect b)
+    {
+        var both = System.Numerics.Vector2.Min(a.Max, b.Max) - System.Numerics.Vector2.Max(a.Min, b.Min);
+        return both.X <= 0 || both.Y <= 0 ? 0 : both.X * both.Y / MathF.Min(a.Width * a.Height, b.Width * b.Height);
+    }
+}
