@@ -71,6 +71,7 @@ public sealed partial class Globals : Behaviour
             clientSessionHandler.RegisterGotFocus(Clock.RealNow);
             // Another day may have begun.
             userProgression?.questProgression.RefreshStaleStateIfNeeded();
+            if (userProgression != null) menuSystems?.viewCommandExecutor.HandleApplicationFocusChanged(true);
         }
         else clientSessionHandler.RegisterLostFocus(Clock.RealNow);
         gameServices?.OnApplicationFocus(focused);

@@ -117,7 +117,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _stepsGroup = steps.SceneObject;
         _steps = new(this, steps);
         var buttons = Row(Body, 16);
-        _raid = CostButton.Create("UI/BattlePreviewPopup_Raid", "button.info", buttons, () => _onRaidTapped?.Invoke(), width: 330);
+        _raid = OnlineButton("UI/BattlePreviewPopup_Raid", "button.info", buttons, _ => _onRaidTapped?.Invoke(), width: 330);
         _battle = OnlineButton("UI/BattlePreviewPopup_Battle", "button.primary", buttons, _ => _onPlayBattleTapped?.Invoke(true)).Grow().Breathe(0.012f);
     }
 }

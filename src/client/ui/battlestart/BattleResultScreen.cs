@@ -1,3 +1,4 @@
+using System.Collections;
 using Art;
 using Engine;
 using Engine.Views;
@@ -19,14 +20,15 @@ public sealed partial class MenuSystems
 /// <param name="HasRetry">The first battles lead only onwards.</param>
 /// <param name="Continue">Leaves the battle.</param>
 /// <param name="EnemiesLeft">After a defeat.</param>
+/// <param name="HasXpBonus">Something gives the heroes more experience now.</param>
 public sealed record CampaignBattleEnd(
     ICampaignProgression Campaign, int LocationIndex, int Stars, int? LightningVictoryTurns, List<BattleEndScreen.UnitEndResult> Heroes, List<LootReward> Rewards,
-    bool HasRetry, Action Continue, Action Retry, int EnemiesLeft = 0);
+    bool HasRetry, Action Continue, Action Retry, int EnemiesLeft = 0, bool HasXpBonus = false);
 
 /// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
 public sealed class BattleResultScreen : PageScreen
 {
-    private const float HeroWidth = 172, HeroHeight = 284, LootWidth = 152, LootHeight = 158, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstLoot = 0.9f, HeadlineHeight = 230;
+    private const float HeroWidth = 172, HeroHeight = 284, LootWidth = 152, LootHeight = 158, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230, Inner = 984;
     private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2;
 
     private CampaignBattleEnd _result = null!;
@@ -38,10 +40,17 @@ public sealed class BattleResultScreen : PageScreen
     private WidgetList<HeroResultWidget> _heroes = null!;
     private WidgetList<RewardWidget> _loot = null!;
     private WidgetList<HeroStepWidget> _steps = null!;
+    private WidgetList<WhereToFindLocationWidget> _tips = null!;
+    private RelevantLiveEventsWidget _liveEvents = null!;
+    private CampaignTokens _tokens = null!;
     private SceneObject _lootGroup = null!, _stepsGroup = null!;
     private Button _map = null!;
     private CostButton _retry = null!, _next = null!, _retryFirst = null!;
+    private int _lootCount;
+    private bool _isXpFilling;
 
+    /// <summary>The first battles teach the game: their stars open nothing.</summary>
+    private bool IsLesson => _result.LocationIndex < _result.Campaign.AMOUNT_OF_TUTORIAL_LEVELS;
     private bool IsWon => _result.Stars > 0;
     protected override string? Title => null;
     protected internal override bool HasBars => false;
@@ -56,10 +65,50 @@ public sealed class BattleResultScreen : PageScreen
         {
             sounds?.PlayWinJingle(result.Stars);
             sounds?.PlayWinMusic();
-            return;
         }
-        sounds?.StopPlaying(SoundCategory.Music);
-        sounds?.PlayLoseJingle();
+        else
+        {
+            sounds?.StopPlaying(SoundCategory.Music);
+            sounds?.PlayLoseJingle();
+        }
+        // Whatever comes into sight is heard.
+        if (sounds == null) return;
+        if (!IsLesson) Run(Hear(FirstStar, result.Stars, NextStar, sounds.OnVictoryStar));
+        Run(Hear(FirstLoot, _lootCount, NextLoot, sounds.OnBattleEndReward));
+        if (result.Heroes.Exists(it => it.TotalXpGained > 0)) Run(HearXp(sounds));
+    }
+
+    private static IEnumerator Hear(float after, int count, float step, Action sound)
+    {
+        yield return new WaitSeconds(after);
+        for (var i = 0; i < count; i++)
+        {
+            sound();
+            yield return new WaitSeconds(step);
+        }
+    }
+
+    private IEnumerator HearXp(SoundPlayer sounds)
+    {
+        yield return new WaitSeconds(FirstXp);
+        _isXpFilling = true;
+        sounds.OnMeterFilling();
+        yield return new WaitSeconds(HeroResultWidget.SecondsOfXp);
+        EndXpSound();
+    }
+
+    private void EndXpSound()
+    {
+        if (_isXpFilling) SoundPlayer.Instance?.OnMeterFinishedFilling();
+        _isXpFilling = false;
+    }
+
+    /// <summary>Whoever goes on does not wait for the experience.</summary>
+    protected override void HideInternal()
+    {
+        EndXpSound();
+        _liveEvents?.Hide();
+        base.HideInternal();
     }
 
     /// <summary>Back to the map.</summary>
@@ -102,13 +151,18 @@ public sealed class BattleResultScreen : PageScreen
         var heroes = Grid(sheet, HeroWidth, 20);
         heroes.ChildAlignment = Align.UpperCenter;
         _heroes = new(this, heroes, HeroWidth, HeroHeight);
+        _liveEvents = RelevantLiveEventsWidget.Create(sheet, Inner);
+        var player = Menus.Player;
+        _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         var loot = Section("UI/BattleEndScreen_Rewards", sheet);
         _lootGroup = loot.SceneObject;
         _loot = new(this, Grid(loot, LootWidth, 12), LootWidth, LootHeight);
         var steps = Stack(sheet, 10);
         _stepsGroup = steps.SceneObject;
         _stepsTitle = Text("", "heading", steps);
-        _steps = new(this, steps);
+        (_steps, _tips) = (new(this, steps), new(this, steps));
+        _tokens = CampaignTokens.Create(sheet, Inner);
+        _tokens.Init(TooltipManager!);
 
         var buttons = Row(sheet, 16);
         _map = Act("UI/BattleResult_Map", "button", buttons, HandleOnBackButtonPressed);
@@ -128,9 +182,7 @@ public sealed class BattleResultScreen : PageScreen
         _below.SceneObject.SetActive(!IsWon);
         if (_result.EnemiesLeft is > 0 and <= FewEnemies) _below.Say(_result.EnemiesLeft == 1 ? "UI/BattleResult_SoClose_One" : "UI/BattleResult_SoClose_Plural", ("COUNT", _result.EnemiesLeft));
         else _below.Say("UI/BattleResult_NoBlame");
-        // Those of the first battles, which teach the game, open nothing.
-        var isLesson = index < campaign.AMOUNT_OF_TUTORIAL_LEVELS;
-        _starsRow.SceneObject.SetActive(IsWon && !isLesson);
+        _starsRow.SceneObject.SetActive(IsWon && !IsLesson);
         for (var i = 0; i < _stars.Length; i++)
         {
             _stars[i].SceneObject.SetActive(i < _result.Stars);
@@ -139,21 +191,29 @@ public sealed class BattleResultScreen : PageScreen
         _lightning.SceneObject.SetActive(_result.LightningVictoryTurns != null);
         _lightning.Say(true, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", _result.LightningVictoryTurns));
 
-        foreach (var hero in _result.Heroes) _heroes.Add().Show(hero);
+        foreach (var hero in _result.Heroes) _heroes.Add().Show(hero, _result.HasXpBonus, FirstXp);
+        _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
         _lootGroup.SetActive(_result.Rewards.Count > 0);
-        foreach (var (i, reward) in _result.Rewards.Select(it => isLesson && it.Source is >= LootSource.Star1 and <= LootSource.Star3 ? it with { Source = LootSource.Base } : it).GroupRewardsByTypeAndLootSource(joinsStars: true).Index())
+        var loot = _result.Rewards.Select(it => IsLesson && it.Source is >= LootSource.Star1 and <= LootSource.Star3 ? it with { Source = LootSource.Base } : it).GroupRewardsByTypeAndLootSource(joinsStars: true);
+        _lootCount = loot.Count;
+        foreach (var (i, reward) in loot.Index())
         {
             var tile = _loot.Add();
-            tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true });
-            tile.Arrive(FirstLoot + i * 0.07f);
+            tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = true });
+            tile.Arrive(FirstLoot + i * NextLoot);
         }
         var steps = HeroStep.Find(Menus.Player, _result.Rewards, IsWon ? Steps : StepsAfterDefeat);
-        _stepsGroup.SetActive(steps.Count > 0);
+        // Where heroes cannot become better yet, advice about battles like this one does.
+        var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(index, campaign.CampaignType, campaign.CampaignId)).Take(StepsAfterDefeat - steps.Count).ToList();
+        _stepsGroup.SetActive(steps.Count + tips.Count > 0);
         _stepsTitle.Say(!IsWon ? "UI/BattleResult_HelpsMost" : steps.Exists(step => step.IsReady) ? "UI/BattleResult_Possible" : "UI/BattleResult_Nearer");
         foreach (var step in steps) _steps.Add().Show(step, GoTo);
+        foreach (var tip in tips) _tips.Add().ShowDefeatTip(tip, _result.Continue);
+        _tokens.Show(campaign.GetTokenProgression(index));
 
         Cost cost = new("energy", "green", campaign.GetCampaignBattle(index)!.staminaCost, campaign.HasStaminaToPlayCampaignBattle(index));
         _retry.SceneObject.SetActive(IsWon && _result.HasRetry);
+        _retry.Words.Say(_result.Stars == BattleEndScreen.MaxStars ? "UI/BattleEndScreen_PlayAgain" : "UI/BattleEndScreen_Retry");
         _retry.Show(cost);
         _retryFirst.SceneObject.SetActive(!IsWon);
         _retryFirst.Show(cost);
@@ -201,7 +261,12 @@ public sealed class HeroResultWidget : PoolableWidget
     private TextLabel _level = null!, _gain = null!, _opens = null!;
     private RectProgressBar _bar = null!;
 
-    public void Show(BattleEndScreen.UnitEndResult result)
+    /// <summary>How long the bar takes for the levels that most heroes gain.</summary>
+    internal const float SecondsOfXp = 1.2f;
+
+    /// <param name="hasXpBonus">Something gives more experience now.</param>
+    /// <param name="after">Seconds, until which the hero has what it had before the battle.</param>
+    public void Show(BattleEndScreen.UnitEndResult result, bool hasXpBonus, float after)
     {
         var xp = result.XpAfter;
         var gains = result.UnitModel is { } unit && xp.CurrentLevel > result.XpBefore.CurrentLevel ? LevelGains.Find(unit, result.XpBefore.CurrentLevel, xp.CurrentLevel) : default;
@@ -209,16 +274,29 @@ public sealed class HeroResultWidget : PoolableWidget
         var isHigher = gains.IsUseful;
         _face.Sprite = RewardWidget.PictureOf(result.UnitId);
         _face.Color = result.IsDead ? new(0.42f, 0.46f, 0.6f) : Color.White;
-        _frame.Style(isHigher ? "frame.highlight" : "frame.own");
-        _light.SetActive(isHigher);
         _fallen.SetActive(result.IsDead);
-        _level.Text = $"{xp.CurrentLevel}";
-        _bar.Init(Math.Max(1, xp.MaxXpForLevel), updateText: false);
-        _bar.ImmediatelySetValue(xp.HasNextLevel ? xp.CurrentXp : 1);
-        if (isHigher) _gain.Say("UI/BattleEndScreen_LevelUp");
-        else _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : "", ("XP_GAINED", result.TotalXpGained));
-        _gain.In(isHigher ? "gold" : "muted+20");
-        _opens.Say(!isHigher ? "" : gains.Upgrades > 0 ? "UI/BattleEndScreen_LevelUp_Upgrades" : "UI/BattleEndScreen_LevelUp_Ability", ("AMOUNT", gains.Upgrades));
+        ShowXp(result.XpBefore);
+        Celebrate(false);
+        _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : "", ("XP_GAINED", result.TotalXpGained)).In(hasXpBonus ? "green+25" : "muted+20");
+        if (result.XpBefore.CurrentLevel == xp.CurrentLevel) _bar.AnimateToValue(ShareOf(xp), delay: after);
+        else _bar.AnimateToValue(_bar.MaxValue, () =>
+        {
+            ShowXp(xp with { CurrentXp = 0 });
+            _level.Transform.Parent!.Pop(from: 1.8f);
+            SoundPlayer.Instance?.OnMeterFilledUp();
+            Celebrate(isHigher);
+            _bar.AnimateToValue(ShareOf(xp));
+        }, delay: after);
+
+        void Celebrate(bool isCelebrated)
+        {
+            _frame.Style(isCelebrated ? "frame.highlight" : "frame.own");
+            _light.SetActive(isCelebrated);
+            _opens.Say("");
+            if (!isCelebrated) return;
+            _gain.Say("UI/BattleEndScreen_LevelUp").In("gold").Pop();
+            _opens.Say(gains.Upgrades > 0 ? "UI/BattleEndScreen_LevelUp_Upgrades" : "UI/BattleEndScreen_LevelUp_Ability", ("AMOUNT", gains.Upgrades));
+        }
         this.Explain(rows =>
         {
             rows.AddTitle(KalnLocalization.Units.UnitShortNameTerm(result.UnitId)).AddSeparator().AddDescription(text => text.Show("UI/UnitXp_Tooltip_Description"));
@@ -227,6 +305,16 @@ public sealed class HeroResultWidget : PoolableWidget
             if (result.IsDead) rows.AddInfo("UI/BattleEndScreen_Fallen_Tooltip", textColor: Theme.Color("enemy+30"));
         });
     }
+
+    private void ShowXp(UnitXp xp)
+    {
+        _level.Text = $"{xp.CurrentLevel}";
+        _bar.Init(Math.Max(1, xp.MaxXpForLevel), updateText: false);
+        _bar.ImmediatelySetValue(ShareOf(xp));
+    }
+
+    /// <summary>Nothing follows the last level.</summary>
+    private static int ShareOf(UnitXp xp) => xp.HasNextLevel ? xp.CurrentXp : 1;
 
     protected override void Build()
     {

@@ -25,6 +25,7 @@ public sealed class BattleStartPage : MenuPage
         }),
         ("Victory", menus => Result(menus, 6, 3)),
         ("Defeat", menus => Result(menus, 4, 0)),
+        ("A first defeat", menus => Result(menus, 1, 0)),
         ("No energy", menus =>
         {
             menus.viewCommandExecutor.ToHome(false);

@@ -22,9 +22,10 @@ public sealed class OutOfStaminaPopup : PanelPopup
     private const float Picture = 200;
 
     private UserProgression _player = null!;
-    private TextLabel _amount = null!, _wait = null!, _description = null!;
+    private TextLabel _amount = null!, _wait = null!, _description = null!, _refillsBack = null!;
     private RectProgressBar _bar = null!;
     private CostButton _purchase = null!;
+    private Button _video = null!;
     private SceneObject _heroes = null!;
     private int _steps;
 
@@ -37,14 +38,17 @@ public sealed class OutOfStaminaPopup : PanelPopup
 
     public void Show()
     {
-        _description.Say("Products/product_stamina_purchase_no_ads", ("AMOUNT", Shop.GetRemainingRefills()));
         var product = Shop.GetCurrentProduct();
+        // The first one of a day may be free.
+        var isFree = product != null && _player.adsProgression.IsAdAvailable() && Shop.GetRemainingRefills() == Shop.GetMaxRefills() && Shop.CanPurchaseCurrentProductWithAds();
+        _video.SceneObject.SetActive(isFree);
+        _description.Say(isFree ? "Products/product_stamina_purchase" : "Products/product_stamina_purchase_no_ads", ("AMOUNT", Shop.GetRemainingRefills()));
         _purchase.SceneObject.SetActive(product != null);
         if (product != null)
         {
             _purchase.Words.Say("UI/OutOfStaminaPopup_Refill", ("AMOUNT", product.reward?.Amount ?? 0));
             _purchase.Show(new Cost("gem", "cyan", (int)product.costAmount, Shop.CanAffordCurrentProduct(out _)));
-            _purchase.SceneObject.Add<CanvasGroup>().Alpha = Shop.CanPurchaseCurrentProduct() ? 1 : 0.5f;
+            (_purchase.Get<CanvasGroup>() ?? _purchase.SceneObject.Add<CanvasGroup>()).Alpha = Shop.CanPurchaseCurrentProduct() ? 1 : 0.5f;
         }
         // From a battle there is no way there.
         _heroes.SetActive(!KalnMainView.IsActive);
@@ -63,6 +67,8 @@ public sealed class OutOfStaminaPopup : PanelPopup
         _bar = Progress(state, "bar.fill.green");
         _wait = Text("", "body", state).In("muted+30");
         _description = Text("", "body.center", Body);
+        _refillsBack = Text("", "caption.center", Body);
+        _video = Act("UI/OutOfStaminaPopup_Video", "button.green", Body, HandleOnVideoTapped, "play").Main();
         _purchase = CostButton.Create("UI/OutOfStaminaPopup_Refill", "button.primary", Body, HandleOnPurchaseTapped);
         var heroes = Stack(Body, 12);
         _heroes = heroes.SceneObject;
@@ -87,19 +93,26 @@ public sealed class OutOfStaminaPopup : PanelPopup
         if (stamina.IsRegenerating())
             _wait.Say("UI/OutOfStaminaPopup_Wait", ("NEXT", TimeStringUtil.GetPrimaryTimeLeft(stamina.TimeUntilNextIncrease())), ("FULL", TimeStringUtil.GetPrimaryTimeLeft(stamina.TimeUntilNextFullStamina())));
         else _wait.Say("UI/OutOfStaminaPopup_Full");
+        // Whoever has bought some wants to know when there are all again.
+        _refillsBack.SceneObject.SetActive(Shop.GetRemainingRefills() < Shop.GetMaxRefills());
+        _refillsBack.Say("UI/OutOfStaminaPopup_RefillsBack", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(Shop.GetTimeTilReset())));
     }
 
     private void HandleOnPurchaseTapped()
     {
         if (!Shop.CanPurchaseCurrentProduct()) FlyoutManager?.ShowGenericMessage("UI/OutOfStaminaPopup_Flyout_OutOfTokens", _purchase.SceneObject);
-        else if (Shop.CanAffordCurrentProduct(out var missing))
-        {
-            Shop.PurchaseCurrentProduct(new("stamina", null), isAdRefresh: false, reward =>
-                ViewCommandExecutor.ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Stamina, reward?.Amount ?? 0, _purchase.Transform));
-            AnimateHide();
-            Menus.Refresh();
-        }
+        else if (Shop.CanAffordCurrentProduct(out var missing)) Purchase(isAdRefresh: false, _purchase.Transform);
         else Leave(() => ViewCommandExecutor.ShowNotEnoughResourcesPopup(missing ?? default));
+    }
+
+    private void HandleOnVideoTapped() => ViewCommandExecutor.ShowAdForPurchase(_video.Transform, () => Purchase(isAdRefresh: true, _video.Transform), () => { });
+
+    private void Purchase(bool isAdRefresh, Transform from)
+    {
+        Shop.PurchaseCurrentProduct(
+            new("stamina", null), isAdRefresh, reward => ViewCommandExecutor.ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Stamina, reward?.Amount ?? 0, from));
+        AnimateHide();
+        Menus.Refresh();
     }
 
     private void Leave(Action then)

@@ -16,7 +16,7 @@ public sealed class PowerBalance : Behaviour
     private TextLabel _own = null!, _enemy = null!, _verdict = null!;
     private Image _plate = null!;
 
-    /// <param name="onTap">Gets what was tapped.</param>
+    /// <param name="onTap">Gets what was tapped. The verdict explains itself.</param>
     public static PowerBalance Create(EngineObject parent, Action<SceneObject> onTap)
     {
         var panel = Panel("pill.low", parent, Align.UpperCenter, 0, 0, Width, Height).Flow();
@@ -29,6 +29,7 @@ public sealed class PowerBalance : Behaviour
         it._verdict = Text("", "title.center", it._plate, Align.MiddleCenter, 0, 2, 172, 64, Align.MiddleCenter);
         (it._verdict.MinSize, it._verdict.MaxSize) = (26, 56);
         panel.Tap(() => onTap(panel.SceneObject));
+        it._plate.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_Difficulty);
         panel.SceneObject.Add<TutorialElementButton>().TypeId = TutorialType.BppDifficulty;
         return it;
     }

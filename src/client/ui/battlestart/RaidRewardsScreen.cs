@@ -55,6 +55,7 @@ public sealed class RaidRewardsScreen : PanelPopup
     private WidgetList<RaidRewardsWidget> _raids = null!;
     private ScrollRect _scroll = null!;
     private CampaignTokens _tokens = null!;
+    private RelevantLiveEventsWidget _liveEvents = null!;
     private CostButton _again = null!;
     private int _raidNumber, _before;
 
@@ -74,6 +75,7 @@ public sealed class RaidRewardsScreen : PanelPopup
             _name.Say($"Upgrades/{upgrade.Id}_name");
         }
         _tokens.Show(data.AttemptTokenProgression);
+        _liveEvents.Show(data.GameMode, true, RelevantLiveEventsWidget.Context.BattleScreen);
         SoundPlayer.Instance?.OnRaid();
         AnimateShow();
         AppendRewards(data.Rewards);
@@ -119,6 +121,7 @@ public sealed class RaidRewardsScreen : PanelPopup
     protected override void OnFinishedHiding()
     {
         base.OnFinishedHiding();
+        _liveEvents.Hide();
         Menus.Refresh();
         ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(_data.OnRaidingFinished, ResourceCategory.PendingHeroUnlocks);
     }
@@ -130,6 +133,9 @@ public sealed class RaidRewardsScreen : PanelPopup
         _raids = new(this, Column(_scroll, 12));
         _tokens = CampaignTokens.Create(Body, Inner);
         _tokens.Init(TooltipManager!);
+        _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
+        var player = Menus.Player;
+        _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         var buttons = Row(Body, 16);
         var done = CostButton.Create("UI/RaidRewardsScreen_Done", "button", buttons, HandleOnCloseTapped, width: 300);
         done.Show();
@@ -167,7 +173,7 @@ public sealed class RaidRewardsWidget : PoolableWidget
         foreach (var (i, reward) in rewards.Index())
         {
             var tile = _rewards.Add();
-            tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true });
+            tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = true });
             tile.Arrive(0.1f + i * 0.06f, wanted != null && reward.Reward?.Id == wanted ? 1.8f : 1.4f);
         }
     }

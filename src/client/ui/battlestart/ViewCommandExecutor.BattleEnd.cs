@@ -19,17 +19,17 @@ public sealed partial class ViewCommandExecutor
 
         void Show() => ShowResult(
             startTutorialManager, unitsResults.Item1, rewards, stars, hasLightningVictory ? turnsNeededForLightningVictory : null, isInTutorialBattle, campaignId, currentMatchIndex,
-            onClose, onRetry, campaignType);
+            onClose, onRetry, campaignType, modifiers);
     }
 
     public void ShowBattleEndOrTutorialAfterDefeat(
         IStartTutorialManager startTutorialManager, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult rewards, bool isInTutorialBattle,
         string currentCampaignId, int currentLocationIndex, Action onClose, Action onRetry, CampaignType campaignType, List<AModifier> modifiers) => ShowResult(
-        startTutorialManager, unitsResults.Item1, rewards, 0, null, isInTutorialBattle, currentCampaignId, currentLocationIndex, onClose, onRetry, campaignType);
+        startTutorialManager, unitsResults.Item1, rewards, 0, null, isInTutorialBattle, currentCampaignId, currentLocationIndex, onClose, onRetry, campaignType, modifiers);
 
     private void ShowResult(
         IStartTutorialManager tutorials, List<BattleEndScreen.UnitEndResult> heroes, LootResult rewards, int stars, int? lightningVictoryTurns, bool isInTutorialBattle, string campaignId,
-        int location, Action onClose, Action onRetry, CampaignType campaignType)
+        int location, Action onClose, Action onRetry, CampaignType campaignType, List<AModifier> modifiers)
     {
         menus.Campaign?.HandleBattleEnded();
         // The board still shows how it ended.
@@ -38,7 +38,7 @@ public sealed partial class ViewCommandExecutor
         screen.Show(new(
             menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
             () => BattleEndScreenContinue(tutorials, stars > 0, rewards.Rewards, location, new(onClose), campaignType, campaignId),
-            () => BattleEndScreenAndRetry(tutorials, stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType), enemiesLeft));
+            () => BattleEndScreenAndRetry(tutorials, stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType), enemiesLeft, modifiers.Has(ModifierType.unitXp)));
 
         void Repeat()
         {

@@ -11,6 +11,9 @@ namespace KalnClient;
 public sealed partial class MenuSystems
 {
     public IMenu<KalnGameModes> gameModes => field ??= Create<KalnGameModes>(it => it.Init(Player, Campaign));
+
+    /// <summary>How far down the list of modes the player was. It is there again after a battle.</summary>
+    internal Vector2? LastGameModesPosition { get; set; }
 }
 
 /// <summary>Where to fight: the campaign goes on with one tap; below it what ends soon, what is always there, and what is still locked.</summary>
@@ -32,13 +35,31 @@ public sealed class KalnGameModes : PageScreen
     private Fact _stars = null!;
     private CostButton _fight = null!;
     private ImprovementWidget _mapImprovements = null!;
-    private RectTransform _list = null!, _scroll = null!;
+    private RectTransform _list = null!;
+    private ScrollRect _scroll = null!;
+    private int _framesToCome;
     private ColumnLayout _events = null!, _open = null!, _locked = null!;
 
     protected override string? Title => null;
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
 
     public void Init(UserProgression player, LocalCampaign? campaign) => (_player, _campaign) = (player, campaign);
+
+    /// <summary>Whoever is there already and taps the tab again wants to see the beginning.</summary>
+    public override void Show()
+    {
+        var isThere = !IsHidden() && RenderStatus == RenderStatus.Rendering;
+        // What stood in the list before is still there in the first one.
+        _framesToCome = isThere ? 0 : 2;
+        base.Show();
+        if (isThere) Tween.To(_scroll, () => _scroll.NormalizedPosition, it => _scroll.NormalizedPosition = it, Vector2.One, Motion.Usual, Ease.CubicOut);
+    }
+
+    protected override void HideInternal()
+    {
+        if (!IsHidden()) Menus.LastGameModesPosition = _scroll.NormalizedPosition;
+        base.HideInternal();
+    }
 
     protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);
 
@@ -61,7 +82,7 @@ public sealed class KalnGameModes : PageScreen
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         _list = Scroll(Body, leastWidth: 900, spacing: 18).RectTransform;
-        _scroll = (RectTransform)_list.Parent!;
+        _scroll = _list.GetInParents<ScrollRect>(true)!;
         _events = Group("UI/GameModes_EndsSoon");
         _open = Group("UI/GameModes_Always");
         _locked = Group("UI/GameModes_Later");
@@ -104,6 +125,9 @@ public sealed class KalnGameModes : PageScreen
         var height = PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight;
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
         base.OnLateFrame();
+        if (_framesToCome == 0 || --_framesToCome > 0 || Menus.LastGameModesPosition is not { } position) return;
+        Canvas.LayoutAll();
+        _scroll.NormalizedPosition = position;
     }
 
     private void Fight() => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(_next.Campaign.id, _next.Index, _next.Type);

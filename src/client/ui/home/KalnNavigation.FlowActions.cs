@@ -12,6 +12,11 @@ public sealed partial class KalnNavigation
         if (player.FeatureUnlocker.IsSilentModeEnabled()) return;
         if (player.WelcomeBackProgression.ReadyToStart()) commands.ShowWelcomeBackIntroPopup();
         else if (player.WelcomeBackProgression.ReadyToEnd()) commands.ShowWelcomeBackOutroPopup();
+        else if (menus.TutorialStarter.IsAnyTutorialActive())
+        {
+            // Nothing comes between a lesson and the player, unless it is about that.
+            if (showPowerLevelUpSequenceScreenIfNecessary && menus.TutorialStarter.ShowPowerLevelSequence()) commands.ShowPowerLevelUpSequenceScreenIfNecessary();
+        }
         else commands.ShowIfNeededInboxItems(() =>
         {
             var isAnythingShown = showPowerLevelUpSequenceScreenIfNecessary && commands.ShowPowerLevelUpSequenceScreenIfNecessary()

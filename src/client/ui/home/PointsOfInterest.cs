@@ -48,18 +48,28 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 
     public int Count => _all.Count;
 
+    /// <summary>The first one that is seen has its time.</summary>
     public void Show(List<PointOfInterest> all)
+    {
+        _rotation.SetInterval(NEWS_HEADLINE_UPDATE_DELAY);
+        _rotation.Restart();
+        Update(all);
+    }
+
+    /// <summary>While the player looks. Posters that are still there go on.</summary>
+    /// <returns>Whether there are others now.</returns>
+    public bool Update(List<PointOfInterest> all)
     {
         var isSame = _all.Select(it => (it.Title, it.Below)).SequenceEqual(all.Select(it => (it.Title, it.Below)));
         _all = all;
-        _rotation.SetInterval(NEWS_HEADLINE_UPDATE_DELAY);
-        if (isSame) return;
+        if (isSame) return false;
         foreach (var dot in _dots) Destroy(dot.SceneObject);
         _dots.Clear();
         for (var i = 0; i < all.Count && all.Count > 1; i++) _dots.Add(Sign("dot", "muted", _pageControl, Align.UpperRight, (i - all.Count + 1) * 24, 4, 18));
         _scrollRect.Interactable = all.Count > 1;
         if (all.Count == 0) _scrollRect.Clear();
         else ShowPage(0);
+        return true;
     }
 
     /// <summary>While a tutorial speaks nothing else moves.</summary>
@@ -104,7 +114,19 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
 {
     private const string DisplayLocation = "HomeScreen";
 
-    public List<PointOfInterest> Get() => [.. player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>().Select(ToPoint), .. GetEvents(), .. GetHeadlines(), .. GetPortal()];
+    public List<PointOfInterest> Get() => [.. GetOffers(), .. GetEvents(), .. GetHeadlines(), .. GetPortal()];
+
+    /// <summary>In the order that their views ask for. What only money could buy is not shown.</summary>
+    private IEnumerable<PointOfInterest> GetOffers() => player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>()
+        .Where(it => !it.IsForMoneyOnly()).Select(offer => (Offer: offer, View: GetView(offer))).OrderBy(it => it.View?.priority ?? 0).Select(it => ToPoint(it.Offer, it.View));
+
+    private ProductViewsConfig Views => ((ViewsConfig)player.ViewsConfig).ProductViewsConfig;
+
+    private ProductViewConfig? GetView(OfferProduct offer)
+    {
+        var state = offer.GetPurchaseState(player.TimeSource.GetServerTimeUtcAsDateTime());
+        return Views.HasViewConfigForDisplayLocation(offer, DisplayLocation, state) && Views.GetProductViewLayoutConfig(offer, DisplayLocation, state, out _, out var view) ? view : null;
+    }
 
     /// <summary>Those in which the player can fight, as long as that is worth the way.</summary>
     public IEnumerable<PointOfInterest> GetEvents() => player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents()
@@ -114,10 +136,15 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
     public IEnumerable<PointOfInterest> GetExtraRewards() =>
         player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Where(it => LiveEventFace.Of(it) == null).Select(ToPoint).OfType<PointOfInterest>();
 
-    private PointOfInterest ToPoint(OfferProduct offer)
+    private PointOfInterest ToPoint(OfferProduct offer, ProductViewConfig? view)
     {
-        var term = $"Offers/SpecialOffer_{offer.visualId}_Title";
-        return new(HudTexts.Get(Terms.Has(term) ? term : "UI/Home_Offer"), HudTexts.Get("UI/Home_OfferBelow"), null, "legendary", () => null, () => commands.ToStoreTab(offer));
+        var title = Views.GetProductName(offer.TryGetProductId(), DisplayLocation);
+        // Such as "thing:shards/legendary".
+        var picture = view?.parameters.GetParameterValue("picture")?.Split(':', '/');
+        var (thing, rarity) = picture is ["thing", var name, var its] ? (name, its) : ("gems", "legendary");
+        return new(
+            title == "" ? HudTexts.Get("UI/Home_Offer") : title, HudTexts.Get("UI/Home_OfferBelow"), null, rarity, () => offer.GetPurchasableEndTime() == null ? null : offer.GetPurchasableTimeLeft(player.TimeSource.GetServerTimeUtcAsDateTime()),
+            () => commands.ToStoreTab(offer), thing);
     }
 
     private PointOfInterest? ToPoint(LiveEventProgressionData liveEvent)

@@ -31,6 +31,22 @@ public sealed partial class ViewCommandExecutor
         }),
         null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
 
+    /// <summary>The player may come back from a page that has given something.</summary>
+    public void HandleApplicationFocusChanged(bool hasFocus)
+    {
+        if (hasFocus) TryShowLoyaltyRewardNotificationIfNeeded(() => { });
+    }
+
+    /// <summary>Once for what the club has given; whoever is busy finds it in the inbox.</summary>
+    public bool TryShowLoyaltyRewardNotificationIfNeeded(Action onDone)
+    {
+        var isNew = Inbox.HasUnseenLoyaltyProgramMilestoneRewardsInInbox();
+        Inbox.SetAllLoyaltyProgramMilestoneRewardsSeen();
+        if (!isNew || Loader.IsLoading() || KalnMainView.IsBattleActive || menus.IsPopupOpen) return false;
+        ShowSimpleMessagePopup(Navigation.GetCurrentScreen() == ScreenType.Home ? "UI/PendingRewardInInbox_Shop" : "UI/PendingRewardInInbox_Home", onDone);
+        return true;
+    }
+
     private void ShowPresents(List<LootReward>? rewards)
     {
         if (rewards is { Count: > 0 }) ShowGenericRewardSequence(rewards, null, GenericRewardStyle.Normal, menus.Refresh, checkForDraftRewards: true);

@@ -26,7 +26,7 @@ public sealed class SettingsPopup : PanelPopup
     private SettingSliders _sliders = null!;
     private ConnectWidget _connect = null!;
     private SettingTile _speed = null!, _graphics = null!, _notices = null!;
-    private SceneObject _terms = null!, _privacy = null!, _support = null!, _club = null!, _referral = null!, _account = null!, _cancelDelete = null!;
+    private SceneObject _terms = null!, _privacy = null!, _consent = null!, _support = null!, _club = null!, _referral = null!, _account = null!, _cancelDelete = null!;
     private Button _delete = null!;
     private InputField _promoCode = null!;
     private OnlineOfflineButton _redeem = null!;
@@ -59,6 +59,7 @@ public sealed class SettingsPopup : PanelPopup
         _support = Link("help", "UI/Settings_Help", ViewCommandExecutor.ContactCustomerSupport).SceneObject;
         _terms = Link("script", "UI/Settings_Terms", () => ViewCommandExecutor.ShowTermsOfService(true)).SceneObject;
         _privacy = Link("lock", "UI/Settings_Privacy", () => ViewCommandExecutor.ShowPrivacyPolicy(true)).SceneObject;
+        _consent = Link("list", "UI/Settings_Consent", ViewCommandExecutor.ShowPrivacySettings).SceneObject;
         _club = Link("trophy", "UI/LoyaltyProgram_Title", () => ViewCommandExecutor.ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(Transform)).SceneObject;
         _referral = Link("people", "UI/PlayerReferral_Popup_Title", ViewCommandExecutor.ShowPlayerReferralPopup).SceneObject;
         Link("close", "UI/QuitGamePopup_QuitButton", QuitUtil.QuitApplication);
@@ -111,6 +112,8 @@ public sealed class SettingsPopup : PanelPopup
         _language.Say("UI/Settings_Language", ("LANGUAGE", language?.LanguageNameInItsOwnLocalFormat ?? Terms.Language));
         _terms.SetActive(KalnLocalization.Languages.GetTermsOfServiceUrl() != "");
         _privacy.SetActive(KalnLocalization.Languages.GetPrivacyPolicyUrl() != "");
+        // What was agreed to at the first start can be changed.
+        _consent.SetActive(Loader.Started() && Loader.Get().ConsentManager?.UseConsentManager() == true);
 
         // Who plays without a server has no account, and nobody to ask.
         var services = Menus.Services;

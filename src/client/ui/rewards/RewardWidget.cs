@@ -12,7 +12,7 @@ namespace KalnClient;
 /// <summary>The tile of one reward: what it is, how much of it, and what it was given for. A tap explains it.</summary>
 public sealed partial class RewardWidget : PoolableWidget
 {
-    private const float MarkShare = 0.34f, Edge = 5;
+    private const float MarkShare = 0.34f, Edge = 5, BeforeShards = 1.2f;
 
     private IReward? _currentReward;
     private Image _frame = null!, _light = null!, _picture = null!;
@@ -26,6 +26,7 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>How likely the reward is, or how many times as much it is.</summary>
     private TextLabel? _note;
     private ResourceWidget? _cost;
+    private RectProgressBar? _shards;
 
     /// <summary>For an owner who does something else with a tap than to explain the reward.</summary>
     internal Action? OnTap { get; set; }
@@ -121,6 +122,7 @@ public sealed partial class RewardWidget : PoolableWidget
         if (look.SignPicture is { } sign) ShowKind(sign);
         ShowAmount(reward, options);
         CentrePicture();
+        ShowShards(reward, options);
         ShowSource(source);
         if (reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft) ShowDraft(options);
         if (options.ShowCheckmark) (_done ??= BuildDone()).SceneObject.SetActive(true);
@@ -151,6 +153,23 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>The amount stands below the picture, which takes its place where there is none. Faces stand on the edge.</summary>
     private void CentrePicture() => _picture.RectTransform.AnchoredPosition = new(
         0, _isFace ? (_picture.RectTransform.SizeDelta.Y - RectTransform.SizeDelta.Y) / 2 + Edge : _amount.Text == "" ? 0 : Width * 0.08f);
+
+    /// <summary>How near a hero is whom the player does not have yet. The amount stands above it.</summary>
+    private void ShowShards(Reward? reward, Options options)
+    {
+        var unit = (options.ShowLockedUnitAnimatedShardsProgressBar || options.ShowLockedUnitShardsProgressBar) && reward is { ResourceCategory: ResourceCategory.Shards, Id: { } id }
+            ? Player?.UnitProgression.GetUnit(id) : null;
+        var status = unit?.IsLocked() == true
+            ? KalnHeroDetailsScreen.IsUnitDiscovered(Player!.HeroReleaseEventProgression, Player.LegendaryEventProgression, Player.resourceProgression, unit) : default;
+        var (height, isShown) = (Width * 0.2f, status.RequiredShardAmount > 0);
+        _amount.RectTransform.AnchoredPosition = new(0, isShown ? height + 6 : 4);
+        if (_shards != null) _shards.SceneObject.SetActive(isShown);
+        if (!isShown) return;
+        _shards ??= RectProgressBar.Create(this, Align.LowerCenter, 0, 6, Width - 12, height, "bar.fill.green");
+        _shards.Init(status.RequiredShardAmount, updateText: true);
+        _shards.ImmediatelySetValue(options.ShowLockedUnitShardsProgressBar ? status.CurrentShardAmount : status.CurrentShardAmount - reward!.Amount);
+        if (!options.ShowLockedUnitShardsProgressBar) _shards.AnimateToValue(status.CurrentShardAmount, delay: BeforeShards);
+    }
 
     private void ShowSource(LootSource source)
     {

@@ -15,6 +15,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
     private Localize _title = null!, _description = null!;
     private TextLabel _chance = null!, _more = null!;
     private Button _go = null!, _chances = null!;
+    private SceneObject _below = null!;
     private WhereToFindPlace? _place;
     private Action<SceneObject>? _onGoToLocation;
     private int _currentAttemptCount;
@@ -40,6 +41,8 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
             if (place.Refuse() is { } reason) FlyoutManager?.ShowGenericMessage(reason, anchor);
             else data.OnGoToTapped();
         };
+        _title.Label.Style("heading");
+        _below.SetActive(true);
         place.Texts(_title, _description);
         _description.SceneObject.SetActive(_description.Term != KalnLocalization.NotLocalized && _description.Label.Text != "");
         _icon.Sprite = place.Face is { } face ? RewardWidget.PictureOf(face) : KalnVisuals.GetSpriteFromId(place.Sign) ?? Theme.Icon("map");
@@ -65,9 +68,11 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
             Menus?.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.DeepLinks, link, preceedMetaPopups: true);
             onClose?.Invoke();
         };
+        // Advice is a sentence.
+        _title.Label.Style("body");
+        _below.SetActive(false);
         KalnLocalization.SetRawTextWithComposition(_title, defeatTip.Text ?? "");
-        _description.SceneObject.SetActive(false);
-        (_chance.Text, _more.Text) = ("", "");
+        _chance.Text = "";
         _chances.SceneObject.SetActive(false);
         ShowOpen(true);
         (_icon.Sprite, _icon.Color) = (KalnVisuals.GetSpriteFromId(defeatTip.Icon) ?? Art.IconArt.Get("item", defeatTip.Icon ?? ""), Color.White);
@@ -84,6 +89,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         var words = Stack(row, 2).Grow();
         _title = Text("", "heading", words).SceneObject.Add<Localize>();
         var below = Row(words, 12);
+        _below = below.SceneObject;
         _description = Text("", "caption", below).In("muted+20").SceneObject.Add<Localize>();
         _more = Text("", "caption", below).In("gold");
         _chance = Text("", "number", row).In("green+20");

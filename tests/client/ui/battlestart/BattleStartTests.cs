@@ -79,6 +79,32 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
+    public void A_lost_battle_gives_advice_where_no_hero_can_become_better()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        menus.HideAllMenus();
+        menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 0, 0, null, [], [], true, () => { }, () => { }));
+        _world.Wait();
+        Assert.Equal(3, SceneObject.FindAll<WhereToFindLocationWidget>().Count(it => it.ActiveAndEnabled && it.GetInChildren<TextLabel>()[0].Text != ""));
+    }
+
+    [Fact]
+    public void Shards_from_a_battle_tell_how_near_their_hero_is()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        menus.HideAllMenus();
+        var player = menus.Player;
+        using var all = player.UnitProgression.GetAllUnits();
+        var hero = all.First(unit => unit.IsLocked() && !unit.IsMachineOfWar());
+        player.resourceProgression.AddResourceLocally(ResourceCategory.Shards, hero.Id, 7);
+        LootReward won = new() { Reward = Reward.ForResource(ResourceCategory.Shards, hero.Id, 3) };
+        menus.battleResult.Get()!.Show(new(player.campaignProgressions.GetFunnelCampaign(), 5, 3, null, [], [won], true, () => { }, () => { }));
+        _world.Wait(4);
+        var needed = hero.GetUnitProgressionChangeOrUnlockCosts()!.SelectMany(costs => costs).First(cost => cost.Category == ResourceCategory.Shards).Amount;
+        Assert.Contains(SceneObject.FindAll<RewardWidget>().Single().GetInChildren<TextLabel>(), label => label.Text == Numbers.Write(7, needed));
+    }
+
+    [Fact]
     public void Battle_tokens_tell_when_more_come()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);

@@ -71,6 +71,56 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
+    public void Offers_appear_while_the_player_looks_in_the_order_of_their_views()
+    {
+        KalnHomePage page = new();
+        var menus = page.Begin("New");
+        _world.Wait();
+        var carousel = SceneObject.FindAll<PointOfInterestCarousel>().Single();
+        var before = carousel.Count;
+        foreach (var name in (string[])["dailyGift", "dailyOffer"]) MadeUpPlayer.BeginLiveEvent(page.Player, name, daysAgo: 0.5);
+        _world.Wait(1.5f);
+        Assert.Equal(before + 2, carousel.Count);
+        Assert.Equal(["shards", "book"], new PointsOfInterest(menus.Player, menus.viewCommandExecutor, _ => true).Get().Take(2).Select(it => it.Thing));
+    }
+
+    [Fact]
+    public void Nothing_comes_between_a_lesson_and_the_player()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        _world.Wait();
+        menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(
+            new DelayedPurchaseInboxItem { id = new("late"), type = nameof(InboxItemType.delayedPurchase), rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "gold", amount = 5 }] });
+        var isTaught = true;
+        menus.TutorialStarter.SetProxy(Answers.Create<IMetaGameTutorialStarter>((question, _) => question == nameof(IMetaGameTutorialStarter.IsAnyTutorialActive) ? isTaught : null));
+        menus.viewCommandExecutor.ToHome(true);
+        Assert.False(menus.IsPopupOpen);
+        isTaught = false;
+        menus.viewCommandExecutor.ToHome(true);
+        Assert.True(menus.IsPopupOpen);
+    }
+
+    [Fact]
+    public void The_list_of_modes_stays_where_it_was_until_its_tab_is_tapped_again()
+    {
+        GameModesPage page = new();
+        var menus = page.Begin("Events");
+        foreach (var name in (string[])["season", "machines", "greatHunt"]) MadeUpPlayer.BeginLiveEvent(page.Player, name);
+        menus.HideAllMenus();
+        menus.viewCommandExecutor.ToBattleTab(true);
+        _world.Wait();
+        ScrollRect List() => menus.gameModes.Get()!.GetInChildren<ScrollRect>().Single();
+        List().NormalizedPosition = new(1, 0.25f);
+        menus.viewCommandExecutor.ToHome(true);
+        menus.navigation.ToGameModes();
+        _world.Wait();
+        Assert.Equal(0.25f, List().NormalizedPosition.Y, 0.01f);
+        menus.viewCommandExecutor.ToBattleTab(true);
+        _world.Wait();
+        Assert.Equal(1, List().NormalizedPosition.Y, 0.01f);
+    }
+
+    [Fact]
     public void The_battle_tab_remembers_where_the_player_was()
     {
         var menus = new KalnHomePage().Begin("New");
