@@ -22,7 +22,8 @@ internal readonly record struct Words(string Term, params (string Name, object? 
 /// <param name="Sign">Tells what of somebody it is, where the picture is a face, or whom it is for.</param>
 /// <param name="IsFace">The picture fills the tile.</param>
 /// <param name="SignColor">None is that of the rarity.</param>
-internal readonly record struct RewardLook(Sprite? Picture, Rarity? Rarity, string Sign = "", Color? Color = null, bool IsFace = false, string? SignColor = null)
+/// <param name="Each">How much comes each time, where a reward counts how often it is drawn.</param>
+internal readonly record struct RewardLook(Sprite? Picture, Rarity? Rarity, string Sign = "", Color? Color = null, bool IsFace = false, string? SignColor = null, int Each = 1)
 {
     public Sprite? SignPicture => Sign == "" ? null : ThingArt.Get(Sign, SignColor ?? $"{Rarity ?? KalnBattle.Rarity.Rare}".ToLowerInvariant(), 128);
 }
@@ -74,7 +75,7 @@ internal static class RewardKinds
         [RewardType.DropTable] = new(
             (it, player) => new(KalnLocalization.Loot.DropTableNameTerm(it.Id!, player)),
             (it, player) => player?.LootProgression.GetDropTableType(it.Id!) == DropTableType.Draft ? new("UI/DraftReward_Tooltip_Title") : OneOf(it.Id!, player),
-            (it, player) => Thing(DrawnFrom(it.Id!), LeastRarity(it.Id!, player))),
+            Drawn),
         [RewardType.Stamina] = new(
             (it, _) => new(KalnLocalization.Resources.StaminaTitleTerm(it.Id ?? "")),
             (it, player) => new(KalnLocalization.Resources.StaminaDescriptionTerm(it.Id ?? ""), ("AMOUNT", 1), ("EVENT_HERO", HeroOfEvent(player))), (it, _) => Thing(it.IsCampaignStaminaReward() ? "energy" : "token", Rarity.Uncommon)),
@@ -141,16 +142,19 @@ internal static class RewardKinds
     private static Words OneOf(string table, UserProgression? player)
     {
         const int Most = 9;
-        List<string> names = [.. Possible(table, player).Select(reward => Of(reward).Title(reward, player).Text).Distinct()];
+        List<string> names = [.. Possible(table, player).Select(it => it.Reward).OfType<Reward>().Select(reward => Of(reward).Title(reward, player).Text).Distinct()];
         return names.Count is > 1 and <= Most ? new("UI/RewardTooltip_OneOf", ("REWARDS", string.Join(", ", names))) : Words.None;
     }
 
-    private static IEnumerable<Reward> Possible(string table, UserProgression? player) =>
-        player?.DropChanceCalculator.GetPossibleRewards(table, LootSource.Chest).Select(possible => possible.Reward).OfType<Reward>() ?? [];
+    private static List<PossibleReward> Possible(string table, UserProgression? player) => player?.DropChanceCalculator.GetPossibleRewards(table, LootSource.Chest) ?? [];
 
     /// <summary>A picture promises no more than what comes for certain.</summary>
-    private static Rarity? LeastRarity(string table, UserProgression? player) =>
-        Possible(table, player).Min(reward => (Rarity?)(reward.GetRarity(player) ?? Rarity.Common));
+    private static RewardLook Drawn(Reward table, UserProgression? player)
+    {
+        var possible = Possible(table.Id!, player);
+        var look = Thing(DrawnFrom(table.Id!), possible.Min(it => (Rarity?)(it.Reward?.GetRarity(player) ?? Rarity.Common)));
+        return possible is [{ MinAmount: > 1 and var each }, ..] && possible.TrueForAll(it => it.MinAmount == each && it.MaxAmount == each) ? look with { Each = each } : look;
+    }
 
     private static string RarityTerm(Reward reward, UserProgression? player) => KalnLocalization.Ui.ColouredRarityNameTerm(reward.GetRarity(player) ?? Rarity.Common);
     private static string ThemeOf(Reward reward, UserProgression? player) => player?.TieredRewardLiveEventModulesHandler.GetTheme(new(reward.Id)) ?? reward.Id!;

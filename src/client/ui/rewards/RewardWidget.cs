@@ -120,7 +120,7 @@ public sealed partial class RewardWidget : PoolableWidget
         _picture.RectTransform.SizeDelta = new(_isFace ? Width - Edge * 2 : Width * 0.8f);
         (_picture.Sprite, _picture.Color, _picture.Material) = (look.Picture, look.Color ?? Color.White, options.CustomIconMaterial?.Material);
         if (look.SignPicture is { } sign) ShowKind(sign);
-        ShowAmount(reward, options);
+        ShowAmount(reward, (reward?.Amount ?? 0) * Math.Max(1, look.Each), options);
         CentrePicture();
         ShowShards(reward, options);
         ShowSource(source);
@@ -129,13 +129,13 @@ public sealed partial class RewardWidget : PoolableWidget
         if (options.ShowGreyedOut) Grey();
     }
 
-    private void ShowAmount(Reward? reward, Options options)
+    private void ShowAmount(Reward? reward, int amount, Options options)
     {
         var isHidden = reward == null || options.AmountVisibility switch
         {
             Options.AmountVisibilityOptions.NeverShowAmount => true,
             Options.AmountVisibilityOptions.AlwaysShowAmount or Options.AmountVisibilityOptions.ShowAsVariableAmount => false,
-            _ => RewardKinds.Of(reward).IsSingle || reward.Amount <= 1 && reward.Type != RewardType.Resource,
+            _ => RewardKinds.Of(reward).IsSingle || amount <= 1 && reward.Type != RewardType.Resource,
         };
         _amount.Color = Theme.Color("text");
         if (isHidden) _amount.Say("");
@@ -147,7 +147,7 @@ public sealed partial class RewardWidget : PoolableWidget
                     Options.AmountVisibilityOptions.ShowAsVariableAmount => "UI/VariableRewardAmount_Item",
                     _ => $"UI/RewardAmount_{reward!.Type}",
                 },
-                ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(reward!.Amount)));
+                ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(amount)));
     }
 
     /// <summary>The amount stands below the picture, which takes its place where there is none. Faces stand on the edge.</summary>

@@ -24,6 +24,16 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public void Shards_of_a_hero_whom_luck_decides_are_counted_and_not_the_draws()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        new RewardsPage().Begin("Kinds");
+        var tile = SceneObject.FindAll<RewardWidget>()[0];
+        tile.Show(Reward.ForDropTable("heroShards", 4), default);
+        Assert.Contains("20", tile.GetInChildren<TextLabel>().Select(label => label.Text));
+    }
+
+    [Fact]
     public void A_tap_on_a_tile_explains_the_reward()
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);

@@ -76,8 +76,11 @@ public static class NamedTemplates
     {
         Shape.New<Image>("Ground", "line.gold", root).Stretch();
         At(Shape.New<RectTransform>("Picture", "", root), Align.MiddleLeft, 6, 0, 250, 250).Mark("layout_promotional_asset_root");
-        var words = Stack(root, 2).Stretch(264, 0, 350, 14);
-        Text("", "heading", words).Mark("layout_header_text");
+        var words = Stack(root, 2).Stretch(264, 0, 24, 14);
+        var name = Row(words, 0);
+        // How many are left, and for how long, stands beside it.
+        name.Padding = new(0, 326, 0, 0);
+        Text("", "heading", name).Mark("layout_header_text");
         Text("", "body", words).In("gold+30").Mark("layout_marketing_text");
         Shape.New<RectTransform>("Rewards", "", root).Stretch(264, 18, 300, 112).Mark("layout_rewards");
         var frame = Frame(root, Facts(root, -18, -18));
