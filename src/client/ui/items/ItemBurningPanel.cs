@@ -80,14 +80,14 @@ internal sealed class ItemBurningPanel : AItemPanel
             widget.ShowCheckmark(_selected.ContainsKey(id));
         }
         ShowHighlighted();
-        UpdateBurningResourceUi();
+        UpdateBurningResourceUi(animate: true);
     }
 
     private void HandleOnSliderChanged()
     {
         if (_lastHighlighted?.ItemId is ItemInventoryId id && _selected.ContainsKey(id)) _selected[id] = Math.Clamp((int)_slider.Value, 1, _lastHighlighted.Amount);
         ShowSliderAmount();
-        UpdateBurningResourceUi();
+        UpdateBurningResourceUi(animate: true);
     }
 
     private void HandleOnSelectAllCommonButtonPressed()
@@ -99,7 +99,7 @@ internal sealed class ItemBurningPanel : AItemPanel
             widget.ShowCheckmark(true);
         }
         ShowHighlighted();
-        UpdateBurningResourceUi();
+        UpdateBurningResourceUi(animate: true);
     }
 
     private void OnBurnButtonPressed()
@@ -124,7 +124,7 @@ internal sealed class ItemBurningPanel : AItemPanel
 
     private void ShowSliderAmount() => _sliderAmount.Text = Numbers.Write((int)_slider.Value, _lastHighlighted?.Amount ?? 0);
 
-    private void UpdateBurningResourceUi()
+    private void UpdateBurningResourceUi(bool animate = false)
     {
         var items = Player.itemProgression;
         var (dust, gold) = (_selected.Sum(it => items.DustGainedWhenDusting(it.Key, it.Value)), _selected.Sum(it => items.GoldGainedWhenDusting(it.Key, it.Value)));
@@ -134,7 +134,8 @@ internal sealed class ItemBurningPanel : AItemPanel
         if (_dustNeeded is { } needed)
         {
             _dustBar.Init(needed);
-            _dustBar.ImmediatelySetValue(dust);
+            if (animate) _dustBar.AnimateToValue(dust, () => { if (dust < needed) SoundPlayer.Instance?.OnMeterFinishedFilling(); });
+            else _dustBar.ImmediatelySetValue(dust);
             _dustBar.Text.Text = Numbers.Write(dust, needed);
         }
         _popup.ShowActionAmounts(dust, gold);
@@ -151,6 +152,7 @@ internal sealed class ItemBurningPanel : AItemPanel
         _below = below.SceneObject;
         _sideNoteText = Text("", "body", below);
         _dustBar = Progress(Row(below), "bar.fill", 44);
+        _dustBar.LightsUpWhenFull = true;
         var chosen = Row(below, 16, "line");
         var words = Stack(chosen, 2).Grow();
         _highlightedName = Text("", "heading", words);

@@ -256,7 +256,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         for (var i = 0; i < units.Count; i++)
         {
             var widget = WidgetPool.GetInstance(GuiId.SyncPvpEventBattlePreviewPopup, Templates.Get<HeroWidget>(), HeroContainer.Transform);
-            widget.Load(units[i].UnitModel, HandleOnHeroTapped);
+            widget.Load(units[i].UnitModel, HandleOnHeroTapped, showMaxedOutEffectIfMaxedOut: _lastChosenRarity);
             widget.SetSelectionVisibility(_currentlySelectedHeroes.Contains(units[i].UnitModel) || _currentlySelectedMachineOfWar == units[i].UnitModel);
             _widgets.Add(widget);
             if (i % Columns == Columns - 1) yield return null;

@@ -46,7 +46,7 @@ public sealed class CelebrationsPage : MenuPage
                         Reward.ForResource(ResourceType.gold, 12_400), Reward.ForXpBook("xpBookEpic", 12), Reward.ForUpgrade("upgDmgL015", 1), Reward.ForUpgrade("upgHpC001", 6),
                         Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 130),
                     ],
-                    context = new DelayedRewardsInboxItemUnitResetContext { unitId = "sarmaAlmoric", rarity = UnitRarity.Common },
+                    context = new DelayedRewardsInboxItemUnitResetContext { unitId = "sarmaAlmoric", rarity = UnitRarity.Common, eventUnit = true, baseProgressionIndex = 5 },
                 }, isPreview: true, () => { });
         }),
     ];

@@ -28,6 +28,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
     private Image _avatar = null!;
     private TextLabel _headline = null!, _subHeadline = null!;
     private UnitStarsAndLaurels _stars = null!;
+    private SceneObject _eventNote = null!;
     private Button _continue = null!;
     private ScrollRect _scroll = null!;
 
@@ -42,6 +43,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         _headline.Say("UI/UnitReset_Summary_Popup_Preview_Title", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(context.unitId!)));
         _subHeadline.Say("UI/UnitReset_Summary_Popup_Preview_Title_Rarity", ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(context.rarity)));
         _stars.SceneObject.SetActive(context.eventUnit);
+        _eventNote.SetActive(context.eventUnit);
         _stars.Show(data.BaseStarLevel);
         List<Reward> items = [.. context.unequippedItems?.Select(it => Reward.ForItem(it.itemId!, it.amount)) ?? []];
         IEnumerable<Reward>[] kinds =
@@ -72,6 +74,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         var words = Stack(head, 8).Grow();
         (_headline, _subHeadline) = (Text("", "title", words), Text("", "heading", words));
         _stars = UnitStarsAndLaurels.Create(words);
+        _eventNote = Text("UI/UnitReset_Summary_Popup_EventHero", "caption", words).In("muted+30").SceneObject;
         Text("UI/UnitReset_Summary_Popup_Description", "body", Body).In("muted+30");
         var list = Scroll(Body);
         _scroll = list.Transform.Parent!.Get<ScrollRect>()!;

@@ -88,32 +88,3 @@ public sealed partial class GrandAllianceWidget : PoolableWidget
         Amount = Parts.Rim(Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 10, height * 0.24f, Align.MiddleCenter));
     }
 }
-
-/// <summary>One hero whose shards can be won here: the one that the configuration names for the place, or the first among possible rewards.</summary>
-public sealed partial class FeaturedHeroPreviewWidget : PoolableWidget
-{
-    private WidgetList<RewardWidget> _tiles;
-
-    /// <param name="gameConfigName">The name of the place.</param>
-    public void Show(string gameConfigName, IGameConfigData gameConfig)
-    {
-        Hide();
-        if (gameConfig.gameConfigDto?.globalValues.featuredHeroes?.TryGetValue(gameConfigName, out var unitId) == true) ShowUnit(unitId);
-    }
-
-    public void Show(IEnumerable<PossibleReward> possibleRewards)
-    {
-        Hide();
-        foreach (var reward in possibleRewards ?? [])
-            if (reward.Reward is { Id: { } id } it && (it.Type == RewardType.Hero || it.ResourceCategory == ResourceCategory.Shards))
-            {
-                ShowUnit(id);
-                return;
-            }
-    }
-
-    public void ShowUnit(string unitId) => _tiles.Add().Show(new PossibleReward { Reward = Reward.ForResource(ResourceCategory.Shards, unitId, 1), Source = LootSource.Chance }, new());
-    public void Hide() => WidgetPool.ReturnAllTrackedInstances(this);
-
-    protected override void Build() => _tiles = new(this, this, RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
-}

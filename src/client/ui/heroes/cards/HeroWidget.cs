@@ -22,7 +22,7 @@ public sealed partial class HeroWidget : PoolableWidget
     [FromView(Optional = true)] internal SceneObject LevelContainer = null!, HealthBar = null!, HealthPreviewBar = null!;
     [FromView(Optional = true)] internal Image HealthFill = null!, HealthPreviewFill = null!;
     [FromView(Optional = true)] internal List<Image> Stars = null!;
-    [FromView(Optional = true)] internal SceneObject UnlockProgressBar = null!, GreenDotContainer = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MachineOfWarMarker = null!;
+    [FromView(Optional = true)] internal SceneObject UnlockProgressBar = null!, GreenDotContainer = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MaxedOutEffect = null!, MachineOfWarMarker = null!;
     [FromView(Optional = true)] internal Image ProgressBarImage = null!;
     [FromView(Optional = true)] internal TextLabel ProgressText = null!, GreenDotText = null!, ShardsDisplayAmountText = null!;
     [FromView(Optional = true)] internal RectTransform MowEnhancementContainer = null!;
@@ -40,8 +40,11 @@ public sealed partial class HeroWidget : PoolableWidget
     /// <summary>For battles and their line-ups, in which nobody is locked.</summary>
     public void Load(
         IUnitModel unitModel, Action<HeroWidget, IUnitModel>? onHeroTapped, ButtonSoundGlobalConfigType buttonSoundType = ButtonSoundGlobalConfigType.Tooltip, Options options = default,
-        List<MachineOfWarEventEnhancementType>? mowEnhancements = null) =>
-        Load(new() { unitModel = unitModel, isRewardPreview = true, buttonSoundType = buttonSoundType, Options = options, MowEnhancements = mowEnhancements }, onHeroTapped);
+        List<MachineOfWarEventEnhancementType>? mowEnhancements = null, UnitRarity? showMaxedOutEffectIfMaxedOut = null) =>
+        Load(new()
+        {
+            unitModel = unitModel, isRewardPreview = true, buttonSoundType = buttonSoundType, Options = options, MowEnhancements = mowEnhancements, showMaxedOutEffectIfMaxedOut = showMaxedOutEffectIfMaxedOut,
+        }, onHeroTapped);
 
     /// <summary>An entry of a list.</summary>
     public void Show(HeroWidgetData data)
@@ -64,6 +67,7 @@ public sealed partial class HeroWidget : PoolableWidget
         var rarity = unit?.GetRarity() ?? UnitRarity.Common;
         Background.Style("tile." + rarity.ToString().ToLowerInvariant());
         LegendaryFrameEffect.SetActive(rarity == UnitRarity.Legendary && unit != null && !isLocked);
+        MaxedOutEffect.SetActive(data.showMaxedOutEffectIfMaxedOut is { } highest && unit?.IsMaxedOutAtRarity(highest) == true);
         Image.Sprite = data.unitSprite ?? (unit is null ? KalnVisuals.GeneralUnknownSprite() : KalnVisuals.UnitRoundPortraitSprite(unit.VisualId is { Length: > 0 } visual ? visual : unit.Id));
         NameText.Say(unit is null ? "" : HudTexts.UnitNameTerm(unit.Id));
         NameText.Color = Engine.Views.Theme.Color(isLocked ? "muted+20" : "text");

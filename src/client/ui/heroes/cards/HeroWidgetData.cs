@@ -32,8 +32,10 @@ public sealed class HeroWidgetData
 
     /// <summary>While an event brings the unit, its shards count.</summary>
     public bool considerEventShards;
+
+    /// <summary>Lights a unit that nothing can make better within this rarity.</summary>
     public UnitRarity? showMaxedOutEffectIfMaxedOut;
-    public bool isMachineOfWar, isNewMachineOfWar, isUpdatedMachineOfWar;
+    public bool isMachineOfWar;
     public (int Maximum, int Remaining)? Health;
     public List<MachineOfWarEventEnhancementType> MowEnhancements;
     public HeroWidget.Options Options;

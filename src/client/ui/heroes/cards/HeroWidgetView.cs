@@ -49,6 +49,8 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.GuildWarsMarker = Mark("down", "cyan", Align.UpperLeft, 2, -54);
         it.BorrowedMarker = Mark("hands", "violet+45", Align.UpperLeft, 2, -106);
         it.MachineOfWarMarker = Mark("engine", "text", Align.UpperLeft, 2, -2, 46);
+        it.MaxedOutEffect = Mark("crown", "gold", Align.UpperRight, -2, -58);
+        Parts.Light("gold/60", it.MaxedOutEffect.Transform, Align.MiddleCenter, 0, 0, 100, 100).Transform.SiblingIndex = 0;
         it.RemoveMarker = Mark("check", "green", Align.UpperCenter, 0, -60, 76);
         it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.highlight", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
@@ -58,7 +60,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         (it.GreenDotContainer, it.GreenDotText) = (dot.SceneObject, dot.GetInChildren<TextLabel>(inactive: true)[0]);
         it.TooltipAnchor = Shape.New<RectTransform>("TooltipAnchor", "", it).Stretch().SceneObject;
         foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker, it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker,
-            it.UnlockProgressBar, it.LockedVisuals, it.LegendaryFrameEffect, it.MachineOfWarMarker, it.GreenDotContainer, it.ShardsDisplayAmountText.SceneObject])
+            it.UnlockProgressBar, it.LockedVisuals, it.LegendaryFrameEffect, it.MaxedOutEffect, it.MachineOfWarMarker, it.GreenDotContainer, it.ShardsDisplayAmountText.SceneObject])
             hidden.SetActive(false);
 
         SceneObject Mark(string sign, string color, Align corner, float x, float y, float size = 50)

@@ -71,11 +71,12 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     {
         if (_forcedSortModeOnNextShow != SortMode.None) SwitchSortMode(_forcedSortModeOnNextShow);
         _forcedSortModeOnNextShow = SortMode.None;
-        var isAgain = !IsHidden();
+        Vector2? shown = IsHidden() ? null : _scroll.NormalizedPosition;
         base.Show();
-        // Whoever chooses the tab again wants to see its beginning.
         Canvas.LayoutAll();
-        _scroll.NormalizedPosition = isAgain ? Vector2.One : _state.LastScrollRectPosition ?? Vector2.One;
+        _scroll.NormalizedPosition = shown ?? _state.LastScrollRectPosition ?? Vector2.One;
+        // Whoever chooses the tab again wants to see its beginning.
+        if (shown != null) _scroll.ScrollVerticallyToNormalizedPositionAnimated(1);
         if (_opening is { } unitId) SelectUnit(unitId);
         else if (_player.WelcomeBackProgression.GetCharacterScreenTutorialId() is { Length: > 0 } tutorial && !_player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
         _opening = null;
