@@ -117,6 +117,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         var model = UnitArt.LargeModel(UnitArt.Look(unit.Id));
         model.Transform.SetParent(place.Transform, false);
         model.Transform.LocalAngles = new(0, Angle, 0);
+        model.Add<ParallaxingRotation>();
         (_next, _nextId, _nextBy) = (place, unit.Id, by);
     }
 

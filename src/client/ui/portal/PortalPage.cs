@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public sealed class PortalPage : MenuPage
 {
-    public const string Gate = "Gate", Poor = "Poor", Ask = "Ask", Chances = "Chances", Chest = "Chest", Block = "Block", Hero = "Hero", Thing = "Thing", Known = "Known", All = "All", One = "One", Extra = "Extra", Lacking = "Lacking", More = "More", Event = "Event";
+    public const string Gate = "Gate", Poor = "Poor", Ask = "Ask", Chances = "Chances", Chest = "Chest", Block = "Block", Precious = "Precious", Hero = "Hero", Thing = "Thing", Known = "Known", All = "All", One = "One", Extra = "Extra", Lacking = "Lacking", More = "More", Event = "Event";
 
     private static readonly Reward hero = Reward.ForHero("mirelVindrel"), shards = Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 5);
 
@@ -37,6 +37,7 @@ public sealed class PortalPage : MenuPage
             menus.viewCommandExecutor.ShowDropChancesPopup(new ChestId("chestDaily"), new() { resourceType = ResourceType.gems, amount = 80 });
         }),
         (Block, menus => Reveal(menus, ten, 3, isOpen: false)),
+        (Precious, menus => Reveal(menus, [Reward.ForResource(ResourceType.globalCoins, 5)], 0, isOpen: false)),
         (Hero, menus => Reveal(menus, [hero], 0, isOpen: true)),
         (Thing, menus => Reveal(menus, ten, 2, isOpen: true)),
         (Known, menus => Reveal(menus, ten, 4, isOpen: true)),

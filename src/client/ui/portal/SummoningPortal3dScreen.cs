@@ -40,6 +40,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     private RectTransform _scene = null!, _prize = null!;
     private RevealedRewards _below = null!;
     private Image _flash = null!, _ribbon = null!, _low = null!;
+    private CameraVignette _vignette = null!;
     private TextLabel _name = null!, _title = null!, _hint = null!;
     private Button _skipAll = null!;
     private SceneObject? _block;
@@ -109,6 +110,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 21.5f, 0.75f);
         StageArt.Hall().Transform.SetParent(_stage.Transform, false);
         _stage.SceneObject.SetActive(false);
+        _vignette = CameraVignette.Create(this);
         _flash = Light("white", this, Align.MiddleCenter, 0, 200, 1900, 1900);
         _prize = At(Shape.New<RectTransform>("Prize", "", _scene), Align.MiddleCenter, 0, 0, CardWidth, CardHeight);
         _ribbon = Ribbon("UI/NewHero_Title", "legendary", this, Align.UpperCenter, 0, -40, 420, 92);
@@ -160,6 +162,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _ribbon.SceneObject.SetActive(false);
         _prize.SceneObject.SetActive(false);
         _flash.SceneObject.SetActive(false);
+        _vignette.Intensity = 0;
         _name.Say("");
         _title.Say("");
         _hint.Say("");
@@ -169,7 +172,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     {
         Clear();
         (_step, _isTapped) = (Step.Descending, false);
-        var rarity = _rewardsBeforeHeroUnlockConversion[_currentBlockIndex].RarityToShow;
+        var (_, rarity, type) = _rewardsBeforeHeroUnlockConversion[_currentBlockIndex];
         ShowHall(rarity);
         if (_currentBlockIndex == 0) SoundPlayer.Instance?.OnSummonFirstBlockDescend();
         SoundPlayer.Instance?.OnSummonSpark(rarity);
@@ -188,12 +191,22 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
             if (_step != Step.Descending) return;
             _step = Step.WaitForOpening;
             SoundPlayer.Instance?.OnSummonBlockShow(rarity);
+            if (rarity >= Rarity.Epic || type == SummonBlockType.Unit) Promise(rarity);
         });
+    }
+
+    /// <summary>What is precious shines through its block, and all else goes dark.</summary>
+    private void Promise(Rarity rarity)
+    {
+        var element = rarity switch { Rarity.Common => Element.Steel, Rarity.Uncommon => Element.Nature, Rarity.Rare => Element.Plasma, Rarity.Epic => Element.Psychic, _ => Element.Fire };
+        EngineObject.Clone(AbilityArt.LastingEffect("column", element, 1.15f), _block!.Transform).SetActive(true);
+        Tween.To(_vignette, () => _vignette.Intensity, it => _vignette.Intensity = it, 0.85f, 0.6f);
     }
 
     private void OpenCurrentBlock()
     {
         _step = Step.Opening;
+        _vignette.Intensity = 0;
         _drop?.Destroy();
         if (_block != null) Destroy(_block);
         _block = null;
