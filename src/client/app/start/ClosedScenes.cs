@@ -44,7 +44,12 @@ public static class ClosedScenes
         Text("UI/Suspended_UserId", "body.center", parent).Say("UI/Suspended_UserId", ("USER_ID", userId == "" ? "–" : userId));
         var ways = Row(parent, 12);
         ways.ExpandWidth = true;
-        Act("UI/Suspended_CopyUserId", "button", ways, () => commands.Share(ViewCommandExecutor.ShareMode.Natively, userId, null));
+        var copy = Act("UI/Suspended_CopyUserId", "button", ways, () => { });
+        copy.Clicked.Add(() =>
+        {
+            commands.Share(ViewCommandExecutor.ShareMode.Natively, userId, null);
+            globals.menuSystems.FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", copy.SceneObject);
+        });
         Act("UI/Settings_Help", "button", ways, commands.ContactCustomerSupport, "help");
         if (KalnLocalization.Languages.GetTermsOfServiceUrl() != "") Act("UI/Settings_Terms", "button", ways, () => commands.ShowTermsOfService(false), "script");
         if (KalnLocalization.Languages.GetPrivacyPolicyUrl() != "") Act("UI/Settings_Privacy", "button", ways, () => commands.ShowPrivacyPolicy(false), "lock");

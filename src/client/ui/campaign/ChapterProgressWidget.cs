@@ -13,14 +13,14 @@ public sealed class ChapterProgressWidget : Behaviour
     private const float Width = 1032, Height = 268, BarWidth = 560, Step = 140;
 
     private readonly List<BossPortrait> _portraits = [];
-    private Action<int> _onPartTapped = null!;
+    private Action<int, SceneObject> _onPartTapped = null!;
     private TextLabel _title = null!, _part = null!;
     private Button _previous = null!, _next = null!, _previousCampaign = null!, _nextCampaign = null!;
     private RectTransform _bar = null!, _portraitPlace = null!;
     private Image _fill = null!;
 
     /// <param name="onPage">Hears -1 or 1, as <paramref name="onCampaign"/>.</param>
-    public static ChapterProgressWidget Create(EngineObject parent, Action<int> onPartTapped, Action<int> onPage, Action<int> onCampaign, Action onTitleTapped, Action<SceneObject> onBossTapped)
+    public static ChapterProgressWidget Create(EngineObject parent, Action<int, SceneObject> onPartTapped, Action<int> onPage, Action<int> onCampaign, Action onTitleTapped, Action<SceneObject> onBossTapped)
     {
         var whole = Shape.New<RectTransform>("Chapter", "", parent).Size(0, Height);
         var head = At(Shape.New<RectTransform>("Middle", "", whole), Align.UpperCenter, 0, 0, Width, Height);
@@ -91,7 +91,7 @@ public sealed class BossPortrait : Behaviour
     private CountDot _dot = null!;
     private int _part;
 
-    public static BossPortrait Create(EngineObject parent, Action<int> onTap)
+    public static BossPortrait Create(EngineObject parent, Action<int, SceneObject> onTap)
     {
         var portrait = Picture(null, parent, Align.MiddleCenter, 0, 0, NORMAL_SIZE, NORMAL_SIZE);
         var it = portrait.SceneObject.Add<BossPortrait>();
@@ -100,7 +100,7 @@ public sealed class BossPortrait : Behaviour
         it._checkMark = Sign("check", "green+20", portrait, Align.LowerRight, 10, -10, 42);
         it._starsMark = Sign("star", "gold", portrait, Align.LowerLeft, -10, -10, 42);
         it._dot = CountDot.On(portrait);
-        portrait.Tap(() => onTap(it._part));
+        portrait.Tap(() => onTap(it._part, portrait.SceneObject));
         return it;
     }
 

@@ -77,7 +77,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _map = LevelMapWidget.Create(this, _stage, HandleLevelTapped, TurnPage);
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
-        _chapter = ChapterProgressWidget.Create(Head, part => Turn(Find(Displayed.Campaign, part)), TurnPage, TurnCampaign, HandleOnCampaignNameTapped, HandleBossNameTapped);
+        _chapter = ChapterProgressWidget.Create(Head, HandleBossPortraitTapped, TurnPage, TurnCampaign, HandleOnCampaignNameTapped, source => TellOfBoss(Displayed.Part, source));
         _lockedChapter = LockedChapterWidget.Create(this, Body, ViewCommandExecutor);
 
         var row = Row(Body);
@@ -196,9 +196,16 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _starChests.Star.SceneObject, ArrowPosition.Down, Displayed.Campaign.AreAllStarChestsClaimedForPart(Displayed.Part)
             ? KalnLocalization.Tooltips.Campaign_StarChestCompleted : KalnLocalization.Tooltips.Campaign_StarChestNotCompleted);
 
-    private void HandleBossNameTapped(SceneObject source)
+    /// <summary>Leads to its part; who is there already, or cannot go there, learns who waits.</summary>
+    private void HandleBossPortraitTapped(int part, SceneObject source)
     {
-        if (Displayed.Campaign.GetBossId(Displayed.Part) is not { } boss || !_player.UnitProgression.IsUnitReleasable(boss)) return;
+        if (Displayed.IsLocked || part == Displayed.Part) TellOfBoss(part, source);
+        else Turn(Find(Displayed.Campaign, part));
+    }
+
+    private void TellOfBoss(int part, SceneObject source)
+    {
+        if (Displayed.Campaign.GetBossId(part) is not { } boss || !_player.UnitProgression.IsUnitReleasable(boss)) return;
         TooltipManager.ShowTitleDescription_InfoInTopAndBottom(source, ArrowPosition.Up, (title, description, top, bottom) =>
         {
             KalnLocalization.Tooltips.Campaign_Boss3d_TopInfo(top);

@@ -7,9 +7,11 @@ namespace KalnClient;
 public sealed partial class KalnHome
 {
     private HomeScreenEventContainer _homeScreenEvents = null!;
+    private List<LiveEventId> _shownHomeScreenEvents = [];
 
     private void ShowHomeScreenEvents()
     {
+        _shownHomeScreenEvents = [.. _player.HomeScreenEventProgression.GetVisibleLiveEvents()];
         if (_player.FeatureUnlocker.CanDownloadDLC()) _homeScreenEvents.Show(new([.. GetHomeScreenViewData()]));
         else _homeScreenEvents.Hide();
     }

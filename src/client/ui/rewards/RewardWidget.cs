@@ -27,6 +27,7 @@ public sealed partial class RewardWidget : PoolableWidget
     private TextLabel? _note;
     private ResourceWidget? _cost;
     private RectProgressBar? _shards;
+    private ImprovementWidget? _improvement;
 
     /// <summary>For an owner who does something else with a tap than to explain the reward.</summary>
     internal Action? OnTap { get; set; }
@@ -40,6 +41,7 @@ public sealed partial class RewardWidget : PoolableWidget
     {
         _currentReward = reward;
         Fill(reward.Reward, reward.HasProbability && reward.Source == LootSource.Base ? LootSource.Chance : reward.Source, options);
+        ShowImprovement(reward.Reward, isWon: false, options);
         if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount && reward.Cost == null && reward.MinAmount < reward.MaxAmount)
             KalnLocalization.Ui.PossibleRewardAmount(Localized(_amount), reward.MinAmount, reward.MaxAmount);
         if (reward.HasProbability && options.ProbabilityVisibility == Options.ProbabilityVisibilityOptions.AlwaysProbability)
@@ -52,6 +54,7 @@ public sealed partial class RewardWidget : PoolableWidget
     {
         _currentReward = reward;
         Fill(reward.Reward, reward.Source, options);
+        ShowImprovement(reward.Reward, isWon: true, options);
         ShowEvent(reward.AdditionalLootSourceData);
     }
 
@@ -153,6 +156,24 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>The amount stands below the picture, which takes its place where there is none. Faces stand on the edge.</summary>
     private void CentrePicture() => _picture.RectTransform.AnchoredPosition = new(
         0, _isFace ? (_picture.RectTransform.SizeDelta.Y - RectTransform.SizeDelta.Y) / 2 + Edge : _amount.Text == "" ? 0 : Width * 0.08f);
+
+    /// <summary>Some hero is better with it at once. Upgrades say so when the player has them, items before that.</summary>
+    private void ShowImprovement(Reward? reward, bool isWon, Options options)
+    {
+        if (_improvement != null)
+        {
+            _improvement.OnUpdateGreenDot = null;
+            _improvement.Hide();
+        }
+        if (options.HideGreenDot || options.ShowGreyedOut || options.ShowCheckmark || Player is not { } player || reward?.Id is not { } id) return;
+        Func<ImprovementState>? state = reward.Type switch
+        {
+            RewardType.Upgrade when isWon => () => player.ImprovementCalculator.GetForUpgrade(id),
+            RewardType.Item when player.itemProgression.GetItem(new ItemConfigId(id)) is { } item => () => player.ImprovementCalculator.GetForItem(item.ConfigId, item.Level(), isInInventory: isWon),
+            _ => null,
+        };
+        if (state != null) _improvement = ImprovementWidget.SetUp(this, () => state() is { Level: ImprovementLevel.Green } ready ? ready : default, showNumber: false, x: 10, y: 10);
+    }
 
     /// <summary>How near a hero is whom the player does not have yet. The amount stands above it.</summary>
     private void ShowShards(Reward? reward, Options options)
