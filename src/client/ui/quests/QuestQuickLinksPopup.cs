@@ -20,8 +20,7 @@ public sealed partial class MenuSystems
 /// <summary>The places where a quest moves on, one task at a time.</summary>
 public sealed class QuestQuickLinksPopup : PanelPopup
 {
-    private const int MostPlaces = 5;
-    private const float SignSize = 110;
+    private const float SignSize = 110, ListHeight = 800, WideListHeight = 620;
 
     private IQuestModel _quest = null!;
     private int _currentTask;
@@ -29,6 +28,7 @@ public sealed class QuestQuickLinksPopup : PanelPopup
     private Localize _title = null!, _description = null!;
     private RectProgressBar _progress = null!;
     private WidgetList<WhereToFindLocationWidget> _places = null!;
+    private ScrollRect _scroll = null!;
     private SceneObject _noQuickLinks = null!, _pagination = null!;
     private TextLabel _page = null!;
 
@@ -37,9 +37,9 @@ public sealed class QuestQuickLinksPopup : PanelPopup
         _quest = questModel;
         var tasks = questModel.Tasks();
         _currentTask = Math.Max(0, tasks.IndexOf(questTaskToFocusOn));
-        Fill(questTaskToFocusOn, tasks.Count);
         Menus.Player.FeatureUnlocker.TryMark(Seen.QuestQuickLinksPopup);
         AnimateShow();
+        Fill(questTaskToFocusOn, tasks.Count);
     }
 
     public void HandleOnGoToPreviousTaskPressed() => Turn(-1);
@@ -60,7 +60,8 @@ public sealed class QuestQuickLinksPopup : PanelPopup
         Act("", "button.icon", pages, HandleOnGoToNextTaskPressed, "right");
         _pagination = pages.SceneObject;
         _noQuickLinks = Text("UI/WhereToFind_Nowhere", "body.center", Body).SceneObject;
-        _places = new(this, Stack(Body, 12));
+        var list = Scroll(Body);
+        (_scroll, _places) = (list.GetInParents<ScrollRect>(true)!, new(this, list));
     }
 
     protected override void OnFinishedHiding()
@@ -89,8 +90,10 @@ public sealed class QuestQuickLinksPopup : PanelPopup
         _page.Text = $"{_currentTask + 1} / {tasks}";
         var links = Menus.questQuickLinksWidgetUtil.GetWidgetData(task);
         _noQuickLinks.SetActive(links.Count == 0);
-        foreach (var (i, link) in links.Take(MostPlaces).Index()) _places.Add().Show(new(task, link, GoTo, WhereToFindDataSource.QuestQuickLinks), isBest: i == 0);
+        foreach (var (i, link) in links.Index()) _places.Add().Show(new(task, link, GoTo, WhereToFindDataSource.QuestQuickLinks), isBest: i == 0);
         ListPool<WhereToFindData>.Release(links);
+        _scroll.NormalizedPosition = Vector2.One;
+        _scroll.FitHeight(PageLayout.IsWide ? WideListHeight : ListHeight);
     }
 
     private void GoTo(WhereToFindLocationWidgetData data)
