@@ -96,6 +96,38 @@ sealed class MotionPage : ModelPage
     }
 }
 
+/// <summary>Figures of light in all elements, and what those who run faster than the eye leave behind.</summary>
+sealed class SpiritPage : ModelPage
+{
+    public override string Name => "spirits";
+    public override int Order => 15;
+
+    protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
+    [
+        .. Enum.GetValues<Element>().Select(element => ($"{element}", (Func<SceneObject>)(() =>
+        {
+            var unit = Make((int)element);
+            unit.GetInChildren<SkinnedMeshRenderer>()[0].SharedMaterial = Materials.Spirit(element);
+            return unit;
+        }))),
+        ("Rush", () =>
+        {
+            var (place, unit) = (new SceneObject("Rush"), Make(3));
+            unit.Transform.SetParent(place.Transform, false);
+            unit.Add<SpawnAfterImage>().Material = Materials.Spirit(Element.Fire);
+            unit.Add<Runner>();
+            return place;
+        }),
+    ];
+
+    static SceneObject Make(int number) => PlanPage.Facing(new UnitLook($"spirit {number}", Faction.All[number * 5 % Faction.All.Count], Plan.Fighter, (Weapon)(number % 4), Element.Steel, number));
+
+    sealed class Runner : Behaviour
+    {
+        protected override void OnFrame() => Transform.LocalPosition = new(2.2f * MathF.Sin(Clock.Now * 5), 0, 0);
+    }
+}
+
 /// <summary>All tiles of all lands.</summary>
 sealed class TilePage : ModelPage
 {

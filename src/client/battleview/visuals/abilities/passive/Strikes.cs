@@ -26,7 +26,7 @@ public sealed class BashorDovozJawsVisuals() : StrikingBackVisuals(Element.Blood
 [Shows(TriggeredAbilityType.SnappingClaw)]
 public sealed class SnappingClawVisuals() : StrikingBackVisuals(Element.Plasma, "jaw");
 
-/// <summary>Swallowed: the eater grows on it.</summary>
+/// <summary>Swallowed.</summary>
 public sealed class NomNomVisuals() : StrikingBackVisuals(Element.Toxic, "jaw");
 
 public sealed class BladeSpinVisuals() : AnsweringVisuals(Element.Steel, "sword")
