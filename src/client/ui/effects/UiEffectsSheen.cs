@@ -18,6 +18,14 @@ public sealed class UiEffectsSheen : Behaviour
     private Material? _sheenMaterial, _initialMaterial;
     private float _start;
 
+    /// <summary>Once over something precious that has just come.</summary>
+    public static void Over(Image image, float after)
+    {
+        var sheen = image.Get<UiEffectsSheen>() ?? image.SceneObject.Add<UiEffectsSheen>();
+        sheen.TargetImage = image;
+        sheen.PlayOnce(after);
+    }
+
     public void PlayOnce(float delay = 0)
     {
         Reset();

@@ -37,6 +37,7 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         _text.Color = Theme.Color($"{color}+30");
         _amount.Text = tellsRarity && reward.Amount > 1 ? $"×{Numbers.Write(reward.Amount)}" : "";
         ShowProgress(reward);
+        if (Rarity >= Rarity.Epic) UiEffectsSheen.Over(_card, Motion.Slow);
     }
 
     protected override void Build()

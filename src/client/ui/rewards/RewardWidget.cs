@@ -63,10 +63,7 @@ public sealed partial class RewardWidget : PoolableWidget
     public void Arrive(float after, float from = 1.6f)
     {
         this.Pop(after, from);
-        if (!_isPrecious) return;
-        var sheen = _picture.Get<UiEffectsSheen>() ?? _picture.SceneObject.Add<UiEffectsSheen>();
-        sheen.TargetImage = _picture;
-        sheen.PlayOnce(after + Motion.Slow);
+        if (_isPrecious) UiEffectsSheen.Over(_picture, after + Motion.Slow);
     }
 
     /// <summary>In place of the amount that the reward has.</summary>
