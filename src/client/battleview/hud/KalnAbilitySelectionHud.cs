@@ -208,7 +208,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         // On the way to a tile nobody is struck.
         var isWalking = hint == "Again" && ability.IsRegularAttack && !_boardSelection.IsTargetMarked;
         AbilityName.Text = (isWalking ? HudTexts.Get("UI/BattleHUD_Walk") : HudTexts.AbilityName(ability)).ToUpperInvariant();
-        AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint);
+        AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + (hint == "Again" && _boardSelection.HurtsOwn ? "HurtsOwn" : hint));
     }
 
     /// <summary>The next thing to tap.</summary>

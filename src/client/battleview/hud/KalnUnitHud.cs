@@ -26,7 +26,7 @@ public sealed class KalnUnitHud : PoolableWidget
     [FromView(Optional = true)] internal GroupHealthBarWithPrediction groupUnitHealthBar = null!;
     [FromView(Optional = true)] internal HealthBarBuff fixedArmorBarBuff = null!;
     [FromView(Optional = true)] internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
-    [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite;
+    [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, warningSprite;
     [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
     [FromView(Optional = true)] internal TextLabel damageText = null!;
     [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
@@ -252,7 +252,7 @@ public sealed class KalnUnitHud : PoolableWidget
             if (_hasShield) shieldBar.ShowPrediction(forecast.Shield, Math.Clamp(forecast.Least, 0, forecast.Shield), Math.Clamp(forecast.Most, 0, forecast.Shield));
         }
         var (least, most) = forecast.IsHurt ? (Math.Max(0, forecast.Least), Math.Min(forecast.Most, forecast.Health + forecast.Shield)) : (-forecast.Most, -forecast.Least);
-        damageTypeIcon.Sprite = forecast.IsHurt ? physicalDamageSprite : helpSprite;
+        damageTypeIcon.Sprite = !forecast.IsHurt ? helpSprite : reach == PredictionReach.HurtsOwn ? warningSprite : physicalDamageSprite;
         ShowPlate(most == 0 ? "" : Range(least, most), forecast.IsHurt ? reach : PredictionReach.Helps, forecast.WillDie, false);
     }
 

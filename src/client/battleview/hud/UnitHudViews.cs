@@ -18,7 +18,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it._fade = bars.SceneObject.Add<ClipPlayer>();
         it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
         var place = it.UnitHUDContainer = At(Shape.New<RectTransform>("Place", "", bars), Align.MiddleCenter, 0, 0, Width, 0);
-        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (4, 176);
+        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-2, 176);
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
@@ -50,7 +50,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.DamagePredictionContainer = line.SceneObject;
         it.StepSign = Sign("walk", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
         it.damageTypeIcon = Sign("sword", "text", line, Align.MiddleLeft, 0, 0, SignSize);
-        (it.physicalDamageSprite, it.magicalDamageSprite, it.helpSprite) = (Theme.Icon("sword"), Theme.Icon("magic"), Theme.Icon("plus"));
+        (it.physicalDamageSprite, it.magicalDamageSprite, it.helpSprite, it.warningSprite) = (Theme.Icon("sword"), Theme.Icon("magic"), Theme.Icon("plus"), Theme.Icon("warning"));
         it.damageText = Text("128", "number", line, Align.MiddleLeft, 0, 0, 90, PlateHeight + 12);
         it.damageText.MaxSize = 0;
         it.damageText.FontSize = KalnUnitHud.NumberSize;

@@ -31,4 +31,7 @@ public sealed class BoardSelection : IBoardSelection
     public IUnitAbility? SelectedAbility { get; set; }
     public bool IsTargetMarked { get; set; }
     public IEntity? DoubtedTarget { get; set; }
+
+    /// <summary>The chosen strike would reach friends, too.</summary>
+    public bool HurtsOwn { get; set; }
 }

@@ -240,6 +240,9 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile)
     {
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, target, suggestedAttackerTile, _boardSelection.LockedTile);
+        if (_boardSelection.HurtsOwn == _damagePredictions.HurtsOwn) return;
+        _boardSelection.HurtsOwn = _damagePredictions.HurtsOwn;
+        _hud.DescribeSelectedAbility();
     }
 
     public void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity tile) { }
@@ -288,6 +291,7 @@ public sealed class StateMachineActions : IStateMachineActions
         HideMovementTiles();
         _obscuredTiles.HideObscuredTiles();
         _damagePredictions.HideDamagePredictions();
+        _boardSelection.HurtsOwn = false;
         _movableTiles.HideMovementTarget();
         HideAttackConfirmations();
         _attackableTarget.HideSwipeAttackTarget();

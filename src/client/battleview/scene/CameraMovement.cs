@@ -35,7 +35,7 @@ public sealed class CameraMovement : Behaviour
     public const float Tilt = 56, Distance = 97;
 
     /// <summary>What the interface covers of the screen's height while a battle runs.</summary>
-    private const float Covered = 0.36f, FurtherAway = 1.2f;
+    private const float Covered = 0.33f, FurtherAway = 1.2f;
 
     /// <summary>How much further away it goes at most for what a mode shows above the board.</summary>
     private const float FurtherAwayForModes = 1.35f;

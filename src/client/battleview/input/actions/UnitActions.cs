@@ -160,6 +160,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 {
     private readonly List<EntityId> _shown = [];
 
+    /// <summary>Somebody's own would lose health.</summary>
+    public bool HurtsOwn { get; private set; }
+
     /// <summary>Trying them all at once would hold up the picture.</summary>
     private readonly Queue<IEntity> _waiting = new();
     private (IEntity Unit, IEntity Target, IEntity From, IEntity Locked) _current;
@@ -180,6 +183,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         foreach (var id in _shown) views.GetUnitView(id)?.HideDamagePrediction();
         _shown.Clear();
         _waiting.Clear();
+        HurtsOwn = false;
         (_current, _ability) = (default, null);
     }
 
@@ -241,6 +245,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     private void Show(UnitForecast concerned, PredictionReach reach)
     {
         if (!concerned.IsHurt && !concerned.IsHelped) return;
+        HurtsOwn |= reach == PredictionReach.HurtsOwn && concerned.IsHurt;
         views.GetUnitView(concerned.Unit)?.ShowForecast(concerned, reach);
         _shown.Add(concerned.Unit);
     }
