@@ -61,8 +61,9 @@ static class AirArt
         {
             var particles = Particles(drifting.SceneObject, spot, glows);
             particles.Transform.LocalPosition = new(0, from, 0);
-            particles.SceneObject.Add<ParticlesOverBoard>().Rate = rate;
-            (particles.Size, particles.Life, particles.Color, particles.Shape) = (size, (life * 0.7f, life), (one, other), new() { Ahead = way });
+            var over = particles.SceneObject.Add<ParticlesOverBoard>();
+            (over.Rate, over.Way) = (rate, way);
+            (particles.Size, particles.Life, particles.Color) = (size, (life * 0.7f, life), (one, other));
             (particles.Speed, particles.Duration, particles.Low) = ((way.Length() * 0.7f, way.Length() * 1.2f), 1, true);
             if (spot is Spot.Leaf or Spot.Flake) (particles.Angle, particles.Spin) = ((0, 360), (-70, 70));
             if (spot is Spot.Streak) particles.Stretch = 0.12f;
@@ -75,9 +76,9 @@ static class AirArt
         {
             const float Life = 14;
             var bank = Particles(drifting.SceneObject, Spot.Glow, false);
-            bank.SceneObject.Add<ParticlesAroundBoard>();
+            bank.SceneObject.Add<ParticlesOverBoard>().OnlyAround = true;
             (bank.Rate, bank.Life, bank.Size, bank.Speed) = ((count / Life, count / Life), (Life * 0.8f, Life), (7, 11), (0.3f, 0.6f));
-            (bank.Color, bank.Angle, bank.Spin, bank.Low, bank.WidthFactor, bank.Duration) = ((color, color.WithAlpha(color.A * 0.7f)), (-15, 15), (-2, 2), true, 1.6f, 1);
+            (bank.Color, bank.Flat, bank.WidthFactor, bank.Duration) = ((color, color.WithAlpha(color.A * 0.7f)), true, 1.6f, 1);
             return bank;
         }
     }
@@ -88,7 +89,7 @@ static class AirArt
         it.SetActive(false);
         it.Transform.SetParent(parent.Transform, false);
         var particles = it.Add<ParticleSystem>();
-        (particles.SharedMaterial, particles.Loop, particles.Rate, particles.Max) = (EffectPictures.Get(spot, glows), true, default, 160);
+        (particles.SharedMaterial, particles.Loop, particles.Rate, particles.Max) = (EffectPictures.Get(spot, glows), true, default, 300);
         particles.ColorOverLife = new((0, Color.White.WithAlpha(0)), (0.15f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
         return particles;
     }

@@ -114,28 +114,3 @@ public sealed class PlayParticlesAmbientEffectVisuals : ABattleAmbientEffectVisu
         }
     }
 }
-
-/// <summary>Moves particles to the middle of a board, and spreads them over the whole of it.</summary>
-public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitializer
-{
-    /// <summary>For each tile, in a second. Without one they stay together.</summary>
-    [FromView] public float Rate;
-
-    public void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
-    {
-        var far = GetFarEnd(parameters, out var tiles);
-        Transform.LocalPosition += far / 2;
-        if (Rate == 0 || Get<ParticleSystem>() is not { } particles) return;
-        particles.Shape = new() { Kind = "Disc", Radius = far.Length() / 2, Ahead = particles.Shape.Ahead };
-        particles.Rate = (Rate * tiles, Rate * tiles);
-    }
-
-    /// <summary>The place of the last tile, and how many there are.</summary>
-    internal static Vector3 GetFarEnd(List<KalnBoardType.KeyValue> parameters, out int tiles)
-    {
-        int Read(KalnBoardObjectKey key) => int.TryParse(parameters.Find(entry => entry.Key == key)?.Value, out var value) ? value : 0;
-        var (columns, rows) = (Read(KalnBoardObjectKey.Width), Read(KalnBoardObjectKey.Height));
-        tiles = columns * rows;
-        return HexUtils.GetTileWorldPosition(columns - 1, rows - 1, 0);
-    }
-}

@@ -10,34 +10,54 @@ namespace KalnClient;
 /// <summary>Scenery that needs to know how far the board reaches. Players who want to see less do not get it.</summary>
 public abstract class ASceneryVisual : ABattleAmbientEffectVisual, ILevelSpecificObjectInitializer
 {
-    /// <summary>The place of the last tile; the first one lies at the origin.</summary>
     protected Vector3 Far { get; private set; }
 
     public virtual void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
-        Far = ParticlesOverBoard.GetFarEnd(parameters, out _);
+        Far = ParticlesOverBoard.GetFarEnd(parameters);
         SceneObject.SetActive(RenderSettings.Quality > 0);
     }
 }
 
-/// <summary>Lets particles begin beside and behind a board, and drift along with the wind.</summary>
-public sealed class ParticlesAroundBoard : Behaviour, ILevelSpecificObjectInitializer
+/// <summary>Weather: lets particles begin all over a board and the land that is seen around it, or only around it.</summary>
+public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitializer
 {
-    private const float Inner = 3, Outer = 8;
+    private const float Margin = 4, Inner = 3, Outer = 8, TileSize = 3 * Art.TileArt.Row;
+
+    /// <summary>Of a board's width: wide windows see so much land beside it.</summary>
+    private const float Beside = 1.3f;
+
+    /// <summary>For each tile, in a second. Without one it is not the board that counts.</summary>
+    [FromView] public float Rate;
+    [FromView] public Vector3 Way = Vector3.UnitX;
+    [FromView] public bool OnlyAround;
 
     public void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
-        var far = ParticlesOverBoard.GetFarEnd(parameters, out _);
-        List<Vector3> corners = [];
-        foreach (var (left, low, right, high) in new[] { (-Outer, -Inner, -Inner, far.Z), (far.X + Inner, -Inner, far.X + Outer, far.Z), (-Inner, far.Z + Inner, far.X + Inner, far.Z + Outer) })
-            corners.AddRange([new(left, 0, low), new(left, 0, high), new(right, 0, high), new(right, 0, low)]);
-        var place = new SceneObject("Around", typeof(MeshFilter), typeof(MeshRenderer));
+        var far = GetFarEnd(parameters);
+        var right = far.X + Margin + (BattleShape.IsWide ? far.X * Beside : 0);
+        (float Left, float Low, float Right, float High)[] fields = OnlyAround
+            ? [(-Outer, -Inner, -Inner, far.Z), (far.X + Inner, -Inner, far.X + Outer, far.Z), (-Inner, far.Z + Inner, far.X + Inner, far.Z + Outer)]
+            : [(-Margin, -Margin, right, far.Z + 2 * Margin)];
+        if (Get<ParticleSystem>() is not { } particles) return;
+        var place = new SceneObject("Place", typeof(MeshFilter), typeof(MeshRenderer));
         place.Transform.SetParent(Transform, false);
+        Vector3[] corners = [.. fields.SelectMany(field => new Vector3[] { new(field.Left, 0, field.Low), new(field.Left, 0, field.High), new(field.Right, 0, field.High), new(field.Right, 0, field.Low) })];
         place.Get<MeshFilter>()!.SharedMesh = new()
         {
-            Name = "Around", Vertices = [.. corners], Normals = [.. corners.Select(_ => Vector3.UnitX)], Triangles = [.. Enumerable.Range(0, 3).SelectMany(i => new[] { 0, 1, 2, 0, 2, 3 }.Select(k => i * 4 + k))],
+            Name = "Place", Vertices = corners, Normals = [.. corners.Select(_ => Way)], Triangles = [.. fields.SelectMany((_, i) => new[] { 0, 1, 2, 0, 2, 3 }.Select(k => i * 4 + k))],
         };
-        if (Get<ParticleSystem>() is { } particles) particles.Shape = new() { Kind = "Mesh", Mesh = place.Get<MeshRenderer>() };
+        particles.Shape = new() { Kind = "Mesh", Mesh = place.Get<MeshRenderer>() };
+        if (Rate == 0) return;
+        var rate = Rate * fields.Sum(field => (field.Right - field.Left) * (field.High - field.Low)) / TileSize * (RenderSettings.Quality > 1 ? 1 : 0.5f);
+        particles.Rate = (rate, rate);
+    }
+
+    /// <summary>The place of the last tile; the first one lies at the origin.</summary>
+    internal static Vector3 GetFarEnd(List<KalnBoardType.KeyValue> parameters)
+    {
+        int Read(KalnBoardObjectKey key) => int.TryParse(parameters.Find(entry => entry.Key == key)?.Value, out var value) ? value : 0;
+        return HexUtils.GetTileWorldPosition(Read(KalnBoardObjectKey.Width) - 1, Read(KalnBoardObjectKey.Height) - 1, 0);
     }
 }
 
