@@ -6,7 +6,7 @@ namespace Art;
 /// <summary>What moves around a board, one land apart from the other: clouds, plants, flags, birds and what stirs on single tiles.</summary>
 static class SceneryArt
 {
-    const int Plants = 16, Flags = 2, Birds = 5;
+    const int Plants = 10, Flags = 2, Birds = 5;
 
     /// <summary>Bones of a flag, and its length and height.</summary>
     const int Cloth = 5;
@@ -43,8 +43,12 @@ static class SceneryArt
         (shine.realtimeLightColor, shine.globalUnitAmbientColor, shine.globalRimColor) = (Tone(light.Sun), Tone(light.Sky), Tone(light.Rim));
         shine.fogStartColor = shine.fogColor = Tone(light.Haze);
         Clouds(New<CloudAmbientEffectVisuals>("Clouds"), look);
-        Grow(New<PlantAmbientEffectVisuals>("Plants"), land);
-        Hoist(New<FlagAmbientEffectVisuals>("Flags"), look);
+        // What the wind bends is one mesh, since each one more costs a frame as much as many corners.
+        var (wind, body) = (Below(air, "Wind"), new Solid());
+        Transform[] bones = [.. Grow(New<PlantAmbientEffectVisuals>("Plants"), body, land), .. Hoist(New<FlagAmbientEffectVisuals>("Flags"), body, look)];
+        var skin = Skin(wind, body, Plants + Flags);
+        Bend(skin.Mesh!);
+        skin.Bones = bones;
         Fly(New<BirdAmbientEffectVisuals>("Birds"), look);
 
         Stir(New<TileAmbientEffectVisuals>("Tiles"), Land.Get(land).Leaf);
@@ -96,16 +100,16 @@ static class SceneryArt
         return skin;
     }
 
-    static void Grow(PlantAmbientEffectVisuals plants, string land)
+    static List<Transform> Grow(PlantAmbientEffectVisuals plants, Solid body, string land)
     {
-        var (body, dice, colors) = (new Solid(), new Random(7), Land.Get(land));
+        var (dice, colors) = (new Random(7), Land.Get(land));
         for (var i = 0; i < Plants; i++)
         {
             body.Bone = i;
             Plant(body, land, colors, dice);
             plants.Plants.Add(Below(plants.SceneObject, "Plant").Transform);
         }
-        Skin(plants.SceneObject, body, Plants).Bones = [.. plants.Plants];
+        return plants.Plants;
     }
 
     static void Plant(Solid s, string land, Land colors, Random dice)
@@ -118,8 +122,8 @@ static class SceneryArt
             for (var i = 0; i < 3; i++)
             {
                 var (low, wide) = (0.35f + i * 0.5f, 0.78f - i * 0.2f);
-                s.Loft(needles, 7, new(low, wide, wide), new(low + 0.3f, wide * 0.62f, wide * 0.62f));
-                s.Loft(snow, 7, new(low + 0.28f, wide * 0.66f, wide * 0.66f), new(low + 0.72f, 0.04f, 0.04f));
+                s.Loft(needles, 6, new(low, wide, wide), new(low + 0.3f, wide * 0.62f, wide * 0.62f));
+                s.Loft(snow, 6, new(low + 0.28f, wide * 0.66f, wide * 0.66f), new(low + 0.72f, 0.04f, 0.04f));
             }
             return;
         }
@@ -131,9 +135,9 @@ static class SceneryArt
             _ => (Color.Rgb(0xC9A45C), Color.Rgb(0xE9D29A)),
         };
         var glows = land is "voyamere" or "mars" ? 0.9f : 0;
-        for (var i = 0; i < 6; i++)
+        for (var i = 0; i < 4; i++)
         {
-            var (z, x) = MathF.SinCos(i * MathF.Tau / 6 + dice.NextSingle());
+            var (z, x) = MathF.SinCos(i * MathF.Tau / 4 + dice.NextSingle());
             var high = 1.1f + dice.NextSingle() * 0.9f;
             var end = new Vector3(x * 0.55f, high, z * 0.55f);
             s.Horn(new(stem.Mix(colors.Leaf, dice.NextSingle() * 0.4f), 0), 0.10f, 0.025f, new(x * 0.12f, 0, z * 0.12f), new(x * 0.22f, high * 0.55f, z * 0.22f), end);
@@ -141,15 +145,14 @@ static class SceneryArt
         }
     }
 
-    static void Hoist(FlagAmbientEffectVisuals flags, Look look)
+    static List<Transform> Hoist(FlagAmbientEffectVisuals flags, Solid cloth, Look look)
     {
-        var (cloth, mast) = (new Solid(), new Solid());
+        var mast = new Solid();
         Paint wood = new(Color.Rgb(0x5B4634), 0.1f), gold = new(Palette.Gold, 0.5f);
         mast.Limb(wood, default, new(0, Pole, 0), 0.09f, 0.07f, 6);
         mast.Ball(gold, new(0, Pole + 0.08f, 0), 0.14f, 0.14f, 0.14f, 6);
         mast.Loft(new(Color.Rgb(0x6E6A72), 0), 6, new(0, 0.4f, 0.4f), new(0.22f, 0.28f, 0.28f));
         var stand = mast.Bake("Mast", ownShade: _ => 1);
-        var step = Long / Cloth;
         List<Transform> bones = [];
         for (var i = 0; i < Flags; i++)
         {
@@ -162,31 +165,30 @@ static class SceneryArt
             top.Transform.LocalAngles = new(0, 180 - 14, 0);
             var (waving, chain) = (top.Add<Cloth>(), top.Add<StretchBoneChain>());
             for (var k = 0; k < Cloth; k++) waving.Bones.Add(Below(k == 0 ? top : waving.Bones[^1].SceneObject, "Bone").Transform);
-            (waving.Step, waving.Phase) = (step, i * 2);
+            (waving.Step, waving.Phase) = (Long / Cloth, i * 2);
             var wind = Below(Below(pole, "Gust", new(Long * 0.9f, Pole - High / 2 - 0.2f, -0.6f)), "Wind");
             wind.Add<WaveDisplacement>().WaveHeight = 0.35f;
             (chain.TargetControl, chain.RestLength, chain.OverallEffectWeight, chain.NoiseScale, chain.NoiseSpeed) = (wind.Transform, Long, 0.45f, 0.5f, 0.8f);
             chain.Bones.AddRange(waving.Bones);
             bones.AddRange(waving.Bones);
             // A swallow's tail, with a stripe in the second colour.
-            cloth.Bone = i;
+            cloth.Bone = Plants + i;
             cloth.Sheet(new(look.Flag, 0), new(look.Flag.Dark(0.12f), 0), Cloth, 4, 0.05f, (u, v) => new(-u * Long, (v - 0.5f) * High * (1 - 0.2f * u), 0));
             cloth.Sheet(new(look.Sign, 0), new(look.Sign, 0), Cloth, 1, 0.07f, (u, v) => new(-u * Long, (v - 0.5f) * High * 0.34f, 0));
         }
-        var skin = Skin(flags.SceneObject, cloth, Flags);
-        Bend(skin.Mesh!, step);
-        skin.Bones = [.. bones];
+        return bones;
     }
 
     /// <summary>Binds each part of the flat cloths to the bone at which it begins.</summary>
-    static void Bend(Mesh mesh, float step)
+    static void Bend(Mesh mesh)
     {
         var (corners, bones) = (mesh.Vertices, mesh.Bones!);
         for (var i = 0; i < corners.Length; i++)
         {
-            var bone = Math.Clamp((int)MathF.Round(-corners[i].X / step), 0, Cloth - 1);
-            corners[i].X += bone * step;
-            bones[i] = (byte)(bones[i] * Cloth + bone);
+            if (bones[i] < Plants) continue;
+            var bone = Math.Clamp((int)MathF.Round(-corners[i].X * Cloth / Long), 0, Cloth - 1);
+            corners[i].X += bone * Long / Cloth;
+            bones[i] = (byte)(Plants + (bones[i] - Plants) * Cloth + bone);
         }
         (mesh.Vertices, mesh.Bones) = (corners, bones);
     }

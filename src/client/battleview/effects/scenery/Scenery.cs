@@ -95,6 +95,9 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
 {
     private const float Ground = -0.8f, Gusts = 0.45f;
 
+    /// <summary>Pairs behind the board; all others stand beside it.</summary>
+    private const int Behind = 2;
+
     [FromView] public List<Transform> Plants = [];
 
     /// <summary>Degrees by which they bend at most.</summary>
@@ -103,14 +106,15 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        // Most stand at both sides, some behind the board beside the place of the machine. Whatever stood in front would hide tiles.
+        // In front of it they would hide tiles, and in the middle the machine of war.
+        var beside = Plants.Count / 2 - Behind;
         for (var i = 0; i < Plants.Count; i++)
         {
-            var (side, step) = (i % 2, i / 2 / MathF.Max(1, Plants.Count / 2 - 3));
-            var x = side == 0 ? Rng.Range(-0.9f, 0.2f) : Far.X + Rng.Range(-0.2f, 0.9f);
-            Plants[i].LocalPosition = i / 2 < Plants.Count / 2 - 2 ? new(x, Ground, step * Far.Z + Rng.Range(-1.5f, 1.5f))
-                : new(side == 0 ? Rng.Range(1, Far.X / 2 - 5) : Rng.Range(Far.X / 2 + 5, Far.X - 1), Ground, Far.Z + Rng.Range(3.2f, 5f));
-            Plants[i].LocalScale = new(Rng.Range(0.8f, 1.25f));
+            var (isLeft, pair) = (i % 2 == 0, i / 2);
+            Plants[i].LocalPosition = pair < beside
+                ? new(isLeft ? Rng.Range(-0.9f, 0.2f) : Far.X + Rng.Range(-0.2f, 0.9f), Ground, (pair + Rng.Range(0.1f, 0.9f)) / beside * Far.Z)
+                : new(isLeft ? Rng.Range(1, Far.X / 2 - 5) : Rng.Range(Far.X / 2 + 5, Far.X - 1), Ground, Far.Z + Rng.Range(3.2f, 5f));
+            Plants[i].LocalScale = new(Rng.Range(0.8f, 1.3f));
         }
     }
 
@@ -208,7 +212,11 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
         var places = Flock.Targets.Select(target => target.LocalPosition).ToArray();
         for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = new(Far.X / 2 + Away, Height * 2, Far.Z + Away);
         foreach (var bird in Flock.Boids) bird.Init(bird.Velocity * 2);
-        yield return new WaitSeconds(ScaredFor);
+        yield return new WaitSeconds(ScaredFor / 2);
+        // Nobody sees them any more.
+        Body.Enabled = false;
+        yield return new WaitSeconds(ScaredFor / 2);
+        Body.Enabled = true;
         for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = places[i];
         for (var i = 0; i < speeds.Length; i++) Flock.Boids[i].Init(speeds[i]);
     }
