@@ -67,7 +67,7 @@ static class SceneryArt
 
     static void Clouds(CloudAmbientEffectVisuals clouds, Look look)
     {
-        for (var i = 0; i < 5; i++)
+        for (var i = 0; i < 4; i++)
         {
             var shade = Below(clouds.SceneObject, "Cloud").Add<GroundShade>();
             (shade.Reach, shade.Strength) = (new(9 + i % 3 * 3, 6 + i % 2 * 3), look.Clouds);
