@@ -1,0 +1,166 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+// What states of an animator do beyond their pose
+
+/// <summary>The figure is not seen while the state lasts, and casts no shade.</summary>
+public sealed class HideInState : StateBehaviour
+{
+    private LockShadowTransform? shadow;
+
+    public override void OnEnter(Animator a, StateInfo s)
+    {
+        Show(a, false);
+        shadow = a.GetInChildren<LockShadowTransform>().FirstOrDefault();
+        shadow?.SceneObject.SetActive(false);
+    }
+
+    public override void OnExit(Animator a, StateInfo s)
+    {
+        Show(a, true);
+        if (shadow != null) shadow.SceneObject.SetActive(true);
+        shadow = null;
+    }
+
+    private static void Show(Animator a, bool isShown)
+    {
+        foreach (var part in a.Transform)
+        {
+            if (part.Get<SkinnedMeshRenderer>() is { } renderer) renderer.Enabled = isShown;
+        }
+    }
+}
+
+/// <summary>Tells everybody who listens that a state has begun or ended.</summary>
+public sealed class AnimationStateCallback : StateBehaviour
+{
+    public delegate void Callback(Animator animator, StateInfo stateInfo);
+
+    public static event Callback? OnAnimationStateEnter, OnAnimationStateExit;
+
+    public override void OnEnter(Animator a, StateInfo s) => OnAnimationStateEnter?.Invoke(a, s);
+    public override void OnExit(Animator a, StateInfo s) => OnAnimationStateExit?.Invoke(a, s);
+}
+
+/// <summary>Chooses the next animation by chance, and writes its number into the parameter "RandomAnimation".</summary>
+public sealed class RandomAnimationBehaviour : StateBehaviour
+{
+    private const string randomAnimation = "RandomAnimation";
+
+    public List<float> weights = [];
+
+    public override void OnEnter(Animator a, StateInfo s)
+    {
+        var left = Rng.Range(0, weights.Sum());
+        for (var i = 0; i < weights.Count; i++)
+        {
+            if ((left -= weights[i]) >= 0) continue;
+            a.Set(randomAnimation, i);
+            return;
+        }
+    }
+}
+
+/// <summary>Sets a parameter when its state begins.</summary>
+public sealed class SetAnimatorParameterBehavior : StateBehaviour
+{
+    public enum ParameterType { Bool = 0, Int = 1, Float = 2, Trigger = 3 }
+
+    public string parameterName = "";
+    public ParameterType parameterType;
+    public int intValue;
+    public float floatValue;
+
+    /// <summary>A trigger is taken back where this is false.</summary>
+    public bool boolValue;
+
+    public override void OnEnter(Animator a, StateInfo s)
+    {
+        switch (parameterType)
+        {
+            case ParameterType.Bool: a.Set(parameterName, boolValue); break;
+            case ParameterType.Int: a.Set(parameterName, intValue); break;
+            case ParameterType.Float: a.Set(parameterName, floatValue); break;
+            case ParameterType.Trigger when boolValue: a.Trigger(parameterName); break;
+            case ParameterType.Trigger: a.ResetTrigger(Animator.Hash(parameterName)); break;
+        }
+    }
+}
+
+/// <summary>Plays faster or slower while the state lasts.</summary>
+public sealed class RandomAnimationSpeedBehaviour : StateBehaviour
+{
+    public float range;
+
+    public override void OnEnter(Animator a, StateInfo s) => a.Speed = 1 + Rng.Range(-range, range);
+    public override void OnExit(Animator a, StateInfo s) => a.Speed = 1;
+}
+
+/// <summary>Lets the tracks of a tank run as fast as it moves.</summary>
+public sealed class AnimateTankTracksOnMove : StateBehaviour
+{
+    private const string WindowSuffix = "_ST";
+
+    /// <summary>From the end where it is below 0.</summary>
+    public int skinnedMeshRendererIndex = 1;
+    public float speed = 1;
+    public string materialProperty = "_MainTex_ST";
+    private SkinnedMeshRenderer? tracksRenderer;
+    private Vector3 previousPosition;
+    private float _offset;
+
+    public override void OnEnter(Animator a, StateInfo s)
+    {
+        var all = a.GetInChildren<SkinnedMeshRenderer>();
+        tracksRenderer = all.Length == 0 ? null : all[(skinnedMeshRendererIndex % all.Length + all.Length) % all.Length];
+        previousPosition = a.Transform.Position;
+    }
+
+    public override void OnStep(Animator a, StateInfo s)
+    {
+        var at = a.Transform.Position;
+        var moved = Vector3.DistanceSquared(at, previousPosition);
+        previousPosition = at;
+        if (moved == 0 || tracksRenderer == null || tracksRenderer.Material is not { } own) return;
+        _offset += moved * speed;
+        // A texture's window is set by the name of the texture.
+        var name = materialProperty.EndsWith(WindowSuffix, StringComparison.Ordinal) ? materialProperty[..^WindowSuffix.Length] : materialProperty;
+        own.SetWindow(Shader.Id(name), Vector2.One, new(0, _offset));
+    }
+}
+
+/// <summary>Puts a copy of something on itself in each frame while a flag of its animator is on.</summary>
+public sealed class InstantiatePrefabAnimatorState : Behaviour
+{
+    [FromView(Optional = true)] public SceneObject? Prefab;
+    [FromView] public string AnimatorParameter = "";
+    private Animator? animator;
+
+    public void ClonePrefab()
+    {
+        if (Prefab == null) return;
+        var copy = Clone(Prefab);
+        (copy.Transform.Position, copy.Transform.Rotation) = (Transform.Position, Transform.Rotation);
+        copy.Transform.SetParent(Transform);
+    }
+
+    protected override void OnStarted() => animator = Get<Animator>();
+
+    protected override void OnFrame()
+    {
+        if (animator != null && animator.Get<bool>(AnimatorParameter)) ClonePrefab();
+    }
+}
+
+/// <summary>Lets clips and buttons set the triggers of an animator.</summary>
+public sealed class SetAnimatorParameters : Behaviour
+{
+    [FromView(Optional = true)] public Animator? targetAnimator;
+
+    public void SetTrigger(string triggerName)
+    {
+        if (targetAnimator != null) targetAnimator.Trigger(triggerName);
+    }
+}

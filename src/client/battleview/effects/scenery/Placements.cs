@@ -1,0 +1,187 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+// What keeps its place, follows another one, or puts something there
+
+/// <summary>Keeps the world's directions, whatever carries it.</summary>
+public sealed class FaceHexContentForward : Behaviour
+{
+    protected override void OnStarted() => Transform.Rotation = Quaternion.Identity;
+    protected override void OnEnabled() => Transform.Rotation = Quaternion.Identity;
+}
+
+public sealed class LockRotation : Behaviour
+{
+    /// <summary>Degrees, in the world.</summary>
+    [FromView] public Vector3 rotations;
+
+    protected override void OnLateFrame() => Transform.Rotation = Turn.By(rotations);
+}
+
+/// <summary>Stays on the ground below whoever carries it, however that one leans.</summary>
+public sealed class LockShadowTransform : Behaviour
+{
+    public enum Space { World = 0, Self = 1 }
+
+    [FromView] public Space space;
+    private Space m_OldSpace;
+    private Quaternion m_Rotation = Quaternion.Identity;
+
+    protected override void OnFrame()
+    {
+        if (Transform.Parent is { } carrier) Transform.Position = carrier.Position with { Y = 0 };
+        if (space != m_OldSpace) m_Rotation = space == Space.Self ? Transform.LocalRotation : Transform.Rotation;
+        (Transform.Rotation, m_OldSpace) = (m_Rotation, space);
+    }
+}
+
+/// <summary>Is raised above where its animation puts it.</summary>
+public sealed class OffsetAnimationHeight : Behaviour
+{
+    [FromView] public float HeightOffset;
+
+    protected override void OnLateFrame() => Transform.Position += new Vector3(0, HeightOffset, 0);
+}
+
+/// <summary>Is where its target is.</summary>
+public sealed class SimplePositionConstraint : Behaviour
+{
+    [FromView(Optional = true)] public Transform? target;
+
+    public void SetTarget(Transform? target)
+    {
+        this.target = target;
+        SetPosition();
+    }
+
+    public void SetPosition()
+    {
+        if (target != null) Transform.Position = target.Position;
+    }
+
+    protected override void OnEnabled() => SetPosition();
+    protected override void OnLateFrame() => SetPosition();
+}
+
+/// <summary>Stands in the scene where something of that name is seen in the interface.</summary>
+public sealed class MoveToObjectByName : Behaviour
+{
+    [FromView] public string objectName = "";
+    [FromView(Optional = true)] public Camera? optionalLocalCamera;
+
+    public void TryMove()
+    {
+        if (SceneObject.Find(objectName) is not { } found) return;
+        // The interface lies on the screen itself.
+        var at = found.Transform.Position;
+        Transform.Position = optionalLocalCamera == null ? at : optionalLocalCamera.ScreenToWorld(at);
+    }
+
+    protected override void OnEnabled() => TryMove();
+}
+
+/// <summary>Brings a copy of something each time it appears.</summary>
+public sealed class InstantiatePrefab : Behaviour
+{
+    [FromView(Optional = true)] public SceneObject? Prefab;
+
+    /// <summary>Its own place where there is none.</summary>
+    [FromView(Optional = true)] public Transform? SpawnTransform;
+    [FromView(Optional = true)] public Transform? PositionConstrainTarget;
+    [FromView] public bool ParentUnderSpawnTransform, ResetScale, ResetPosition;
+
+    protected override void OnEnabled()
+    {
+        if (SpawnTransform == null) SpawnTransform = Transform;
+        if (Prefab == null) return;
+        var copy = Clone(Prefab).Transform;
+        (copy.Position, copy.Rotation) = (SpawnTransform.Position, SpawnTransform.Rotation);
+        if (ParentUnderSpawnTransform) copy.SetParent(SpawnTransform);
+        if (PositionConstrainTarget != null) (copy.Get<SimplePositionConstraint>() ?? copy.SceneObject.Add<SimplePositionConstraint>()).SetTarget(PositionConstrainTarget);
+        if (ResetScale) Transform.LocalScale = Vector3.One;
+        if (ResetPosition) Transform.LocalPosition = default;
+    }
+}
+
+/// <summary>Brings particles, all over a body where there is one.</summary>
+public sealed class SpawnParticles : Behaviour
+{
+    [FromView(Optional = true)] public ParticleSystem? ParticleSystemPrefab;
+    [FromView(Optional = true)] public Renderer? SpawnMeshRenderer;
+    [FromView] public float NormalOffset;
+    private ParticleSystem? _particleSystem;
+
+    public void SpawnFromMesh(Renderer meshRenderer)
+    {
+        SpawnMeshRenderer = meshRenderer;
+        Spawn();
+    }
+
+    public void Spawn()
+    {
+        if (ParticleSystemPrefab == null) return;
+        _particleSystem = Clone(ParticleSystemPrefab, Transform);
+        if (SpawnMeshRenderer != null) SetSpawnFromMeshRenderer(SpawnMeshRenderer);
+        _particleSystem.SceneObject.SetActive(true);
+    }
+
+    public void SetSpawnFromMeshRenderer(Renderer meshRenderer)
+    {
+        if (_particleSystem != null) _particleSystem.Shape = new() { Kind = "Mesh", Mesh = meshRenderer, NormalOffset = NormalOffset };
+    }
+
+    protected override void OnStarted() => Spawn();
+}
+
+/// <summary>Draws what lies within a canvas on the layer of that canvas.</summary>
+public sealed class SyncRendererSortingLayer : Behaviour
+{
+    private const int Order = 100;
+
+    [FromView] public List<ParticleSystem> ParticleSystemRenderers = [];
+    [FromView] public List<Renderer> Renderers = [];
+    [FromView] public List<Canvas> Canvases = [];
+    [FromView] public bool OverrideSortingOrderToo = true;
+    private Transform? _currentParent;
+
+    public void SyncSortingLayer()
+    {
+        _currentParent = Transform.Parent;
+        if (GetFirstCanvasInParents(this) is not { } canvas)
+        {
+            Log.Write(LogKind.Warning, "Could not find a canvas to sync particle sorting layer with!");
+            return;
+        }
+        foreach (var renderer in ParticleSystemRenderers.Concat(Renderers))
+        {
+            if (renderer == null) continue;
+            renderer.SortingLayer = canvas.SortingLayer;
+            if (OverrideSortingOrderToo) renderer.SortingOrder = Order;
+        }
+        foreach (var inner in Canvases)
+        {
+            if (inner == null) continue;
+            inner.SortingLayer = canvas.SortingLayer;
+            if (OverrideSortingOrderToo) inner.SortingOrder = Order;
+        }
+    }
+
+    public static Canvas? GetFirstCanvasInParents(Component component)
+    {
+        for (var place = component.Transform; place != null; place = place.Parent)
+        {
+            if (place.Get<Canvas>() is { } canvas) return canvas;
+        }
+        return null;
+    }
+
+    protected override void OnStarted() => SyncSortingLayer();
+    protected override void OnEnabled() => SyncSortingLayer();
+
+    protected override void OnParentChanged()
+    {
+        if (Transform.Parent != _currentParent) SyncSortingLayer();
+    }
+}
