@@ -45,8 +45,9 @@ static class SceneryArt
         Clouds(New<CloudAmbientEffectVisuals>("Clouds"), look);
         // What the wind bends is one mesh, since each one more costs a frame as much as many corners.
         var (wind, body) = (Below(air, "Wind"), new Solid());
-        Transform[] bones = [.. Grow(New<PlantAmbientEffectVisuals>("Plants"), body, land), .. Hoist(New<FlagAmbientEffectVisuals>("Flags"), body, look)];
-        var skin = Skin(wind, body, Plants + Flags);
+        var landmarks = New<LandmarkAmbientEffectVisuals>("Landmarks");
+        Transform[] bones = [.. Grow(New<PlantAmbientEffectVisuals>("Plants"), body, land), .. Hoist(landmarks, body, look), .. Build(landmarks, body, land)];
+        var skin = Skin(wind, body, bones.Length);
         Bend(skin.Mesh!);
         skin.Bones = bones;
         Fly(New<BirdAmbientEffectVisuals>("Birds"), look);
@@ -145,7 +146,7 @@ static class SceneryArt
         }
     }
 
-    static List<Transform> Hoist(FlagAmbientEffectVisuals flags, Solid cloth, Look look)
+    static List<Transform> Hoist(LandmarkAmbientEffectVisuals landmarks, Solid cloth, Look look)
     {
         var mast = new Solid();
         Paint wood = new(Color.Rgb(0x5B4634), 0.1f), gold = new(Palette.Gold, 0.5f);
@@ -156,10 +157,7 @@ static class SceneryArt
         List<Transform> bones = [];
         for (var i = 0; i < Flags; i++)
         {
-            var pole = Below(flags.SceneObject, "Pole", default);
-            flags.Poles.Add(pole.Transform);
-            var wooden = Below(pole, "Mast");
-            (wooden.Add<MeshFilter>().SharedMesh, wooden.Add<MeshRenderer>().SharedMaterial) = (stand, Materials.Scenery);
+            var pole = Stand(landmarks, "Flag", i == 0 ? 0.09f : 0.91f, 3.4f, stand);
             var top = Below(pole, "Top", new(0, Pole - High / 2 - 0.1f, 0));
             // The wind blows to the right and a little away; bones look back to the pole.
             top.Transform.LocalAngles = new(0, 180 - 14, 0);
@@ -179,13 +177,102 @@ static class SceneryArt
         return bones;
     }
 
+    /// <summary>What stands there for good.</summary>
+    static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, float aside, float behind, Mesh mesh)
+    {
+        var it = Below(landmarks.SceneObject, name);
+        landmarks.Landmarks.Add(it.Transform);
+        landmarks.Places.Add(new(aside, behind));
+        var body = Below(it, "Body");
+        (body.Add<MeshFilter>().SharedMesh, body.Add<MeshRenderer>().SharedMaterial) = (mesh, Materials.Scenery);
+        return it;
+    }
+
+    /// <summary>Fires where it is cold or dark, stones that float over haunted ground, and wheels in the wind.</summary>
+    static List<Transform> Build(LandmarkAmbientEffectVisuals landmarks, Solid moving, string land)
+    {
+        const float Left = 0.28f, Right = 0.72f, Behind = 3.9f;
+        var (foot, bones) = (new Solid(), new List<Transform>());
+        Paint stone = new(Color.Rgb(0x6E6A78), 0.05f), iron = new(Color.Rgb(0x3A3C4C), 0.3f), wood = new(Color.Rgb(0x6B4E36), 0), coal = new(Color.Rgb(0xFF7A2B), 0, 0.9f);
+        switch (land)
+        {
+            case "arctic" or "mars":
+                foot.Loft(stone, 6, new(0, 0.62f, 0.62f), new(0.3f, 0.5f, 0.5f), new(0.9f, 0.3f, 0.3f));
+                foot.Loft(iron, 8, new(0.85f, 0.35f, 0.35f), new(1.25f, 0.74f, 0.74f), new(1.36f, 0.74f, 0.74f));
+                foot.Loft(coal, 8, new(1.3f, 0.62f, 0.62f), new(1.44f, 0.4f, 0.4f));
+                var bowl = foot.Bake("Fire", ownShade: _ => 1);
+                foreach (var aside in new[] { Left, Right }) Burn(Stand(landmarks, "Fire", aside, Behind, bowl));
+                break;
+            case "voyamere":
+                foot.Loft(stone, 6, new(0, 1f, 1f), new(0.35f, 0.8f, 0.8f));
+                foot.Loft(new(Palette.Violet, 0, 0.9f), 6, new(0.34f, 0.5f, 0.5f), new(0.4f, 0.45f, 0.45f));
+                var altar = Stand(landmarks, "Altar", Right, Behind, foot.Bake("Altar", ownShade: _ => 1));
+                for (var i = 0; i < 3; i++)
+                {
+                    moving.Bone = NextBone();
+                    moving.Loft(new(i == 0 ? Palette.Cyan : Palette.Violet.Light(0.2f), 0.3f, 0.7f), 6, new(-0.5f, 0.03f, 0.03f), new(0.1f, 0.24f, 0.24f), new(0.6f, 0.03f, 0.03f));
+                    var path = Below(altar, "Path", new(0, 1.7f + i * 0.15f, 0));
+                    var shard = Below(path, "Shard");
+                    var orbit = shard.Add<Orbit>();
+                    (orbit.Origin, orbit.Radius, orbit.Speed, orbit.Magnitude, orbit.Frequency, orbit.BankingScale) = (path.Transform, 0.55f + i * 0.22f, 0.9f - i * 0.55f, 0.22f, 2, 0);
+                    bones.Add(shard.Transform);
+                }
+                Shine(altar, Palette.Violet, 1.4f, 3);
+                break;
+            default:
+                const float High = 2.9f;
+                foot.Limb(wood, default, new(0, High, 0), 0.16f, 0.1f, 6);
+                foot.Loft(stone, 6, new(0, 0.5f, 0.5f), new(0.25f, 0.36f, 0.36f));
+                var mast = Stand(landmarks, "Wheel", Left, Behind, foot.Bake("Wheel", ownShade: _ => 1));
+                moving.Bone = NextBone();
+                Paint sail = new(land == "temperate" ? Color.Rgb(0xF0E6CC) : Color.Rgb(0xD98A4A), 0);
+                for (var i = 0; i < 4; i++)
+                    using (moving.At(default, roll: i * 90))
+                    {
+                        moving.Limb(wood, default, new(0, 1.4f, 0), 0.05f, 0.03f, 6);
+                        moving.Sheet(sail, sail, 1, 1, 0.05f, (u, v) => new(0.06f + u * 0.42f, 0.35f + v * 1.0f, u * 0.12f));
+                    }
+                var hub = Below(mast, "Hub", new(0, High, -0.25f));
+                hub.Transform.LocalAngles = new(25, 20, 0);
+                var wheel = Below(hub, "Wheel");
+                wheel.Add<RotateObject>().localRotationSpeedZ = -70;
+                bones.Add(wheel.Transform);
+                break;
+        }
+        return bones;
+
+        int NextBone() => Plants + Flags + bones.Count;
+    }
+
+    static void Burn(SceneObject bowl)
+    {
+        var flames = AirArt.Particles(bowl, Spot.Flame, false);
+        flames.Transform.LocalPosition = new(0, 1.5f, 0);
+        (flames.Rate, flames.Life, flames.Size, flames.Speed, flames.SizeOverLife) = ((9, 9), (0.5f, 0.8f), (0.7f, 1.15f), (1.2f, 2f), new((0, 0.6f), (0.3f, 1), (1, 0.1f)));
+        (flames.Shape, flames.Color) = (new() { Kind = "Cone", Radius = 0.3f, Angle = 8 }, (Palette.Of(Element.Fire), Palette.Gold));
+        flames.SceneObject.SetActive(true);
+        Shine(bowl, Palette.Of(Element.Fire), 9, 0.3f);
+    }
+
+    /// <summary>Light on the ground that flickers or breathes: so many times a second, for so long each.</summary>
+    static void Shine(SceneObject source, Color color, float rate, float seconds)
+    {
+        var light = AirArt.Particles(source, Spot.Glow, true);
+        light.Transform.LocalPosition = new(0, 0.2f, 0);
+        (light.Rate, light.Life, light.Size, light.Speed, light.Flat) = ((rate, rate), (seconds, seconds), (6.5f, 9), default, true);
+        light.Color = (color.WithAlpha(0.16f), color.WithAlpha(0.24f));
+        light.SceneObject.SetActive(true);
+    }
+
     /// <summary>Binds each part of the flat cloths to the bone at which it begins.</summary>
     static void Bend(Mesh mesh)
     {
         var (corners, bones) = (mesh.Vertices, mesh.Bones!);
         for (var i = 0; i < corners.Length; i++)
         {
-            if (bones[i] < Plants) continue;
+            // What comes after the flags moves up, since each of these has several bones.
+            if (bones[i] >= Plants + Flags) bones[i] += (byte)(Flags * (Cloth - 1));
+            if (bones[i] < Plants || bones[i] >= Plants + Flags) continue;
             var bone = Math.Clamp((int)MathF.Round(-corners[i].X * Cloth / Long), 0, Cloth - 1);
             corners[i].X += bone * Long / Cloth;
             bones[i] = (byte)(Plants + (bones[i] - Plants) * Cloth + bone);
@@ -222,7 +309,7 @@ static class SceneryArt
         bird.Add<BirdAnimationCtrl>().bird_animator = wings;
         var flock = birds.Flock = Below(birds.SceneObject, "Flock").Add<BoidController>();
         (flock.boidPrefab, flock.SpawnCount, flock.SpawnRadius, flock.Velocity, flock.VelocityVariation) = (bird, Birds, 3, look.Speed, 0.12f);
-        (flock.RotationCoeff, flock.NeighborDist, flock.TargetSwitchDelay, flock.SeparationWeight) = (1.6f, 3.2f, 5, 1.5f);
+        (flock.RotationCoeff, flock.NeighborDist, flock.TargetSwitchDelay, flock.SeparationWeight) = (2.2f, 3.2f, 4, 1.5f);
         birds.IsActiveInBattle = false;
     }
 

@@ -103,3 +103,99 @@ public sealed class WaveDisplacement : Behaviour
 
     protected override void OnLateFrame() => ApplyWaveDisplacement();
 }
+
+/// <summary>Bends a shape by how far the camera looks down the board, and moves and poses others along with it.</summary>
+public sealed class PerspectiveMorph : Behaviour
+{
+    /// <summary>Where something stands at both ends of the morph.</summary>
+    public sealed class DrivenTransformKeys
+    {
+        public Vector3 StartPos, EndPos;
+    }
+
+    /// <summary>The first one below this object where there is none.</summary>
+    [FromView(Optional = true)] public SkinnedMeshRenderer? SkinnedMeshRenderer;
+
+    /// <summary>From the distance to a weight from 0 to 100.</summary>
+    [FromView] public Curve BlendByDistanceCurve = new((0, 0), (1, 100));
+    [FromView] public List<Transform> DrivenTransforms = [];
+    [FromView] public List<DrivenTransformKeys> _drivenTransformKeys = [];
+    [FromView] public bool UseDrivenTransforms = true, UseAnimation, IsActive = true;
+    [FromView] public string BackwallAnimationStateName = "BackwallAnim";
+    private SkinnedMeshRenderer? _skinnedMeshRenderer;
+    private Camera? _targetCamera;
+    private Animator? _animator;
+    private int _backwallAnimationStateHash;
+
+    public void Init()
+    {
+        _targetCamera = Camera.Main;
+        _skinnedMeshRenderer = SkinnedMeshRenderer == null ? GetInChildren<SkinnedMeshRenderer>().FirstOrDefault() : SkinnedMeshRenderer;
+        if (_skinnedMeshRenderer?.Mesh?.Shapes.Count != 1) Log.Write(LogKind.Warning, "Not one blendshape on mesh!");
+    }
+
+    public void InitAnimation()
+    {
+        (_animator, _backwallAnimationStateHash) = (Get<Animator>(), Animator.Hash(BackwallAnimationStateName));
+        if (_animator == null) UseAnimation = false;
+        else if (!_animator.Has(_backwallAnimationStateHash))
+        {
+            KalnViewLogger.Log("Animation state " + BackwallAnimationStateName + " not found on animator!", LogTopic.BattleVisuals, LogLevel.Info);
+            UseAnimation = false;
+        }
+    }
+
+    public float CalcGroundedDistance() => BattleParallaxAnimation.GetGroundedDistance(_targetCamera!, Transform);
+
+    protected override void OnEnabled()
+    {
+        Init();
+        InitAnimation();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!IsActive) return;
+        if (_targetCamera == null && (_targetCamera = Camera.Main) == null) return;
+        var weight = BlendByDistanceCurve.At(CalcGroundedDistance());
+        var share = weight / 100;
+        _skinnedMeshRenderer?.SetBlend(0, weight);
+        if (UseDrivenTransforms)
+        {
+            if (_drivenTransformKeys.Count != DrivenTransforms.Count) Log.Write(LogKind.Error, "Driven objects count does not match deformation keys amount. please set them up!");
+            for (var i = 0; i < Math.Min(_drivenTransformKeys.Count, DrivenTransforms.Count); i++)
+                DrivenTransforms[i].LocalPosition = Vector3.Lerp(_drivenTransformKeys[i].StartPos, _drivenTransformKeys[i].EndPos, Math.Clamp(share, 0, 1));
+        }
+        if (UseAnimation) _animator!.Play(_backwallAnimationStateHash, share);
+    }
+}
+
+/// <summary>Moves the vanishing point away from the middle of the picture.</summary>
+public sealed class OffsetVanishingPoint : Behaviour
+{
+    /// <summary>At the near end of what the camera sees.</summary>
+    [FromView] public float offsetX, offsetY;
+    private Camera? cam;
+
+    /// <summary>Keeps the camera's angle, also where its window changes.</summary>
+    public void SetVanishingPoint(Camera camera, Vector2 perspectiveOffset)
+    {
+        camera.Projection = null;
+        var lens = camera.Lens;
+        var (width, height) = (2 * camera.Near / lens.M11, 2 * camera.Near / lens.M22);
+        var (left, bottom) = (-width / 2 - perspectiveOffset.X, -height / 2 - perspectiveOffset.Y);
+        camera.Projection = PerspectiveOffCenter(left, left + width, bottom, bottom + height, camera.Near, camera.Far);
+    }
+
+    /// <summary>The lens for a part of the plane at the near end. Cameras look along their z axis.</summary>
+    public static Matrix4x4 PerspectiveOffCenter(float left, float right, float bottom, float top, float near, float far) => new(
+        2 * near / (right - left), 0, 0, 0, 0, 2 * near / (top - bottom), 0, 0,
+        -(right + left) / (right - left), -(top + bottom) / (top - bottom), (far + near) / (far - near), 1, 0, 0, -2 * far * near / (far - near), 0);
+
+    protected override void OnStarted() => cam = Get<Camera>();
+
+    protected override void OnFrame()
+    {
+        if (cam is { Orthographic: false }) SetVanishingPoint(cam, new(offsetX, offsetY));
+    }
+}

@@ -95,8 +95,8 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
 {
     private const float Ground = -0.8f, Gusts = 0.45f;
 
-    /// <summary>Pairs behind the board; all others stand beside it.</summary>
-    private const int Behind = 2;
+    /// <summary>Shares of the board's width where pairs stand behind it, between what else is there. All others stand beside it.</summary>
+    private static readonly float[] _free = [0.18f, 0.36f];
 
     [FromView] public List<Transform> Plants = [];
 
@@ -107,13 +107,13 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     {
         base.SetupFromParameters(parameters);
         // In front of it they would hide tiles, and in the middle the machine of war.
-        var beside = Plants.Count / 2 - Behind;
+        var beside = Plants.Count / 2 - _free.Length;
         for (var i = 0; i < Plants.Count; i++)
         {
             var (isLeft, pair) = (i % 2 == 0, i / 2);
             Plants[i].LocalPosition = pair < beside
                 ? new(isLeft ? Rng.Range(-0.9f, 0.2f) : Far.X + Rng.Range(-0.2f, 0.9f), Ground, (pair + Rng.Range(0.1f, 0.9f)) / beside * Far.Z)
-                : new(isLeft ? Rng.Range(1, Far.X / 2 - 5) : Rng.Range(Far.X / 2 + 5, Far.X - 1), Ground, Far.Z + Rng.Range(3.2f, 5f));
+                : new(Far.X * (isLeft ? _free[pair - beside] : 1 - _free[pair - beside]) + Rng.Range(-0.5f, 0.5f), Ground, Far.Z + Rng.Range(3.2f, 4.8f));
             Plants[i].LocalScale = new(Rng.Range(0.8f, 1.3f));
         }
     }
@@ -131,17 +131,20 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     }
 }
 
-/// <summary>Flags at the far corners of the board.</summary>
-public sealed class FlagAmbientEffectVisuals : ASceneryVisual
+/// <summary>What stands behind the board: flags, fires, wheels.</summary>
+public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 {
     private const float Ground = -0.8f;
 
-    [FromView] public List<Transform> Poles = [];
+    [FromView] public List<Transform> Landmarks = [];
+
+    /// <summary>For each one its share of the board's width, and how far behind the last row it stands.</summary>
+    [FromView] public List<Vector2> Places = [];
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        for (var i = 0; i < Poles.Count; i++) Poles[i].LocalPosition = new(i % 2 == 0 ? 2.2f : Far.X - 2.2f, Ground, Far.Z + 3.4f);
+        for (var i = 0; i < Landmarks.Count; i++) Landmarks[i].LocalPosition = new(Far.X * Places[i].X, Ground, Far.Z + Places[i].Y);
     }
 }
 
@@ -170,7 +173,7 @@ public sealed class Cloth : Behaviour
 /// </summary>
 public sealed class BirdAmbientEffectVisuals : ASceneryVisual
 {
-    private const float Height = 5.5f, Away = 40;
+    private const float Height = 3, Away = 40;
 
     [FromView] public BoidController Flock;
     [FromView] public SkinnedMeshRenderer Body;
@@ -181,8 +184,8 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        // Around the board and not over it: from behind the far corners to the sides and back.
-        Vector3[] places = [new(-9, Height, Far.Z * 0.6f), new(-4, Height, Far.Z + 5), new(Far.X + 4, Height, Far.Z + 5), new(Far.X + 9, Height, Far.Z * 0.6f), new(Far.X / 2, Height, Far.Z + 10)];
+        // To and fro behind the board and not over it.
+        Vector3[] places = [new(-12, Height, Far.Z + 3), new(Far.X * 0.25f, Height, Far.Z + 7), new(Far.X * 0.75f, Height, Far.Z + 5), new(Far.X + 12, Height, Far.Z + 3)];
         foreach (var place in places)
         {
             var target = new SceneObject("Target").Transform;
@@ -210,7 +213,7 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
     {
         var speeds = Flock.Boids.Select(bird => bird.Velocity).ToArray();
         var places = Flock.Targets.Select(target => target.LocalPosition).ToArray();
-        for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = new(Far.X / 2 + Away, Height * 2, Far.Z + Away);
+        for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = new(Far.X / 2 + Away, Height * 4, Far.Z + Away);
         foreach (var bird in Flock.Boids) bird.Init(bird.Velocity * 2);
         yield return new WaitSeconds(ScaredFor / 2);
         // Nobody sees them any more.

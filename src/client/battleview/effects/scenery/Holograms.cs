@@ -1,0 +1,137 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+
+namespace KalnClient;
+
+// Decoration of boards that plays by itself
+
+/// <summary>Plays a clip of what stands behind the board by how far the camera is away, instead of by time.</summary>
+public sealed class BattleParallaxAnimation : Behaviour
+{
+    [FromView] public Curve BlendByDistanceCurve = Curve.Linear(0, 1);
+    [FromView] public bool IsActive = true;
+    [FromView] public string BackwallAnimationStateName = "BackwallAnim";
+    [FromView(Optional = true)] public ClipPlayer? ParallaxAnimation;
+
+    /// <summary>This object where there is none.</summary>
+    [FromView(Optional = true)] public Transform? DistanceTarget;
+    private Camera? _targetCamera;
+    private Animator? _animator;
+    private int _backwallAnimationStateHash;
+
+    public void Init()
+    {
+        _targetCamera = Camera.Main;
+        KalnViewLogger.AddBreadcrumb(LogTopic.Camera, "BattleParallaxAnimation.Init");
+        if ((_animator = Get<Animator>()) == null) return;
+        _backwallAnimationStateHash = Animator.Hash(BackwallAnimationStateName);
+        if (!_animator.Has(_backwallAnimationStateHash)) KalnViewLogger.Log("Animation state " + BackwallAnimationStateName + " not found on animator!", LogTopic.BattleVisuals, LogLevel.Info);
+    }
+
+    public float CalcGroundedDistance() => GetGroundedDistance(_targetCamera!, DistanceTarget == null ? Transform : DistanceTarget);
+
+    /// <summary>How deep in the picture something stands, from where the lower left corner meets the ground.</summary>
+    internal static float GetGroundedDistance(Camera camera, Transform target)
+    {
+        var ray = camera.ScreenRay(default);
+        var far = MathF.Abs(ray.Direction.Y) < 1e-6f ? 0 : -ray.Origin.Y / ray.Direction.Y;
+        return MathF.Abs(target.Position.Z - (ray.Origin.Z + ray.Direction.Z * far));
+    }
+
+    protected override void OnEnabled() => Init();
+
+    protected override void OnFrame()
+    {
+        if (!IsActive || _targetCamera == null && (_targetCamera = Camera.Main) == null) return;
+        _animator?.Play(_backwallAnimationStateHash, BlendByDistanceCurve.At(CalcGroundedDistance()));
+        ParallaxAnimation?.Play();
+    }
+}
+
+/// <summary>One of several pictures of light that take turns.</summary>
+public sealed class ThroneHologram : Behaviour
+{
+    private const float Seconds = 0.2f;
+
+    [FromView(Optional = true)] public MeshAlphaAnimation? _fadeControl;
+
+    public void FadeIn() => _fadeControl?.FadeIn(Seconds);
+
+    public void FadeOut(Action onFadedOut)
+    {
+        if (_fadeControl == null) onFadedOut();
+        else _fadeControl.FadeOut(Seconds, onFadedOut);
+    }
+}
+
+/// <summary>Shows one picture of light after the other, by chance.</summary>
+public sealed class ThroneHologramController : Behaviour
+{
+    [FromView] public List<ThroneHologram> HologramVariations = [];
+
+    /// <summary>Seconds.</summary>
+    [FromView] public float MinChangeTime = 3, MaxChangeTime = 6;
+    private float _changeToNextVariationTime;
+    private ThroneHologram? _currentHologram;
+
+    public void PickVariation()
+    {
+        _changeToNextVariationTime = Clock.Now + Rng.Range(MinChangeTime, MaxChangeTime);
+        if (_currentHologram is not { } before || before == null)
+        {
+            FadeInVariation();
+            return;
+        }
+        before.FadeOut(() =>
+        {
+            before.SceneObject.SetActive(false);
+            FadeInVariation();
+        });
+    }
+
+    public void FadeInVariation()
+    {
+        if (HologramVariations.Count == 0) return;
+        _currentHologram = HologramVariations[Rng.Range(0, HologramVariations.Count)];
+        _currentHologram.SceneObject.SetActive(true);
+        _currentHologram.Transform.LocalScale = new(Rng.Value() <= 0.5f ? -1 : 1, 1, 1);
+        _currentHologram.FadeIn();
+    }
+
+    protected override void OnStarted()
+    {
+        foreach (var hologram in HologramVariations) hologram.SceneObject.SetActive(false);
+        _changeToNextVariationTime = Clock.Now;
+    }
+
+    protected override void OnFrame()
+    {
+        if (Clock.Now >= _changeToNextVariationTime) PickVariation();
+    }
+}
+
+/// <summary>Lets equal clips of different objects show the same moment.</summary>
+public sealed class PlayAnimationSyncedWithGameTime : Behaviour
+{
+    [FromView] public List<ClipPlayer> Animations = [];
+
+    /// <summary>The clips' own ways to end do not count.</summary>
+    [FromView] public bool OverrideWrapMode;
+    [FromView] public WrapMode WrapMode = WrapMode.Loop;
+
+    public void SetGameTimeToAnimations()
+    {
+        foreach (var player in Animations)
+        {
+            foreach (var state in player.States)
+            {
+                if (OverrideWrapMode) state.Wrap = WrapMode;
+                if (state.Clip.Length > 0) state.Time = Clock.Now % state.Clip.Length;
+            }
+            player.Play();
+        }
+    }
+
+    protected override void OnEnabled() => SetGameTimeToAnimations();
+}

@@ -1,0 +1,211 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>
+/// A ribbon through all that an object has passed, as wide and turned as the object was there: what a blade leaves behind. A <see cref="TrailRenderer"/>
+/// turns to the eye instead.
+/// </summary>
+public sealed class Trail : Behaviour
+{
+    public struct Point
+    {
+        /// <summary>Seconds of the game.</summary>
+        public float timeCreated;
+        public Vector3 position;
+        public Quaternion rotation;
+
+        public readonly float timeAlive => Clock.Now - timeCreated;
+        public void update(Transform transform) => (position, rotation, timeCreated) = (transform.Position, transform.Rotation, Clock.Now);
+    }
+
+    private const int Capacity = 100, Growth = 50;
+    private static readonly int Tint = Shader.Id("_TintColor"), Plain = Shader.Id("_Color");
+
+    [FromView(Optional = true)] public Material? material;
+
+    /// <summary>Whether it grows just now.</summary>
+    [FromView] public bool emit = true;
+
+    /// <summary>Seconds, as all times. Without a duration it never ends.</summary>
+    [FromView] public float emitStartDelay, emitDuration = 3, lifeTime = 1;
+    [FromView] public bool showInUI;
+
+    /// <summary>From the newest point to the oldest.</summary>
+    [FromView] public List<Color> colors = [default];
+    [FromView] public List<float> widths = [0];
+
+    /// <summary>A new point comes where the way turns by so many degrees, or leads so far.</summary>
+    [FromView] public float maxAngle = 2, minVertexDistance = 0.1f, maxVertexDistance = 1;
+
+    /// <summary>With more points than these, the next ones come more rarely.</summary>
+    [FromView] public int optimizeCount = 30;
+    [FromView] public float optimizeAngleInterval = 0.1f, optimizeDistanceInterval = 0.05f;
+
+    /// <summary>The newest one comes first, and follows the object.</summary>
+    private Point[] points = new Point[Capacity];
+    private int pointCnt, _tint;
+    private float timeSinceStart, lifeTimeRatio, fadeOutRatio;
+    private bool emittingDone;
+    private Material? instanceMaterial;
+    private SceneObject? trailObj;
+    private Mesh? mesh;
+    private Vector3[] _corners = [];
+    private Vector4[] _uv = [];
+    private Color[] _colors = [];
+
+    public int Points => pointCnt;
+
+    public void insertPoint()
+    {
+        if (pointCnt == points.Length) Array.Resize(ref points, points.Length + Growth);
+        Array.Copy(points, 0, points, 1, pointCnt++);
+        points[0].update(Transform);
+    }
+
+    protected override void OnStarted()
+    {
+        trailObj = new("Trail", typeof(MeshFilter), typeof(MeshRenderer));
+        if (showInUI) trailObj.Layer = Math.Max(0, Layers.Index("UI"));
+        trailObj.Get<MeshFilter>()!.SharedMesh = mesh = new() { Name = "Trail" };
+        instanceMaterial = material == null ? null : Clone(material);
+        trailObj.Get<MeshRenderer>()!.SharedMaterial = instanceMaterial;
+        _tint = instanceMaterial?.Has(Tint) == true ? Tint : Plain;
+        fadeOutRatio = 1 / (instanceMaterial?.Get<Color>(_tint).A is > 0 and var alpha ? alpha : 1);
+        emit = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (trailObj == null) return;
+        emit = emitStartDelay <= timeSinceStart;
+        timeSinceStart += Clock.Delta;
+        if (emit && emitDuration != 0)
+        {
+            emitDuration -= Clock.Delta;
+            // 0 would mean that it never ends.
+            if (emitDuration == 0) emitDuration = -1;
+            if (emitDuration <= 0) emittingDone = true;
+        }
+        emit &= !emittingDone;
+        while (pointCnt > 0 && points[pointCnt - 1].timeAlive > lifeTime) pointCnt--;
+        if (pointCnt > optimizeCount)
+        {
+            optimizeCount++;
+            maxAngle += optimizeAngleInterval;
+            maxVertexDistance += optimizeDistanceInterval;
+        }
+        if (emit) Follow();
+        Render();
+    }
+
+    protected override void OnDestroyed()
+    {
+        Destroy(trailObj);
+        Destroy(mesh);
+    }
+
+    private void Follow()
+    {
+        if (pointCnt == 0) insertPoint();
+        if (pointCnt == 1) insertPoint();
+        var (way, like) = (Vector3.DistanceSquared(points[1].position, Transform.Position), MathF.Abs(Quaternion.Dot(Transform.Rotation, points[1].rotation)));
+        var angle = like > 0.999999f ? 0 : float.RadiansToDegrees(2 * MathF.Acos(MathF.Min(like, 1)));
+        if (way > maxVertexDistance * maxVertexDistance || way > minVertexDistance * minVertexDistance && angle > maxAngle) insertPoint();
+        else points[0].update(Transform);
+    }
+
+    private void Render()
+    {
+        var renderer = trailObj!.Get<MeshRenderer>()!;
+        renderer.Enabled = pointCnt > 1;
+        if (pointCnt < 2) return;
+        lifeTimeRatio = 1 / lifeTime;
+        if (emit) Build();
+        else if (emittingDone) Fade();
+    }
+
+    private void Fade()
+    {
+        if (instanceMaterial == null) return;
+        var color = instanceMaterial.Get<Color>(_tint);
+        color = color.WithAlpha(color.A - fadeOutRatio * lifeTimeRatio * Clock.Delta);
+        if (color.A > 0) instanceMaterial.Set(_tint, color);
+        else Destroy(this);
+    }
+
+    /// <summary>The arrays have room for all points there may be, so that a frame makes nothing; what is left over lies in one corner.</summary>
+    private void Build()
+    {
+        if (_corners.Length != points.Length * 2)
+        {
+            (_corners, _uv, _colors) = (new Vector3[points.Length * 2], new Vector4[points.Length * 2], new Color[points.Length * 2]);
+            var triangles = new int[(points.Length - 1) * 6];
+            for (var j = 1; j < points.Length; j++)
+            {
+                var (at, corner) = ((j - 1) * 6, j * 2);
+                (triangles[at], triangles[at + 1], triangles[at + 2]) = (corner - 2, corner - 1, corner);
+                (triangles[at + 3], triangles[at + 4], triangles[at + 5]) = (corner + 1, corner, corner - 1);
+            }
+            (mesh!.Triangles, mesh.Normals) = (triangles, new Vector3[_corners.Length]);
+        }
+        var (newest, span) = (points[0].timeAlive, MathF.Max(points[pointCnt - 1].timeAlive - points[0].timeAlive, 1e-5f));
+        for (var j = 0; j < points.Length; j++)
+        {
+            ref var point = ref points[Math.Min(j, pointCnt - 1)];
+            var age = point.timeAlive;
+            var half = j < pointCnt ? Vector3.Transform(new(0, Width(age * lifeTimeRatio) / 2, 0), point.rotation) : default;
+            (_corners[2 * j], _corners[2 * j + 1]) = (point.position + half, point.position - half);
+            _colors[2 * j] = _colors[2 * j + 1] = Shade(age * lifeTimeRatio);
+            var along = (age - newest) / span;
+            (_uv[2 * j], _uv[2 * j + 1]) = (new(along, 0, 0, 0), new(along, 1, 0, 0));
+        }
+        (mesh!.Vertices, mesh.Uv, mesh.Colors) = (_corners, _uv, _colors);
+    }
+
+    private Color Shade(float age) => colors.Count switch
+    {
+        0 => Color.Lerp(Color.White, default, Math.Clamp(age, 0, 1)),
+        1 => Color.Lerp(colors[0], default, Math.Clamp(age, 0, 1)),
+        _ => Between(age, colors.Count, out var share) is var i ? Color.Lerp(colors[i], colors[i + 1], share) : default,
+    };
+
+    private float Width(float age) => widths.Count switch
+    {
+        0 => 1,
+        1 => widths[0],
+        _ => Between(age, widths.Count, out var share) is var i ? widths[i] + (widths[i + 1] - widths[i]) * share : 0,
+    };
+
+    private static int Between(float age, int count, out float share)
+    {
+        var step = Math.Clamp(age, 0, 1) * (count - 1);
+        var first = Math.Min((int)step, count - 2);
+        share = step - first;
+        return first;
+    }
+}
+
+/// <summary>Keeps a trail as wide as its object is large.</summary>
+public sealed class ScaleTrailWidth : Behaviour
+{
+    [FromView(Optional = true)] public TrailRenderer? _trailRenderer;
+    private float _initialWidth, _initialScaleX = 1;
+
+    /// <summary>The present size counts as the usual one.</summary>
+    public void Init()
+    {
+        if (_trailRenderer != null) _initialScaleX = _trailRenderer.Transform.WorldScale.X;
+    }
+
+    protected override void OnStarted()
+    {
+        if (_trailRenderer != null) _initialWidth = _trailRenderer.Width;
+    }
+
+    protected override void OnFrame()
+    {
+        if (_trailRenderer != null) _trailRenderer.Width = _initialWidth * _trailRenderer.Transform.WorldScale.X / _initialScaleX;
+    }
+}
