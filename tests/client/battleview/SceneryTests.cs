@@ -1,0 +1,180 @@
+using Engine;
+
+namespace KalnClient.Tests;
+
+/// <summary>What moves around boards, piece by piece.</summary>
+public sealed class SceneryTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    void Run(float seconds, float step = 1 / 30f)
+    {
+        for (var time = 0f; time < seconds - step / 2; time += step) _world.Step(step);
+    }
+
+    static T Make<T>(Vector3 at = default) where T : Component
+    {
+        var it = new SceneObject(typeof(T).Name).Add<T>();
+        it.Transform.Position = at;
+        return it;
+    }
+
+    [Fact]
+    public void A_flock_follows_its_target_and_keeps_some_room_between_its_birds()
+    {
+        var template = new SceneObject("Bird").Add<BoidBehaviour>();
+        template.SceneObject.SetActive(false);
+        var flock = Make<BoidController>();
+        flock.boidPrefab = template.SceneObject;
+        flock.Targets.Add(Make<Orbit>(new(60, 5, 0)).Transform);
+        Run(12);
+        Assert.Equal(10, flock.Boids.Count);
+        Assert.All(flock.Boids, bird => Assert.True(bird.Velocity is 3 or 6));
+        Assert.All(flock.Boids, bird => Assert.InRange(Vector3.Distance(bird.Transform.Position, new(60, 5, 0)), 0, 30));
+        var (one, other) = (flock.Boids[0], flock.Boids[1].Transform);
+        other.Position = one.Transform.Position + new Vector3(flock.NeighborDist, 0, 0);
+        Assert.Equal(0, one.GetSeparationVector(other).Length(), 4);
+        other.Position = one.Transform.Position + new Vector3(0.5f, 0, 0);
+        Assert.True(one.GetSeparationVector(other).X < -0.5f);
+        EngineObject.Destroy(flock.SceneObject);
+        Run(0.1f);
+        Assert.Empty(SceneObject.FindAll<BoidBehaviour>());
+    }
+
+    [Fact]
+    public void A_crow_tells_once_that_it_has_come_through_its_target_to_the_end()
+    {
+        var crow = Make<MurderOfCrowsBird>();
+        Assert.Equal([5, 11], new[] { 2.5f, 10 }.Select(length => crow.CreateWayPoints(default, new(length, 0, 0), 1).Count));
+        var (hits, at) = (0, Vector3.Zero);
+        for (var flight = 0; flight < 2; flight++)
+        {
+            crow.SetTarget(new(5, 1, 5), default, new(12, 4, 0));
+            crow.StartFlying(() => (hits, at) = (hits + 1, crow.Transform.Position));
+            Run(2.2f);
+        }
+        Assert.Equal(1, hits);
+        Assert.InRange(Vector3.Distance(at, new(5, 1, 5)), 0, 8);
+        Assert.InRange(Vector3.Distance(crow.Transform.Position, new(12, 4, 0)), 0, 1.6f);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void Who_circles_keeps_the_distance_and_looks_ahead(float speed)
+    {
+        var orbit = Make<Orbit>();
+        (orbit.Origin, orbit.Magnitude, orbit.Radius, orbit.Speed) = (new SceneObject("Origin").Transform, 0, 3, speed);
+        orbit.Origin.Position = new(4, 2, 0);
+        Run(1);
+        var before = orbit.Transform.Position;
+        Run(0.1f);
+        Assert.Equal(3, Vector3.Distance(orbit.Transform.Position, orbit.Origin.Position), 3);
+        Assert.True(Vector3.Dot(Vector3.Normalize(orbit.Transform.Position - before), orbit.Transform.Forward) > 0.95f);
+    }
+
+    [Theory]
+    [InlineData(1 / 60f)]
+    [InlineData(1 / 20f)]
+    public void Turning_takes_as_long_with_steps_of_any_length(float step)
+    {
+        Clock.FixedStep = step;
+        var turning = Make<RotateObject>();
+        turning.localRotationSpeedY = 90;
+        Run(0.5f, step);
+        Assert.InRange(turning.Transform.LocalAngles.Y, 38, 48);
+    }
+
+    [Fact]
+    public void One_variation_is_shown_for_good_and_toggling_hides_one_after_the_other()
+    {
+        var variations = Make<ShowVariation>();
+        for (var i = 0; i < 3; i++) new SceneObject($"{i}").Transform.SetParent(variations.Transform, false);
+        Run(0.1f);
+        var shown = Assert.Single(variations.Transform, it => it.SceneObject.ActiveSelf);
+        variations.MakeSelection();
+        Assert.Same(shown.SceneObject, variations.GetSelection());
+
+        var toggle = Make<ToggleObject>();
+        toggle.ObjectsToToggle = [new("a"), new("b"), new("c")];
+        Run(0.1f);
+        string Seen() => string.Concat(toggle.ObjectsToToggle.Where(it => it.ActiveSelf).Select(it => it.Name));
+        Assert.Equal(["bc", "ac", "ab", "abc", "bc"], Enumerable.Range(0, 5).Select(_ => { toggle.Toggle(); return Seen(); }));
+    }
+
+    [Fact]
+    public void A_ribbon_grows_with_its_object_and_goes_when_it_has_faded()
+    {
+        var trail = Make<Trail>();
+        (trail.material, trail.emitDuration, trail.lifeTime) = (Art.Materials.Glow, 1, 0.5f);
+        Run(0.3f);
+        Assert.Equal(2, trail.Points);
+        for (var i = 0; i < 15; i++)
+        {
+            trail.Transform.Position += new Vector3(1.2f, 0, 0);
+            Run(1 / 30f);
+        }
+        var corners = SceneObject.Find("Trail")!.GetInChildren<MeshFilter>().Concat(SceneObject.FindAll<MeshFilter>()).Select(it => it.SharedMesh!).First(it => it.Name == "Trail").Vertices;
+        Assert.InRange(trail.Points, 12, 17);
+        Assert.InRange(corners.Max(it => it.X) - corners.Min(it => it.X), 12, 19);
+        Run(3);
+        Assert.Equal(0, trail.Points);
+    }
+
+    [Fact]
+    public void The_tip_of_a_chain_reaches_further_than_its_root()
+    {
+        var chain = Make<StretchBoneChain>();
+        for (var i = 0; i < 5; i++)
+        {
+            var bone = new SceneObject($"{i}").Transform;
+            bone.SetParent(i == 0 ? chain.Transform : chain.Bones[^1], false);
+            bone.LocalPosition = new(i == 0 ? 0 : 1, 0, 0);
+            chain.Bones.Add(bone);
+        }
+        (chain.TargetControl, chain.NoiseScale) = (new SceneObject("Target").Transform, 0);
+        chain.TargetControl.Position = new(0, 0, 10);
+        Run(1 / 30f);
+        // The last bone lies a fifth of the way before the target, and each one before it follows less.
+        float[] expected = [0, 2 * 0.16f, 4 * 0.36f, 6 * 0.64f, 8];
+        Assert.All(chain.Bones.Zip(expected), pair => Assert.Equal(pair.Second, pair.First.Position.Z, 3));
+    }
+
+    [Fact]
+    public void The_vanishing_point_moves_without_changing_what_the_window_shows()
+    {
+        var camera = Make<Camera>();
+        var point = new Vector3(1, 2, 20);
+        var middle = camera.WorldToViewport(point);
+        var offset = camera.SceneObject.Add<OffsetVanishingPoint>();
+        Run(0.2f);
+        Assert.Equal(0, Vector3.Distance(middle, camera.WorldToViewport(point)), 3);
+        offset.offsetX = 0.05f;
+        Run(0.2f);
+        var (near, far) = (camera.WorldToViewport(point), camera.WorldToViewport(point * 3));
+        Run(0.2f);
+        Assert.Equal(near, camera.WorldToViewport(point));
+        Assert.True(near.X > middle.X + 0.05f);
+        Assert.Equal(near.X, far.X, 3);
+    }
+
+    [Fact]
+    public void A_land_has_its_own_light_until_its_board_goes()
+    {
+        var before = RenderSettings.Mood;
+        var light = new SceneObject("Light");
+        light.SetActive(false);
+        var control = light.Add<GlobalMaterialControl>();
+        control.fogColor = Color.Rgb(0xFF0000);
+        control.fogAmount = 10;
+        light.SetActive(true);
+        Assert.NotEqual(before, RenderSettings.Mood);
+        control.UpdateFog(1);
+        Assert.Equal((new Vector3(1, 0, 0), -314f), (RenderSettings.Mood.Haze, RenderSettings.FogStart));
+        EngineObject.Destroy(light);
+        Run(0.1f);
+        Assert.Equal(before, RenderSettings.Mood);
+    }
+}
