@@ -48,6 +48,15 @@ public static class BuiltInUtilities
         [UtilityType.Contaminated] = new() { ["AffectedUnit"] = -25 },
         [UtilityType.SingleAdjacency] = new() { ["IsNotRanged"] = 20, ["IsRanged"] = 10 },
 
+        // What also strikes those beside its target is worth staying a step behind.
+        [UtilityType.KeepApart] = Each(-120,
+            ActiveAbilityType.FragBomb, ActiveAbilityType.PlasmaGrenade, ActiveAbilityType.Klunkbomb, ActiveAbilityType.ExplosivePresents,
+            ActiveAbilityType.HeroicFusillade, ActiveAbilityType.HadesAutocannons, ActiveAbilityType.HammerOfWrath, ActiveAbilityType.FestrangMortar,
+            ActiveAbilityType.HeraldOfTheApocalypse, ActiveAbilityType.ReapingScythe, ActiveAbilityType.SkarvelVrazz, ActiveAbilityType.BladeOfOstrevan,
+            ActiveAbilityType.CrushingClaws, ActiveAbilityType.ReapingTalons, ActiveAbilityType.DeathScream, ActiveAbilityType.MultiThreatEliminator,
+            ActiveAbilityType.Rensketh, ActiveAbilityType.BrazierOfHolyFire, ActiveAbilityType.GarrotvineCannon, ActiveAbilityType.QuiravelMissile,
+            ActiveAbilityType.BrunhalRocketLauncher),
+
         // Single abilities.
         [UtilityType.BioMinefield_MoveTowardsTarget] = new() { ["PerTileDistance"] = -100 },
         [UtilityType.MasterOfTheTutelaries_MoveTowardsTarget] = new() { ["PerTileDistance"] = -100 },
@@ -118,4 +127,11 @@ public static class BuiltInUtilities
             ["TwistedScience_ExtraHpUtility"] = Like,
         },
     };
+
+    static UtilityConfig Each(int weight, params ReadOnlySpan<ActiveAbilityType> abilities)
+    {
+        var config = new UtilityConfig();
+        foreach (var ability in abilities) config[ability.ToString()] = weight;
+        return config;
+    }
 }

@@ -17,7 +17,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
             UtilityType.TilePendingBlockableSummon, UtilityType.PowerUp, UtilityType.PraxillaImperatives_AttractMechanicals,
             UtilityType.Phantasm_AvoidFriendlyPhantasm, UtilityType.EchoesFromTheVoid_FriendliesAvoidGhost, UtilityType.Contaminated, UtilityType.MoltenForm,
             UtilityType.BioMinefield_MoveTowardsTarget, UtilityType.MasterOfTheTutelaries_MoveTowardsTarget,
-            UtilityType.DecoysAndMisdirection_AttractToDecoys,
+            UtilityType.DecoysAndMisdirection_AttractToDecoys, UtilityType.KeepApart,
         ],
         [UtilityType.Damage] =
         [
@@ -96,6 +96,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
         [UtilityType.LastAbilities] = () => new LastAbilitiesUtility(),
         [UtilityType.UnitOrder] = () => new UnitOrderUtility(),
         [UtilityType.Random] = () => new RandomUtility(),
+        [UtilityType.KeepApart] = () => new KeepApartUtility(),
         [UtilityType.NoMovementToTileWithAdjacentEnemies] = () => new NoMovementToTileWithAdjacentEnemiesUtility(),
     };
 

@@ -75,5 +75,6 @@ public enum UtilityType
     Random = 70,
     AdjacentHarmonizedFriend = 71,
     NoMovementToTileWithAdjacentEnemies = 72,
+    KeepApart = 73,
     STRIPPED = 9999,
 }

@@ -16,7 +16,7 @@ public class AbilitiesInBattleTests
         ActiveAbilityType.None, ActiveAbilityType.GetOverHere, ActiveAbilityType.FlameShield, ActiveAbilityType.MechRepair,
         ActiveAbilityType.PrecisionShot_Attack, ActiveAbilityType.PrecisionShot, ActiveAbilityType.Burrowers_Appear,
         ActiveAbilityType.GarrotvineCannon, ActiveAbilityType.NeedsMorePokka, ActiveAbilityType.TheLantern, ActiveAbilityType.SorcerousFacade,
-        ActiveAbilityType.Reveal, ActiveAbilityType.DeathScream, ActiveAbilityType.AlphaWarrior, ActiveAbilityType.GunnersKillOnSight,
+        ActiveAbilityType.Reveal, ActiveAbilityType.AlphaWarrior, ActiveAbilityType.GunnersKillOnSight,
         ActiveAbilityType.TheWailingDoomSweeps, ActiveAbilityType.TheWailingDoomStrikes, ActiveAbilityType.SentinelDirectives,
         ActiveAbilityType.DutyEternal, ActiveAbilityType.EntropyCannons, ActiveAbilityType.SolarAtomizer, ActiveAbilityType.TestDamageMachine,
     ];

@@ -56,6 +56,21 @@ public class UtilityTests
         Assert.Equal([0, 7], new[] { healthy, wounded }.Select(it => (int)utility.EvaluateMovement(new(it.Entity, battle.Tile(3, 3), null, null, null))));
     }
 
+    [Fact]
+    public void Friends_keep_apart_until_the_bomb_is_thrown()
+    {
+        var battle = new Battle();
+        var (soldier, _) = (battle.Add(Battle.You, 4, 4), battle.Add(Battle.You, 2, 2));
+        battle.Configuration.Abilities.Add(ActiveAbilityType.FragBomb, new());
+        var bomber = battle.Add(Battle.Foe, 6, 6, unit => unit.ActiveAbilities = [ActiveAbilityType.FragBomb]);
+        battle.Start();
+        var utility = Utilities(battle, Weights(UtilityType.KeepApart, new() { ["FragBomb"] = -9 })).GetUtility(UtilityType.KeepApart, default);
+        int Worth(int column, int row) => (int)utility.EvaluateMovement(new(soldier.Entity, battle.Tile(column, row), null, null, null));
+        Assert.Equal((-9, 0), (Worth(2, 3), Worth(4, 4)));
+        bomber.Entity.GetComponent<ActiveAbilityComponent>().GetOrNull(ActiveAbilityType.FragBomb)!.CanStillBeUsed = false;
+        Assert.Equal(0, Worth(2, 3));
+    }
+
     /// <summary>A soldier at 4/4, a friend at 2/2 and an archer of the enemy at 6/4.</summary>
     [Theory]
     [InlineData(UtilityType.Elevation, "Multiplier=5 HighestElevation=20 LowestElevation=-20", 1, 1, 35)] // a tile of height 3

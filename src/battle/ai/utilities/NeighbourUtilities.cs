@@ -76,6 +76,36 @@ public sealed class UnitEffectsSurroundingUtility() : AUnitEffectsUtility(range:
 
 public sealed class UnitEffectsRangedUtility() : AUnitEffectsUtility(range: 2);
 
+/// <summary>
+/// Friends do not walk side by side while an enemy can still strike several of them at once. The weights are named after such abilities; they
+/// say nothing about the place of an attack, which is worth more.
+/// </summary>
+public sealed class KeepApartUtility : BaseUtility
+{
+    Dictionary<ActiveAbilityType, Fix64> OfAbilities => field ??= GetUtilityValues<ActiveAbilityType>();
+
+    public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
+    {
+        if (utilityMovementCase is not { Unit: { } unit, AbilityType: null }) return OK;
+        int friends = 0;
+        foreach (var other in utilityMovementCase.GetAdjacentUnits(Query))
+            if (!other.Equals(unit) && other.IsFriend(unit, State) && !other.HasTrait(UnitTrait.Summon)) friends++;
+        return friends == 0 ? OK : friends * GetWorstThreat(unit);
+    }
+
+    Fix64 GetWorstThreat(IEntity unit)
+    {
+        var worst = Fix64.Zero;
+        foreach (var enemy in State.GetAllEnemyUnitsOfUnit(unit))
+        {
+            if (enemy.IsDead(State)) continue;
+            foreach (var ability in enemy.GetComponent<ActiveAbilityComponent>().Abilities)
+                if (ability.CanStillBeUsed && OfAbilities.TryGetValue(ability.AbilityName, out var weight)) worst = Fix64.Min(worst, weight);
+        }
+        return worst;
+    }
+}
+
 public sealed class RoyalGuard_AvoidAdjacentEnemiesUtility : BaseUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) =>
