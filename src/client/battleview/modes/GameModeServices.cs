@@ -12,8 +12,12 @@ public sealed record GameModeServices(
 
 public sealed partial class MenuSystems
 {
+    /// <summary>Takes the battles that begin where there is no game around the menus, as in galleries.</summary>
+    internal (GameModeServices Services, Action Begin)? Instead { get; set; }
+
     public GameModeServices CreateGameModeServices()
     {
+        if (Instead is { } instead) return instead.Services;
         var globals = Globals.Get();
         return new(
             Player, globals.gameConfigData.gameConfigDto!, globals.currentKalnUniverse, viewCommandExecutor, unitDeploymentHud, globals.logger, globals.tutorialStatus, this);

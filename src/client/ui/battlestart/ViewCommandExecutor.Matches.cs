@@ -9,6 +9,11 @@ public sealed partial class ViewCommandExecutor
 {
     public void StartMatch(IGameModeSource gameModeSource, bool checkIfAlreadyRunning)
     {
+        if (menus.Instead is { } instead)
+        {
+            instead.Begin();
+            return;
+        }
         if (checkIfAlreadyRunning && KalnMainView.IsActive)
         {
             KalnViewLogger.Log(

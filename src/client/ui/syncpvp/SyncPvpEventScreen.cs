@@ -154,6 +154,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             FlyoutManager.ShowGenericMessage("UI/SyncPvp_EndOfTournament3", _ranked.SceneObject);
             return;
         }
+        if (Menus.Instead is { } instead)
+        {
+            instead.Begin();
+            return;
+        }
         var services = LiveMatchServices.Of(Globals.Get()!);
         services.MetaScene = KalnScene.KalnMeta;
         services.SynchronousNetwork.Connect(services.UserId);

@@ -32,24 +32,35 @@ public sealed class CelebrationsPage : MenuPage
                 menus.Player.UnitProgression.AscentOrEvolveOrUnlockUnit(hero.Id);
             }
             resources.AddResourceLocally(ResourceType.unitResetToken, 1);
+            AnswerReset(hero.Id);
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ShowHeroProgressionInfoPopup(hero);
         }),
         (Reset, menus =>
         {
             menus.viewCommandExecutor.ToHome(false);
-            menus.viewCommandExecutor.ShowUnitResetSummaryPopup(
-                new()
-                {
-                    rewards =
-                    [
-                        Reward.ForResource(ResourceType.gold, 12_400), Reward.ForXpBook("xpBookEpic", 12), Reward.ForUpgrade("upgDmgL015", 1), Reward.ForUpgrade("upgHpC001", 6),
-                        Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 130),
-                    ],
-                    context = new DelayedRewardsInboxItemUnitResetContext { unitId = "sarmaAlmoric", rarity = UnitRarity.Common, eventUnit = true, baseProgressionIndex = 5 },
-                }, isPreview: true, () => { });
+            menus.viewCommandExecutor.ShowUnitResetSummaryPopup(new() { rewards = _spent, context = new DelayedRewardsInboxItemUnitResetContext { unitId = "sarmaAlmoric", rarity = UnitRarity.Common, eventUnit = true, baseProgressionIndex = 5 } }, isPreview: true, () => { });
         }),
     ];
+
+    private static readonly List<Reward> _spent =
+    [
+        Reward.ForResource(ResourceType.gold, 12_400), Reward.ForXpBook("xpBookEpic", 12), Reward.ForUpgrade("upgDmgL015", 1), Reward.ForUpgrade("upgHpC001", 6),
+        Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 130),
+    ];
+
+    private static DelayedRewardsInboxItemUnitResetContext ContextOf(string hero) => new() { type = nameof(DelayedRewardsInboxItemContextType.resetUnit), unitId = hero, rarity = UnitRarity.Common };
+
+    /// <summary>Only a server knows what a hero has cost.</summary>
+    private void AnswerReset(string hero)
+    {
+        var rewards = _spent.ConvertAll(it => it.ToRewardDto());
+        MadeUp.Server.Sayings["RESET_UNIT_PREVIEW"] = new UnitResetPreviewResponseDto { rewards = rewards, context = ContextOf(hero) };
+        MadeUp.Server.Sayings["RESET_UNIT"] = new DelayedUnitResetResponseDto
+        {
+            inboxItem = new() { id = new("reset"), type = nameof(InboxItemType.delayedRewards), source = DelayedRewardsSource.ResetUnit, rewards = rewards, context = ContextOf(hero) },
+        };
+    }
 
     /// <summary>Heroes whose shards the player has found all at once.</summary>
     private static void Join(MenuSystems menus, int count)

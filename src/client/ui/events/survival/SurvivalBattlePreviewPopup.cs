@@ -190,7 +190,7 @@ public sealed class SurvivalBattleRewardWidget : PoolableWidget
     {
         _icon = Shape.New<Image>("Icon", "", this).Stretch();
         this.Tap(() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
-            KalnLocalization.Tooltips.SurvivalIngameRewardTitle(title, description, _viewData, Globals.Get().menuSystems.Player.UnitProgression)));
+            KalnLocalization.Tooltips.SurvivalIngameRewardTitle(title, description, _viewData, Menus.Player.UnitProgression)));
     }
 }
 

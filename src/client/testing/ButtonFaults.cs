@@ -1,0 +1,109 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>What goes wrong when each button of a page of the gallery is pressed: found by pressing, so that nobody has to try them all.</summary>
+/// <param name="content">The folder of the game's content.</param>
+public sealed class ButtonFaults(string content)
+{
+    private const float Frame = 1 / 30f;
+    private const int Opening = 20, Pause = 8, MostPresses = 150, MostBacks = 2, MostBacksToOwn = 6;
+    private const string Quit = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_";
+
+    private static readonly Vector2 _upright = new(540, 960), _wide = new(1280, 720);
+
+    private readonly TermTable _texts = ContentTexts.Read(content);
+
+    /// <summary>What opens from several pages is pressed on one of them.</summary>
+    private readonly HashSet<string> _pressed = [];
+
+    /// <summary>Opens each sheet, turns the window, and presses what can be reached, also on what opens then. This thread must have no world.</summary>
+    /// <returns>The errors that were logged.</returns>
+    public List<string> Find(GalleryPage page)
+    {
+        List<string> faults = [];
+        HashSet<string> seen = [];
+        for (int sheet = 0, count = 1; sheet < count; sheet++)
+        {
+            HashSet<string>? left = null;
+            // A button may lead away for good: then the sheet opens anew for the others.
+            for (var before = int.MaxValue; left == null || left.Count > 0 && left.Count < before;)
+            {
+                before = left?.Count ?? int.MaxValue;
+                count = Visit(page, sheet, ref left, seen, faults);
+            }
+        }
+        return faults;
+    }
+
+    /// <returns>How many sheets there are.</returns>
+    private int Visit(GalleryPage page, int index, ref HashSet<string>? left, HashSet<string> seen, List<string> faults)
+    {
+        var done = "it opens";
+        using World world = new(_upright);
+        world.Logged += (kind, text, stack) =>
+        {
+            // What a server refuses is written down.
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert && !text.Contains(MadeUpServer.Reason, StringComparison.Ordinal))
+                faults.Add($"{page.Name}, sheet {index + 1}, when {done}: {text}\n{stack}");
+        };
+        Terms.Start(_texts);
+        GallerySheet sheet = new(index, Shape.New<RectTransform>("Body", "", Pieces.Layer("Gallery canvas")).Stretch(24, Gallery.Below, 24, Gallery.Above));
+        page.Open(sheet);
+        var menus = page as MenuPage;
+        Wait(Opening);
+        var first = SceneObject.FindAll<PageScreen>().FirstOrDefault(it => !it.IsHidden());
+        if (left == null)
+        {
+            Display.Size = _wide;
+            Wait(Pause);
+            Display.Size = _upright;
+            Wait(Pause);
+            left = [.. Reach.Controls().Select(it => it.Name).Where(name => !name.Contains(Tabs, StringComparison.Ordinal) && !IsWayOut(name) && seen.Add(name))];
+            if (menus != null)
+            {
+                // What is refused can be asked for again.
+                menus.MadeUp.Server.Mood = ServerMood.Refuses;
+                Press([.. left], explores: false);
+                menus.MadeUp.Server.Mood = ServerMood.Answers;
+            }
+        }
+        Press(left, explores: true);
+        return sheet.Count;
+
+        void Press(HashSet<string> own, bool explores)
+        {
+            for (var (presses, backs) = (0, 0); presses < MostPresses && backs < (own.Count > 0 ? MostBacksToOwn : MostBacks); presses++)
+            {
+                var found = Reach.Controls().FindAll(it => !IsWayOut(it.Name));
+                var next = found.Find(it => own.Contains(it.Name));
+                if (next.Name == null && explores) next = found.Find(it => !_pressed.Contains(it.Name));
+                if (next.Name != null)
+                {
+                    if (explores) _pressed.Add(next.Name);
+                    own.Remove(next.Name);
+                    (done, backs) = ($"{next.Name} is pressed", 0);
+                    EventRouter.TapAt(next.At);
+                }
+                else if (menus == null) break;
+                else
+                {
+                    (done, backs) = ("somebody goes back", backs + 1);
+                    if (own.Count > 0 && !menus.MadeUp.Menus.IsPopupOpen && first != null && first.IsHidden()) first.Show();
+                    else ((BackButtonManager)menus.MadeUp.Menus.BackButtonManager).HandleOnBackButtonDown();
+                }
+                menus?.Player.Services.Settle();
+                Wait(Pause);
+            }
+        }
+
+        void Wait(int frames)
+        {
+            for (var i = 0; i < frames; i++) world.Step(Frame);
+        }
+    }
+
+    /// <summary>Nobody presses on in a game that has been left.</summary>
+    private static bool IsWayOut(string name) => name.EndsWith(Quit, StringComparison.Ordinal) || name.Contains(DebugElement.Danger, StringComparison.Ordinal);
+}
