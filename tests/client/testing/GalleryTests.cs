@@ -1,3 +1,5 @@
+using Engine;
+
 namespace KalnClient.Tests;
 
 public sealed class GalleryTests
