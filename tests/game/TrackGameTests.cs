@@ -23,6 +23,10 @@ public sealed class TrackGameTests
             player.EndBattle(number, 3, true, strongest.ToDictionary(hero => hero.Id, _ => 120), Placeholder.Of<IBattleStatisticQuery>());
             MadeUpPlayer.GoOn(player);
         }
+        // One hit is missing.
+        List<BattleEndHealthDto> broken = [new() { startHP = player.Progression.TreasureBeachProgression.GetBattle(0, 0, 0).Health - 1 }];
+        player.Progression.TreasureBeachProgression.CompleteLocation(
+            new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], broken, []), 0, BattleOutcome.Win, new(), new(), maxTurnsReached: true, null);
         var errors = GameWorld.ListErrors(world);
         KalnApplication.Open(content, player);
         NewPlayerTests.Tap(world, "UI/Tabs_Battle");
@@ -37,10 +41,12 @@ public sealed class TrackGameTests
         NewPlayerTests.Tap(world, "AutoPlayOff");
         Assert.Equal(tokens - 1, waves.GetBattleTokenProgression().GetCurrentAmount() + beach.GetBattleTokenProgression().GetCurrentAmount());
         for (var i = 0; i < LongestBattle && SceneObject.FindAll<ModeEndScreen>().Length == 0; i++) world.Step(1 / 15f);
+        Assert.NotNull(NewPlayerTests.Await(world, "Continue"));
+        // Another attempt at what is done with would count for the battle after it.
+        if (!isWaves) Assert.Equal((1, null), (beach.GetCurrentBattle(0).Index, NewPlayerTests.Find("Retry")));
         NewPlayerTests.Tap(world, "Continue");
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Battle"));
-        if (isWaves) Assert.True(waves.GetXpOfCurrentLevel() > 0 || waves.HasPendingLevelUp());
-        else Assert.True(beach.GetCurrentBattle(0) is { Index: > 0 } or { DamageDealt: > 0 });
+        Assert.True(!isWaves || waves.GetXpOfCurrentLevel() > 0 || waves.HasPendingLevelUp());
         Assert.Empty(errors);
     }
 }

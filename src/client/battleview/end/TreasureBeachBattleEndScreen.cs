@@ -18,6 +18,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     internal ProgressBarWithDamageCounter HealthBar;
     internal StaminaTokensWidget StaminaTokensWidget;
     internal SceneObject StaminaTokensWidgetContainer;
+    internal Button RetryButton;
     private IAbstractStaminaProgression _tokenProgression;
     private int _fullProgress, _progressAtStartOfBattle, _progressAfterBattle;
 
@@ -43,6 +44,8 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         var hasProgressLeft = endResult.Status == TreasureBeachEndResult.TreasureBeachStatus.BattleHasProgressLeft;
         StaminaTokensWidgetContainer.SetActive(hasProgressLeft);
         if (hasProgressLeft) StaminaTokensWidget.Show();
+        // What was broken completely makes room for the next battle, which begins on the beach's own screen.
+        RetryButton.SceneObject.SetActive(hasProgressLeft);
         ShowRelevantLiveEvents(GameMode.TreasureBeach);
         Show();
         KalnLocalization.TreasureBeach.TierTitle(Title, endResult.TierIndex);
@@ -78,7 +81,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         BuildRewards();
         StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Width, new TreasureBeachTokenWidgetVisuals());
         StaminaTokensWidgetContainer = StaminaTokensWidget.SceneObject;
-        BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
+        RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
         AddState<TreasureBeach_State_1_Open>(0.6f, PoseOpening);
         AddState<TreasureBeach_State_2_UpdateProgressBar>(0.2f);

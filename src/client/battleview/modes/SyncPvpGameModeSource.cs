@@ -253,8 +253,8 @@ public sealed class SyncPvpGameModeSource(
         {
             menuSystems.SyncPvpEventBattleEndScreen.Get()?.Show(
                 didWin, isEventStillRunning, results, opponent, GetLeaderboardUpdate(liveEvent == null ? null : response), syncPvpConfig.MatchType, syncPvpConfig.RuleSet,
-                battle.View.EndBattleAndGoToMeta,
-                liveEvent == null ? null : didWin ? battle.View.OnBattleRetryAfterVictory : battle.View.OnBattleRetryAfterDefeat, modifiers);
+                // Another match needs another opponent, whom the player looks for on the page behind the battle.
+                battle.View.EndBattleAndGoToMeta, onRetry: null, modifiers);
         }
     }
 
