@@ -146,9 +146,9 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         HealthBar = RectProgressBar.Create(this, Align.UpperCenter, 0, 6 - BarTop, width - 12, 18, "bar.fill.green");
         XpBar = AnimatedUnitXpProgressBar.Create(this, Align.UpperCenter, 0, -BarTop - 10, width, XpHeight);
         // The bar alone would be too small for a finger.
-        var tap = Shape.New<Image>("Tap", "", XpBar).Stretch();
+        var tap = XpBar.SceneObject.Add<Image>();
         (tap.Color, tap.RaycastTarget) = (Color.Clear, true);
-        tap.SceneObject.Add<Button>().Clicked.Add(() => HandleOnXpTapped(tap.SceneObject));
+        XpBar.SceneObject.Add<Button>().Clicked.Add(() => HandleOnXpTapped(XpBar.SceneObject));
 
         EventHero = Mark("crown", "gold", Align.UpperLeft, 0, 0, 46);
         Locked = Mark("lock", "text", Align.UpperCenter, 0, -62, 76);
