@@ -22,8 +22,11 @@ public static class Materials
         return spirit;
     })];
 
+    /// <summary>Somebody who is no longer alive, and fights on. He is still known by his colours.</summary>
+    public static readonly Material Ghost = new(Unit.Shader) { Name = "Ghost", Queue = 2400 };
+
     /// <summary>How much of what lies behind a figure of light it hides.</summary>
-    public const float SpiritAlpha = 0.7f;
+    const float SpiritAlpha = 0.7f, GhostAlpha = 0.62f;
 
     /// <summary>A figure of light, whatever it wears.</summary>
     public static Material Spirit(Element element) => spirits[(int)element];
@@ -47,7 +50,12 @@ public static class Materials
     /// <summary>Pictures of the interface over which a band of light runs.</summary>
     public static readonly Material Sheen = Make("Kaln/Sheen", 3000, ("_TimeSlider", 0f));
 
-    static Materials() => Sheen.Keyword("_SHADERTIME_GLOBAL", true);
+    static Materials()
+    {
+        Sheen.Keyword("_SHADERTIME_GLOBAL", true);
+        Ghost.Set(Shader.Id("_Color"), new Color(0.95f, 1.25f, 1.5f));
+        Ghost.Set(Shader.Id("_Alpha"), GhostAlpha);
+    }
 
     static Material Make(string name, int queue, params (string, object)[] properties) => new(Shader.Define(name, queue, properties)) { Name = name[5..] };
 }

@@ -129,7 +129,7 @@ public static class UnitArt
         var rig = body.Add<UnitRig>();
         (rig.Bones, rig.Rest, rig.Floats) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Plan is Plan.Flyer or Plan.Hover);
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
-        (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, Materials.Unit);
+        (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, look.UnitId.Contains("Shade", StringComparison.Ordinal) ? Materials.Ghost : Materials.Unit);
         body.Add<Animator>().Graph = UnitGraph.Get(look.Shots);
 
         void Bone(int bone, int parent, string name) => bones[bone] = Child(bones[parent], name, at[bone] - at[parent]);

@@ -104,12 +104,7 @@ sealed class SpiritPage : ModelPage
 
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
     [
-        .. Enum.GetValues<Element>().Select(element => ($"{element}", (Func<SceneObject>)(() =>
-        {
-            var unit = Make((int)element);
-            unit.GetInChildren<SkinnedMeshRenderer>()[0].SharedMaterial = Materials.Spirit(element);
-            return unit;
-        }))),
+        .. Enum.GetValues<Element>().Select(element => Of($"{element}", (int)element, Materials.Spirit(element))), Of("Ghost", 1, Materials.Ghost),
         ("Rush", () =>
         {
             var (place, unit) = (new SceneObject("Rush"), Make(3));
@@ -119,6 +114,13 @@ sealed class SpiritPage : ModelPage
             return place;
         }),
     ];
+
+    static (string, Func<SceneObject>) Of(string name, int number, Material material) => (name, () =>
+    {
+        var unit = Make(number);
+        unit.GetInChildren<SkinnedMeshRenderer>()[0].SharedMaterial = material;
+        return unit;
+    });
 
     static SceneObject Make(int number) => PlanPage.Facing(new UnitLook($"spirit {number}", Faction.All[number * 5 % Faction.All.Count], Plan.Fighter, (Weapon)(number % 4), Element.Steel, number));
 

@@ -229,6 +229,8 @@ internal static class ModelParts
         var elements = body.Add<UnitVisualElements>();
         elements.FadeEffect = body.Add<MeshAlphaAnimation>();
         elements.FadeEffect.InitWithRenderers(renderers);
+        // Ghosts are never solid.
+        elements.FadeEffect.InitAlpha = renderers.OfType<SkinnedMeshRenderer>().FirstOrDefault()?.SharedMaterial?.Get<float>(Shader.Id("_Alpha")) ?? 1;
         return elements;
     }
 

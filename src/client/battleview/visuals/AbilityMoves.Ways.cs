@@ -107,15 +107,9 @@ public abstract partial class AbilityMoves
         var twin = place == null ? null : Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId);
         if (twin != null)
         {
-            var body = twin.PooledView.unitObject.Add<ReplaceMaterial>();
-            (body.NewMaterial, body.SkinnedMeshRenderList) = (Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), twin.PooledView.SkinnedMeshRenderers);
-            body.ReplaceMaterialOnMesh();
+            ReplaceMaterial.On(twin.PooledView, Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
             ShowAt(place, "column");
-            if (twin.PooledView.GetFadeEffect() is { } fade)
-            {
-                fade.InitAlpha = Materials.SpiritAlpha;
-                fade.FadeIn(AppearTime);
-            }
+            twin.PooledView.GetFadeEffect()?.FadeIn(AppearTime);
             yield return Utils.Flow.Wait.WaitForSeconds(AppearTime);
             twin.StartAttack(startTimeline: false);
         }

@@ -68,11 +68,15 @@ internal sealed class AfterImage : Behaviour
 
     public bool IsSeen => SceneObject.ActiveSelf;
 
-    /// <summary>A picture of a unit that lasts. It is seen while its object is switched on.</summary>
+    /// <summary>A picture of a unit at rest, which lasts. It is seen while its object is switched on.</summary>
     public static SceneObject? Stay(AUnitView? unit, Element element, Vector3 at)
     {
         if (unit?.PooledView is not { } view || unit.IsDisposed) return null;
         var all = new SceneObject("LeftBehind");
+        // Whoever is struck just now does not stay so for ever.
+        var rigs = view.unitContainer.GetInChildren<UnitRig>();
+        var pose = rigs.SelectMany(rig => rig.Bones).Select(bone => (bone, bone.LocalPosition, bone.LocalRotation)).ToArray();
+        foreach (var rig in rigs) rig.Relax();
         foreach (var body in view.unitContainer.GetInChildren<SkinnedMeshRenderer>())
         {
             var image = new SceneObject("Image").Add<AfterImage>();
@@ -81,6 +85,7 @@ internal sealed class AfterImage : Behaviour
             image.Enabled = false;
             image.Transform.SetParent(all.Transform);
         }
+        foreach (var (bone, position, rotation) in pose) (bone.LocalPosition, bone.LocalRotation) = (position, rotation);
         all.Transform.Position = at - unit.Position;
         all.SetActive(false);
         return all;

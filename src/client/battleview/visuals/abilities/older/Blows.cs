@@ -91,6 +91,9 @@ public sealed class ForHonorVisuals() : StyledAbilityVisuals(Element.Plasma, "sw
     {
         yield return Blow(Gesture.Fall);
         yield return Summon(Arrival.Growing);
+        if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        ShowAt(Caster, "warp");
+        ReplaceMaterial.On(Caster.PooledView, Materials.Ghost, keepsSide: true);
     }
 }
 
