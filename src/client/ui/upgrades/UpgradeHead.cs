@@ -39,10 +39,10 @@ internal sealed class UpgradeHead : Behaviour
         _tile.Show(upgrade);
         _tile.Explain(player, () => Reward.ForUpgrade(upgrade.Id, 1));
         _light.Color = Theme.Color($"{upgrade.GetRarity()}".ToLowerInvariant() + "/55");
-        if (unit == null) _for.Say("");
+        if (unit == null) _for.Say("UI/CraftableUpgrades_Owned_Amount", ("AMOUNT", upgrade.GetAmount()));
         else _for.Say("UI/Upgrade_For", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(unit.Id)));
-        _below.Say(unit == null ? KalnLocalization.Upgrades.RarityNameTerm(upgrade.GetRarity()) : KalnLocalization.Units.RankNameTerm(unit.GetRank()));
-        if (isIngredient || unit == null)
+        _below.Say(unit == null ? "" : KalnLocalization.Units.RankNameTerm(unit.GetRank()));
+        if (isIngredient && unit != null)
         {
             _stat.Say("UI/CraftableUpgrades_Owned_Amount", ("AMOUNT", upgrade.GetAmount()));
             _value.Say("");
@@ -51,7 +51,7 @@ internal sealed class UpgradeHead : Behaviour
         var name = StatChange.LookOf(upgrade.GetItemStat()).Name;
         _stat.Say(name);
         foreach (var part in (TextLabel[])[_stat, _value]) part.Explain(name, StatChange.TextOf(name));
-        _value.Text = $"+{Numbers.Write(unit.GetUpgradeStat(upgradeIndex))}";
+        _value.Text = unit == null ? "" : $"+{Numbers.Write(unit.GetUpgradeStat(upgradeIndex))}";
     }
 }
 
