@@ -22,7 +22,12 @@ internal sealed class HeroCollectionPage : MenuPage
         (Factions, menus => Open(menus, KalnHeroCollectionScreen.SortMode.ByFaction)),
         (All, menus =>
         {
-            menus.Player.UnitProgression.Cheat_UnlockAll();
+            var (units, resources) = (menus.Player.UnitProgression, menus.Player.resourceProgression);
+            foreach (var unit in units.GetAllUnitsForCollectionScreen().Where(unit => unit.IsLocked()))
+            {
+                resources.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, unit.Id, 1);
+                units.AscentOrEvolveOrUnlockUnit(unit.Id);
+            }
             Open(menus, KalnHeroCollectionScreen.SortMode.ByPower);
         }),
     ];
