@@ -151,7 +151,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         // Lists of what can be won leave passes out, but here one can be all that is paid for.
         if (hero == null && others.Count == 0) others = Player.LootProgression.CalculatePossibleRewards(offer.rewards).FindAll(it => it.Reward?.IsBattlePass() == true);
         if (!showConfirmationPopup) Try(Present);
-        else if (!Products.CanPurchaseProduct(offer.offerProductId)) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
+        else if (!CanPay()) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
         else if (hero == null && others is [{ Reward: { } only }]) menus.confirmShopPurchaseWithTextPopup.Get()!.Show(only, cost, () => Try(Present));
         else
         {
@@ -164,11 +164,14 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
 
         void Try(Action<List<Reward>> onSuccess)
         {
-            if (!Products.CanPurchaseProduct(offer.offerProductId)) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
+            if (!CanPay()) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
             else if (Products.PurchaseOfferProduct(offer.offerProductId, adPurchase: false) is { } rewards) onSuccess(rewards);
+            // Its time has run out while the player thought about it.
+            else Commands.ShowSimpleMessagePopup("UI/ShopScreen_ConfirmationPopup_OfferNotAvailableAnymore");
             Refresh();
         }
 
+        bool CanPay() => Player.resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
         void Present(List<Reward> rewards) => ShowRewards(rewards, offer, origin);
     }
 

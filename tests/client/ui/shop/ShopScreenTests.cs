@@ -107,4 +107,18 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal((gems - offer.cost!.amount, gold + 1000, left - 1), (Has(menus, ResourceType.gems), Has(menus, ResourceType.gold), offer.purchasesLeft));
         Assert.True(menus.interstitialPopup.Get()!.IsHidden());
     }
+
+    [Fact]
+    public void An_offer_that_ends_while_the_player_thinks_about_it_costs_nothing()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.NewOffer);
+        _world.Wait(1.5f);
+        var widget = SceneObject.FindAll<BremTemplateOfferWidget>().Last(it => it.ActiveAndEnabled);
+        var gems = Has(menus, ResourceType.gems);
+        TapTwice(widget.GetInChildren<Button>().First(it => it.SceneObject.Name == "Buy"));
+        widget.CurrentOfferProduct.activeTimeSlot = new(DateTime.UnixEpoch, DateTime.UnixEpoch.AddDays(1));
+        TapTwice(Taps.Buttons(Confirm).Last(it => it.GetInParents<ConfirmShopPurchaseWithMultipleRewardsPopup>(true) != null));
+        Assert.Equal(gems, Has(menus, ResourceType.gems));
+        Assert.False(menus.genericMessagePopup.Get()!.IsHidden());
+    }
 }
