@@ -198,8 +198,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     /// <summary>What is precious shines through its block, and all else goes dark.</summary>
     private void Promise(Rarity rarity)
     {
-        var element = rarity switch { Rarity.Common => Element.Steel, Rarity.Uncommon => Element.Nature, Rarity.Rare => Element.Plasma, Rarity.Epic => Element.Psychic, _ => Element.Fire };
-        EngineObject.Clone(AbilityArt.LastingEffect("column", element, 1.15f), _block!.Transform).SetActive(true);
+        EngineObject.Clone(AbilityArt.LastingEffect("column", PageStage.LightOf(rarity), 1.15f), _block!.Transform).SetActive(true);
         Tween.To(_vignette, () => _vignette.Intensity, it => _vignette.Intensity = it, 0.85f, 0.6f);
     }
 
@@ -218,14 +217,15 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         ReturnAllTrackedInstancesToPool();
         _below.Show(_shown, index);
         _hint.Say("");
-        if (pull.BlockType == SummonBlockType.Unit) ShowHero(pull.Reward, _rewardsAfterHeroUnlockConversion[index].Reward);
+        if (pull.BlockType == SummonBlockType.Unit) ShowHero(pull.Reward, _rewardsAfterHeroUnlockConversion[index].Reward, pull.RarityToShow);
         else ShowThing(pull.Reward);
         _wait = Run(GoOn(index));
     }
 
-    private void ShowHero(Reward hero, Reward after)
+    private void ShowHero(Reward hero, Reward after, Rarity rarity)
     {
         _stage.Show(hero.Id!);
+        _stage.Greet(rarity);
         _name.Say(KalnLocalization.Units.UnitShortNameTerm(hero.Id!));
         _name.Pop(0.1f, 1.6f);
         var isNew = after.Type == RewardType.Hero;

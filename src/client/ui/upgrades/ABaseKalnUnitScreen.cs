@@ -173,6 +173,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         }
         SwitchStage(true);
         _stage.Show(Unit!.Id);
+        _stage.Greet(rarity.ToRarity());
     }
 
     /// <summary>A line that not everybody has.</summary>
