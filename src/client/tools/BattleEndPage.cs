@@ -18,6 +18,9 @@ abstract class EndScreenPage : GalleryPage
 
     protected abstract (string Title, Action<MenuSystems> Open)[] Sheets { get; }
 
+    /// <summary>Change what the last sheet shows.</summary>
+    protected virtual DebugElement[] Controls => [];
+
     public override void Open(GallerySheet sheet)
     {
         sheet.Ground();
@@ -25,6 +28,7 @@ abstract class EndScreenPage : GalleryPage
         sheet.Count = Sheets.Length;
         var (title, open) = Sheets[Math.Min(sheet.Index, Sheets.Length - 1)];
         (sheet.Caption, sheet.Bare) = (title, true);
+        if (sheet.Index == Sheets.Length - 1) sheet.Controls = [.. Controls, new DebugButton("Again", sheet.Again)];
         open(new()
         {
             WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(null), BackButtonManager = Answers.Create<IBackButtonManager>(),
@@ -89,7 +93,17 @@ sealed class BattleEndPage : EndScreenPage
     public override string Name => "end";
     public override int Order => 61;
 
-    protected override (string Title, Action<MenuSystems> Open)[] Sheets { get; } =
+    int _heroes = 5, _dead = 1, _stars = 2;
+    bool _isWon = true, _isLightning, _hasMachine, _hasLoot = true;
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Fallen", 0, 20, () => _dead, to => _dead = to), new DebugNumber("Stars", 1, 3, () => _stars, to => _stars = to),
+        new DebugToggle("Won", () => _isWon, to => _isWon = to), new DebugToggle("At lightning speed", () => _isLightning, to => _isLightning = to),
+        new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to), new DebugToggle("With loot", () => _hasLoot, to => _hasLoot = to),
+    ];
+
+    protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
         ("Victory", menus => Create(menus).ShowVictory(2, false, 6, Results(4, 1), Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null)),
         ("Lightning victory", menus => Create(menus).ShowVictory(3, true, 6, Results(5, 0, machine: true), Loot(lightning: true), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Elite, Tokens, null)),
@@ -101,7 +115,20 @@ sealed class BattleEndPage : EndScreenPage
             PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = 24, OldPosition = 214, IsSeasonStillRunning = true, NewPosition = Task.FromResult(187), LootResult = Loot(),
         }, Nothing, null)),
         ("Friendly match", menus => Create(menus).ShowFriendly(false, Results(5, 5), AvatarData.CreateDefault(), "Aldery", "", Nothing, Nothing, true, false, null)),
+        ("Nobody fought", menus => Win(menus, Results(0, 0))),
+        ("One hero", menus => Win(menus, Results(1, 0))),
+        ("A crowd", menus => Win(menus, Results(16, 3, machine: true))),
+        ("As the controls say", menus =>
+        {
+            var loot = _hasLoot ? Loot(_isLightning) : LootResult.Empty();
+            var results = Results(_heroes, Math.Min(_heroes, _dead), _hasMachine);
+            if (_isWon) Create(menus).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, Tokens, null);
+            else Create(menus).ShowDefeat(results, loot, "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, Tokens, null);
+        }),
     ];
+
+    static void Win(MenuSystems menus, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) results) =>
+        Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null);
 
     static ICampaignTokenProgression Tokens => Answers.Create<ICampaignTokenProgression>((question, _) =>
         question switch { nameof(ICampaignTokenProgression.CanSpendDefaultAmount) => true, nameof(ICampaignTokenProgression.GetCurrentAmount) => 3, _ => null });

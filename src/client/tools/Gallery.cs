@@ -35,6 +35,12 @@ public sealed class GallerySheet(int index, RectTransform body)
     /// <summary>Without title and buttons, for what fills the screen.</summary>
     public bool Bare { get; set; }
 
+    /// <summary>What can be changed about it while it is open.</summary>
+    public IReadOnlyList<DebugElement> Controls { get; set; } = [];
+
+    /// <summary>Makes the sheet anew, as its controls say by then.</summary>
+    public Action Again { get; init; } = () => { };
+
     /// <summary>A dark ground, for sheets without a scene.</summary>
     public void Ground()
     {
@@ -63,6 +69,7 @@ public sealed class Gallery : Behaviour
     int page, sheet, sheets = 1;
     int? turnEvery;
     Vector2 size;
+    GalleryControls? controls;
 
     /// <param name="turnEvery">So many frames each sheet is shown; none waits for the player.</param>
     public static void Show(string page, int sheet, int? turnEvery = null)
@@ -80,7 +87,7 @@ public sealed class Gallery : Behaviour
         var shown = Pages[this.page];
         var canvas = Pieces.Layer("Gallery canvas");
         var body = Shape.New<RectTransform>("Body", "", canvas).Stretch(24, Below, 24, Above);
-        var place = new GallerySheet(sheet, body);
+        var place = new GallerySheet(sheet, body) { Again = () => Open(this.page, this.sheet) };
         shown.Open(place);
         if (sheet >= place.Count && sheet > 0)
         {
@@ -88,6 +95,8 @@ public sealed class Gallery : Behaviour
             return;
         }
         (this.sheet, sheets) = (sheet, place.Count);
+        if (controls == null) controls = GalleryControls.Create(SceneObject);
+        controls.Show($"{shown.Name} {sheet}", place.Controls);
         if (place.Bare)
         {
             Corners();

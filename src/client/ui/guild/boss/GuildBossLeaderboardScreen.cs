@@ -17,6 +17,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
     private WidgetList<GuildBossLeaderboardEntry> _previous = null!, _current = null!, _own = null!;
     private SceneObject _head = null!, _previousGroup = null!, _currentGroup = null!, _ownGroup = null!;
     private TextLabel _headline = null!, _rank = null!;
+    private SceneObject _missing = null!;
     private GuildBossLeaderboardEntry? _ownEntry;
     private GetGuildSeasonLeaderboardResponseDto? _data;
     private CancellationTokenSource _cancelAsyncTasksOnHide = new();
@@ -40,6 +41,10 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
         (it._current, it._currentGroup) = List(Stack(all, 8));
         (it._own, it._ownGroup) = List(Stack(all, 8));
         (it._previous, it._previousGroup) = List(Section("UI/GuildBoss_LastSeason", all));
+        var missing = Stack(all, 16);
+        it._missing = missing.SceneObject;
+        Text("UI/GuildWars_WarStatus_Missing", "body.center", missing);
+        Act("UI/LoadingView_Retry", "button.info", missing, () => it.Load(it._cancelAsyncTasksOnHide.Token), "again");
         it.SceneObject.SetActive(false);
         return it;
 
@@ -105,11 +110,13 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
     private async void Load(CancellationToken token)
     {
         _setLoading(true);
+        _missing.SetActive(false);
         try
         {
             var result = await Boss.RequestSeasonLeaderboardAsync(forceRefresh: false);
             if (token.IsCancellationRequested) return;
             _setLoading(false);
+            _missing.SetActive(result.HasError());
             if (result.HasError()) _menus.FlyoutManager?.ShowGenericMessage("UI/Generic_NotConnection_Flyout", SceneObject);
             else (_data, _hasToScroll) = (result.Data, true);
             _onLoaded();

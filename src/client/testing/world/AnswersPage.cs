@@ -1,0 +1,113 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>What the game says while it waits for a server, and when that refuses, is silent, or gives what hardly ever comes.</summary>
+public sealed class AnswersPage : MenuPage
+{
+    public const string Waiting = "Waiting", Honour = "Honoured", HonourRefused = "Honour refused", HonourLate = "Honour without an answer", Ten = "The same hero ten times", Refused = "Summon refused", Silent = "Summon without an answer",
+        Guilds = "Guilds refused", Opponents = "Arena refused", Away = "Arena without a line", War = "War refused", Boss = "Boss refused", Profile = "Profile refused", Reset = "Reset refused";
+
+    /// <summary>Whoever the player has never met.</summary>
+    public const string Summoned = "mirelVindrel";
+
+    public const int Honoured = 500;
+
+    public override string Name => "answers";
+
+    protected override (string, Action<MenuSystems>)[] States => field ??=
+    [
+        (Waiting, menus =>
+        {
+            menus.viewCommandExecutor.ToHome(false);
+            menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", 60, () => { });
+        }),
+        (Honour, menus => HonourHeroes(menus, finish =>
+        {
+            DelayedRewardsInboxItem item = new()
+            {
+                id = new("honour"), type = nameof(InboxItemType.delayedRewards), source = DelayedRewardsSource.HonorYourHeroes, rewards = [Reward.ForResource(ResourceType.gold, Honoured).ToRewardDto()],
+            };
+            menus.Player.InboxProgression.AddInboxItemLocallyIfNotExistent(item);
+            finish(new SuccessfulDelayedRewardsResponseResult(new(item)));
+        })),
+        (HonourRefused, menus => HonourHeroes(menus, finish => finish(new ErrorDelayedRewardsResponseResult()))),
+        (HonourLate, menus => HonourHeroes(menus, _ => { })),
+        (Ten, menus => Summon(menus, finish =>
+        {
+            List<Reward> drawn = [.. Enumerable.Repeat(Reward.ForHero(Summoned), 10)];
+            var given = menus.Player.LootProgression.ProcessRewardsLocally(drawn, LootSource.Chest, null, applyBonuses: false);
+            finish(new LocalSummoningPortalResult(new() { ResultBeforeHeroUnlockConversion = drawn, ResultAfterHeroUnlockConversion = given.Rewards.ConvertAll(it => it.Reward!) }));
+        })),
+        (Refused, menus => Summon(menus, finish => finish(new ErrorSummoningPortalResult()))),
+        (Silent, menus => Summon(menus, _ => { })),
+        (Guilds, menus => Meet(ServerMood.Refuses, () => menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat))),
+        (Opponents, menus => Meet(ServerMood.Refuses, () => menus.viewCommandExecutor.ToPvp(true))),
+        (Away, menus => Meet(ServerMood.IsAway, () => menus.viewCommandExecutor.ToPvp(true))),
+        (War, menus =>
+        {
+            Grow(30);
+            MadeUpWar.Begin(Player, Content);
+            menus.viewCommandExecutor.ToGuildWars(true);
+            Meet(ServerMood.Refuses, () => menus.viewCommandExecutor.ShowGuildWarsWarStatusPopup());
+        }),
+        (Boss, menus =>
+        {
+            Grow(30);
+            MadeUpPlayer.JoinGuild(Player);
+            Meet(ServerMood.Refuses, () => menus.viewCommandExecutor.ToGuildBoss(true, forceShowLeaderboardTab: true));
+        }),
+        (Profile, menus => Meet(ServerMood.Refuses, () => menus.viewCommandExecutor.ShowPlayerProfilePopup("somebody", "Aldery", AvatarData.CreateDefault()))),
+        (Reset, menus => Meet(ServerMood.Refuses, () => menus.viewCommandExecutor.ResetUnit(menus.Player.UnitProgression.GetUnlockedUnits()[0].Id, null!, null!, null!, isCheat: false))),
+    ];
+
+    /// <summary>The mood comes over the server just before it is asked.</summary>
+    private void Meet(ServerMood mood, Action ask)
+    {
+        if (!Player.Progression.guildProgression.IsInGuild()) Grow(30);
+        Player.Progression.FeatureUnlocker.ForceDownloadDLC();
+        MadeUp.Menus.viewCommandExecutor.ToHome(false);
+        Player.Services.Settle();
+        MadeUp.Server.Mood = mood;
+        ask();
+        Player.Services.Settle();
+    }
+
+    /// <summary>Waves that nobody in this content gets to honour.</summary>
+    private void HonourHeroes(MenuSystems menus, Action<Action<IDelayedRewardsResponseResult>> claim)
+    {
+        Grow(12);
+        MadeUp.Answer<IFeatureUnlocker>((question, _) => question == nameof(IFeatureUnlocker.HasUnlockedHonorYourHeroes) ? true : null);
+        MadeUp.Answer<IWavesProgression>((question, arguments) =>
+        {
+            switch (question)
+            {
+                case nameof(IWavesProgression.HasUnclaimedRewardsOfHonorYourHeroes): return true;
+                case nameof(IWavesProgression.GetLineupForHonorYourHeroes): return menus.Player.UnitProgression.GetUnlockedUnits().Take(5).ToList();
+                case nameof(IWavesProgression.ClaimRewardsOfHonorYourHeroes):
+                    claim((Action<IDelayedRewardsResponseResult>)arguments[1]!);
+                    return Answers.None;
+                default: return null;
+            }
+        });
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.ShowHonorYourHeroesPopupIfNecessary();
+        Tween.Pause(1).OnDone(menus.honorYourHeroes.Get()!.Debug_ConfirmWithFirstHero);
+    }
+
+    private void Summon(MenuSystems menus, Action<Action<ISummoningPortalResult>> summon)
+    {
+        MadeUp.Answer<IProductProgression>((question, arguments) =>
+        {
+            if (question != nameof(IProductProgression.SummonFromPortalIfAffordable)) return null;
+            summon((Action<ISummoningPortalResult>)arguments[3]!);
+            return Answers.None;
+        });
+        menus.Player.resourceProgression.AddResourceLocally(ResourceType.summoningToken, 14, ignoreResourceCap: true);
+        menus.viewCommandExecutor.ToStoreTab(SummoningPortalScreen.DisplayLocation);
+        menus.viewCommandExecutor.OpenSummoningPortal("summoningPortal10");
+        // Quick taps do not count.
+        Tween.Pause(1).OnDone(() => menus.confirmSummoningPortal.Get()!.HandleOnConfirmTapped());
+    }
+}

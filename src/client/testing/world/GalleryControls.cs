@@ -1,0 +1,44 @@
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Sliders and switches for what a sheet of the gallery shows, behind a button at its edge.</summary>
+internal sealed class GalleryControls : Behaviour
+{
+    private const int Order = 20_001;
+    private const float ButtonWidth = 52, ButtonSize = 84, Width = 720;
+
+    private SceneObject _button = null!, _panel = null!;
+    private DebugElementsListWidget _list = null!;
+    private string _sheet = "";
+
+    /// <param name="gallery">They stay while it turns its sheets.</param>
+    public static GalleryControls Create(SceneObject gallery)
+    {
+        var layer = Layer("Gallery controls", Order);
+        layer.Transform.SetParent(gallery.Transform, false);
+        var it = layer.Add<GalleryControls>();
+        it._panel = At(Stack(layer, 12, "sheet"), Align.LowerCenter, 0, 40, Width, 0).SceneObject;
+        it._panel.Add<FitContent>().Height = true;
+        it._list = DebugElementsListWidget.Create(it._panel, null!, () => { });
+        // Below the way to the next sheet.
+        var button = At(Shape.New<Button>("Controls", "button", layer), Align.MiddleRight, 0, 110, ButtonWidth, ButtonSize);
+        Sign("settings", "muted", button, Align.MiddleCenter, 0, 0, 44);
+        button.SceneObject.Add<CanvasGroup>().Alpha = 0.55f;
+        button.Clicked.Add(() => it._panel.SetActive(!it._panel.ActiveSelf));
+        it._button = button.SceneObject;
+        return it;
+    }
+
+    /// <param name="sheet">The same one keeps them as they are: somebody may just be moving a slider.</param>
+    public void Show(string sheet, IReadOnlyList<DebugElement> controls)
+    {
+        _button.SetActive(controls.Count > 0);
+        if (sheet == _sheet) return;
+        _sheet = sheet;
+        _panel.SetActive(false);
+        _list.Show(controls);
+    }
+}

@@ -1,0 +1,88 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+/// <summary>What players live through only when a server or luck wants it.</summary>
+public sealed class StoryTests : IDisposable
+{
+    readonly World _world = new(new(540, 960));
+    readonly AnswersPage _page = new();
+
+    public StoryTests() => ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void Nobody_is_told_that_an_answer_is_late_which_has_come()
+    {
+        var menus = _page.Begin(AnswersPage.Waiting);
+        var late = 0;
+        menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("", 5, () => late++);
+        _world.Wait(3);
+        menus.viewCommandExecutor.HideLoadingPopup();
+        _world.Wait(5);
+        Assert.Equal(0, late);
+        menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("", 5, () => late++);
+        _world.Wait(6);
+        Assert.Equal(1, late);
+    }
+
+    [Theory]
+    [InlineData(AnswersPage.Honour, AnswersPage.Honoured, null)]
+    [InlineData(AnswersPage.HonourRefused, 0, "UI/RovarUzaRudido_ConnectingToServer_Error")]
+    [InlineData(AnswersPage.HonourLate, 0, "UI/RovarUzaRudido_ConnectingToServer_TooLong")]
+    public void Honoured_heroes_bring_something_or_the_player_hears_why_not(string state, int gold, string? message)
+    {
+        var menus = _page.Begin(state);
+        var before = menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold);
+        _world.Wait(9);
+        Assert.Equal(gold, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) - before);
+        Assert.Equal((true, true), (menus.honorYourHeroes.Get()!.IsHidden(), menus.loadingPopup.Get()!.IsHidden()));
+        Assert.Equal(message != null, SceneObject.FindAll<Localize>().Any(it => it.ActiveAndEnabled && it.Term == message));
+    }
+
+    [Fact]
+    public void The_same_hero_ten_times_joins_once_and_brings_shards_otherwise()
+    {
+        var menus = _page.Begin(AnswersPage.Ten);
+        var units = menus.Player.UnitProgression;
+        Assert.DoesNotContain(AnswersPage.Summoned, units.GetUnlockedUnitIds());
+        _world.Wait(3);
+        var (joined, isGreeted) = (0, false);
+        _world.FrameEnded += () =>
+        {
+            var before = isGreeted;
+            isGreeted = menus.unlockUnit.IsInstantiated() && !menus.unlockUnit.Get()!.IsHidden();
+            if (isGreeted && !before) joined++;
+        };
+        for (var taps = 0; menus.summoningSummary.Get()!.IsHidden() && taps < 60; taps++) _world.Tap(isGreeted ? "UI/BattleEndScreen_Continue" : "Blocker");
+        Assert.Equal(1, joined);
+        Assert.Contains(AnswersPage.Summoned, units.GetUnlockedUnitIds());
+        _world.Wait(4);
+        Assert.Equal(10, SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled));
+        Assert.True(menus.Player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, AnswersPage.Summoned) > 0);
+    }
+
+    [Fact]
+    public void The_second_of_two_quests_fills_the_bar_and_its_chest_opens()
+    {
+        QuestsPage page = new();
+        var menus = page.Begin(QuestsPage.Done);
+        var quests = menus.Player.questProgression;
+        var xp = quests.GetRegularQuestModels().Where(it => it.IsClaimable()).Sum(it => it.GetXpRewardAmount());
+        page.Player.Data.quests.xp = quests.GetXpNeededForLevelUp()!.Value - xp;
+        menus.Refresh();
+        _world.Wait();
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.False(quests.HasPendingQuestLevelUp());
+            _world.Tap("UI/QuestScreen_Claim");
+            _world.Tap("UI/RewardPopup_Continue");
+        }
+        Assert.True(quests.HasPendingQuestLevelUp());
+        var level = quests.GetQuestLevel();
+        _world.Tap("UI/QuestScreen_Open");
+        _world.Wait(3);
+        Assert.Equal((level + 1, false), (quests.GetQuestLevel(), menus.chestScreen.Get()!.IsHidden()));
+    }
+}
