@@ -10,19 +10,21 @@ namespace KalnClient;
 /// <summary>The forge: an item becomes better level by level, and at its last one another, rarer item.</summary>
 internal sealed class ItemUpgradePanel : Behaviour
 {
-    private const float TileSize = 190, CostSize = 150, FaceSize = 110, FactionSize = 72;
+    private const float TileSize = 190, GoalSize = 120, CostSize = 150, FaceSize = 110, FactionSize = 72;
+
+    private const ItemWidget.Options Plain = ItemWidget.Options.HideAmount | ItemWidget.Options.HideGreenDot;
 
     private ItemEquipmentPopup _popup = null!;
     private MenuSystems _menus = null!;
     private ItemHead _head = null!;
     private CostButton _upgradeButton = null!, _ascendButton = null!;
-    private SceneObject _upgradeAvailable = null!, _ascensionAvailable = null!, _maxedOut = null!, _ascendHeroFirst = null!, _takes = null!;
+    private SceneObject _upgradeAvailable = null!, _ascensionAvailable = null!, _maxedOut = null!, _ascendHeroFirst = null!, _takes = null!, _road = null!;
     private TextLabel _levelReached = null!;
     private Image _heroImage = null!;
     private TextLabel _heroTitle = null!, _heroDescription = null!;
     private RectProgressBar _progress = null!;
     private Localize _ascendToRandomItem = null!;
-    private WidgetList<ItemWidget> _currentItem = null!, _newItem = null!;
+    private WidgetList<ItemWidget> _currentItem = null!, _newItem = null!, _goal = null!;
     private WidgetList<ResourceIngredientWidget> _costs = null!;
     private WidgetList<FactionWidget> _factions = null!;
 
@@ -74,8 +76,8 @@ internal sealed class ItemUpgradePanel : Behaviour
         _upgradeButton.Show([.. Item.UpgradeCosts().Select(cost => Cost.Of(cost, Player.resourceProgression))]);
         _upgradeButton.ShowReady(Item.CanUpgrade() == OperationRequirements.Ready);
         var (level, last) = (Item.Level().GetValue(), Item.MaxLevel().GetValue());
-        _progress.SceneObject.SetActive(!isLegendary);
-        _levelReached.SceneObject.SetActive(!isLegendary);
+        _road.SetActive(!isLegendary);
+        if (!isLegendary) ShowSilhouette(_goal);
         _progress.Init(last - 1);
         _progress.ImmediatelySetValue(level - 1);
         _levelReached.Say("UI/Item_UntilAscension", ("LEVELS", last - level));
@@ -84,11 +86,8 @@ internal sealed class ItemUpgradePanel : Behaviour
     private void ShowAscension()
     {
         var (rarity, wearer) = (Item.Rarity() + 1, Item.ItemId is { } id ? Player.UnitProgression.GetUnitWithItemEquipped(id) : null);
-        const ItemWidget.Options Plain = ItemWidget.Options.HideAmount | ItemWidget.Options.HideGreenDot;
         _currentItem.Add().Init(null).Show(Item, options: Plain);
-        var silhouette = _newItem.Add().Init((widget, _, _) => _menus.TooltipManager.ShowDescription(
-            widget.SceneObject, ArrowPosition.Down, text => KalnLocalization.Ui.ItemUpgradePopup_Upgrade_RandomItem_Tooltip(text, rarity)));
-        silhouette.Show(Item.ItemType(), rarity, Plain);
+        ShowSilhouette(_newItem);
         KalnLocalization.Ui.ItemUpgradePopup_Upgrade_RandomItem(_ascendToRandomItem, rarity);
         var status = wearer == null ? ItemAscensionStatus.OK : Player.itemProgression.CanUnitEquipAscendedItem(wearer, Item);
         _ascendHeroFirst.SetActive(status != ItemAscensionStatus.OK);
@@ -103,6 +102,14 @@ internal sealed class ItemUpgradePanel : Behaviour
         }
         foreach (var cost in Item.AscensionCosts()) _costs.Add().Show(cost, HandleOnCostTapped);
         _ascendButton.ShowReady(Item.CanAscend() == ItemAscensionStatus.OK);
+    }
+
+    /// <summary>Which item comes next is not known yet.</summary>
+    private void ShowSilhouette(WidgetList<ItemWidget> place)
+    {
+        var rarity = Item.Rarity() + 1;
+        place.Add().Init((widget, _, _) => _menus.TooltipManager.ShowDescription(
+            widget.SceneObject, ArrowPosition.Down, text => KalnLocalization.Ui.ItemUpgradePopup_Upgrade_RandomItem_Tooltip(text, rarity))).Show(Item.ItemType(), rarity, Plain);
     }
 
     private void HandleOnUpgradeItemButtonPressed()
@@ -137,7 +144,10 @@ internal sealed class ItemUpgradePanel : Behaviour
 
         var upgrade = Stack(stack, 20);
         _upgradeAvailable = upgrade.SceneObject;
-        var road = Stack(upgrade, 8);
+        var way = Row(upgrade, 20);
+        (way.ChildAlignment, _road) = (Align.MiddleCenter, way.SceneObject);
+        var road = Stack(way, 8).Grow();
+        _goal = new(_popup, Row(way), GoalSize, GoalSize);
         _progress = Progress(road, "bar.fill.gold", 26);
         _levelReached = Text("", "caption.center", road);
         _upgradeButton = CostButton.Create("UI/Item_Improve", "button.primary", upgrade, HandleOnUpgradeItemButtonPressed);
