@@ -48,8 +48,8 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         // Whoever falls, or goes back to the pool, leaves it behind.
         if (_owner != null && _owner.SceneObject.ActiveInHierarchy) At = _owner.Position - HeadHeight;
         var place = base.Where();
-        var (half, (feet, head)) = (Width / 2, Ends);
-        var to = (place.Y < feet.Y ? feet : head) - place;
+        var half = Width / 2;
+        var to = Nearest(place + new Vector2(0, RectTransform.SizeDelta.Y / 2)) - place;
         var from = Vector2.Clamp(to, new(TailWidth - half, 4), new(half - TailWidth, RectTransform.SizeDelta.Y - 4));
         var way = to - from;
         Point(Tail, 0);

@@ -53,15 +53,14 @@ public class PoolableFlyout : Behaviour
         }
     }
 
-    /// <summary>Of whom it is about, in the units of the canvas.</summary>
-    protected (Vector2 Feet, Vector2 Head) Ends
+    /// <summary>The nearest point of whom it is about, in the units of the canvas: the side of the body, the top of the head, or what lies free below the bars.</summary>
+    protected Vector2 Nearest(Vector2 from)
     {
-        get
-        {
-            var size = ((RectTransform)Transform.Parent!).Rect.Size;
-            var (feet, figure) = (Point(size), FigureScale(size.Y));
-            return (feet - new Vector2(0, 24 * figure), feet + new Vector2(0, 84 * figure));
-        }
+        var size = ((RectTransform)Transform.Parent!).Rect.Size;
+        var (feet, figure) = (Point(size), FigureScale(size.Y));
+        var way = (from - feet) / figure;
+        // Further down stands the head of the next one.
+        return feet + new Vector2(Math.Clamp(way.X, -34, 34), way.Y < 0 && MathF.Abs(way.X) < 34 ? -24 : Math.Clamp(way.Y, 16, 84)) * figure;
     }
 
     /// <summary>Looks for a place where it covers nobody.</summary>
