@@ -184,7 +184,7 @@ sealed class LiveMatchPage : EndScreenPage
     {
         var screen = Create<SyncPvpOpeningSequence>(menus);
         screen.MatchTitle.Init(menus.TooltipManager, Answers.Create<ISyncPvpProgression>());
-        new ShowSyncPvpOpeningSequenceCommand(Answers.Create<IMenu<SyncPvpOpeningSequence>>((question, _) => question == nameof(IMenu<SyncPvpOpeningSequence>.Get) ? screen : null), Answers.Create<ISynchronousNetwork>())
+        new ShowSyncPvpOpeningSequenceCommand(new TestMenu<SyncPvpOpeningSequence>(screen), Answers.Create<ISynchronousNetwork>())
             .Execute("Aldery", me, "Morwen", other, iAmStarting, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Epic, null, true, false);
     }
 }

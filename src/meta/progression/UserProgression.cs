@@ -81,6 +81,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
         int lastCampaignLevelIncludedInClient, IViewsConfig viewsConfig, string battleVersion)
     {
         (_gameConfig, this.userProgressionData, _userProgressionSave) = (gameConfig, userProgressionData, userProgressionSave);
+        (questProgression, guildQuestProgression, guildBossProgression) = (_questProgression, _guildQuestProgression, _guildBossProgression);
         _battleReconciliation = BattleReconciliationProgressionData.Load(hashedProgressionSaveLoad);
         NewsfeedManager = newsfeedManager;
         (TimeSource, ViewsConfig) = (timeSource, viewsConfig);
@@ -175,7 +176,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
             userProgressionData.guilds, guildBossProgression, resourceProgression, playerProgression, UpgradeProgression, services, gameConfig.guilds,
             gameConfig.globalValues, globalConfig.guild?.guildLevelsConfig, channelManager, FeatureUnlocker, LootProgression, InboxProgression,
             guildQuestProgression);
-        _guildWarPhaseProgression = new(LiveEventsProgression, services, battleServices, FeatureUnlocker, guildProgression);
+        GuildWarPhaseProgression = _guildWarPhaseProgression = new(LiveEventsProgression, services, battleServices, FeatureUnlocker, guildProgression);
         GuildWarPreparationPhaseProgression = new GuildWarPreparationPhaseProgression(
             LiveEventsProgression, services, FeatureUnlocker, guildProgression, UnitProgression, productsProgression);
         TutorialStatusTool tutorials = new(FeatureUnlocker);
@@ -279,9 +280,9 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
         _legendaryEventProgression.Init(UnitProgression, BattlePassProgression);
         _seasonalEventProgression.Init(UnitProgression);
         _lootCalculator.Initialize(LootProgression);
-        _whereToFindUtil = new(
+        whereToFindUtil = _whereToFindUtil = new(
             this, _campaignProgressions, logger, _lootCalculator, userProgressionData.guildBoss, timeSource, viewsConfig, gameConfig);
-        _defeatTipsUtil = new(
+        DefeatTipsUtilUtil = _defeatTipsUtil = new(
             logger, campaignProgressions, ImprovementCalculator, UnitProgression, resourceProgression, whereToFindUtil, FeatureUnlocker, TreasureBeachProgression,
             guildBossProgression, playerProgression, gameConfig.defeatTips);
         ExperimentProgression = new ExperimentProgression(
@@ -301,8 +302,8 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
     public ICampaignProgressions campaignProgressions { get; }
     public IProductProgression productsProgression { get; }
     public IStaminaProgression staminaProgression { get; }
-    public IQuestProgression questProgression => _questProgression;
-    public IGuildQuestProgression guildQuestProgression => _guildQuestProgression;
+    public IQuestProgression questProgression { get; }
+    public IGuildQuestProgression guildQuestProgression { get; }
     public IAchievementProgression AchievementProgression { get; }
     public IUnitProgression UnitProgression { get; }
     public IUpgradeProgression UpgradeProgression { get; }
@@ -315,8 +316,8 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
     public INewPlayerBoostProgression NewPlayerBoostProgression { get; }
     public IDropChanceCalculator DropChanceCalculator { get; }
     public IImprovementCalculator ImprovementCalculator { get; }
-    public IWhereToFindUtil whereToFindUtil => _whereToFindUtil;
-    public IDefeatTipsUtil DefeatTipsUtilUtil => _defeatTipsUtil;
+    public IWhereToFindUtil whereToFindUtil { get; }
+    public IDefeatTipsUtil DefeatTipsUtilUtil { get; }
     public IModifierProgression ModifierProgression { get; }
     public ISubscriptionProgression SubscriptionProgression { get; }
     public LoyaltyProgression LoyaltyProgression { get; }
@@ -329,12 +330,12 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
     public IWavesProgression WavesProgression { get; }
     public ITreasureBeachProgression TreasureBeachProgression { get; }
     public IGuildProgression guildProgression { get; }
-    public IGuildBossProgression guildBossProgression => _guildBossProgression;
+    public IGuildBossProgression guildBossProgression { get; }
     public IBattleReconciliationProgression BattleReconciliationProgression { get; }
     public IFeatureUnlocker FeatureUnlocker { get; }
     public IOnlineFeatureDecider OnlineFeatureDecider { get; }
     public IGuildWarProgression GuildWarProgression { get; }
-    public IGuildWarPhaseProgression GuildWarPhaseProgression => _guildWarPhaseProgression;
+    public IGuildWarPhaseProgression GuildWarPhaseProgression { get; }
     public IGuildWarPreparationPhaseProgression GuildWarPreparationPhaseProgression { get; }
     public SharedGuildWarsStateFetcher GuildWarsSharedStateFetcher { get; }
 

@@ -12,4 +12,23 @@ public sealed class GalleryTests
         var faults = Gallery.Pages.SelectMany(buttons.Find).ToList();
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
+
+    [Fact]
+    public void Controls_at_the_edge_change_what_a_sheet_shows()
+    {
+        using World world = new(new(540, 960));
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        Gallery.Show("end", 9);
+        Wait();
+        foreach (var name in (string[])["Controls", "Won", "Again"])
+        {
+            Assert.Equal(2, Stars());
+            EventRouter.TapAt(Reach.Controls().First(it => it.Name.EndsWith(name, StringComparison.Ordinal)).At);
+            Wait();
+        }
+        Assert.Equal(0, Stars());
+
+        void Wait() => world.Wait(0.5f);
+        static int Stars() => SceneObject.FindAll<BattleEndScreen>().Single().ShownStars;
+    }
 }

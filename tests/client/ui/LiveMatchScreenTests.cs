@@ -48,11 +48,7 @@ public sealed class LiveMatchScreenTests : IDisposable
         var screen = Create<SyncPvpOpeningSequence>();
         var (network, calls) = Events<ISynchronousNetwork>();
         var isOver = false;
-        ShowSyncPvpOpeningSequenceCommand command = new(Answers.Create<IMenu<SyncPvpOpeningSequence>>((question, arguments) =>
-        {
-            if (question == nameof(IMenu<>.Try)) ((Action<SyncPvpOpeningSequence>)arguments[0])(screen);
-            return question == nameof(IMenu<>.Get) ? screen : null;
-        }), network);
+        ShowSyncPvpOpeningSequenceCommand command = new(new TestMenu<SyncPvpOpeningSequence>(screen), network);
         command.Execute("Me", Avatar, "Other", Avatar, iAmStarting: false, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, () => isOver = true, false, false);
         Assert.Equal("Other", screen.BottomPlayer.NameText.Text);
         Assert.True(screen.BottomPlayer.Coin.ActiveSelf);

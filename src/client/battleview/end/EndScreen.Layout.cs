@@ -55,7 +55,7 @@ public abstract partial class EndScreen
 
         ContentLayoutGroup = Shape.New<VerticalLayout>("Column", "", content);
         var column = ContentLayoutGroup.RectTransform;
-        (column.AnchorMin, column.AnchorMax, column.Pivot) = (new(0.5f, 0), new(0.5f, 1), new(0.5f, 0.5f));
+        (column.AnchorMin, column.AnchorMax, column.Pivot) = (new(0.5f, 0), new(0.5f, 1), new(0.5f, 1));
         (column.OffsetMin, column.OffsetMax) = (new(-Width / 2, ButtonsHeight + 76), new(Width / 2, -36));
         (ContentLayoutGroup.Spacing, ContentLayoutGroup.ChildAlignment) = (20, Align.MiddleCenter);
         var row = Shape.New<HorizontalLayout>("Buttons", "", content);
@@ -64,6 +64,13 @@ public abstract partial class EndScreen
         (Buttons, _buttonsGroup) = (row.RectTransform, row.SceneObject.Add<CanvasGroup>());
         Build();
         RelevantLiveEventsWidget = RelevantLiveEventsWidget.Create(column, Inner);
+    }
+
+    /// <summary>Many heroes, or much that was won, must not end below the buttons.</summary>
+    protected override void OnLateFrame()
+    {
+        var column = ContentLayoutGroup.RectTransform;
+        column.LocalScale = new(Math.Min(1, column.Rect.Height / Math.Max(1, Layout.Preferred(column, Axis.Vertical))));
     }
 
     /// <summary>Adds the sections from above to below, the buttons, and the steps of the reveal.</summary>

@@ -34,7 +34,7 @@ public sealed class MadeUpWorld
     public void Answer<T>(Func<string, object?[], object?> answer) where T : class
     {
         var part = typeof(UserProgression).GetProperties().Single(it => it.PropertyType == typeof(T));
-        var field = typeof(UserProgression).GetField($"<{part.Name}>k__BackingField", BindingFlags.Instance | BindingFlags.NonPublic) ?? throw new ArgumentException($"{part.Name} is no part of its own");
+        var field = typeof(UserProgression).GetField($"<{part.Name}>k__BackingField", BindingFlags.Instance | BindingFlags.NonPublic)!;
         var real = (T)part.GetValue(_player.Progression)!;
         field.SetValue(_player.Progression, Answers.Create<T>(answer!, () => real));
     }
