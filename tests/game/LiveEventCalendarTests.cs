@@ -55,6 +55,42 @@ public sealed class LiveEventCalendarTests : IDisposable
         int CountPosters() => new PointsOfInterest(P, Placeholder.Of<IViewCommandExecutor>(), _ => true).GetEvents().Count();
     }
 
+    /// <summary>The lane was paid for, and then the player was away for weeks.</summary>
+    [Fact]
+    public void WhatWasEarnedInAPassAndNeverCollectedComesToTheInboxOnce()
+    {
+        Start(0);
+        WinFirstBattles();
+        var pass = MadeUpPlayer.BeginLiveEvent(_player, "battlePass");
+        pass.GetComponent<BattlePassEventModuleData>()!.points = 330;
+        P.BattlePassProgression.UnlockPremiumLocally(pass.liveEventId);
+        P.TieredProgressRewardsProgression.Claim(pass.GetComponent<TieredProgressRewardsEventModuleData>()!.uuid, 0, _ => { });
+        _player.Services.Settle();
+        _player.Keep();
+
+        Start(Days);
+        _player.Services.Settle();
+        var letter = GetLetters().Single();
+        var rewards = letter.GetConvertedRewards();
+        Assert.Equal((70, 1500), (AmountOf("gems"), AmountOf("gold")));
+        var gems = P.resourceProgression.GetResourceAmount(ResourceType.gems);
+        var given = P.InboxProgression.ClaimInboxItem(letter.id)!;
+        Assert.Equal(gems + 70, P.resourceProgression.GetResourceAmount(ResourceType.gems));
+        // Upgrades, books and tokens are drawn.
+        Assert.DoesNotContain(given, it => it.Reward!.IsDropTable());
+        Assert.Equal(AmountOf("upg"), given.Where(it => it.Reward!.Type == RewardType.Upgrade).Sum(it => it.Reward!.Amount));
+        P.InboxProgression.DeleteInboxItem(letter.id);
+        _player.Services.Settle();
+        _player.Keep();
+
+        Start(Days + 1);
+        _player.Services.Settle();
+        Assert.Empty(GetLetters());
+
+        int AmountOf(string id) => rewards.Single(it => it.Id == id).Amount;
+        IEnumerable<RewardedInfoUserInboxItem> GetLetters() => P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Where(it => it.titleKey == "Letters/left_title");
+    }
+
     /// <summary>Somebody who plays every day for six weeks, and all that there is.</summary>
     [Fact, Trait("Category", "Slow")]
     public void EachEventIsAnnouncedPlayedAndPaidAndEnds()

@@ -134,7 +134,17 @@ public class InboxProgression : IInboxProgression
         tellServer();
         Read(item);
         Notify(listener => listener.HandleOnInboxItemChanged(item));
-        return _lootProgression.ProcessRewardsLocally(rewards, LootSource.Inbox, null, applyBonuses: false).Rewards;
+        return _lootProgression.ProcessRewardsLocally(Draw(rewards), LootSource.Inbox, null, applyBonuses: false).Rewards;
+    }
+
+    /// <summary>What luck decides is decided when it is taken, each time anew.</summary>
+    List<Reward> Draw(List<Reward> rewards)
+    {
+        if (!rewards.Exists(reward => reward.IsDropTable())) return rewards;
+        RandomGenerator random = new();
+        random.Initialize();
+        return [.. _lootProgression.ResolveDroptableRewards([.. rewards.SelectMany(reward => reward.IsDropTable() ? Enumerable.Repeat(reward.WithAmount(1), reward.Amount) : [reward])], random, null)
+            .GroupBy(reward => (reward.Type, reward.Id, reward.ResourceCategory)).Select(same => same.First().WithAmount(same.Sum(reward => reward.Amount)))];
     }
 
     void OnNewState()

@@ -145,6 +145,15 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
         return chests;
     }
 
+    /// <summary>What the player has reached in a track of an event and never taken, also when the event is over.</summary>
+    public static List<PossibleRewardStringOrChestId> GetUnclaimedRewards(LiveEventProgressionData liveEvent, TieredProgressRewardsEventModuleData module, LootConfigDto lootConfig)
+    {
+        if (lootConfig.tieredProgressRewards?.GetValueOrDefault(module.progressRewardsConfigId) is not { Count: > 0 } tiers) return [];
+        Track track = new(module.uuid, module, liveEvent.GetComponent<ITieredProgressRewardsEventProgress>(), tiers, module.deductPointsOnClaim);
+        var missed = tiers.Where((tier, i) => !tier.endless && track.Points >= tier.requiredProgress && !module.claimedIndices.Contains(i)).Concat(Enumerable.Repeat(tiers[^1], track.RoundsPending));
+        return [.. missed.Where(tier => tier.HasReward()).Select(tier => tier.rewardStringOrChestId)];
+    }
+
     IEnumerable<TieredProgressRewardDto> GetTiersWithRewards(LiveEventComponentUuid uuid, bool claimable) =>
         Find(uuid) is { } track ? track.Tiers.Where((tier, i) => tier.HasReward() && (!claimable || track.IsClaimable(i))) : [];
 

@@ -192,7 +192,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
 internal sealed class OpenLetter : Behaviour
 {
     private const float FaceSize = 72, RewardSize = 150, MostText = 420, PictureSize = 240;
-    private const int MostRewards = 10;
+    private const int MostRewards = 12;
 
     private TextLabel _time = null!;
     private Localize _title = null!, _sender = null!, _body = null!;

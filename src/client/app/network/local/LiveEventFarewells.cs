@@ -4,19 +4,48 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Writes to whoever took part in a hero's event, once it is over, how far they came.</summary>
+/// <summary>Writes to whoever took part in a hero's event, once it is over, how far they came. What players have earned in any event and not collected in time comes after them.</summary>
 public sealed class LiveEventFarewells : ILocalFeature
 {
     public IReadOnlyList<string> Events => [];
     public object? Answer(string type, JObject data, LocalContext context) => null;
 
+    /// <summary>Events that ended while nobody played are forgotten soon.</summary>
+    public void Start(LocalContext context) => CatchUp(context);
+
     public void CatchUp(LocalContext context)
     {
+        SendWhatWasLeft(context);
         foreach (var liveEvent in context.Save.liveEvents.GetLiveEvents().Where(it => it.GetState(context.TimeSource) is LiveEventState.Grace or LiveEventState.Inactive))
         {
             if (Write(liveEvent, context.Config) is not { } letter) continue;
             (letter.id, letter.createdAt) = (new(LocalContext.GetId($"farewell/{liveEvent.liveEventId.GetStringValue()}")), context.Now.ToMillisSince1970Long());
             LocalInbox.Add(context, letter);
+        }
+    }
+
+    private static void SendWhatWasLeft(LocalContext context)
+    {
+        foreach (var liveEvent in context.Save.liveEvents.GetLiveEvents().Where(it => it.GetState(context.TimeSource) == LiveEventState.Inactive))
+        {
+            // A legend comes back, with the progress that the player had.
+            if (liveEvent.HasComponent<LegendaryHeroEventDataModule>()) continue;
+            var closed = liveEvent.GetComponent<BattlePassEventModuleData>()?.progressRewardsDetails?.Where(lane => lane.locked).Select(lane => lane.moduleUUID).ToList() ?? [];
+            LootCalculator loot = new(context.Config, new NullLogger());
+            List<RewardDto> rewards =
+            [
+                .. liveEvent.GetAllComponents<TieredProgressRewardsEventModuleData>().Where(track => !closed.Contains(track.uuid))
+                    .SelectMany(track => TieredProgressRewardsProgression.GetUnclaimedRewards(liveEvent, track, context.Config.loot))
+                    .SelectMany(reward => reward.TryGetChestId(context.Config.loot, out var chest) ? context.Config.loot.chests[chest.GetStringValue()!][0].rewards : [reward.GetStringValue()!])
+                    .Select(loot.GetRewardDto).GroupBy(reward => (reward.type, reward.id, reward.resourceCategory))
+                    .Select(same => new RewardDto { type = same.Key.type, id = same.Key.id, resourceCategory = same.Key.resourceCategory, amount = same.Sum(reward => reward.amount) }),
+            ];
+            if (rewards.Count == 0) continue;
+            LocalInbox.Add(context, new RewardedInfoUserInboxItem
+            {
+                id = new(LocalContext.GetId($"left/{liveEvent.liveEventId.GetStringValue()}")), type = nameof(InboxItemType.userRewardedInfo), createdAt = context.Now.ToMillisSince1970Long(), icon = "gift",
+                senderKey = "Letters/sender_quartermaster", titleKey = "Letters/left_title", bodyKey = "Letters/left_body", rewards = rewards,
+            });
         }
     }
 
