@@ -34,6 +34,10 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     /// <summary>What the page tells about a hero while no books are open.</summary>
     private VerticalLayout _growth = null!;
 
+    /// <summary>Empty, below all others where the window is wide: the sheet is as high as the page then.</summary>
+    private SceneObject _rest = null!;
+    private Image _sheet = null!;
+
     protected override string? Title => "";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => _currentUnit is { } unit && unit.IsMachineOfWar() && !unit.IsLocked()
         ? [ResourceBarContentType.Gold, ResourceBarContentType.MachinesOfWarAmmo, ResourceBarContentType.Gems] : base.Resources;
@@ -70,8 +74,8 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _stages = HeroDetailScreenStagesManager.Create(_stage, Head, by => _unitModels[Wrap(_page + by)], Turn);
         BuildHeader();
         BuildSides();
-        var sheet = Shape.New<Image>("Sheet", "sheet", Body).Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
-        (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
+        _sheet = Shape.New<Image>("Sheet", "sheet", Body);
+        (_sheet.RaycastTarget, _sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
         BuildXp();
         _growth = Stack(Body, 24);
         BuildStats();
@@ -80,6 +84,25 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         BuildMachine();
         BuildEvolve();
         BuildLocked();
+        _rest = Shape.New<RectTransform>("Rest", "", Body).SceneObject;
+        _rest.Add<LayoutElement>().FlexibleHeight = 1;
+        Spread();
+    }
+
+    protected override void OnRectChanged()
+    {
+        base.OnRectChanged();
+        if (_rest != null) Spread();
+    }
+
+    private void Spread()
+    {
+        var body = Body.Get<VerticalLayout>()!;
+        _rest.SetActive(PageLayout.IsWide);
+        (body.Spacing, _growth.Spacing) = PageLayout.IsWide ? (54, 54) : (16, 24);
+        body.Padding = new(0, 0, PageLayout.IsWide ? 36 : 0, 0);
+        if (PageLayout.IsWide) _sheet.Stretch(-14, -12, -14, 0);
+        else _sheet.Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
     }
 
     protected override void Fill()
