@@ -85,7 +85,10 @@ static class SceneryArt
         var glitter = AirArt.Particles(tiles.SceneObject, Spot.Spark, true);
         (glitter.Burst, glitter.Size, glitter.Life, glitter.Speed, glitter.SizeOverLife) = (2, (0.5f, 1.0f), (0.5f, 0.9f), default, new((0, 0), (0.4f, 1), (1, 0)));
         glitter.Shape = new() { Kind = "Disc", Radius = 1.2f };
-        foreach (var (kinds, sign) in new[] { ("Shrub DryBush", leaves), ("Swamp BrokenIce", glitter) })
+        var ripple = AirArt.Particles(tiles.SceneObject, Spot.Ring, false);
+        (ripple.Burst, ripple.Size, ripple.Life, ripple.Speed, ripple.Flat, ripple.SizeOverLife) = (1, (1.1f, 1.8f), (1.4f, 2), default, true, new((0, 0.1f), (1, 1)));
+        (ripple.Shape, ripple.Color) = (new() { Kind = "Disc", Radius = 0.9f }, (Color.White.WithAlpha(0.5f), Color.White.WithAlpha(0.3f)));
+        foreach (var (kinds, sign) in new[] { ("Shrub DryBush", leaves), ("Swamp BrokenIce", glitter), ("Swamp", ripple) })
         {
             (sign.Space, sign.PlayOnEnable, sign.Low) = (ParticleSpace.World, false, true);
             tiles.Kinds.Add(kinds);

@@ -233,7 +233,7 @@ public sealed class TileAmbientEffectVisuals : ASceneryVisual
     [FromView] public List<ParticleSystem> Signs = [];
 
     /// <summary>Seconds between two, for one tile of a kind.</summary>
-    [FromView] public float Pause = 6;
+    [FromView] public float Pause = 4;
 
     public override void StartEffect()
     {
