@@ -8,7 +8,7 @@ namespace Art;
 /// <summary>Generated templates of everything that lies on a board, and the looks of boards that have none of their own.</summary>
 public static class BoardSetup
 {
-    const string Selection = "TileSelection";
+    const string Selection = "TileSelection", Air = "Air/";
     static readonly string[] rainy = ["C5_05"];
     static readonly Lazy<Mesh[]> range = new(() => MarkArt.RangeParts("Move")), reach = new(() => MarkArt.BorderParts("Danger"));
 
@@ -63,10 +63,15 @@ public static class BoardSetup
         "FlashVignette" => RurevaVoDazazer_FlashVignette.Make(),
         "DebugInfo" => HexDebugInfo.Make(),
         "Ice" => Ice(),
-        _ when name.StartsWith("Air/", StringComparison.Ordinal) => AirArt.Make(name["Air/".Length..]),
+        _ when name.StartsWith(Air, StringComparison.Ordinal) => AirArt.Make(name[Air.Length..]),
         _ when name.StartsWith("Hint/", StringComparison.Ordinal) => TileHint.Make(name["Hint/".Length..]),
         _ => name.StartsWith("Territory/", StringComparison.Ordinal) ? MarkArt.Tile(name["Territory/".Length..]) : null,
     };
+
+    internal static void Prepare(string name)
+    {
+        if (name.StartsWith(Air, StringComparison.Ordinal)) SceneryArt.Prepare(name[Air.Length..].Split('/')[0].ToLowerInvariant());
+    }
 
     /// <summary>The looks of all types of tiles.</summary>
     public static IEnumerable<KalnVisualTileConfiguration> Tiles(IEnumerable<TileConfiguration> tiles)
@@ -104,7 +109,7 @@ public static class BoardSetup
                 new()
                 {
                     // Guild bosses are fought while others besiege them, too.
-                    AssetName = $"board:Air/{theme}{(board.Id is { } id && rainy.Contains(id) ? "/Rain" : "")}{(board.BossPlatforms is { Count: > 0 } ? "/Siege" : "")}",
+                    AssetName = $"board:{Air}{theme}{(board.Id is { } id && rainy.Contains(id) ? "/Rain" : "")}{(board.BossPlatforms is { Count: > 0 } ? "/Siege" : "")}",
                     Parameters = [new() { Key = KalnBoardObjectKey.Width, Value = $"{board.Width + 2}" }, new() { Key = KalnBoardObjectKey.Height, Value = $"{board.Height}" }],
                 },
             ],

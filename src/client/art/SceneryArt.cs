@@ -4,13 +4,13 @@ using KalnClient;
 namespace Art;
 
 /// <summary>What moves around a board, one land apart from the other: clouds, plants, flags, birds and what stirs on single tiles.</summary>
-static class SceneryArt
+static partial class SceneryArt
 {
-    const int Plants = 10, Flags = 2, Birds = 5;
+    const int Plants = 10, Flags = 2, Birds = 5, Shards = 3;
 
     /// <summary>Bones of a flag, and its length and height.</summary>
     const int Cloth = 5;
-    const float Long = 2.6f, High = 1.15f, Pole = 3.9f;
+    const float Long = 2.6f, High = 1.15f, Pole = 3.9f, WheelHigh = 2.9f;
 
     /// <summary>The colours of flags are none of a side. Birds are large and slow, or small and quick.</summary>
     sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Clouds);
@@ -43,15 +43,10 @@ static class SceneryArt
         (shine.realtimeLightColor, shine.globalUnitAmbientColor, shine.globalRimColor) = (Tone(light.Sun), Tone(light.Sky), Tone(light.Rim));
         shine.fogStartColor = shine.fogColor = Tone(light.Haze);
         Clouds(New<CloudAmbientEffectVisuals>("Clouds"), look);
-        // What the wind bends is one mesh, since each one more costs a frame as much as many corners.
-        var (wind, body) = (Below(air, "Wind"), new Solid());
-        var landmarks = New<LandmarkAmbientEffectVisuals>("Landmarks");
-        Transform[] bones = [.. Grow(New<PlantAmbientEffectVisuals>("Plants"), body, land), .. Hoist(landmarks, body, look), .. Build(landmarks, body, land)];
-        var skin = Skin(wind, body, bones.Length);
-        Bend(skin.Mesh!);
-        skin.Bones = bones;
-        Fly(New<BirdAmbientEffectVisuals>("Birds"), look);
-
+        var (shapes, plants, landmarks) = (ShapesOf(land), New<PlantAmbientEffectVisuals>("Plants"), New<LandmarkAmbientEffectVisuals>("Landmarks"));
+        for (var i = 0; i < Plants; i++) plants.Plants.Add(Below(plants.SceneObject, "Plant").Transform);
+        Skin(Below(air, "Wind"), shapes.Wind).Bones = [.. plants.Plants, .. Hoist(landmarks, shapes.Mast), .. Build(landmarks, shapes.Landmark, land)];
+        Fly(New<BirdAmbientEffectVisuals>("Birds"), shapes.Birds, look);
         Stir(New<TileAmbientEffectVisuals>("Tiles"), Land.Get(land).Leaf);
 
         T New<T>(string part) where T : Component => Below(air, part).Add<T>();
@@ -97,70 +92,19 @@ static class SceneryArt
     }
 
     /// <summary>One mesh for all, whose parts move with their bones. Its own place is high up, so that no shade gathers there.</summary>
-    static SkinnedMeshRenderer Skin(SceneObject parent, Solid body, int bones)
+    static SkinnedMeshRenderer Skin(SceneObject parent, Mesh body)
     {
         var skin = Below(parent, "Mesh", new(0, 9, 0)).Add<SkinnedMeshRenderer>();
-        (skin.Mesh, skin.SharedMaterial) = (body.Bake(parent.Name, ownShade: p => Math.Clamp(0.55f + p.Y * 0.4f, 0.5f, 1), pivots: new Vector3[bones]), Materials.Scenery);
+        (skin.Mesh, skin.SharedMaterial) = (body, Materials.Scenery);
         return skin;
     }
 
-    static List<Transform> Grow(PlantAmbientEffectVisuals plants, Solid body, string land)
+    static List<Transform> Hoist(LandmarkAmbientEffectVisuals landmarks, Mesh mast)
     {
-        var (dice, colors) = (new Random(7), Land.Get(land));
-        for (var i = 0; i < Plants; i++)
-        {
-            body.Bone = i;
-            Plant(body, land, colors, dice);
-            plants.Plants.Add(Below(plants.SceneObject, "Plant").Transform);
-        }
-        return plants.Plants;
-    }
-
-    static void Plant(Solid s, string land, Land colors, Random dice)
-    {
-        if (land == "arctic")
-        {
-            // Small firs under snow.
-            Paint needles = new(colors.Leaf.Dark(0.25f), 0), snow = new(Color.Rgb(0xE4ECF6), 0.1f);
-            s.Limb(new(Color.Rgb(0x5A4636), 0), default, new(0, 0.5f, 0), 0.1f, 0.09f, 5);
-            for (var i = 0; i < 3; i++)
-            {
-                var (low, wide) = (0.35f + i * 0.5f, 0.78f - i * 0.2f);
-                s.Loft(needles, 6, new(low, wide, wide), new(low + 0.3f, wide * 0.62f, wide * 0.62f));
-                s.Loft(snow, 6, new(low + 0.28f, wide * 0.66f, wide * 0.66f), new(low + 0.72f, 0.04f, 0.04f));
-            }
-            return;
-        }
-        var (stem, tip) = land switch
-        {
-            "temperate" => (colors.Leaf.Light(0.12f), Color.Rgb(0xF4E3A0)),
-            "voyamere" => (Color.Rgb(0x4E3F86), Palette.Cyan.Light(0.25f)),
-            "mars" => (Color.Rgb(0x4A2A2C), Color.Rgb(0xFF8A3A)),
-            _ => (Color.Rgb(0xC9A45C), Color.Rgb(0xE9D29A)),
-        };
-        var glows = land is "voyamere" or "mars" ? 0.9f : 0;
-        for (var i = 0; i < 4; i++)
-        {
-            var (z, x) = MathF.SinCos(i * MathF.Tau / 4 + dice.NextSingle());
-            var high = 1.1f + dice.NextSingle() * 0.9f;
-            var end = new Vector3(x * 0.55f, high, z * 0.55f);
-            s.Horn(new(stem.Mix(colors.Leaf, dice.NextSingle() * 0.4f), 0), 0.10f, 0.025f, new(x * 0.12f, 0, z * 0.12f), new(x * 0.22f, high * 0.55f, z * 0.22f), end);
-            if (i % 2 == 0) s.Ball(new(tip, 0, glows), end, 0.09f, 0.16f, 0.09f, 6);
-        }
-    }
-
-    static List<Transform> Hoist(LandmarkAmbientEffectVisuals landmarks, Solid cloth, Look look)
-    {
-        var mast = new Solid();
-        Paint wood = new(Color.Rgb(0x5B4634), 0.1f), gold = new(Palette.Gold, 0.5f);
-        mast.Limb(wood, default, new(0, Pole, 0), 0.09f, 0.07f, 6);
-        mast.Ball(gold, new(0, Pole + 0.08f, 0), 0.14f, 0.14f, 0.14f, 6);
-        mast.Loft(new(Color.Rgb(0x6E6A72), 0), 6, new(0, 0.4f, 0.4f), new(0.22f, 0.28f, 0.28f));
-        var stand = mast.Bake("Mast", ownShade: _ => 1);
         List<Transform> bones = [];
         for (var i = 0; i < Flags; i++)
         {
-            var pole = Stand(landmarks, "Flag", i == 0 ? 0.09f : 0.91f, 3.4f, stand);
+            var pole = Stand(landmarks, "Flag", i == 0 ? 0.09f : 0.91f, 3.4f, mast);
             var top = Below(pole, "Top", new(0, Pole - High / 2 - 0.1f, 0));
             // The wind blows to the right and a little away; bones look back to the pole.
             top.Transform.LocalAngles = new(0, 180 - 14, 0);
@@ -172,10 +116,6 @@ static class SceneryArt
             (chain.TargetControl, chain.RestLength, chain.OverallEffectWeight, chain.NoiseScale, chain.NoiseSpeed) = (wind.Transform, Long, 0.45f, 0.5f, 0.8f);
             chain.Bones.AddRange(waving.Bones);
             bones.AddRange(waving.Bones);
-            // A swallow's tail, with a stripe in the second colour.
-            cloth.Bone = Plants + i;
-            cloth.Sheet(new(look.Flag, 0), new(look.Flag.Dark(0.12f), 0), Cloth, 4, 0.05f, (u, v) => new(-u * Long, (v - 0.5f) * High * (1 - 0.2f * u), 0));
-            cloth.Sheet(new(look.Sign, 0), new(look.Sign, 0), Cloth, 1, 0.07f, (u, v) => new(-u * Long, (v - 0.5f) * High * 0.34f, 0));
         }
         return bones;
     }
@@ -192,59 +132,31 @@ static class SceneryArt
     }
 
     /// <summary>Fires where it is cold or dark, stones that float over haunted ground, and wheels in the wind.</summary>
-    static List<Transform> Build(LandmarkAmbientEffectVisuals landmarks, Solid moving, string land)
+    static List<Transform> Build(LandmarkAmbientEffectVisuals landmarks, Mesh foot, string land)
     {
         const float Left = 0.28f, Right = 0.72f, Behind = 3.9f;
-        var (foot, bones) = (new Solid(), new List<Transform>());
-        Paint stone = new(Color.Rgb(0x6E6A78), 0.05f), iron = new(Color.Rgb(0x3A3C4C), 0.3f), wood = new(Color.Rgb(0x6B4E36), 0), coal = new(Color.Rgb(0xFF7A2B), 0, 0.9f);
         switch (land)
         {
             case "arctic" or "mars":
-                foot.Loft(stone, 6, new(0, 0.62f, 0.62f), new(0.3f, 0.5f, 0.5f), new(0.9f, 0.3f, 0.3f));
-                foot.Loft(iron, 8, new(0.85f, 0.35f, 0.35f), new(1.25f, 0.74f, 0.74f), new(1.36f, 0.74f, 0.74f));
-                foot.Loft(coal, 8, new(1.3f, 0.62f, 0.62f), new(1.44f, 0.4f, 0.4f));
-                var bowl = foot.Bake("Fire", ownShade: _ => 1);
-                foreach (var aside in new[] { Left, Right }) Burn(Stand(landmarks, "Fire", aside, Behind, bowl));
-                break;
+                foreach (var aside in new[] { Left, Right }) Burn(Stand(landmarks, "Fire", aside, Behind, foot));
+                return [];
             case "voyamere":
-                foot.Loft(stone, 6, new(0, 1f, 1f), new(0.35f, 0.8f, 0.8f));
-                foot.Loft(new(Palette.Violet, 0, 0.9f), 6, new(0.34f, 0.5f, 0.5f), new(0.4f, 0.45f, 0.45f));
-                var altar = Stand(landmarks, "Altar", Right, Behind, foot.Bake("Altar", ownShade: _ => 1));
-                for (var i = 0; i < 3; i++)
-                {
-                    moving.Bone = NextBone();
-                    moving.Loft(new(i == 0 ? Palette.Cyan : Palette.Violet.Light(0.2f), 0.3f, 0.7f), 6, new(-0.5f, 0.03f, 0.03f), new(0.1f, 0.24f, 0.24f), new(0.6f, 0.03f, 0.03f));
-                    var path = Below(altar, "Path", new(0, 1.7f + i * 0.15f, 0));
-                    var shard = Below(path, "Shard");
-                    var orbit = shard.Add<Orbit>();
-                    (orbit.Origin, orbit.Radius, orbit.Speed, orbit.Magnitude, orbit.Frequency, orbit.BankingScale) = (path.Transform, 0.55f + i * 0.22f, 0.9f - i * 0.55f, 0.22f, 2, 0);
-                    bones.Add(shard.Transform);
-                }
+                var altar = Stand(landmarks, "Altar", Right, Behind, foot);
                 Shine(altar, Palette.Violet, 1.4f, 3);
-                break;
+                return [.. Enumerable.Range(0, Shards).Select(i =>
+                {
+                    var path = Below(altar, "Path", new(0, 1.7f + i * 0.15f, 0));
+                    var orbit = Below(path, "Shard").Add<Orbit>();
+                    (orbit.Origin, orbit.Radius, orbit.Speed, orbit.Magnitude, orbit.Frequency, orbit.BankingScale) = (path.Transform, 0.55f + i * 0.22f, 0.9f - i * 0.55f, 0.22f, 2, 0);
+                    return orbit.Transform;
+                })];
             default:
-                const float High = 2.9f;
-                foot.Limb(wood, default, new(0, High, 0), 0.16f, 0.1f, 6);
-                foot.Loft(stone, 6, new(0, 0.5f, 0.5f), new(0.25f, 0.36f, 0.36f));
-                var mast = Stand(landmarks, "Wheel", Left, Behind, foot.Bake("Wheel", ownShade: _ => 1));
-                moving.Bone = NextBone();
-                Paint sail = new(land == "temperate" ? Color.Rgb(0xF0E6CC) : Color.Rgb(0xD98A4A), 0);
-                for (var i = 0; i < 4; i++)
-                    using (moving.At(default, roll: i * 90))
-                    {
-                        moving.Limb(wood, default, new(0, 1.4f, 0), 0.05f, 0.03f, 6);
-                        moving.Sheet(sail, sail, 1, 1, 0.05f, (u, v) => new(0.06f + u * 0.42f, 0.35f + v * 1.0f, u * 0.12f));
-                    }
-                var hub = Below(mast, "Hub", new(0, High, -0.25f));
+                var hub = Below(Stand(landmarks, "Wheel", Left, Behind, foot), "Hub", new(0, WheelHigh, -0.25f));
                 hub.Transform.LocalAngles = new(25, 20, 0);
                 var wheel = Below(hub, "Wheel");
                 wheel.Add<RotateObject>().localRotationSpeedZ = -70;
-                bones.Add(wheel.Transform);
-                break;
+                return [wheel.Transform];
         }
-        return bones;
-
-        int NextBone() => Plants + Flags + bones.Count;
     }
 
     static void Burn(SceneObject bowl)
@@ -267,39 +179,9 @@ static class SceneryArt
         light.SceneObject.SetActive(true);
     }
 
-    /// <summary>Binds each part of the flat cloths to the bone at which it begins.</summary>
-    static void Bend(Mesh mesh)
+    static void Fly(BirdAmbientEffectVisuals birds, Mesh body, Look look)
     {
-        var (corners, bones) = (mesh.Vertices, mesh.Bones!);
-        for (var i = 0; i < corners.Length; i++)
-        {
-            // What comes after the flags moves up, since each of these has several bones.
-            if (bones[i] >= Plants + Flags) bones[i] += (byte)(Flags * (Cloth - 1));
-            if (bones[i] < Plants || bones[i] >= Plants + Flags) continue;
-            var bone = Math.Clamp((int)MathF.Round(-corners[i].X * Cloth / Long), 0, Cloth - 1);
-            corners[i].X += bone * Long / Cloth;
-            bones[i] = (byte)(Plants + (bones[i] - Plants) * Cloth + bone);
-        }
-        (mesh.Vertices, mesh.Bones) = (corners, bones);
-    }
-
-    static void Fly(BirdAmbientEffectVisuals birds, Look look)
-    {
-        var body = new Solid();
-        Paint feathers = new(look.Bird, 0), light = new(look.Bird.Light(0.2f), 0);
-        for (var i = 0; i < Birds; i++)
-        {
-            body.Bone = i * 3;
-            body.Limb(feathers, new(0, 0, -0.42f), new(0, 0, 0.30f), 0.06f, 0.13f, 6);
-            body.Ball(light, new(0, 0.03f, 0.40f), 0.10f, 0.10f, 0.13f, 6);
-            for (var side = -1; side <= 1; side += 2)
-            {
-                body.Bone++;
-                var s = side;
-                body.Sheet(feathers, light, 3, 1, 0.05f, (u, v) => new(s * u * 1.1f, 0.12f * MathF.Sin(u * 3), (0.22f - 0.2f * u) - v * (0.48f - 0.36f * u)));
-            }
-        }
-        birds.Body = Skin(birds.SceneObject, body, Birds * 3);
+        birds.Body = Skin(birds.SceneObject, body);
         birds.Body.Enabled = false;
         var bird = Below(birds.SceneObject, "Bird");
         bird.SetActive(false);

@@ -120,7 +120,7 @@ public static class ArtFamilies
             var (plain, style, variation) = Variant(id);
             TileArt.Prepare(theme, plain, style, variation);
         });
-        Recipes.Family("board:", BoardSetup.Make);
+        Recipes.Family("board:", BoardSetup.Make, prepare: BoardSetup.Prepare);
         Recipes.Family("vignette:", name => Board(name) is var (theme, board, variant) ? Land(theme, board, variant) : null, prepare: name =>
         {
             if (Board(name) is var (theme, board, variant)) TileArt.PrepareSurroundings(theme, board, variant);

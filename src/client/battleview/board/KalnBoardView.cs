@@ -74,6 +74,7 @@ public sealed partial class KalnBoardView : IDisposable
         if (Camera.CanRender)
         {
             foreach (var land in FindVignettes()) Recipes.Prepare("", land.guid);
+            foreach (var levelObject in visuals.ObjectsToInstantiate ?? []) Recipes.Prepare("", levelObject.AssetName);
             foreach (var name in visuals.VisualTiles.SelectMany(column => column.Tile).Where(tile => !tile.IsDeleted).Select(tile => tile.Name).Distinct())
                 if (NamingConventions.Board.BoardAssetForTheme(visuals.Theme, name) is { } tile) Recipes.Prepare("", tile.guid);
         }
