@@ -6,19 +6,23 @@ namespace Art;
 /// <summary>What drifts over the boards of each land: little and small, so that it hides nobody.</summary>
 static class AirArt
 {
-    const string Siege = "siege", Rain = "rain";
+    const string Siege = "siege", Storm = "storm";
 
-    /// <param name="name">A land, and what else there is: rain, or a siege.</param>
+    /// <summary>How much more a storm brings, and how much faster.</summary>
+    const float Gale = 1.8f, Blast = 1.7f;
+
+    /// <param name="name">A land, and what else there is: a storm, or a siege.</param>
     public static SceneObject Make(string name)
     {
         var words = name.ToLowerInvariant().Split('/');
+        var storms = words.Contains(Storm);
         var air = new SceneObject("Air", typeof(BattleAmbientEffects));
         var drifting = New<PlayParticlesAmbientEffectVisuals>("Drifting");
         drifting.ParticleSystems = words switch
         {
-            [_, Rain, ..] =>
+            ["temperate", ..] when storms =>
             [
-                Drift(Spot.Streak, false, 2.2f, (0.16f, 0.26f), 0.55f, new(3, -16, 0.5f), 8, Color.Rgb(0xDCE8F6).WithAlpha(0.7f), Color.Rgb(0xA9C0DC).WithAlpha(0.5f)),
+                Drift(Spot.Streak, false, 2.2f, (0.16f, 0.26f), 0.55f, new(3, -16, 0.5f), 8, Color.Rgb(0xE6F0FC).WithAlpha(0.9f), Color.Rgb(0xB9CEE8).WithAlpha(0.6f)),
                 Drift(Spot.Ring, false, 0.6f, (0.35f, 0.8f), 0.45f, new(0, 0.01f, 0), 0.1f, Color.White.WithAlpha(0.38f), Color.White.WithAlpha(0.22f)),
             ],
             ["temperate", ..] => [Drift(Spot.Leaf, false, 0.09f, (0.45f, 0.75f), 6, new(1.5f, -0.55f, 0.3f), 4.5f, Color.Rgb(0xB9C24A), Color.Rgb(0xE0A040))],
@@ -37,7 +41,7 @@ static class AirArt
             _ =>
             [
                 Drift(Spot.Orb, false, 0.15f, (0.16f, 0.30f), 3, new(4.5f, 0.15f, 0.8f), 0.8f, Color.Rgb(0xE9CB98).WithAlpha(0.8f), Color.Rgb(0xB88A58).WithAlpha(0.8f)),
-                Drift(Spot.Streak, false, 0.05f, (0.25f, 0.4f), 1.6f, new(8, 0.1f, 1.2f), 0.6f, Color.Rgb(0xFFF0D0).WithAlpha(0.45f), Color.Rgb(0xFFF0D0).WithAlpha(0.3f)),
+                Drift(Spot.Streak, false, 0.14f, (0.3f, 0.5f), 1.6f, new(8, 0.1f, 1.2f), 0.6f, Color.Rgb(0xFFF6E0).WithAlpha(0.65f), Color.Rgb(0xFFF0D0).WithAlpha(0.4f)),
                 Bank(3, Color.Rgb(0xE0B880).WithAlpha(0.40f)),
             ],
         };
@@ -47,7 +51,7 @@ static class AirArt
             var guns = New<BombardmentAmbientEffectVisuals>("Guns");
             (guns.BomberPrefab, guns.SpawnFrequency, guns.CameraShakeDelay) = (Recipes.Get<SceneObject>("", "effect:glare/Fire/1.6/0.8"), new(7, 16), 0.9f);
         }
-        SceneryArt.Add(air, words[0], words.Contains(Rain));
+        SceneryArt.Add(air, words[0], storms);
         return air;
 
         T New<T>(string part) where T : Component
@@ -59,6 +63,8 @@ static class AirArt
 
         ParticleSystem Drift(Spot spot, bool glows, float rate, (float, float) size, float life, Vector3 way, float from, Color one, Color other)
         {
+            // Rain has its own measure.
+            if (storms && words[0] != "temperate") (rate, life, way) = (rate * Gale * Blast, life / Blast, way * new Vector3(Blast * 1.6f, Blast * 0.8f, Blast));
             var particles = Particles(drifting.SceneObject, spot, glows);
             particles.Transform.LocalPosition = new(0, from, 0);
             var over = particles.SceneObject.Add<ParticlesOverBoard>();

@@ -9,7 +9,9 @@ namespace Art;
 public static class BoardSetup
 {
     const string Selection = "TileSelection", Air = "Air/";
-    static readonly string[] rainy = ["C5_05"];
+
+    /// <summary>Boards on which it rains, or whatever a storm brings in their land.</summary>
+    static readonly string[] stormy = ["C5_05", "C1_08_Arctic", "C1_10_Desert", "C1_11_Mars"];
     static readonly Lazy<Mesh[]> range = new(() => MarkArt.RangeParts("Move")), reach = new(() => MarkArt.BorderParts("Danger"));
 
     /// <summary>Templates that are still missing. What a catalogue brings stays.</summary>
@@ -109,7 +111,7 @@ public static class BoardSetup
                 new()
                 {
                     // Guild bosses are fought while others besiege them, too.
-                    AssetName = $"board:{Air}{theme}{(board.Id is { } id && rainy.Contains(id) ? "/Rain" : "")}{(board.BossPlatforms is { Count: > 0 } ? "/Siege" : "")}",
+                    AssetName = $"board:{Air}{theme}{(board.Id is { } id && stormy.Contains(id) ? "/Storm" : "")}{(board.BossPlatforms is { Count: > 0 } ? "/Siege" : "")}",
                     Parameters = [new() { Key = KalnBoardObjectKey.Width, Value = $"{board.Width + 2}" }, new() { Key = KalnBoardObjectKey.Height, Value = $"{board.Height}" }],
                 },
             ],

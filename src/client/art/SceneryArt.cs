@@ -25,9 +25,9 @@ static partial class SceneryArt
     };
 
     /// <summary>Sun, sky, edges and haze. They differ a little: figures and marks look the same everywhere.</summary>
-    static (Vector3 Sun, Vector3 Sky, Vector3 Rim, Vector3 Haze) Light(string land, bool rains) => land switch
+    static (Vector3 Sun, Vector3 Sky, Vector3 Rim, Vector3 Haze) Light(string land, bool storms) => land switch
     {
-        _ when rains => (new(0.98f, 1.00f, 1.02f), new(0.43f, 0.52f, 0.70f), new(0.70f, 0.90f, 1.20f), new(0.17f, 0.21f, 0.27f)),
+        "temperate" when storms => (new(0.98f, 1.00f, 1.02f), new(0.43f, 0.52f, 0.70f), new(0.70f, 0.90f, 1.20f), new(0.17f, 0.21f, 0.27f)),
         "temperate" => (new(1.20f, 1.09f, 0.88f), new(0.40f, 0.48f, 0.64f), new(0.80f, 0.95f, 1.05f), new(0.15f, 0.20f, 0.20f)),
         "arctic" => (new(1.12f, 1.09f, 1.02f), new(0.43f, 0.53f, 0.78f), new(0.80f, 1.00f, 1.30f), new(0.22f, 0.28f, 0.40f)),
         "voyamere" => (new(1.08f, 1.00f, 1.06f), new(0.42f, 0.43f, 0.76f), new(0.80f, 0.85f, 1.35f), new(0.13f, 0.10f, 0.27f)),
@@ -36,9 +36,10 @@ static partial class SceneryArt
     };
 
     /// <summary>To be put below the air of a board.</summary>
-    public static void Add(SceneObject air, string land, bool rains)
+    public static void Add(SceneObject air, string land, bool storms)
     {
-        var (look, light) = (Of(land), Light(land, rains));
+        var (look, light) = (Of(land), Light(land, storms));
+        if (storms) look = look with { Clouds = look.Clouds * 1.3f };
         var shine = New<GlobalMaterialControl>("Light");
         (shine.realtimeLightColor, shine.globalUnitAmbientColor, shine.globalRimColor) = (Tone(light.Sun), Tone(light.Sky), Tone(light.Rim));
         shine.fogStartColor = shine.fogColor = Tone(light.Haze);

@@ -53,6 +53,14 @@ public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitiali
         particles.Rate = (rate, rate);
     }
 
+    /// <summary>As if it had snowed all day.</summary>
+    protected override void OnStarted()
+    {
+        if (Get<ParticleSystem>() is not { } particles) return;
+        particles.Simulate(particles.Life.Max, false, true);
+        particles.Play();
+    }
+
     /// <summary>The place of the last tile; the first one lies at the origin.</summary>
     internal static Vector3 GetFarEnd(List<KalnBoardType.KeyValue> parameters)
     {
