@@ -83,7 +83,7 @@ public abstract partial class AbilityMoves
 
         IEnumerator Go(UnitView unit, List<StepMessage> steps)
         {
-            yield return Utils.Actions.Move.TeleportUnit(unit, steps, FadeTime, 0, () => ShowAt(unit, "warp"));
+            yield return Utils.Actions.Move.TeleportUnit(unit, steps, FadeTime, 0, () => Materialize(unit));
             left--;
         }
     }

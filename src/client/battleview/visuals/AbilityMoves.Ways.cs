@@ -210,7 +210,7 @@ public abstract partial class AbilityMoves
         foreach (var (unit, moves, _) in GetMoves(all: false))
         {
             ShowAt(unit, "warp");
-            yield return Utils.Actions.Move.TeleportUnit(unit, moves, 0.2f, 0.1f, () => ShowAt(unit, "warp"));
+            yield return Utils.Actions.Move.TeleportUnit(unit, moves, 0.2f, 0.1f, () => Materialize(unit));
         }
     }
 

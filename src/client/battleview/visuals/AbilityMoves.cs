@@ -182,7 +182,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return PlayWhatComesBefore(first);
         ShowAt(Caster, "warp");
         SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
-        yield return Utils.Actions.Move.TeleportUnit(Caster, moves, 0.2f, 0.1f, () => ShowAt(Caster, "warp"));
+        yield return Utils.Actions.Move.TeleportUnit(Caster, moves, 0.2f, 0.1f, () => Materialize(Caster));
+    }
+
+    /// <summary>Whoever was gone comes out of light.</summary>
+    private void Materialize(AUnitView unit)
+    {
+        ShowAt(unit, "warp");
+        BattleFeel.Mended(unit, Element);
     }
 
     /// <summary>One shot into which everything goes.</summary>
