@@ -36,6 +36,18 @@ public sealed class LocalShopTests : IDisposable
         Assert.Equal((true, 0), (progression.BattlePassProgression.HasUnlockedPremium(pass), progression.resourceProgression.GetResourceAmount(offer.cost.resourceType)));
     }
 
+    /// <summary>On its last day it can still be seen, but no longer climbed.</summary>
+    [Fact]
+    public void NobodyPaysForABattlePassThatIsOver()
+    {
+        var progression = Start(out var player);
+        var pass = MadeUpPlayer.BeginLiveEvent(player, "battlePass", daysAgo: 27.5).liveEventId;
+        progression.BattlePassProgression.UnlockPremiumLocally(pass);
+        progression.resourceProgression.SetResourceLocally(ResourceType.gems, 1000);
+        progression.productsProgression.PurchaseProduct(new("buyDeluxePass"), _concern, null);
+        Assert.Equal((false, 1000), (progression.BattlePassProgression.HasUnlockedExtraPremium(pass), progression.resourceProgression.GetResourceAmount(ResourceType.gems)));
+    }
+
     [Fact]
     public void EverythingOnTheShelvesCanBeBought()
     {

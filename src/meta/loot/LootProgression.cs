@@ -157,7 +157,8 @@ public sealed partial class LootProgression(
         switch (reward.Type)
         {
             case RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter or RewardType.BattlePassExtraPremium:
-                if ((reward.LiveEventId ?? liveEventId ?? PassOfNow()) is not { } pass) return true;
+                // One that is over has closed, even if it can still be seen.
+                if ((reward.LiveEventId ?? liveEventId ?? PassOfNow()) is not { } pass || _battlePassProgression.GetTimeLeft(pass) <= TimeSpan.Zero) return true;
                 return reward.Type == RewardType.BattlePassExtraPremium
                     ? _battlePassProgression.HasUnlockedExtraPremium(pass) || _battlePassProgression.GetExtraPremiumTieredProgressLiveEventProgressionDataComponent(pass) == null
                     : _battlePassProgression.HasUnlockedPremium(pass) || _battlePassProgression.GetPremiumTieredProgressLiveEventProgressionDataComponent(pass) == null;

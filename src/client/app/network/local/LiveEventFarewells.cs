@@ -16,6 +16,8 @@ public sealed class LiveEventFarewells : ILocalFeature
     public void CatchUp(LocalContext context)
     {
         SendWhatWasLeft(context);
+        // Whoever looks at the event when it ends does not wait for the letter.
+        if (context.Save.liveEvents.GetLiveEvents().Select(GetEndOfCollecting).Where(end => end >= context.Now).Min() is { } next) context.Wake(next.AddSeconds(1));
         foreach (var liveEvent in context.Save.liveEvents.GetLiveEvents().Where(it => it.GetState(context.TimeSource) is LiveEventState.Grace or LiveEventState.Inactive))
         {
             if (Write(liveEvent, context.Config) is not { } letter) continue;
@@ -24,9 +26,13 @@ public sealed class LiveEventFarewells : ILocalFeature
         }
     }
 
+    /// <summary>Passes close as soon as they are over.</summary>
+    private static DateTime? GetEndOfCollecting(LiveEventProgressionData liveEvent) =>
+        liveEvent.HasComponent<BattlePassEventModuleData>() ? liveEvent.activeTimeSlot.end : liveEvent.visibleUntil ?? liveEvent.activeTimeSlot.end;
+
     private static void SendWhatWasLeft(LocalContext context)
     {
-        foreach (var liveEvent in context.Save.liveEvents.GetLiveEvents().Where(it => it.GetState(context.TimeSource) == LiveEventState.Inactive))
+        foreach (var liveEvent in context.Save.liveEvents.GetLiveEvents().Where(it => GetEndOfCollecting(it) < context.Now))
         {
             // A legend comes back, with the progress that the player had.
             if (liveEvent.HasComponent<LegendaryHeroEventDataModule>()) continue;
