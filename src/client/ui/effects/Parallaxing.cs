@@ -62,3 +62,26 @@ public sealed class ParallaxingTransform : ParallaxingBehaviour
         Transform.LookAt(_at);
     }
 }
+
+/// <summary>On a page that is swiped through, figures move less than the ground behind the words, as if they stood far behind it.</summary>
+public sealed class ParallaxScroll : Behaviour
+{
+    /// <summary>What moves, by the name of its object.</summary>
+    public const string Figure = "Figure";
+
+    /// <summary>Of the page's width.</summary>
+    private const float Depth = 0.35f;
+
+    private RectTransform[] parallaxElements = [];
+    private float _shown;
+
+    protected override void OnStarted() => parallaxElements = [.. GetInChildren<RectTransform>().Where(it => it.SceneObject.Name == Figure)];
+
+    protected override void OnLateFrame()
+    {
+        var scrolled = RectTransform.AnchoredPosition.X + ((RectTransform)Transform.Parent!).AnchoredPosition.X;
+        if (scrolled == _shown) return;
+        foreach (var element in parallaxElements) element.AnchoredPosition += new Vector2((_shown - scrolled) * Depth, 0);
+        _shown = scrolled;
+    }
+}

@@ -18,7 +18,7 @@ public sealed record PointOfInterest(string Title, string Below, string? Unit, s
     {
         var poster = Poster(
             Title, Below, Unit == null ? null : UnitArt.Look(Unit), Rarity, parent, Align.UpperLeft, 0, 0, width, height, TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "").Tap(OnTapped);
-        if (Thing != "") Parts.Thing(Thing, Rarity, poster, Align.MiddleRight, -16, 22, height * 0.72f);
+        if (Thing != "") Parts.Thing(Thing, Rarity, poster.Transform.First(it => it.SceneObject.Name == ParallaxScroll.Figure), Align.MiddleRight, -16, 22, height * 0.72f);
         return poster;
     }
 }
@@ -82,6 +82,8 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     {
         var size = place.Get<RectTransform>()!.Rect.Size;
         _all[Wrap(index)].Show(place, size.X, size.Y);
+        place.Add<RectMask>();
+        place.Add<ParallaxScroll>();
     }
 
     protected override void OnFrame()
