@@ -60,7 +60,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
             return;
         }
         model.StartLiveEventIfNecessary();
-        (_nextPass, _isOpening, _isWaitingForPoints) = (null, true, false);
+        (_nextPass, _isOpening, _isWaitingForPoints) = (model.GetTimeLeft() <= TimeSpan.Zero ? GetNextPass(model) : null, true, false);
         var wantsQuests = _place is { FromMissions: true } or { Quest: not null } && model.HasQuestModule() && !model.IsStarterBattlePass();
         _tabs.Choose(wantsQuests ? QuestTabIndex : MainTabIndex);
         passes.OnPremiumUnlocked -= HandleOnPremiumUnlocked;
@@ -246,8 +246,15 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
 
     private void HandleOnSeasonEnded()
     {
-        _nextPass = _player.TimeSource.GetServerTimeUtcAsDateTime() + TimeToNextPass;
+        _nextPass = GetNextPass(_model!);
         Refresh();
+    }
+
+    /// <summary>It comes when the old one is gone for good.</summary>
+    private DateTime GetNextPass(IBattlePassModel model)
+    {
+        var now = _player.TimeSource.GetServerTimeUtcAsDateTime();
+        return (_player.LiveEventsProgression.GetLiveEvent(model.GetLiveEventId())?.visibleUntil is { } gone && gone > now ? gone : now) + TimeToNextPass;
     }
 
     private void HandleOnNextPass()
