@@ -23,7 +23,7 @@ static partial class SceneryArt
         for (; wind.Bone < Plants + Flags; wind.Bone++)
         {
             // A stripe in the second colour, and thinner towards the end.
-            wind.Sheet(new(look.Flag, 0), new(look.Flag.Dark(0.12f), 0), Cloth, 4, 0.05f, (u, v) => new(-u * Long, (v - 0.5f) * High * (1 - 0.2f * u), 0));
+            wind.Sheet(new(look.Flag, 0), new(look.Flag.Dark(0.12f), 0), Cloth, 2, 0.05f, (u, v) => new(-u * Long, (v - 0.5f) * High * (1 - 0.2f * u), 0));
             wind.Sheet(new(look.Sign, 0), new(look.Sign, 0), Cloth, 1, 0.07f, (u, v) => new(-u * Long, (v - 0.5f) * High * 0.34f, 0));
         }
         Landmark(land, wind, foot);
@@ -63,8 +63,11 @@ static partial class SceneryArt
             var (z, x) = MathF.SinCos(i * MathF.Tau / 4 + dice.NextSingle());
             var high = 1.1f + dice.NextSingle() * 0.9f;
             var end = new Vector3(x * 0.55f, high, z * 0.55f);
-            s.Horn(new(stem.Mix(colors.Leaf, dice.NextSingle() * 0.4f), 0), 0.10f, 0.025f, new(x * 0.12f, 0, z * 0.12f), new(x * 0.22f, high * 0.55f, z * 0.22f), end);
-            if (i % 2 == 0) s.Ball(new(tip, 0, glows), end, 0.09f, 0.16f, 0.09f, 6);
+            // Every corner counts three times: in the picture, its lines and its shade.
+            var (root, paint) = (new Vector3(x * 0.12f, 0, z * 0.12f), new Paint(stem.Mix(colors.Leaf, dice.NextSingle() * 0.4f), 0));
+            if (i % 2 == 0) s.Horn(paint, 0.10f, 0.03f, root, new(x * 0.22f, high * 0.55f, z * 0.22f), end);
+            else s.Horn(paint, 0.11f, 0.02f, root, end);
+            if (i % 2 == 0) using (s.At(end)) s.Loft(new(tip, 0, glows), 6, new(-0.14f, 0.05f, 0.05f), new(0.04f, 0.10f, 0.10f));
         }
     }
 
@@ -117,7 +120,7 @@ static partial class SceneryArt
         {
             body.Bone = i * 3;
             body.Limb(feathers, new(0, 0, -0.42f), new(0, 0, 0.30f), 0.06f, 0.13f, 6);
-            body.Ball(light, new(0, 0.03f, 0.40f), 0.10f, 0.10f, 0.13f, 6);
+            using (body.At(new(0, 0.02f, 0.3f), pitch: 90)) body.Loft(light, 6, new(0, 0.13f, 0.13f), new(0.24f, 0.04f, 0.04f));
             foreach (var side in new[] { -1, 1 })
             {
                 body.Bone++;

@@ -183,6 +183,9 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
 {
     private const float Height = 3, Away = 40;
 
+    /// <summary>Of the picture: wings and shade reach into it from outside.</summary>
+    private const float Edge = 0.08f;
+
     [FromView] public BoidController Flock;
     [FromView] public SkinnedMeshRenderer Body;
 
@@ -214,7 +217,15 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
         while (Flock.Boids.Count < Flock.SpawnCount) yield return null;
         Body.Bones = [.. Flock.Boids.SelectMany(bird => bird.Transform.Prepend(bird.Transform))];
         foreach (var bird in Flock.Boids) bird.Transform.SetParent(Flock.Transform.Parent);
-        Body.Enabled = true;
+    }
+
+    /// <summary>Most of the time they are somewhere else, and nothing has to be drawn.</summary>
+    protected override void OnLateFrame()
+    {
+        var isSeen = false;
+        if (Body.Bones.Length > 0 && Camera.Main is { } camera)
+            for (var i = 0; i < Flock.Boids.Count && !isSeen; i++) isSeen = camera.WorldToViewport(Flock.Boids[i].Transform.Position) is { X: > -Edge and < 1 + Edge, Y: > -Edge and < 1 + Edge };
+        Body.Enabled = isSeen;
     }
 
     private IEnumerator Scare()
@@ -223,11 +234,7 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
         var places = Flock.Targets.Select(target => target.LocalPosition).ToArray();
         for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = new(Far.X / 2 + Away, Height * 4, Far.Z + Away);
         foreach (var bird in Flock.Boids) bird.Init(bird.Velocity * 2);
-        yield return new WaitSeconds(ScaredFor / 2);
-        // Nobody sees them any more.
-        Body.Enabled = false;
-        yield return new WaitSeconds(ScaredFor / 2);
-        Body.Enabled = true;
+        yield return new WaitSeconds(ScaredFor);
         for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = places[i];
         for (var i = 0; i < speeds.Length; i++) Flock.Boids[i].Init(speeds[i]);
     }
