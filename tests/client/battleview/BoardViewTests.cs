@@ -107,6 +107,18 @@ public sealed class BoardViewTests : IDisposable
         }
     }
 
+    /// <summary>Weather stays, for less.</summary>
+    [Fact]
+    public void PlainGraphicsHaveNoScenery()
+    {
+        RenderSettings.Quality = 0;
+        view.LoadLevelSpecificObjects().Init(null!, null!, new MatchView(0));
+        for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        Assert.Empty(SceneObject.FindAll<SkinnedMeshRenderer>());
+        Assert.Empty(SceneObject.FindAll<BoidBehaviour>());
+        Assert.Contains(SceneObject.FindAll<ParticleSystem>(), system => system.Count > 0);
+    }
+
     [Fact]
     public void OneTileAsksForConfirmationAndShowsNoSteps()
     {
