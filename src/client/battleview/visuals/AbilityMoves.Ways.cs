@@ -107,7 +107,7 @@ public abstract partial class AbilityMoves
         var twin = place == null ? null : Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId);
         if (twin != null)
         {
-            ReplaceMaterial.On(twin.PooledView, Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
+            twin.PooledView.ReplaceMaterialOnMesh(Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
             ShowAt(place, "column");
             twin.PooledView.GetFadeEffect()?.FadeIn(AppearTime);
             yield return Utils.Flow.Wait.WaitForSeconds(AppearTime);

@@ -42,7 +42,7 @@ public sealed class UiEffectsSheen : Behaviour
     protected override void OnFrame()
     {
         // What waits in a pool lies on no canvas.
-        if (TargetImage == null || TargetImage.SceneObject.GetInParents<Canvas>(true) == null) return;
+        if (TargetImage == null || Loop && TargetImage.SceneObject.GetInParents<Canvas>(true) == null) return;
         var time = Loop ? (Clock.RealNow + FromTopToBottom * TargetImage.RectTransform.OnScreen().Center.Y / Display.Size.Y) % Every : Clock.RealNow - _start - Delay;
         if (time < 0) return;
         if (time > Duration || Get<Button>() is { Interactable: false })
@@ -60,5 +60,10 @@ public sealed class UiEffectsSheen : Behaviour
         _sheenMaterial.Set(_timeSliderPropertyId, time / Duration);
     }
 
-    protected override void OnDisabled() => Reset();
+    protected override void OnDisabled()
+    {
+        Reset();
+        // The next thing that the image shows may be nothing special.
+        if (!Loop) _start = float.MinValue;
+    }
 }

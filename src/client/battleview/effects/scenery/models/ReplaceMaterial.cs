@@ -2,31 +2,20 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Makes bodies of one other material, whatever they were made of.</summary>
-public sealed class ReplaceMaterial : Behaviour
+/// <summary>Makes all of a unit of one other material, for as long as it is there.</summary>
+internal static class ReplaceMaterial
 {
-    public Material? NewMaterial;
-    public List<MeshRenderer>? MeshRenderList;
-    public List<SkinnedMeshRenderer>? SkinnedMeshRenderList;
+    private static readonly int _alpha = Shader.Id("_Alpha");
 
-    /// <summary>All of a unit.</summary>
     /// <param name="keepsSide">What the old material was told holds for the new one as well, such as the line in the colour of a side.</param>
-    internal static void On(KalnPooledUnitView unit, Material material, bool keepsSide)
+    public static void ReplaceMaterialOnMesh(this KalnPooledUnitView unit, Material newMaterial, bool keepsSide)
     {
-        var it = unit.unitObject.Get<ReplaceMaterial>() ?? unit.unitObject.Add<ReplaceMaterial>();
-        (it.NewMaterial, it.SkinnedMeshRenderList) = (material, unit.SkinnedMeshRenderers);
-        it.ReplaceMaterialOnMesh();
-        if (unit.GetFadeEffect() is { } fade) fade.InitAlpha = material.Get<float>(Shader.Id("_Alpha"));
-        if (keepsSide) return;
-        foreach (var renderer in unit.SkinnedMeshRenderers) renderer.Block.Clear();
-    }
-
-    public void ReplaceMaterialOnMesh()
-    {
-        if (NewMaterial == null) return;
-        foreach (var renderer in (IEnumerable<Renderer>)[.. MeshRenderList ?? [], .. SkinnedMeshRenderList ?? []])
+        foreach (var renderer in unit.SkinnedMeshRenderers)
         {
-            if (renderer != null) renderer.SharedMaterials = [NewMaterial];
+            if (renderer == null) continue;
+            renderer.SharedMaterials = [newMaterial];
+            if (!keepsSide) renderer.Block.Clear();
         }
+        if (unit.GetFadeEffect() is { } fade) fade.InitAlpha = newMaterial.Get<float>(_alpha);
     }
 }

@@ -93,7 +93,7 @@ public sealed class ForHonorVisuals() : StyledAbilityVisuals(Element.Plasma, "sw
         yield return Summon(Arrival.Growing);
         if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
         ShowAt(Caster, "warp");
-        ReplaceMaterial.On(Caster.PooledView, Materials.Ghost, keepsSide: true);
+        Caster.PooledView.ReplaceMaterialOnMesh(Materials.Ghost, keepsSide: true);
     }
 }
 
