@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -12,6 +13,8 @@ public sealed class ButtonFaults(string content)
     private const string Quit = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_";
 
     private static readonly Vector2 _upright = new(540, 960), _wide = new(1280, 720);
+
+    private static readonly int[] _absences = [1, 40];
 
     private readonly TermTable _texts = ContentTexts.Read(content);
 
@@ -54,6 +57,7 @@ public sealed class ButtonFaults(string content)
         var menus = page as MenuPage;
         Wait(Opening);
         var first = SceneObject.FindAll<PageScreen>().FirstOrDefault(it => !it.IsHidden());
+        var isFirst = left == null;
         if (left == null)
         {
             Display.Size = _wide;
@@ -70,7 +74,30 @@ public sealed class ButtonFaults(string content)
             }
         }
         Press(left, explores: true);
+        if (isFirst && first != null) Forget(first);
         return sheet.Count;
+
+        // Somebody goes to sleep over the page, or leaves for weeks.
+        void Forget(PageScreen page)
+        {
+            try
+            {
+                foreach (var days in _absences)
+                {
+                    page.Show();
+                    Wait(Pause);
+                    done = $"it stays open for {days} days";
+                    TimeManager.SetTimeTravel(TimeSpan.FromDays(days).Ticks, null);
+                    Wait(Opening);
+                    if (!page.IsHidden()) page.Refresh();
+                    Wait(Opening * 2);
+                }
+            }
+            finally
+            {
+                TimeManager.SetTimeTravel(0, null);
+            }
+        }
 
         void Press(HashSet<string> own, bool explores)
         {

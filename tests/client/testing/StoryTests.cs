@@ -63,6 +63,24 @@ public sealed class StoryTests : IDisposable
         Assert.True(menus.Player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, AnswersPage.Summoned) > 0);
     }
 
+    /// <summary>Pages fill themselves anew when a time is over, and what it was about may not have come yet.</summary>
+    [Fact]
+    public void A_time_that_is_over_can_be_shown_again_and_again()
+    {
+        var countdown = Countdown.On(new SceneObject("Time", typeof(TextLabel)).Get<TextLabel>()!);
+        var shown = 0;
+        Show();
+        Assert.Equal(1, shown);
+        _world.Wait(3.5f);
+        Assert.Equal(4, shown);
+
+        void Show()
+        {
+            shown++;
+            countdown.Show(DateTime.UnixEpoch, new TimeSource(), (_, _, _) => { }, Show);
+        }
+    }
+
     [Fact]
     public void The_second_of_two_quests_fills_the_bar_and_its_chest_opens()
     {

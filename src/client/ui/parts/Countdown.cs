@@ -25,20 +25,30 @@ public sealed class Countdown : Behaviour
     }
 
     /// <param name="until">By the server's clock. None hides it.</param>
-    /// <param name="onOver">Called once.</param>
+    /// <param name="onOver">Called once, and never within this call: whoever fills a page anew then may show the same time again.</param>
     public void Show(DateTime? until, ITimeSource time, Write write, Action? onOver = null)
     {
         (_until, _time, _write, _onOver, _shown) = (until, time, write, onOver, default);
-        _everySecond.Expire();
         SceneObject.SetActive(until != null);
-        OnFrame();
+        _everySecond.Restart();
+        Tell();
     }
 
     public void Hide() => Show(null, _time, _write);
 
     protected override void OnFrame()
     {
-        if (_until is not { } until || !_everySecond.IsScheduled()) return;
+        if (_until == null || !_everySecond.IsScheduled() || Tell() > TimeSpan.Zero) return;
+        _until = null;
+        var onOver = _onOver;
+        _onOver = null;
+        onOver?.Invoke();
+    }
+
+    /// <returns>What is left.</returns>
+    private TimeSpan Tell()
+    {
+        if (_until is not { } until) return default;
         var left = until - _time.GetServerTimeUtcAsDateTime();
         (string First, string? Second) now = ("", null);
         TimeStringUtil.GetPrimaryTimeLeft(left > TimeSpan.Zero ? left : TimeSpan.Zero, (first, second) =>
@@ -51,10 +61,6 @@ public sealed class Countdown : Behaviour
             _shown = now;
             _write(_label, now.First, now.Second);
         }
-        if (left > TimeSpan.Zero) return;
-        _until = null;
-        var onOver = _onOver;
-        _onOver = null;
-        onOver?.Invoke();
+        return left;
     }
 }

@@ -210,7 +210,12 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     protected override void Fill()
     {
-        if (!Event.GetVisibleLiveEvent(out var liveEvent, out _)) return;
+        if (!Event.GetVisibleLiveEvent(out var liveEvent, out _))
+        {
+            // It has ended before the player's eyes.
+            ViewCommandExecutor.ToBattleTab(true);
+            return;
+        }
         _isDue = true;
         var (isSelected, isMap) = (Event.HasSelectedCampaign(), _content is Content.Campaign or Content.CampaignExtremis);
         var campaign = _previewed ?? Event.GetEventCampaignId();

@@ -163,6 +163,12 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     protected override void Fill()
     {
+        if (!Event.GetVisibleLiveEvent(out _, out _))
+        {
+            // It has ended before the player's eyes.
+            ViewCommandExecutor.ToBattleTab(true);
+            return;
+        }
         (_isDue, _isConfirming) = (true, false);
         var rarity = Event.GetTierRarity(_tier);
         _name.Say("UI/MoW_Event_Screen_Tier_Label", ("NUMBER", _tier + 1)).In($"{rarity.ToString().ToLowerInvariant()}+45");
