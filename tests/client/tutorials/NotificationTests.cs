@@ -30,6 +30,20 @@ public sealed class NotificationTests
         Assert.Equal(shown + (summedUp > 0 ? 1 : 0), told.Count);
     }
 
+    [Fact]
+    public void Banners_leave_the_way_out_of_a_popup_free()
+    {
+        using World world = new(new(1280, 720));
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        NoticesPage page = new();
+        var menus = page.Begin(NoticesPage.Message);
+        menus.viewCommandExecutor.ShowSettings();
+        world.Wait(1);
+        var (banner, close) = (Assert.Single(Banners()).RectTransform.OnScreen(), menus.PopupOnTop is PanelPopup popup ? popup.CloseButton.RectTransform.OnScreen() : default);
+        Assert.False(banner.Min.X < close.Max.X && close.Min.X < banner.Max.X && banner.Min.Y < close.Max.Y && close.Min.Y < banner.Max.Y);
+        Assert.True(close.Width > 0);
+    }
+
     static ANotificationElement[] Banners() => SceneObject.FindAll<ANotificationElement>();
 
     static (IQuestModel, QuestTask) Quest(int number)

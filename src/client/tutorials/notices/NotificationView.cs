@@ -28,7 +28,7 @@ public sealed partial class MenuSystems
 public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedListener, IQuestProgressListener, IAchievementProgressListener
 {
     private const int AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW = 3, Order = 940;
-    private const float NOTIFICATION_TIME_IN_SECONDS = 3, Top = -116, Edge = 20;
+    private const float NOTIFICATION_TIME_IN_SECONDS = 3, Top = -116, Edge = 20, Gap = 10;
     private const int SoonHours = 24, Finished = 1, TaskDone = 2, Soon = 100, Ordinary = 1000;
 
     private readonly Queue<ANotificationElement> _notificationsQueue = [];
@@ -169,6 +169,20 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     protected override void OnFrame()
     {
         if (_activeElement == null && _notificationsQueue.Count > 0) ShowNext();
+        if (_activeElement != null) LeaveWayOutFree();
+    }
+
+    /// <summary>Several banners in a row would cover for long what closes a popup. Then they stand below it.</summary>
+    private void LeaveWayOutFree()
+    {
+        var top = Top;
+        if (Menus.PopupOnTop is PanelPopup { CloseButton: { ActiveAndEnabled: true } close })
+        {
+            var (wayOut, scale) = (close.RectTransform.OnScreen(), Get<Canvas>()!.ScaleFactor);
+            var (left, bottom) = (Display.Size.X - (Edge + ANotificationElement.Width) * scale, Display.Size.Y + (Top - ANotificationElement.Height) * scale);
+            if (wayOut.Max.X > left && wayOut.Max.Y > bottom) top = MathF.Min(Top, (wayOut.Y - Display.Size.Y) / scale - Gap);
+        }
+        notificationGroup.AnchoredPosition = new(-Edge, top);
     }
 
     private void ShowDev(string text)
