@@ -67,7 +67,13 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     public void OnNextHeroPressed() => Turn(1);
     public void OnPreviousHeroPressed() => Turn(-1);
 
-    protected override PageStage BuildStage() => _stage = PageStage.Open(Head, Mood.Stage, default);
+    protected override PageStage BuildStage()
+    {
+        _stage = PageStage.Open(Head, Mood.Stage, default);
+        // Each hero has more or less to tell.
+        _stage.Follows = true;
+        return _stage;
+    }
 
     protected override void Build()
     {
