@@ -12,6 +12,9 @@ static partial class SceneryArt
     const int Cloth = 5;
     const float Long = 2.6f, High = 1.15f, Pole = 3.9f, WheelHigh = 2.9f;
 
+    /// <summary>Where the camp lies: so far to the right of the board, and behind its middle. Nothing else grows there.</summary>
+    internal const float CampAside = 13, CampBehind = 2, CampSize = 5;
+
     /// <summary>The colours of flags are none of a side. Birds are large and slow, or small and quick.</summary>
     sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Clouds);
 
@@ -47,6 +50,8 @@ static partial class SceneryArt
         var (shapes, plants, landmarks) = (ShapesOf(land), New<PlantAmbientEffectVisuals>("Plants"), New<LandmarkAmbientEffectVisuals>("Landmarks"));
         for (var i = 0; i < Plants; i++) plants.Plants.Add(Below(plants.SceneObject, "Plant").Transform);
         Skin(plants.SceneObject, shapes.Wind).Bones = [.. plants.Plants, .. Hoist(landmarks, shapes.Mast), .. Build(landmarks, shapes.Landmark, land)];
+        // Only wide windows show so much land beside the board.
+        if (BattleShape.IsWide) Burn(Stand(landmarks, "Camp", new Vector4(1, 0.5f, CampAside, CampBehind), shapes.Camp), 0.4f);
         Fly(New<BirdAmbientEffectVisuals>("Birds"), shapes.Birds, look);
         Stir(New<TileAmbientEffectVisuals>("Tiles"), Land.Get(land).Leaf);
 
@@ -122,11 +127,13 @@ static partial class SceneryArt
     }
 
     /// <summary>What stands there for good.</summary>
-    static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, float aside, float behind, Mesh mesh)
+    static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, float aside, float behind, Mesh mesh) => Stand(landmarks, name, new Vector4(aside, 1, 0, behind), mesh);
+
+    static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, Vector4 place, Mesh mesh)
     {
         var it = Below(landmarks.SceneObject, name);
         landmarks.Landmarks.Add(it.Transform);
-        landmarks.Places.Add(new(aside, behind));
+        landmarks.Places.Add(place);
         var body = Below(it, "Body");
         (body.Add<MeshFilter>().SharedMesh, body.Add<MeshRenderer>().SharedMaterial) = (mesh, Materials.Scenery);
         return it;
@@ -160,10 +167,10 @@ static partial class SceneryArt
         }
     }
 
-    static void Burn(SceneObject bowl)
+    static void Burn(SceneObject bowl, float height = 1.5f)
     {
         var flames = AirArt.Particles(bowl, Spot.Flame, false);
-        flames.Transform.LocalPosition = new(0, 1.5f, 0);
+        flames.Transform.LocalPosition = new(0, height, 0);
         (flames.Rate, flames.Life, flames.Size, flames.Speed, flames.SizeOverLife) = ((9, 9), (0.5f, 0.8f), (0.7f, 1.15f), (1.2f, 2f), new((0, 0.6f), (0.3f, 1), (1, 0.1f)));
         (flames.Shape, flames.Color) = (new() { Kind = "Cone", Radius = 0.3f, Angle = 8 }, (Palette.Of(Element.Fire), Palette.Gold));
         flames.SceneObject.SetActive(true);

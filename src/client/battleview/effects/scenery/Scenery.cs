@@ -139,20 +139,20 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     }
 }
 
-/// <summary>What stands behind the board: flags, fires, wheels.</summary>
+/// <summary>What stands behind and beside the board: flags, fires, wheels, tents.</summary>
 public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 {
     private const float Ground = -0.8f;
 
     [FromView] public List<Transform> Landmarks = [];
 
-    /// <summary>For each one its share of the board's width, and how far behind the last row it stands.</summary>
-    [FromView] public List<Vector2> Places = [];
+    /// <summary>For each one its share of the board's width and length, and how much further to the right and behind it stands.</summary>
+    [FromView] public List<Vector4> Places = [];
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        for (var i = 0; i < Landmarks.Count; i++) Landmarks[i].LocalPosition = new(Far.X * Places[i].X, Ground, Far.Z + Places[i].Y);
+        for (var i = 0; i < Landmarks.Count; i++) Landmarks[i].LocalPosition = new(Far.X * Places[i].X + Places[i].Z, Ground, Far.Z * Places[i].Y + Places[i].W);
     }
 }
 
