@@ -59,15 +59,15 @@ public sealed class Startup : Behaviour
         // The screen comes first, whatever is still missing.
         yield return null;
         if (_reading == null) Read();
-        while (!_reading!.IsCompleted) yield return null;
-        while (_reading.Exception?.InnerException is { } fault)
+        yield return UntilRead();
+        while (_reading!.Exception?.InnerException is { } fault)
         {
             if (fault is not FolderInUseException) Log.Exception(fault);
             var isAsking = true;
             StartNotice.Show(fault is FolderInUseException ? "UI/GameIsOpen" : "UI/StartFailed", () => isAsking = false);
             while (isAsking) yield return null;
             Read();
-            while (!_reading.IsCompleted) yield return null;
+            yield return UntilRead();
         }
         var (content, player) = _reading.GetAwaiter().GetResult();
         KalnApplication.Build(content, player).AsksForConsents = _asksForConsents;
@@ -75,5 +75,11 @@ public sealed class Startup : Behaviour
         yield return null;
         Loader.LoadMeta();
         Destroy(SceneObject);
+    }
+
+    private IEnumerator UntilRead()
+    {
+        if (!Pace.IsSpread) Task.WaitAny(_reading!);
+        while (!_reading!.IsCompleted) yield return null;
     }
 }
