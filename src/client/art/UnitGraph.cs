@@ -96,6 +96,8 @@ static class UnitGraph
         foreach (var name in endings.Append("Spawn")) arrive.Events.Add((0.5f, Event, name));
         AddState("Spawn", arrive);
 
+        AddState("Cheer", MakeClip("unit_cheer", 1.6f, WrapMode.Once, UnitMotion.Cheer));
+
         // What ends all else comes first.
         Go(null, "Death", 0.08f, ("Death", 1));
         Go("Death", "Death_Reverse", 0.1f, ("Revive", 1));

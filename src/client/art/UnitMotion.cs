@@ -2,7 +2,7 @@ using static Art.UnitBuilder;
 
 namespace Art;
 
-/// <summary>The eight ways in which every unit moves. Time runs from 0 to 1 over a motion; what repeats ends as it began.</summary>
+/// <summary>The ways in which every unit moves. Time runs from 0 to 1 over a motion; what repeats ends as it began.</summary>
 static class UnitMotion
 {
     /// <summary>Shares of an attack at which its weapon strikes or fires.</summary>
@@ -108,6 +108,22 @@ static class UnitMotion
         r.Turn(LeftLeg, -10 * above + 12 * squat);
         r.Turn(Back, 40 * above);
     }
+
+    /// <summary>Jumps twice, the weapon high in the air.</summary>
+    public static void Cheer(UnitRig r, float t)
+    {
+        var (up, hop) = (Ramp(t, 0, 0.18f) - Ramp(t, 0.80f, 1), Hop(t, 0.14f) + Hop(t, 0.46f));
+        r.Move(Root, 0.45f * hop);
+        r.Turn(Chest, -9 * up, 8 * up);
+        r.Turn(Skull, -12 * up, -8 * up);
+        r.Turn(RightArm, -34 * up - 14 * hop, 0, 30 * up);
+        r.Turn(LeftArm, -34 * up - 26 * hop, 0, -14 * up);
+        r.Turn(RightLeg, 14 * hop);
+        r.Turn(LeftLeg, -18 * hop);
+        r.Turn(Back, 26 * hop);
+    }
+
+    static float Hop(float t, float from) => t > from && t < from + 0.28f ? MathF.Sin((t - from) / 0.28f * MathF.PI) : 0;
 
     static float Wave(float t) => MathF.Sin(t * MathF.Tau);
 

@@ -177,6 +177,7 @@ public sealed class BattleResultScreen : PageScreen
     {
         var (campaign, index) = (_result.Campaign, _result.LocationIndex);
         _stage.Show([.. _result.Heroes.OrderBy(it => it.IsDead).Take(3).Select(it => (it.UnitId, it.IsDead))], IsWon ? Palette.Gold : Palette.Enemy);
+        if (IsWon) _stage.Cheer();
         _word.Say(IsWon ? _result.LightningVictoryTurns != null ? "UI/BattleResult_Lightning" : "UI/BattleEndScreen_Victory" : "UI/BattleEndScreen_Defeat");
         _word.In(IsWon ? "gold" : "enemy+30").Pop(0.1f, IsWon ? 2.2f : 1.5f);
         _below.SceneObject.SetActive(!IsWon);
