@@ -41,9 +41,12 @@ sealed class SceneryPartsPage : ModelPage
         (it.Transform.LocalPosition, other.Transform.LocalPosition, other.Transform.LocalScale) = (new(0, 1, 0), new(0, 1.4f, 0), new(0.5f));
         other.Add<Orbit>().Radius = 1.4f;
         if (lead == null) it.Transform.SetParent(other.Transform, false);
+        // It looks for its leader as soon as it is awake.
+        it.SetActive(false);
         var component = it.Add<T>();
         set?.Invoke(component);
         lead?.Invoke(component, other.Transform);
+        it.SetActive(true);
         return place;
     });
 

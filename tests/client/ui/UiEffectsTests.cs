@@ -16,6 +16,7 @@ public sealed class UiEffectsTests : IDisposable
     public void Light_that_runs_over_an_image_leaves_it_as_it_was(bool goesMeanwhile)
     {
         var image = new SceneObject("Picture").Add<Image>();
+        image.Transform.SetParent(new SceneObject("Canvas", typeof(Canvas)).Transform, false);
         image.Material = Materials.Grey;
         var sheen = image.SceneObject.Add<UiEffectsSheen>();
         sheen.TargetImage = image;
