@@ -20,7 +20,8 @@ public class DeploymentTests
         for (var i = 0; i < 40; i++) world.Step(1 / 30f);
         var units = view.GameViews.GetPlaceholderUnitViews().OrderByDescending(unit => unit.Position.Z).ToList();
         Assert.Equal("sarmaAlmoric", units[0].UnitId);
-        Assert.True(units[0].Position.Z > units[1].Position.Z);
+        Assert.Equal("belvoraPellion", units[^1].UnitId);
+        Assert.True(units[0].Position.Z > units[^1].Position.Z);
     }
 
     [Fact]

@@ -139,7 +139,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         var about = Row(Body, 24);
         about.ChildAlignment = Align.MiddleCenter;
         _rarity = Text("", "body", about);
-        _amount = Text("", "body", about).In("gold");
+        _amount = Text("", "body", about).In("gold").Explain(Player, () => _upgradeModel == null ? null : Reward.ForUpgrade(_upgradeModel.Id, 1));
         var columns = UpgradeSources.Columns(Body);
         var whole = Stack(columns, 24);
         _head = UpgradeHead.Create(whole);
