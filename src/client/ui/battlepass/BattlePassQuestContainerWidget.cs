@@ -40,7 +40,9 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
             _shown.Add(widget);
         }
         _empty.SetActive(data.Quests.Count == 0);
-        _timeTilNextQuests.Show(data.Quests.Count == 0 ? data.NextSpawnTime : null, Player.TimeSource, (label, first, second) =>
+        // For a moment they may be on their way. After that there are none any more.
+        var next = data.Quests.Count == 0 && data.NextSpawnTime > Player.TimeSource.GetServerTimeUtcAsDateTime().AddMinutes(-1) ? data.NextSpawnTime : null;
+        _timeTilNextQuests.Show(next, Player.TimeSource, (label, first, second) =>
             KalnLocalization.BattlePass.BattlePass_Missions_Empty_new_missions(label, $"{first} {second}".TrimEnd()), data.Refresh);
     }
 

@@ -101,7 +101,12 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     protected override void Fill()
     {
-        if (!Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _)) return;
+        if (!Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _))
+        {
+            // It has ended before the player's eyes.
+            ViewCommandExecutor.ToBattleTab(true);
+            return;
+        }
         var (isActive, showsRanking) = (liveEvent!.GetState(Player.TimeSource) == LiveEventState.Active, _tabs.Chosen == LeaderboardTabIndex);
         ShowEvent(liveEvent, module!.featuredHeroId);
         if (module.featuredHeroId is { } hero) Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));

@@ -7,7 +7,11 @@ public sealed class LiveEventsTests : IDisposable
 {
     readonly World _world = new(new(540, 960));
 
-    public void Dispose() => _world.Dispose();
+    public void Dispose()
+    {
+        KalnCore.TimeManager.SetTimeTravel(0, null);
+        _world.Dispose();
+    }
 
     [Fact]
     public void A_reward_of_an_event_is_collected_at_home()
@@ -35,6 +39,29 @@ public sealed class LiveEventsTests : IDisposable
             EventRouter.TapAt(new(Display.Size.X / 2, Display.Size.Y - 4));
         }
         Assert.Equal((2, 15), (module.currentScorePointTier, menus.Player.resourceProgression.GetResourceAmount(ResourceType.hreShards)));
+    }
+
+    /// <summary>Somebody looks at the page all the time, first when the event ends, and then when its rewards are gone.</summary>
+    [Fact]
+    public void Pages_of_events_close_when_these_are_over()
+    {
+        foreach (var (page, state) in ((MenuPage, string)[])[
+            (new MilestoneEventsPage(), MilestoneEventsPage.Missions), (new CampaignEventPage(), CampaignEventPage.Map), (new HeroEventsPage(), HeroEventsPage.Road), (new PvpPage(), "Live matches")])
+        {
+            var menus = page.Begin(state);
+            _world.Wait();
+            var screen = menus.navigation.GetCurrentScreen();
+            Assert.NotEqual(ScreenType.BattleGameModes, screen);
+            foreach (var (days, expected) in ((int, ScreenType)[])[(-1, screen), (0, ScreenType.BattleGameModes)])
+            {
+                var end = page.Player.Data.liveEvents.liveEvents.Max(it => it.visibleUntil)!.Value.AddDays(days).AddSeconds(5);
+                KalnCore.TimeManager.SetTimeTravel((end - KalnCore.TimeManager.CurrentClientTimeUtcNoTimeTravel()).Ticks, null);
+                _world.Wait(3);
+                Assert.Equal((state, expected), (state, menus.navigation.GetCurrentScreen()));
+            }
+            KalnCore.TimeManager.SetTimeTravel(0, null);
+            menus.HideAllMenus();
+        }
     }
 
     [Fact]

@@ -80,7 +80,12 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
 
     protected override void Fill()
     {
-        if (!Event.GetVisibleLiveEvent(out var liveEvent, out _)) return;
+        if (!Event.GetVisibleLiveEvent(out var liveEvent, out _))
+        {
+            // It has ended before the player's eyes.
+            ViewCommandExecutor.ToBattleTab(true);
+            return;
+        }
         ShowEvent(liveEvent, Event.GetHeroId());
         if (Event.GetHeroId() is { } heroId)
         {
