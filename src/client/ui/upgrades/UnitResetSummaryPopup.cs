@@ -75,7 +75,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         (_headline, _subHeadline) = (Text("", "title", words), Text("", "heading", words));
         _stars = UnitStarsAndLaurels.Create(words);
         _eventNote = Text("UI/UnitReset_Summary_Popup_EventHero", "caption", words).In("muted+30").SceneObject;
-        Text("UI/UnitReset_Summary_Popup_Description", "body", Body).In("muted+30");
+        Text("UI/UnitReset_Summary_Popup_ComesBack", "body", Body).In("muted+30");
         var list = Scroll(Body);
         _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
         for (var i = 0; i < 5; i++)
