@@ -24,9 +24,9 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.AboveHeadPanel = panel.SceneObject;
         it.shieldBar = UnitBarParts.Single("Shield", place, 7);
         it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 6);
-        it.armorBar = UnitBarParts.Single("Armor", place, 7);
-        it.healthBar = UnitBarParts.Single("Health", place, 12);
-        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 12);
+        it.armorBar = UnitBarParts.Single("Armor", place, 9);
+        it.healthBar = UnitBarParts.Single("Health", place, 18);
+        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 18);
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
             (bar._warning = UnitBarParts.Warning(bar._backgroundBar.Transform.Parent!)).SceneObject.SetActive(false);
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
