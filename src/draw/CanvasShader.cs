@@ -52,7 +52,8 @@ static class CanvasShader
             if (uDistortion >= 0.0)                              // a picture that comes from far away: pale light in lines
                 c.rgb = mix(vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), c.rgb, 0.25) * vec3(0.6, 1.05, 1.25) * (0.82 + 0.18 * sin(uv.y * 420.0));
             if (uSweep >= 0.0) {                                 // a slanting band of light
-                float band = 1.0 - abs(p.x + (p.y - 0.5) * 0.35 - (uSweep * 1.8 - 0.4)) / 0.16;
+                vec2 side = (uBox.zw - uBox.xy) * uWorld; float tall = side.y / max(side.x, 0.001);     // equally steep and wide on long buttons and on tiles
+                float band = 1.0 - abs(p.x + (p.y - 0.5) * min(0.35, tall * 0.7) - (uSweep * 1.8 - 0.4)) / clamp(tall * 0.4, 0.05, 0.16);
                 c.rgb += smoothstep(0.0, 1.0, band) * 0.5 * solid * c.a;     // not on the shade around it
             }
             if (uHoles > 0.5) c.a *= min(min(hole(uHole1, uShape1), hole(uHole2, uShape2)), min(hole(uHole3, uShape3), hole(uHole4, uShape4)));
