@@ -1,3 +1,4 @@
+using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json.Linq;
 
@@ -53,8 +54,11 @@ public sealed class LocalLiveEvents : ILocalFeature
         if (context.Get<DateTime?>(LastSeenKey) != context.Now.Date) context.Set(LastSeenKey, context.Now.Date);
         // Whoever starts to play asks anyway.
         if (!context.Get<bool>(ToldKey)) return;
-        var given = GetQuests(context);
-        var hasNews = GetVisible(context).Any(run => context.Save.liveEvents.GetLiveEvent(run.Id) == null || run.GetQuests(context.Config, context.Now).Exists(quest => !given.ContainsKey(quest.id.GetStringValue()!)));
+        var (given, visible) = (GetQuests(context), GetVisible(context).ToList());
+        var quests = visible.SelectMany(run => run.GetQuests(context.Config, context.Now)).ToList();
+        // The next ones come in time, also to somebody who only waits for them.
+        if (quests.Min(quest => quest.validUntil?.ToDateTime()) is { } until) context.Wake(until.AddSeconds(1));
+        var hasNews = visible.Exists(run => context.Save.liveEvents.GetLiveEvent(run.Id) == null) || quests.Exists(quest => !given.ContainsKey(quest.id.GetStringValue()!));
         if (hasNews) context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));
     }
 
