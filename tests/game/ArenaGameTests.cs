@@ -172,6 +172,7 @@ public sealed class ArenaGameTests
 
     LocalPlayer Grow(GameContent content)
     {
+        content.Config.globalValues.synchronousPvpUnlockRequirements = new() { ["PowerLevel"] = 1 };
         var player = _player = new(content, null, new(Time: _clock));
         for (var i = 1; i <= 20; i++)
         {

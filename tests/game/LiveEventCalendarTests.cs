@@ -144,6 +144,7 @@ public sealed class LiveEventCalendarTests : IDisposable
     public void EachEventHasItsPlaceOnTheScreensFromItsAnnouncementToItsEnd()
     {
         using var world = GameWorld.Open();
+        _content.Config.globalValues.synchronousPvpUnlockRequirements = new() { ["PowerLevel"] = 1 };
         Start(0);
         WinFirstBattles();
         Dictionary<string, SortedSet<LiveEventState>> seen = [];
