@@ -56,11 +56,13 @@ internal static class HudTexts
     /// <inheritdoc cref="UnitName(IVisualUnitData)"/>
     public static string UnitName(string unitId) => UnitNameTerm(unitId) is var term && Terms.TryGet(term, out var name) ? name : term;
 
-    /// <summary>The term of its name, or its id in words.</summary>
+    /// <summary>The term of its name, else that of whoever it looks like, or its id in words.</summary>
     public static string UnitNameTerm(string unitId)
     {
         var id = UnitNamingConventions.GetUnitIdForUniverse(unitId);
-        return Terms.Has($"Units/{id}_ShortName") ? $"Units/{id}_ShortName" : Terms.Has($"Units/{id}_Name") ? $"Units/{id}_Name" : InWords(id);
+        return Find(id) ?? Find(Globals.Get()?.unitProgression?.GetVisualUnitId(UnitNamingConventions.GetUnitIdWithoutLevel(unitId))) ?? InWords(id);
+
+        static string? Find(string? id) => Terms.Has($"Units/{id}_ShortName") ? $"Units/{id}_ShortName" : Terms.Has($"Units/{id}_Name") ? $"Units/{id}_Name" : null;
     }
 
     /// <summary>"extraDmgPct" and 20 read "Extra damage: 20%".</summary>

@@ -50,11 +50,14 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
 
     public override string[] GetBattleLineup(int lineupIndex)
     {
-        var saved = Units.GetBattleLineup(Progression.GetLineupKey(_encounter.LaneIndex)) is { Length: > 0 } last ? last : Units.GetBattleLineup(UsualLineup) ?? [];
+        var last = Units.GetBattleLineup(Progression.GetLineupKey(_encounter.LaneIndex)) ?? [];
+        var saved = last.Length > 0 ? last : Units.GetBattleLineup(UsualLineup) ?? [];
         var eligible = GetAllEligibleUnits();
         // Of somebody who is named twice the later place counts.
         var lineup = saved.Where(eligible.Contains).Reverse().Distinct().Reverse().ToList();
-        return [.. lineup, .. eligible.Except(lineup).Take(MinUnitsNeededToStartBattle - lineup.Count)];
+        // Who has not chosen anybody for this road yet is proposed the strongest.
+        var least = last.Length > 0 ? MinUnitsNeededToStartBattle : lineupIndex;
+        return [.. lineup, .. eligible.Except(lineup).OrderByDescending(Units.GetPowerForUnit).Take(least - lineup.Count)];
     }
 
     protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal() => new()

@@ -59,7 +59,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
         _battleQuery.PlayerUnlockedHeroes.TryGetValue(unitId, out var hero) ? hero : Units.GetUnitOfAnyKind(unitId, true);
 
-    /// <summary>The last one, as long as all of them may still fight and the event's hero is among them.</summary>
+    /// <summary>The last one, as long as all of them may still fight and the event's hero is among them. Otherwise the strongest go with that hero.</summary>
     public override string[] GetBattleLineup(int lineupIndex)
     {
         var heroes = _battleQuery.PlayerUnlockedHeroes;
@@ -67,7 +67,8 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
         var isOwned = heroes.ContainsKey(_encounter.GetHeroId() ?? "");
         // Who was lent then may have joined the player since.
         string[] lineup = [.. (Units.GetBattleLineup($"lhe{lineupIndex}") ?? []).Select(unit => isOwned && unit == lent && !heroes.ContainsKey(unit) ? _eventHeroId : unit)];
-        return lineup.Contains(_eventHeroId) && Array.TrueForAll(lineup, heroes.ContainsKey) ? lineup : [_eventHeroId];
+        return lineup.Contains(_eventHeroId) && Array.TrueForAll(lineup, heroes.ContainsKey) ? lineup
+            : [_eventHeroId, .. heroes.Where(it => it.Key != _eventHeroId).OrderByDescending(it => it.Value.GetPower()).Take(lineupIndex - 1).Select(it => it.Key)];
     }
 
     public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
