@@ -12,7 +12,7 @@ public sealed class GalleryCommand : WindowCommand
 
     [Option("turns to the next sheet, and after the last one to the next page, every N frames; with --capture and --every N there is a picture of each", "N", Min = 2)] public int? Turn { get; set; }
 
-    [Option("opens each sheet of the page, or of all pages of menus, in windows of several shapes, and prints which texts and buttons leave the window or lie on each other; needs no display")] public bool Faults { get; set; }
+    [Option("opens each sheet of the page, or of all pages of menus, in windows of several shapes, and prints which texts and buttons leave the window or lie on each other, and what goes wrong when each button is pressed; needs no display")] public bool Faults { get; set; }
 
     public override int Run()
     {
@@ -22,9 +22,9 @@ public sealed class GalleryCommand : WindowCommand
 
     int TellFaults()
     {
-        var found = 0;
+        var (found, buttons) = (0, new ButtonFaults(Folders.Content));
         foreach (var page in Gallery.Pages.OfType<MenuPage>().Where(p => Page == Gallery.Pages[0].Name || p.Name == Page))
-            foreach (var fault in ScreenFaults.Find(page, Folders.Content, Language ?? ContentTexts.English))
+            foreach (var fault in ScreenFaults.Find(page, Folders.Content, Language ?? ContentTexts.English).Concat(buttons.Find(page)))
             {
                 Console.WriteLine(fault);
                 found++;

@@ -9,12 +9,13 @@ namespace KalnClient;
 public sealed class ButtonFaults(string content)
 {
     private const float Frame = 1 / 30f;
-    private const int Opening = 20, Pause = 8, MostPresses = 150, MostBacks = 2, MostBacksToOwn = 6;
+    private const int Opening = 20, Pause = 8, MostPresses = 150, MostBacks = 2, MostBacksToOwn = 6, Patience = 25;
     private const string Quit = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_";
 
     private static readonly Vector2 _upright = new(540, 960), _wide = new(1280, 720);
 
     private static readonly int[] _absences = [1, 40];
+    private static readonly ServerMood[] _moods = [ServerMood.Refuses, ServerMood.IsAway];
 
     private readonly TermTable _texts = ContentTexts.Read(content);
 
@@ -68,8 +69,11 @@ public sealed class ButtonFaults(string content)
             if (menus != null)
             {
                 // What is refused can be asked for again.
-                menus.MadeUp.Server.Mood = ServerMood.Refuses;
-                Press([.. left], explores: false);
+                foreach (var mood in _moods)
+                {
+                    menus.MadeUp.Server.Mood = mood;
+                    Press([.. left], explores: false);
+                }
                 menus.MadeUp.Server.Mood = ServerMood.Answers;
             }
         }
@@ -122,6 +126,22 @@ public sealed class ButtonFaults(string content)
                 }
                 menus?.Player.Services.Settle();
                 Wait(Pause);
+                if (menus != null && first != null) AwaitControls();
+            }
+        }
+
+        // Whatever the game waits for, it must not wait for ever.
+        void AwaitControls()
+        {
+            for (var seconds = 0; Reach.Controls().Count == 0; seconds++)
+            {
+                if (seconds == Patience)
+                {
+                    faults.Add($"{page.Name}, sheet {index + 1}, when {done}: nothing can be pressed any more");
+                    return;
+                }
+                Wait((int)(1 / Frame));
+                menus.Player.Services.Settle();
             }
         }
 

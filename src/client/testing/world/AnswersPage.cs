@@ -21,7 +21,7 @@ public sealed class AnswersPage : MenuPage
         (Waiting, menus =>
         {
             menus.viewCommandExecutor.ToHome(false);
-            menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", 60, () => { });
+            menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", 20, menus.viewCommandExecutor.HideLoadingPopup);
         }),
         (Honour, menus => HonourHeroes(menus, finish =>
         {

@@ -26,7 +26,12 @@ public sealed class MadeUpWorld
         Menus = new() { Player = progression, Campaign = new(player) };
         Menus.Instead = (
             new(progression, content.Config, new(), Menus.viewCommandExecutor, Menus.unitDeploymentHud, new NullLogger(), Menus: Menus),
-            () => Menus.FlyoutManager.ShowGenericNonLocaMessage("A battle would begin", Menus.tabs.Get()!.SceneObject));
+            () =>
+            {
+                // Some have gone for the battle already.
+                if (Menus.tabs.Get()!.IsHidden()) Menus.viewCommandExecutor.ToHome(false);
+                Menus.FlyoutManager.ShowGenericNonLocaMessage("A battle would begin", Menus.tabs.Get()!.SceneObject);
+            });
     }
 
     /// <summary>From now on a part of the player's progression answers some questions in another way, to whoever asks the player for it.</summary>

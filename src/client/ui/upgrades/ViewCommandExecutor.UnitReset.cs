@@ -29,36 +29,19 @@ public sealed partial class ViewCommandExecutor
 
         void Reset()
         {
-            var isOver = false;
-            Tween? timeout = null;
-            ShowWaiting();
-            timeout = Tween.Pause(GAME_EVENT_TIMEOUT_IN_SECONDS).OnDone(() =>
-            {
-                if (!End()) return;
-                Self.ShowMessagePopup("UI/UnitReset_Connection_Message_Timeout", onTimeoutAction!, false);
-            });
+            var end = WaitForAnswer(onTimeoutAction);
             menus.Player.UnitProgression.ResetUnit(unitId, HandleOnFinished, HandleOnRefused, isCheat);
-
-            // Only the first answer counts, and silence is one.
-            bool End()
-            {
-                if (isOver) return false;
-                isOver = true;
-                timeout?.Destroy();
-                HideWaiting();
-                return true;
-            }
 
             void HandleOnRefused(UnitResetError error)
             {
-                if (End())
+                if (end())
                     ShowSimpleMessagePopup(
                         text => KalnLocalization.UnitReset.UnitResetError(text, error, unitId, menus.Player.UnitProgression.GetUnit(unitId).GetProperties().FactionId), onCancelAction);
             }
 
             void HandleOnFinished(DelayedRewardsInboxItem? item)
             {
-                if (!End()) return;
+                if (!end()) return;
                 if (item == null)
                 {
                     Self.ShowMessagePopup("UI/UnitReset_Connection_Message_Server_Error", onCancelAction!, false);
@@ -75,10 +58,10 @@ public sealed partial class ViewCommandExecutor
 
     public void PreviewResetUnit(string unitId, Action? onCancelAction, Action? onTimeoutAction, Action<DelayedRewardsInboxItemUnitResetContext>? onConfirmAction)
     {
-        ShowWaiting();
+        var end = WaitForAnswer(onTimeoutAction);
         menus.Player.UnitProgression.FetchResetUnitPreview(unitId, (rewards, context) =>
         {
-            HideWaiting();
+            if (!end()) return;
             if (rewards == null || context == null) Self.ShowMessagePopup("UI/UnitReset_Connection_Message_Server_Error", null!, false);
             else ShowUnitResetSummaryPopup(new() { rewards = rewards.ConvertAll(Reward.ForRewardDto), context = context }, isPreview: true, () => onConfirmAction?.Invoke(context));
         });
@@ -102,7 +85,26 @@ public sealed partial class ViewCommandExecutor
         GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.UnitReset.UnitReset_Summary_Popup_Button_Continue, CloseGenericMessagePopup), null, null, null,
         new(0, 1, 0), showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
 
-    /// <summary>Only an answer ends it.</summary>
-    private void ShowWaiting() => menus.messagePopup.Get()!.Show("UI/RovarUzaRudido_ConnectingToServer", ok: false, blocking: true);
-    private void HideWaiting() => menus.messagePopup.Get()!.ImmediatelyHide();
+    /// <summary>Nobody can do anything until an answer comes, but not for long.</summary>
+    /// <returns>Ends it. Only the first answer counts, and silence is one.</returns>
+    private Func<bool> WaitForAnswer(Action? onTimeout)
+    {
+        var isOver = false;
+        Tween? timeout = null;
+        menus.messagePopup.Get()!.Show("UI/RovarUzaRudido_ConnectingToServer", ok: false, blocking: true);
+        timeout = Tween.Pause(GAME_EVENT_TIMEOUT_IN_SECONDS).OnDone(() =>
+        {
+            if (End()) Self.ShowMessagePopup("UI/UnitReset_Connection_Message_Timeout", onTimeout!, false);
+        });
+        return End;
+
+        bool End()
+        {
+            if (isOver) return false;
+            isOver = true;
+            timeout?.Destroy();
+            menus.messagePopup.Get()!.ImmediatelyHide();
+            return true;
+        }
+    }
 }
