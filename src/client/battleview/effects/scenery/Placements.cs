@@ -89,7 +89,9 @@ public sealed class InstantiatePrefab : Behaviour
 
     /// <summary>Its own place where there is none.</summary>
     [FromView(Optional = true)] public Transform? SpawnTransform;
-    [FromView(Optional = true)] public Transform? PositionConstrainTarget;
+
+    /// <summary>What the copy follows: only where it is, or also how it turns.</summary>
+    [FromView(Optional = true)] public Transform? PositionConstrainTarget, ParentConstrainTarget;
     [FromView] public bool ParentUnderSpawnTransform, ResetScale, ResetPosition;
 
     protected override void OnEnabled()
@@ -100,6 +102,7 @@ public sealed class InstantiatePrefab : Behaviour
         (copy.Position, copy.Rotation) = (SpawnTransform.Position, SpawnTransform.Rotation);
         if (ParentUnderSpawnTransform) copy.SetParent(SpawnTransform);
         if (PositionConstrainTarget != null) (copy.Get<SimplePositionConstraint>() ?? copy.SceneObject.Add<SimplePositionConstraint>()).SetTarget(PositionConstrainTarget);
+        if (ParentConstrainTarget != null) (copy.Get<ParentConstraint>() ?? copy.SceneObject.Add<ParentConstraint>()).Sources.Add((ParentConstrainTarget, 1));
         if (ResetScale) Transform.LocalScale = Vector3.One;
         if (ResetPosition) Transform.LocalPosition = default;
     }
