@@ -77,13 +77,13 @@ static class AirArt
             return particles;
         }
 
-        // Mist or dust that lies around the board. On tiles it would look like a trap.
+        // Mist or dust that lies around the board. On tiles it would look like a trap, and larger patches cost more than all else here together.
         ParticleSystem Bank(int count, Color color)
         {
             const float Life = 14;
             var bank = Particles(drifting.SceneObject, Spot.Glow, false);
             bank.SceneObject.Add<ParticlesOverBoard>().OnlyAround = true;
-            (bank.Rate, bank.Life, bank.Size, bank.Speed) = ((count / Life, count / Life), (Life * 0.8f, Life), (7, 11), (0.3f, 0.6f));
+            (bank.Rate, bank.Life, bank.Size, bank.Speed) = ((count / Life, count / Life), (Life * 0.8f, Life), (4, 6), (0.3f, 0.6f));
             (bank.Color, bank.Flat, bank.WidthFactor, bank.Duration) = ((color, color.WithAlpha(color.A * 0.7f)), true, 1.6f, 1);
             return bank;
         }
