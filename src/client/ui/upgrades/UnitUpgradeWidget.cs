@@ -46,6 +46,7 @@ public sealed class UnitUpgradeWidget : Behaviour
         _checkmark.SceneObject.SetActive(upgrade.Applied);
         _craftable.SceneObject.SetActive(!upgrade.Applied && upgradeModel.IsCraftable());
         _improvement.OnUpdateGreenDot = upgrade.Applied ? null : () => _improvementCalculator?.GetForUnitUpgrade(unitId, upgrade.Index) ?? ImprovementState.None;
+        SetShowGreenDot(true);
         _improvement.Hide();
         _improvement.UpdateState();
     }
@@ -58,6 +59,7 @@ public sealed class UnitUpgradeWidget : Behaviour
         _checkmark.Pop(0.3f, 2);
     }
 
+    /// <summary>Until the upgrade is shown anew.</summary>
     public void SetShowGreenDot(bool value) => _improvement.SceneObject.SetActive(value);
     public void Hide() => SceneObject.SetActive(false);
     public void HandleOnTapped() => _upgradeTappedCallback?.Invoke(_upgrade);
