@@ -132,7 +132,7 @@ public sealed class RectTransform : Transform
         (anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta, size) = (r.anchorMin, r.anchorMax, r.pivot, r.anchoredPosition, r.sizeDelta, r.size);
     }
 
-    /// <summary>Finds size and position anew, also of what hangs on them, and then tells those whose size has changed.</summary>
+    /// <summary>Finds size and position anew, also of what hangs on them, and then tells those whose corners are elsewhere, seen from their pivot.</summary>
     void Place(bool pivotChanged = false)
     {
         if (SceneObject is null)
@@ -152,10 +152,9 @@ public sealed class RectTransform : Transform
         base.SetPlace(new Vector3(at, place.Z));
         bool sizeChanged = newSize != size;
         size = newSize;
-        if (sizeChanged)
-            resized.Add(SceneObject);
         if (!sizeChanged && !pivotChanged)
             return;
+        resized.Add(SceneObject);
         var own = Rect;
         for (int i = 0; i < Children.Count; i++)
             (Children[i] as RectTransform)?.Place(own, false, resized);

@@ -63,6 +63,16 @@ public sealed class TransformTests : IDisposable
         Assert.Equal(new Vector3(150, 50, 0), fixedSize.Position);
     }
 
+    /// <summary>Or a picture is drawn beside its place as soon as it turns about its middle.</summary>
+    [Fact]
+    public void WhoeverHasAnotherPivotHearsThatItsCornersAreElsewhere()
+    {
+        var plate = Rect(null, 76, 66);
+        var heard = plate.SceneObject.Add<Counter>();
+        plate.Pivot = Vector2.One;
+        Assert.Equal(1, heard.Changes);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
