@@ -266,7 +266,12 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     {
         if (_model is not { } model || model.GetTimeLeft() <= TimeSpan.Zero) FlyoutManager.ShowGenericMessage("UI/BattlePass_NotRunning_PurchaseButtonFlyout", _purchase.SceneObject);
         else if (!model.HasUnlockedPremium() && model.GetPremiumProduct() is { } premium) ViewCommandExecutor.ShowBattlePassPremiumPopup(premium, Menus.Refresh);
-        else if (!model.HasUnlockedExtraPremium() && model.GetBattlePassShopDisplayLocation() is { } place) ViewCommandExecutor.ShowShopPopup(place, null);
+        else if (!model.HasUnlockedExtraPremium() && model.GetBattlePassShopDisplayLocation() is { } place)
+        {
+            // One thing alone needs no shelf before the question.
+            if (_player.productsProgression.GetVisibleProductsInDisplayLocation(place) is [var only]) ViewCommandExecutor.BuyShopProductIfPossible(only, new(place, null), flyoutPosition: _purchase.Transform);
+            else ViewCommandExecutor.ShowShopPopup(place, null);
+        }
     }
 
     private void HandleOnFinishStarterBattlePassClicked()

@@ -101,14 +101,12 @@ public sealed class BattlePassScreenTests : IDisposable
         if (state == BattlePassesPage.Starter) return;
         _world.Tap("UI/BattlePass_Title");
         Assert.False(pass.HasUnlockedExtraPremium());
-        _world.Tap("Buy");
         _world.Tap("UI/ShopProductWidget_FreeCost");
         _world.Wait(2);
         Assert.True(pass.HasUnlockedExtraPremium());
         Assert.Empty(faults);
 
         // Nobody can pay for it a second time.
-        Assert.True(menus.shopPopup.Get()!.IsHidden());
         gems = menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems);
         menus.Player.productsProgression.PurchaseProduct(new("buyDeluxePass"), new("battlePassDeluxe", null), null);
         Assert.Equal(gems, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems));
