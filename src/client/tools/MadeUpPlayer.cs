@@ -73,7 +73,7 @@ public static class MadeUpPlayer
 
     /// <summary>The player becomes a member of a guild, who has heard what others talked about.</summary>
     /// <param name="id">One of "server/guilds.json" that takes everybody. Its configuration must open guilds to the player.</param>
-    public static GuildState JoinGuild(LocalPlayer player, string id = "lanternmarch")
+    public static GuildState JoinGuild(LocalPlayer player, string id = "lanternmarch", GuildMemberRole role = GuildMemberRole.Member)
     {
         player.Progression.FeatureUnlocker.ForceDownloadDLC();
         Error? refused = null;
@@ -81,6 +81,12 @@ public static class MadeUpPlayer
         player.Services.Settle();
         // The line to the guild opens with the answer.
         for (var i = 0; i < 3; i++) player.Services.Update();
+        if (role != GuildMemberRole.Member)
+        {
+            player.Services.localBackend!.SetGuildRole(role);
+            var state = player.Progression.guildProgression.GetCurrentGuildState();
+            state?.SetGuildMemberRole(state.Me()?.UserId, role);
+        }
         return refused == null && player.Progression.guildProgression.GetCurrentGuildState() is { } guild ? guild : throw new ArgumentException($"nobody can join '{id}': {refused}");
     }
 

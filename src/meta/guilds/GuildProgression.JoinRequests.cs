@@ -16,10 +16,15 @@ public sealed partial class GuildProgression
     {
         if (!_featureUnlocker.HasUnlockedGuilds()) return GuildJoinRequestResult.GuildsNotYetUnlocked;
         if (IsInGuild()) return GuildJoinRequestResult.AlreadyInGuild;
-        if (OwnRequests.Count >= _globalValues.maxPendingGuildJoinRequests) return GuildJoinRequestResult.MaxPendingRequestsReached;
-        if (GetOwnRequest(guildId) is not { } request) return GuildJoinRequestResult.CanRequestJoin;
-        if (request.rejectedOn == null) return GuildJoinRequestResult.PendingRequest;
-        return IsRecent(request.rejectedOn) ? GuildJoinRequestResult.CooldownAfterRejection : GuildJoinRequestResult.CanRequestJoin;
+        // Whoever has asked as many guilds as possible may still take each request back.
+        if (GetOwnRequest(guildId) is { } request)
+        {
+            if (request.rejectedOn == null) return GuildJoinRequestResult.PendingRequest;
+            if (IsRecent(request.rejectedOn)) return GuildJoinRequestResult.CooldownAfterRejection;
+        }
+        // Old rejections stay in the list, and would keep somebody from asking for good.
+        int held = OwnRequests.Count(it => it.rejectedOn == null || IsRecent(it.rejectedOn));
+        return held >= _globalValues.maxPendingGuildJoinRequests ? GuildJoinRequestResult.MaxPendingRequestsReached : GuildJoinRequestResult.CanRequestJoin;
     }
 
     public void RequestToJoinGuild(string guildId, Action<Error>? errorCallback)
@@ -37,9 +42,10 @@ public sealed partial class GuildProgression
         _gameEventService.RequestToJoinGuild(guildId, error =>
         {
             if (error == null) return;
-            errorCallback?.Invoke(error);
             OwnRequests.RemoveAll(it => it.guildId == guildId);
             Save();
+            // Whoever hears of it looks at what is left.
+            errorCallback?.Invoke(error);
         });
     }
 

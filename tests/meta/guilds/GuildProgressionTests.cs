@@ -277,8 +277,15 @@ public class GuildProgressionTests
         Assert.Equal(
             [GuildJoinRequestResult.CanRequestJoin, GuildJoinRequestResult.CooldownAfterRejection],
             new[] { "old", "recent" }.Select(_guild.CanSendRequestToJoinGuild));
-        _guild.RequestToJoinGuild("g", null);
-        Assert.Equal(GuildJoinRequestResult.MaxPendingRequestsReached, _guild.CanSendRequestToJoinGuild("x"));
+        foreach (string guildId in new[] { "g", "h" }) _guild.RequestToJoinGuild(guildId, null);
+        // What is pending can be taken back, and "old" no longer counts.
+        Assert.Equal(
+            [GuildJoinRequestResult.MaxPendingRequestsReached, GuildJoinRequestResult.PendingRequest], new[] { "x", "g" }.Select(_guild.CanSendRequestToJoinGuild));
+        bool? wasPending = null;
+        _guild.CancelJoinGuildRequest("h", null);
+        _guild.RequestToJoinGuild("h", _ => wasPending = _guild.CanSendRequestToJoinGuild("h") == GuildJoinRequestResult.PendingRequest);
+        Callback<EventCallback>(nameof(IGameEventService.RequestToJoinGuild))(new());
+        Assert.False(wasPending);
         _guild.OnGuildJoinRequestAcceptedUserEvent(new() { userId = Me, guildId = "g" });
         Assert.Equal(["recent"], _data.joinRequests.Select(request => request.guildId));
         Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GetGuildState))(Answer(), null);

@@ -66,15 +66,14 @@ public sealed class GuildsPage : MenuPage
         }),
     ];
 
-    /// <param name="role">What the player is there, as far as the client knows.</param>
+    /// <param name="role">What the player is there.</param>
     private void Open(MenuSystems menus, bool isMember = true, GuildScreenTabType tab = GuildScreenTabType.Chat, GuildMemberRole role = GuildMemberRole.Member)
     {
         Grow(battles: 30);
         menus.Player.FeatureUnlocker.ForceDownloadDLC();
-        if (isMember) MadeUpPlayer.JoinGuild(Player);
+        if (isMember) MadeUpPlayer.JoinGuild(Player, role: role);
         menus.viewCommandExecutor.ToGuildTab(true, tab);
         Player.Services.Settle();
-        if (menus.Player.guildProgression.GetMyGuildMember() is { } me) me.role = role;
     }
 
     private void ShowMembers(MenuSystems menus)

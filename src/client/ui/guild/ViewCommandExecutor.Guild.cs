@@ -8,6 +8,7 @@ namespace KalnClient;
 public sealed partial class ViewCommandExecutor
 {
     private const float GuildAnswerSeconds = 20;
+    private const string AnswerErrorTerm = "UI/GuildRequest_Answer_ServerError_Text";
 
     private IGuildProgression Guild => menus.Player.guildProgression;
 
@@ -60,24 +61,32 @@ public sealed partial class ViewCommandExecutor
 
     public void RequestToJoinGuild(string guildId)
     {
-        Guild.RequestToJoinGuild(guildId, error => HandleRequestError("Request join guild error", error));
+        Guild.RequestToJoinGuild(guildId, error => HandleRequestError("Request join guild error", error, KalnLocalization.Guilds.GuildDetailsPopup.JoiningServerErrorTerm));
         RefreshGuildDetails();
     }
 
     public void CancelJoinGuildRequest(string guildId)
     {
-        Guild.CancelJoinGuildRequest(guildId, error => HandleRequestError("Cancel join guild request error", error));
+        Guild.CancelJoinGuildRequest(guildId, error => HandleRequestError("Cancel join guild request error", error, AnswerErrorTerm));
         RefreshGuildDetails();
     }
 
-    public bool AcceptJoinGuildRequestCommand(string userId) => Guild.AcceptJoinGuildRequest(userId, error => HandleRequestError("Accept join guild request error", error));
-    public void RejectJoinGuildRequest(string userId) => Guild.RejectJoinGuildRequest(userId, error => HandleRequestError("Reject join guild request error", error));
+
+    public bool AcceptJoinGuildRequestCommand(string userId)
+    {
+        if (Guild.GetCurrentGuildState()?.IsFull() != true) return Guild.AcceptJoinGuildRequest(userId, error => HandleRequestError("Accept join guild request error", error, AnswerErrorTerm));
+        ShowSimpleMessagePopup("UI/GuildsScreen_DetailsPopup_JoinButton_IsFull_Message", null);
+        return false;
+    }
+
+    public void RejectJoinGuildRequest(string userId) => Guild.RejectJoinGuildRequest(userId, error => HandleRequestError("Reject join guild request error", error, AnswerErrorTerm));
+
     public void GetJoinGuildRequests(string guildId, Action<List<JoinGuildRequestUser>?, string, Error?> callback) => Guild.GetJoinGuildRequests(guildId, callback);
 
-    private void HandleRequestError(string what, Error? error)
+    private void HandleRequestError(string what, Error? error, string term)
     {
         if (error == null) return;
-        LogGuildError(what, error);
+        ShowGuildError(what, error, term);
         RefreshGuildDetails();
     }
 
@@ -146,6 +155,7 @@ public sealed partial class ViewCommandExecutor
                 if (!isWaiting) return;
                 End();
                 if (guild != null) menus.guildDetails.Get()!.Show(new(guild));
+                else ShowSimpleMessagePopup("UI/Guilds_LoadingGuildInfo_Popup_Error", null);
             });
 
             void End()

@@ -29,13 +29,20 @@ public sealed partial class ViewCommandExecutor
             menus.guildDetails.Try(it => it.UpdateGuildMemberInternally(memberId));
             onDone?.Invoke();
         });
-        if (getNewRole(member) is { } role && Guild.SetGuildMemberRole(memberId, role, answer.End)) answer.Begin();
-        else menus.guildMemberEdit.Get()!.Show(member);
+        if (getNewRole(member) is { } role && Guild.SetGuildMemberRole(memberId, role, answer.End))
+        {
+            answer.Begin();
+            return;
+        }
+        // Somebody else has changed a role since the question was asked.
+        HideRoleConfirmation();
+        menus.guildMemberEdit.Get()!.Show(member);
+        ShowSimpleMessagePopup(KalnLocalization.Guilds.MemberActionNoPermissionTooltip, null);
     }
 
     public void ShowGuildMemberPromotionConfirmationPopup(string memberId)
     {
-        if (FindMember(memberId) is not { } member || member.GetPossiblePromotion() is not { } role) return;
+        if (FindMember(memberId) is not { } member || Guild.GetMyGuildMember()?.CanPromoteOtherGuildMemberTo(member) is not { } role) return;
         menus.guildRoleConfirmation.Get()!.Show(
             KalnLocalization.Guilds.PromoteMemberPopup.Title, label => KalnLocalization.Guilds.PromoteMemberPopup.AreYouSure(label, PlayerText.Of(member.NullSafePlayerName()), role),
             label => KalnLocalization.Guilds.PromoteMemberPopup.ARoleCan(label, role), label => KalnLocalization.Guilds.PromoteMemberPopup.Permissions(label, role),
@@ -45,7 +52,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowGuildMemberDemotionConfirmationPopup(string memberId)
     {
-        if (FindMember(memberId) is not { } member || member.GetPossibleDemotion() is not { } role) return;
+        if (FindMember(memberId) is not { } member || Guild.GetMyGuildMember()?.CanDemoteOtherGuildMemberTo(member) is not { } role) return;
         menus.guildRoleConfirmation.Get()!.Show(
             KalnLocalization.Guilds.DemoteMemberPopup.Title, label => KalnLocalization.Guilds.DemoteMemberPopup.AreYouSure(label, PlayerText.Of(member.NullSafePlayerName()), role),
             label => KalnLocalization.Guilds.DemoteMemberPopup.ARoleCan(label, role), label => KalnLocalization.Guilds.DemoteMemberPopup.Permissions(label, role),
@@ -54,7 +61,8 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowGuildMemberKickOutConfirmationPopup(string memberId, Action? onKickout)
     {
-        if (Guild.GetCurrentGuildState() is not { Id: { } guildId } guild || guild.GetGuildMember(memberId) is not { } member) return;
+        if (Guild.GetCurrentGuildState() is not { Id: { } guildId } guild || guild.GetGuildMember(memberId) is not { } member
+            || guild.Me()?.AllowedToKickoutAnotherGuildMember(member) != true) return;
         AskInGuild(
             KalnLocalization.Guilds.KickOutMemberPopup.Title,
             label => KalnLocalization.Guilds.KickOutMemberPopup.Description(label, PlayerText.Of(member.NullSafePlayerName()), PlayerText.Of(guild.Name)), null,

@@ -217,6 +217,9 @@ public sealed class LocalBackend : IServerTransport
     /// <summary>It is over, and the calendar does not bring it back.</summary>
     public void EndLiveEvent(LiveEventId id) => Change(context => LocalLiveEvents.End(context, id));
 
+    /// <summary>The player gets another role in the guild, whoever would have to allow it.</summary>
+    public void SetGuildRole(GuildMemberRole role) => Change(context => LocalGuilds.SetOwnRole(context, role));
+
     /// <summary>All that the content has, and when the calendar brings them next.</summary>
     public IEnumerable<(string Name, DateTime? NextStart)> LiveEvents => _content.Server.liveEvents.Select(it => (it.Key, LiveEventRun.GetNextStart(it.Value, _time.GetServerTimeUtcAsDateTime())));
 

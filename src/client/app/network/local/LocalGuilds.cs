@@ -59,11 +59,21 @@ public sealed class LocalGuilds : ILocalFeature
         object? answer = null;
         switch (type)
         {
-            case "EDIT_GUILD_2": Edit(memory, data); break;
-            case "LEAVE_GUILD" or "DISBAND_GUILD": memory = new(); break;
+            case "EDIT_GUILD_2":
+                Need(memory, GuildMemberRole.CoLeader);
+                Edit(memory, data);
+                break;
+            case "LEAVE_GUILD" or "DISBAND_GUILD":
+                // Somebody has to lead those who stay.
+                if (memory.role == GuildMemberRole.Leader && guild.Members.Count > 0) throw new LocalRefusal(NotAllowed);
+                memory = new();
+                break;
             case "KICK_GUILD_MEMBER_2": Dismiss(context, guild, (string?)data["userIdToKick"]); break;
             case "SET_GUILD_MEMBER_ROLE": SetRole(context, guild, (string?)data["userId"], GuildMemberRoleExtensions.Parse((string?)data["role"])); break;
-            case "GET_JOIN_GUILD_REQUESTS": answer = new GetJoinGuildRequestResponseDto { joinRequests = [.. memory.applicants.Select(applicant => ToEntry(context, guild, applicant)).OfType<JoinGuildRequestEntryDto>()] }; break;
+            case "GET_JOIN_GUILD_REQUESTS":
+                Need(memory, GuildMemberRole.Officer);
+                answer = new GetJoinGuildRequestResponseDto { joinRequests = [.. memory.applicants.Select(applicant => ToEntry(context, guild, applicant)).OfType<JoinGuildRequestEntryDto>()] };
+                break;
             case "ACCEPT_GUILD_JOIN_REQUEST":
                 if (guild.IsFull) throw new LocalRefusal(Full);
                 var accepted = GetApplicant(memory, data);
@@ -221,6 +231,7 @@ public sealed class LocalGuilds : ILocalFeature
     private static void SetRole(LocalContext context, LocalGuild guild, string? userId, GuildMemberRole role)
     {
         var (member, memory) = (GetLower(context, guild, userId), guild.Memory!);
+        Need(memory, GuildMemberRole.CoLeader);
         if (role > memory.role) throw new LocalRefusal(NotAllowed);
         var isHigher = role > guild.GetRole(member.Id);
         memory.roles[member.Id] = role;
@@ -239,8 +250,26 @@ public sealed class LocalGuilds : ILocalFeature
         return guild.GetRole(member.Id) < guild.Memory!.role ? member : throw new LocalRefusal(NotAllowed);
     }
 
-    private static GuildJoinRequestDto GetApplicant(GuildMemory memory, JObject data) =>
-        memory.role < GuildMemberRole.Officer ? throw new LocalRefusal(NotAllowed) : memory.applicants.Find(applicant => applicant.userId == (string?)data["userId"]) ?? throw new LocalRefusal("no_such_request");
+    private static void Need(GuildMemory memory, GuildMemberRole role)
+    {
+        if (memory.role < role) throw new LocalRefusal(NotAllowed);
+    }
+
+    /// <summary>For those who want to see what a role allows.</summary>
+    internal static void SetOwnRole(LocalContext context, GuildMemberRole role)
+    {
+        if (LocalGuild.GetOwn(context) is not { Memory: { } memory } guild) return;
+        if (role == GuildMemberRole.Leader)
+            foreach (var member in guild.Members.Where(member => guild.GetRole(member.Id) == role)) memory.roles[member.Id] = GuildMemberRole.CoLeader;
+        memory.role = role;
+        memory.Keep(context);
+    }
+
+    private static GuildJoinRequestDto GetApplicant(GuildMemory memory, JObject data)
+    {
+        Need(memory, GuildMemberRole.Officer);
+        return memory.applicants.Find(applicant => applicant.userId == (string?)data["userId"]) ?? throw new LocalRefusal("no_such_request");
+    }
 
     private static JoinGuildRequestEntryDto? ToEntry(LocalContext context, LocalGuild guild, GuildJoinRequestDto applicant) => LocalNeighbour.Find(context, applicant.userId) is not { } who ? null : new()
     {

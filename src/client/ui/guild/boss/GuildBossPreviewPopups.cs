@@ -213,7 +213,18 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         {
             if (ability.Id is not { } id || !(ability.IsActive ? StaticBattleRules.ActiveAbility.IsPlayerUsable(id) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(id))) continue;
             var config = unit.GetAbilityConfig(id);
-            _abilities.Add().ShowUnlocked(id, ability.IsActive, unit.GetRarity(), anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+            var widget = _abilities.Add();
+            // Guards may take an ability from the boss altogether.
+            if (ability.IsActive && Enum.TryParse(id, out ActiveAbilityType type) && StaticBattleRules.ActiveAbility.IsDisabled(type, config))
+            {
+                widget.ShowDisabled(id, ability.IsActive, unit.GetRarity(), anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+                {
+                    KalnLocalization.Abilities.Name(title, id, true, ability.IsActive);
+                    KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description(text);
+                }), isReleased: true);
+                continue;
+            }
+            widget.ShowUnlocked(id, ability.IsActive, unit.GetRarity(), anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
             {
                 KalnLocalization.Abilities.Name(title, id, true, ability.IsActive);
                 KalnLocalization.Abilities.CurrentLevelDescription(text, id, config, unit.Id, true, ability.IsActive);

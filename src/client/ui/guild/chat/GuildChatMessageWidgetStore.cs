@@ -80,6 +80,9 @@ public sealed class GuildChatMessageWidgetStore
             _userIdGiftingRequestMessageLookup[userId] = message;
             id = _giftingRequestMessageIdLookup[message.RequestId] = new();
         }
+        // Whatever asks for it again later wants what has been given since.
+        else if (_userIdGiftingRequestMessageLookup.GetValueOrDefault(message.SourceUser.UserId ?? "")?.RequestId == message.RequestId)
+            _userIdGiftingRequestMessageLookup[message.SourceUser.UserId ?? ""] = message;
         if (_widgets.Get<ChatMessageWidget>(id) == null && !_widgets.Add(id, Timestamp(message), widget, true))
         {
             Return(widget);

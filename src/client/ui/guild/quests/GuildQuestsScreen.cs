@@ -66,8 +66,11 @@ public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
             var widget = _shown[quest.Id] = _widgets.Add();
             widget.Show(quest, Show);
         }
-        _noActiveQuestsGroup.SetActive(quests.Count == 0);
+        ShowWhetherDone();
     }
+
+    /// <summary>What is claimed or over has a row that nobody sees.</summary>
+    private void ShowWhetherDone() => _noActiveQuestsGroup.SetActive(_shown.Values.All(widget => !widget.SceneObject.ActiveSelf));
 
     private void HandleOnAdded(QuestId questId)
     {
@@ -77,12 +80,13 @@ public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
     private void HandleOnUpdated(QuestId questId)
     {
         if (_shown.TryGetValue(questId, out var widget) && _quests.GetQuestModels().Find(quest => quest.Id == questId) is { } model) widget.UpdateProgress(model);
+        if (_isShown) ShowWhetherDone();
     }
 
     private void HandleOnClaimedByGuild(QuestId questId)
     {
         // Whoever came too late has nothing to claim.
         if (_quests.IsParticipationLocked(questId) && _shown.Remove(questId, out var widget)) widget.ReturnToPool();
-        else HandleOnUpdated(questId);
+        HandleOnUpdated(questId);
     }
 }
