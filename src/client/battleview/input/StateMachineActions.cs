@@ -389,6 +389,8 @@ public sealed class StateMachineActions : IStateMachineActions
         if (_visualBattleQuery.GetOrSelectedAbility(attacker)?.ActiveAbility is not { } active || _forecast == null || _boardSelection.DoubtedTarget == target) return false;
         if (attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, active.Type)) Fly(target, _flyoutManager.ShowNobodyToStrike);
         else if (_damagePredictions.ShowOwnLosses(attacker, null, target, active.Type)) Fly(target, _flyoutManager.ShowFriendsTooNear);
+        // Whoever can act as well may only have been meant to be chosen.
+        else if (target != attacker && UsableUnits().Contains(target)) Fly(target, _flyoutManager.ShowFriendAgain);
         else return false;
         _boardSelection.DoubtedTarget = target;
         _hud.DescribeSelectedAbility();
