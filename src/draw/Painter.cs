@@ -67,6 +67,21 @@ sealed class Painter(World world) : IPainter
         FrameEnd.Show();
     }
 
+    /// <summary>After a change of the window's size the next picture can take a second; until then the last one fills what it can.</summary>
+    public void ShowLast(int width, int height)
+    {
+        if (page.Id == 0) return;
+        var share = Math.Min((float)width / page.Texture.Width, (float)height / page.Texture.Height);
+        var (wide, high) = (page.Texture.Width * share, page.Texture.Height * share);
+        Raylib.BeginDrawing();
+        Raylib.ClearBackground(Color.Black);
+        Rlgl.DisableColorBlend();
+        Raylib.DrawTexturePro(page.Texture, new(0, 0, page.Texture.Width, -page.Texture.Height), new((width - wide) / 2, (height - high) / 2, wide, high), default, 0, Color.White);
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableColorBlend();
+        Raylib.SwapScreenBuffer();
+    }
+
     /// <summary>Kept, as a new one each frame would be garbage.</summary>
     Action Resume => field ??= () => Raylib.BeginTextureMode(target);
 

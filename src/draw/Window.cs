@@ -36,7 +36,7 @@ public static class Window
             PerWorld<Engine.Camera.Hand>.Current.Render = painter.Draw;
             world.BeforeRender += new EntryBar().Update;
             if (fixedSeconds > 0) while (!world.HasQuit) world.Step(fixedSeconds);
-            else Play(world);
+            else Play(world, painter);
             return world.ExitCode;
         }
         finally
@@ -70,7 +70,7 @@ public static class Window
         }
     }
 
-    static void Play(World world)
+    static void Play(World world, Painter painter)
     {
         Clock.Device = TimeProvider.System;
         SoundOutput.Open(world);
@@ -79,7 +79,11 @@ public static class Window
         {
             FrameEnd.Rate = RenderSettings.TargetRate;
             if (Raylib.WindowShouldClose()) world.Quit();
-            if (Raylib.IsWindowResized()) world.ScreenSize = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+            if (Raylib.IsWindowResized())
+            {
+                world.ScreenSize = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+                painter.ShowLast(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+            }
             if (Raylib.IsWindowFocused() != focused) world.Tell(Notice.Focused, focused = !focused);
             if (Raylib.IsWindowMinimized() == shown) world.Tell(Notice.Paused, !(shown = !shown));
             input.Read(world.ScreenSize.Y);
