@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 
 namespace Art;
@@ -27,6 +28,12 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
 static class UnitLooks
 {
     static volatile Dictionary<string, (int Crest, bool IsHeavy)> roster = [];
+
+    /// <summary>Heroes who join the player while their own people, or others in the same colours, are the enemies: nobody may take them for one of those.</summary>
+    static readonly Dictionary<string, (int Crest, Color Main, Color Trim)> strays = new()
+    {
+        ["skorrWarden"] = (36, Color.Rgb(0xB8703A), Color.Rgb(0xF2E6C8)), ["crevaTorquil"] = (9, Color.Rgb(0x4A5066), Color.Rgb(0xF0A838)), ["crevaSelith"] = (8, Color.Rgb(0x57305A), Color.Rgb(0xC2608F)),
+    };
 
     /// <summary>Gives each unit of the game its own crest within its faction, so that it looks the same in every battle, whoever else is there and whatever has made it stronger.</summary>
     public static void Enroll(IEnumerable<(string Id, string Faction, bool IsHeavy)> units)
@@ -69,9 +76,10 @@ static class UnitLooks
         // Campaigns also let strong enemies of the usual kind lead, which have no trait of their own.
         var isBoss = unit.Traits.Contains(UnitTrait.Boss) || unit.Id.Contains("Boss", StringComparison.Ordinal);
         var size = isBoss ? 1.4f : unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
-        return new(unit.Id, Faction.Get(unit.Faction), plan, WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
+        UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
             Enrolled(unit.Id)?.Crest ?? hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
             unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss);
+        return strays.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var own) ? look with { Crest = own.Crest, Faction = look.Faction with { Main = own.Main, Trim = own.Trim } } : look;
     }
 
     static Plan PlanOf(UnitConfiguration unit, int strongArmour)
