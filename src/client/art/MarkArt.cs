@@ -6,6 +6,9 @@ namespace Art;
 /// <summary>What lies on the tiles: ranges, the chosen unit, the sides' rings. Each colour has one meaning.</summary>
 public static class MarkArt
 {
+    /// <summary>Whoever stands in a crowd covers the middle of his tile, and others a part of its edge.</summary>
+    internal const float SideRadius = 1.84f;
+
     static readonly ConcurrentDictionary<Color, Mesh> _sights = [];
 
     /// <summary>Colours by what they say.</summary>
@@ -109,7 +112,10 @@ public static class MarkArt
         return part.Build(meaning);
     })];
 
-    /// <summary>One bright line around an area, with hardly a tint inside, so that the ground and other marks can still be seen; shapes as those of <see cref="RangeParts"/>.</summary>
+    /// <summary>
+    /// One bright line around an area, with hardly a tint inside, so that the ground and other marks can still be seen; shapes as those of <see cref="RangeParts"/>.
+    /// Between a light edge and a dark one it is seen on ground of its own colour, too.
+    /// </summary>
     public static Mesh[] BorderParts(string meaning) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
@@ -118,8 +124,10 @@ public static class MarkArt
         {
             if ((open >> i & 1) != 0) continue;
             Vector3 a = Corner(i), b = Corner(i + 1);
-            shape.Band([up + a * 1.99f, up + b * 1.99f], [up + a * 1.80f, up + b * 1.80f], color.Light(0.25f), color.Light(0.1f), false);
-            shape.Band([up + a * 1.80f, up + b * 1.80f], [up + a * 1.45f, up + b * 1.45f], color.WithAlpha(0.38f), color.WithAlpha(0), false);
+            shape.Band([up + a * 1.99f, up + b * 1.99f], [up + a * 1.91f, up + b * 1.91f], color.Light(0.8f), color.Light(0.8f), false);
+            shape.Band([up + a * 1.91f, up + b * 1.91f], [up + a * 1.73f, up + b * 1.73f], color.Light(0.1f), color, false);
+            shape.Band([up + a * 1.73f, up + b * 1.73f], [up + a * 1.65f, up + b * 1.65f], Palette.Ink.WithAlpha(0.75f), Palette.Ink.WithAlpha(0.75f), false);
+            shape.Band([up + a * 1.65f, up + b * 1.65f], [up + a * 1.35f, up + b * 1.40f], color.WithAlpha(0.38f), color.WithAlpha(0), false);
         }
         return shape.Build(meaning);
     })];
@@ -149,17 +157,25 @@ public static class MarkArt
         0 => (column + 1, row + (column & 1)), 1 => (column, row + 1), 2 => (column - 1, row + (column & 1)), 3 => (column - 1, row - 1 + (column & 1)), 4 => (column, row - 1), _ => (column + 1, row - 1 + (column & 1)),
     };
 
-    /// <summary>The ring that tells a unit's side. Nothing else on the board uses these two colours as a ring.</summary>
-    public static SceneObject SideRing(bool own, float radius = 1.34f) => Ring(own ? "Ring of own unit" : "Ring of enemy", own ? Palette.Own : Palette.Enemy, radius);
+    /// <summary>The ground that tells a unit's side. Nothing else on the board fills a tile in these two colours.</summary>
+    public static SceneObject SideRing(bool own, float radius = SideRadius) => Ring(own ? "Ring of own unit" : "Ring of enemy", own ? Palette.Own : Palette.Enemy, radius);
 
     /// <summary>A white one takes its colour from its material.</summary>
-    public static SceneObject Ring(string name, Color color, float radius = 1.34f)
+    public static SceneObject Ring(string name, Color color, float radius = SideRadius)
     {
         var ring = new LightShape();
-        ring.Fill(Outline(radius, 0.05f), new(0, 0.05f, 0), color.Dark(0.55f).WithAlpha(0.40f), color.Dark(0.25f).WithAlpha(0.55f));
+        ring.Fill(Outline(radius, 0.05f), new(0, 0.05f, 0), color.Dark(0.30f).WithAlpha(0.55f), color.Dark(0.12f).WithAlpha(0.72f));
         ring.Band(Outline(radius + 0.05f, 0.05f), Outline(radius - 0.15f, 0.05f), color.Light(0.25f), color);
         ring.Band(Outline(radius + 0.11f, 0.05f), Outline(radius + 0.05f, 0.05f), Palette.Ink.WithAlpha(0.55f), Palette.Ink.WithAlpha(0.55f));
         return Make(name, ring, null);
+    }
+
+    /// <summary>Darkens the ground within a ring.</summary>
+    public static SceneObject Film()
+    {
+        LightShape film = new();
+        film.Fill(Outline(SideRadius - 0.15f, 0.06f), new(0, 0.06f, 0), Palette.Ink.WithAlpha(0.5f), Palette.Ink.WithAlpha(0.5f));
+        return Make("Film", film, null);
     }
 
     /// <summary>The chosen unit: six corner marks and a soft column of light.</summary>
@@ -170,10 +186,10 @@ public static class MarkArt
         for (var i = 0; i < 6; i++)
         {
             Vector3 k = Corner(i), a = Vector3.Lerp(k, Corner(i - 1), 0.30f), b = Vector3.Lerp(k, Corner(i + 1), 0.30f);
-            frame.Band([up + a * 1.92f, up + k * 1.92f, up + b * 1.92f], [up + a * 1.66f, up + k * 1.66f, up + b * 1.66f], gold.Light(0.4f), gold, false);
+            frame.Band([up + a * 1.92f, up + k * 1.92f, up + b * 1.92f], [up + a * 1.54f, up + k * 1.54f, up + b * 1.54f], gold.Light(0.4f), gold, false);
         }
         glow.Band(Outline(1.92f, 0.07f), Outline(1.98f, 2.17f), gold.WithAlpha(0.30f), gold.WithAlpha(0));
-        glow.Glow(up, new(2.3f, 0, 0), new(0, 0, 2.3f), gold.WithAlpha(0.22f));
+        glow.Glow(up, new(2.3f, 0, 0), new(0, 0, 2.3f), gold.WithAlpha(0.06f));
         return Make("Chosen", frame, glow);
     }
 

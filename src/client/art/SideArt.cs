@@ -17,15 +17,15 @@ public static class SideArt
             if (renderer != null && renderer.SharedMaterial?.Has(_outline) == true) renderer.Block[_sideColor] = color;
     }
 
-    /// <summary>Thorns around the ring of an enemy. They are white and take their colour from their material.</summary>
+    /// <summary>Dark thorns in the corners of an enemy's tile, for those who cannot tell the sides by their colours.</summary>
     public static SceneObject Thorns()
     {
         LightShape shape = new();
         for (var i = 0; i < 6; i++)
         {
-            var angle = i * MathF.PI / 3;
-            Vector3 out_ = new(MathF.Cos(angle), 0, MathF.Sin(angle)), side = new(-out_.Z, 0, out_.X), up = new(0, 0.055f, 0);
-            shape.Fill([up + out_ * 1.3f - side * 0.26f, up + out_ * 1.78f, up + out_ * 1.3f + side * 0.26f], up + out_ * 1.45f, Color.White, Color.White);
+            Vector3 At(int corner) => MathF.SinCos(corner * MathF.PI / 3) is var (sin, cos) ? new Vector3(cos, 0, sin) * MarkArt.SideRadius : default;
+            Vector3 tip = At(i), up = new(0, 0.055f, 0);
+            shape.Fill([up + tip, up + Vector3.Lerp(tip, At(i + 1), 0.24f), up + tip * 0.62f, up + Vector3.Lerp(tip, At(i - 1), 0.24f)], up + tip * 0.9f, Palette.Ink.WithAlpha(0.8f), Palette.Ink.WithAlpha(0.8f));
         }
         SceneObject thorns = new("Thorns", typeof(MeshFilter), typeof(MeshRenderer));
         thorns.Get<MeshFilter>()!.SharedMesh = shape.Build("Thorns");

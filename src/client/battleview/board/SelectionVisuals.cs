@@ -110,6 +110,9 @@ public sealed class UnitSelectionVisualization : Behaviour
 
     /// <summary>Tells enemies apart without their colour.</summary>
     [FromView(Optional = true)] public SceneObject EnemyShape;
+
+    /// <summary>Takes the light from the ground of those who cannot act any more.</summary>
+    [FromView(Optional = true)] public SceneObject DoneShape;
     [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [], machineTles = [];
 
     private MarkPlayer _player;
@@ -127,6 +130,7 @@ public sealed class UnitSelectionVisualization : Behaviour
     }
 
     public void ShowSide(bool isFriend) => EnemyShape?.SetActive(!isFriend);
+    public void ShowAsDone(bool isDone) => DoneShape?.SetActive(isDone);
 
     public void SetNumFeet(int numFeet)
     {

@@ -7,6 +7,9 @@ namespace KalnClient;
 /// <summary>A unit's model with all that belongs to it, between "Container" (its place) and the model itself.</summary>
 public sealed class KalnPooledUnitView : IDisposable
 {
+    /// <summary>How much of their colour those lose who are done: they are still to be known.</summary>
+    private const float Calm = 0.25f;
+
     private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright"), TintId = Shader.Id("_Color");
 
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
@@ -31,7 +34,7 @@ public sealed class KalnPooledUnitView : IDisposable
     private readonly string _unitId;
     private readonly HashSet<string> _availableAnimatorParameterNames = [];
     private readonly Renderer[] _renderers;
-    private bool _initialized, _isDisposed, _isActive = true;
+    private bool _initialized, _isDisposed;
 
     public KalnPooledUnitView(
         SceneObject template, KalnUnitHudsContainer unitHudsContainer, UnitSelectionVisualization selectionTemplate, Transform defaultParent, float hudYOffset, string unitId)
@@ -148,9 +151,8 @@ public sealed class KalnPooledUnitView : IDisposable
 
     public void ShowAsActive(bool isActive)
     {
-        _isActive = isActive;
-        SetFloatOnAllRenderersExceptBlobShadow(GreyId, isActive ? 0 : 1);
-        SetFloatOnAllRenderersExceptBlobShadow(DarkId, isActive ? 0 : -0.3f);
+        SetFloatOnAllRenderersExceptBlobShadow(GreyId, isActive ? 0 : Calm);
+        SelectionVisualization.ShowAsDone(!isActive);
     }
 
     /// <param name="white">From 0 to 1, as an object that is made once: many frames ask for the same.</param>
@@ -170,7 +172,7 @@ public sealed class KalnPooledUnitView : IDisposable
         foreach (var renderer in _renderers)
         {
             if (renderer == null || renderer.SharedMaterial?.Has(DarkId) != true) continue;
-            renderer.Block[DarkId] = _isActive ? 0 : -0.3f;
+            renderer.Block[DarkId] = 0f;
             renderer.Block.Remove(TintId);
         }
     }
