@@ -6,7 +6,7 @@ namespace KalnClient;
 public sealed class GuildsPage : MenuPage
 {
     public const string Locked = "Locked", Search = "Search", Found = "Found", Chat = "Chat", Quests = "Quests", Shop = "Shop", Members = "Members", Edit = "Edit", Member = "Member", Promotion = "Promotion",
-        Levels = "Levels", LevelUp = "LevelUp", Rewards = "Rewards", Other = "Other";
+        Levels = "Levels", LevelUp = "LevelUp", Rewards = "Rewards", Other = "Other", Requests = "Requests";
 
     public override string Name => "guild";
 
@@ -62,6 +62,21 @@ public sealed class GuildsPage : MenuPage
         {
             Open(menus, isMember: false);
             menus.viewCommandExecutor.ShowGuildDetailsPopup("oakhold");
+            Player.Services.Settle();
+        }),
+        (Requests, menus =>
+        {
+            Open(menus, role: GuildMemberRole.CoLeader);
+            var (guilds, guild) = (menus.Player.guildProgression, menus.Player.guildProgression.GetCurrentGuildState()!);
+            guilds.EditGuild(new()
+            {
+                Name = guild.Name, Description = guild.Description, EmblemId = guild.EmblemId, CountryCode = guild.CountryCode, MinLevelCriteria = guild.MinLevelCriteria,
+                GuildJoinType = GuildJoinType.REQUEST_TO_JOIN,
+            }, null);
+            Player.Services.localBackend!.BringApplicants(4);
+            Player.Services.Settle();
+            ShowMembers(menus);
+            menus.guildDetails.Get()!.SelectTab(1, forceSelectTap: false);
             Player.Services.Settle();
         }),
     ];

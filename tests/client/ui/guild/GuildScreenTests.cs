@@ -79,15 +79,43 @@ public sealed class GuildScreenTests : IDisposable
         var (_, menus, guild) = Begin(GuildsPage.Member);
         _world.Tap("UI/GuildsScreen_EditMember_Promote");
         Assert.False(menus.guildRoleConfirmation.Get()!.IsHidden());
-        menus.guildRoleConfirmation.Get()!.ImmediatelyHide();
 
+        // The player's own role is taken away while the question is open.
         guild.GetMyGuildMember()!.role = GuildMemberRole.Officer;
+        _world.Tap("UI/Guilds_PromoteMemberPopup_ConfirmButtonTitle");
+        _world.Wait();
+        Assert.True(menus.guildRoleConfirmation.Get()!.IsHidden());
+        Assert.NotEmpty(Taps.Buttons("UI/UI_Message_Popup_Button_Okay"));
+        _world.TapLastAnswer();
         menus.guildMemberEdit.Get()!.Show(guild.GetCurrentGuildState()!.Members.Find(member => member is { IsMe: false, role: GuildMemberRole.Member })!);
         _world.Tap("UI/GuildsScreen_EditMember_Promote");
         Assert.True(menus.guildRoleConfirmation.Get()!.IsHidden());
         // They may still send somebody away.
         _world.Tap("UI/GuildsScreen_EditMember_KickOut");
         Assert.False(menus.genericMessagePopup.Get()!.IsHidden());
+    }
+
+    [Fact]
+    public void Officers_answer_who_wants_to_join()
+    {
+        var (page, menus, guild) = Begin(GuildsPage.Requests);
+        var members = guild.GetCurrentGuildState()!.Members.Count;
+        int Rows() => menus.guildDetails.Get()!.GetInChildren<GuildDetailsMemberElementWidget>().Count();
+        Assert.Equal(4, Rows());
+        _world.Tap("UI/GuildRequest_Accept");
+        Settle(page);
+        _world.Tap("UI/GuildRequest_Reject");
+        Settle(page);
+        Assert.Equal((2, 2), (Rows(), guild.GetPendingGuildJoinRequestsAmount()));
+        guild.RefreshGuildState(null);
+        Settle(page);
+        Assert.Equal(members + 1, guild.GetCurrentGuildState()!.Members.Count);
+
+        guild.GetCurrentGuildState()!.MaxMembersAmount = members + 1;
+        _world.Tap("UI/GuildRequest_Accept");
+        _world.Wait();
+        Assert.NotEmpty(Taps.Buttons("UI/UI_Message_Popup_Button_Okay"));
+        Assert.Equal(2, Rows());
     }
 
     [Fact]

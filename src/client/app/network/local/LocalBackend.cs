@@ -220,6 +220,9 @@ public sealed class LocalBackend : IServerTransport
     /// <summary>The player gets another role in the guild, whoever would have to allow it.</summary>
     public void SetGuildRole(GuildMemberRole role) => Change(context => LocalGuilds.SetOwnRole(context, role));
 
+    /// <summary>So many ask the player's guild to take them.</summary>
+    public void BringApplicants(int amount) => Change(context => LocalGuilds.BringApplicants(context, amount));
+
     /// <summary>All that the content has, and when the calendar brings them next.</summary>
     public IEnumerable<(string Name, DateTime? NextStart)> LiveEvents => _content.Server.liveEvents.Select(it => (it.Key, LiveEventRun.GetNextStart(it.Value, _time.GetServerTimeUtcAsDateTime())));
 

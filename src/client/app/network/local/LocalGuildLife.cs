@@ -130,6 +130,12 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         context.Push(ChannelType.guildchat, new EventDto { type = "GuildMemberJoinedEvent", sourceUser = LocalGuild.ToUser(newcomer), timestamp = at });
     }
 
+    /// <summary>Somebody asks to be taken, whenever that would have been.</summary>
+    public void ApplyNow()
+    {
+        if (GetNext() is { } newcomer) Apply(newcomer, context.Now.ToMillisSince1970Long());
+    }
+
     private void Apply(LocalNeighbour newcomer, long at)
     {
         _memory.applicants.Add(new() { userId = newcomer.Id, appliedOn = at });

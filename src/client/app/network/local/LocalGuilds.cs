@@ -265,6 +265,15 @@ public sealed class LocalGuilds : ILocalFeature
         memory.Keep(context);
     }
 
+    /// <inheritdoc cref="SetOwnRole"/>
+    internal static void BringApplicants(LocalContext context, int amount)
+    {
+        if (LocalGuild.GetOwn(context) is not { Memory: { } memory } guild) return;
+        GuildLife life = new(context, guild);
+        for (var i = 0; i < amount; i++) life.ApplyNow();
+        memory.Keep(context);
+    }
+
     private static GuildJoinRequestDto GetApplicant(GuildMemory memory, JObject data)
     {
         Need(memory, GuildMemberRole.Officer);

@@ -30,7 +30,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     private WidgetList<RewardWidget> _rewards = null!;
     private WidgetList<GuildBossBestWidget> _best = null!;
     private SceneObject _bestGroup = null!;
-    private Fact _heroes = null!;
+    private Fact _heroes = null!, _guildXp = null!;
     private StaminaTokensWidget _tokens = null!, _bombs = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private GuildBossAttackButtons _buttons = null!;
@@ -58,7 +58,9 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
 
     /// <summary>Others have hurt it, or the player.</summary>
     protected abstract void UpdateHealth();
-    protected virtual IEnumerable<PossibleReward> GetGuildRewards() => [];
+
+    /// <summary>What the guild gets once the enemy has fallen.</summary>
+    protected virtual int GuildXp => 0;
 
     /// <param name="onBattleButtonClicked">Tells what keeps the battle from starting, as <paramref name="onBombButtonClicked"/> does for a bomb.</param>
     /// <param name="onClosed">The popup has gone.</param>
@@ -76,7 +78,13 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         ShowAbilities(unit);
         ShowHealth();
         FillMiddle();
-        foreach (var reward in possibleRewards.Concat(GetGuildRewards())) _rewards.Add().Show(reward, default);
+        foreach (var reward in possibleRewards)
+        {
+            var growsWithDamage = reward.Reward?.IsGuildCreditReward() == true || reward.Reward is { Type: RewardType.Resource, Id: nameof(ResourceType.gold) };
+            _rewards.Add().Show(reward, growsWithDamage ? new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.ShowAsVariableAmount } : default);
+        }
+        _guildXp.Transform.Parent!.SceneObject.SetActive(GuildXp > 0);
+        _guildXp.Say(false, "UI/GuildBoss_GuildXpForVictory", ("AMOUNT", GuildXp));
         ShowBest();
         _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", Boss.GetDeployableUnits(encounterModel.Index).Count));
         if (Boss.GetMinMaxBombDamage() is var (min, max)) KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_BombButtonDamageRange(_range.Get<Localize>()!, min, max);
@@ -173,6 +181,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         Sign("atom", "gold", range, 34);
         _range = Text("", "body", range);
         _range.SceneObject.Add<Localize>();
+        _guildXp = Fact.Create("grow", "gold", Row(Body, 16));
         var tokens = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossTokenWidgetVisuals());
         _tokens.Init(Boss.BattleTokens, Menus.Player.FeatureUnlocker, TooltipManager);
@@ -331,15 +340,7 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
         else ImmediatelyHide();
     }
 
-    protected override IEnumerable<PossibleReward> GetGuildRewards()
-    {
-        if (!Menus.Player.FeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() || Encounter.SetGuildXp is not (> 0 and var xp)) yield break;
-        yield return new()
-        {
-            Reward = Reward.ForResource(ResourceType.guildXp, xp), Source = LootSource.Guild, MinAmount = xp,
-            AdditionalLootSourceData = new GuildAdditionalLootSourceData { emblemId = Menus.Player.guildProgression.GetCurrentGuildState()?.EmblemId },
-        };
-    }
+    protected override int GuildXp => Menus.Player.FeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() ? Encounter.SetGuildXp : 0;
 
     private void Write(int health) => _healthText.Say("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(health)), ("MAX_HEALTH", Numbers.Write(Encounter.MaxHP)));
 
