@@ -80,15 +80,22 @@ public static class ScreenFaults
         }
     }
 
-    private static Rect Clip((Component Part, Rect Rect) it)
+    private static Rect Clip((Component Part, Rect Rect) it) => GetView(it.Part) is { } view ? Share(it.Rect, view) : it.Rect;
+
+    private static Rect Share(Rect one, Rect other)
     {
-        if (GetView(it.Part) is not { } view) return it.Rect;
-        var (min, max) = (Vector2.Max(it.Rect.Min, view.Min), Vector2.Min(it.Rect.Max, view.Max));
+        var (min, max) = (Vector2.Max(one.Min, other.Min), Vector2.Min(one.Max, other.Max));
         return Rect.MinMax(min, Vector2.Max(min, max));
     }
 
     /// <summary>The window through which a part is seen, if it is not the whole one.</summary>
-    private static Rect? GetView(Component it) => it.GetInParents<RectMask>() is { } mask ? mask.RectTransform.OnScreen() : null;
+    private static Rect? GetView(Component it)
+    {
+        Rect? view = null;
+        for (var at = it.Transform; at != null; at = at.Parent)
+            if (at.SceneObject.Get<RectMask>() is { } mask) view = view is { } inner ? Share(inner, mask.RectTransform.OnScreen()) : mask.RectTransform.OnScreen();
+        return view;
+    }
 
     private static bool IsIn(Component part, Component whole)
     {
