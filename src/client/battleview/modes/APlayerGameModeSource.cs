@@ -52,7 +52,11 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     public override int AmountOfUnlockedUnits => Units.AmountOfUnlockedUnits();
     public override int MinUnitsNeededToStartBattle => services.GameConfig.globalValues.minUnitsNeededForBattle;
     public override int MaxUnitsPossibleToStartBattle => services.GameConfig.globalValues.maxUnitsPossibleForBattle;
-    public override List<string> GetUnlockedUnits() => Units.GetUnlockedUnits().ConvertAll(unit => unit.Id);
+    public override List<string> GetUnlockedUnits() => StrongestFirst(Units.GetUnlockedUnits().Select(unit => unit.Id));
+
+    /// <summary>Free places are filled in this order.</summary>
+    protected List<string> StrongestFirst(IEnumerable<string> unitIds) => [.. unitIds.OrderByDescending(Units.GetPowerForUnit)];
+
     public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => Units.GetUnitOfAnyKind(unitId, true);
 
     public override void Init(

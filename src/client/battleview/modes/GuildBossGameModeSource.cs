@@ -45,14 +45,15 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
 
     // Whom the player brings
 
-    public override List<string> GetUnlockedUnits() => Boss.GetDeployableUnits(encounterIndex);
+    public override List<string> GetUnlockedUnits() => StrongestFirst(Boss.GetDeployableUnits(encounterIndex));
 
-    /// <summary>Each faction of bosses has its line-up.</summary>
+    /// <summary>Each faction of bosses has its line-up. Who must not fight against a new one is replaced.</summary>
     public override string[] GetBattleLineup(int lineupIndex)
     {
-        foreach (var key in (ReadOnlySpan<string>)[FactionLineupKey, UnitsDto.GUILD_BOSS_LINEUP_KEY, UsualLineup])
-            if (Units.GetBattleLineup(key) is { Length: > 0 } lineup) return [.. lineup.Where(unitId => Boss.IsDeployableUnit(encounterIndex, unitId))];
-        return [];
+        var deployable = GetUnlockedUnits();
+        if (Units.GetBattleLineup(FactionLineupKey) is { Length: > 0 } last) return [.. last.Where(deployable.Contains)];
+        var usual = Units.GetBattleLineup(UnitsDto.GUILD_BOSS_LINEUP_KEY) is { Length: > 0 } other ? other : Units.GetBattleLineup(UsualLineup) ?? [];
+        return [.. usual.Concat(StrongestFirst(Units.GetUnlockedUnits().Select(unit => unit.Id))).Where(deployable.Contains).Distinct().Take(lineupIndex)];
     }
 
     public override string GetBattleMachineOfWarLineup() =>

@@ -56,7 +56,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWars
     public override int MinUnitsNeededToStartBattle => LeastUnits;
     public override int MaxUnitsPossibleToStartBattle => MostUnits;
     public override int AmountOfUnlockedUnits => _units.Usable.Count;
-    public override List<string> GetUnlockedUnits() => [.. _units.Usable.Concat(_units.Exhausted).Select(unit => unit.Id)];
+    public override List<string> GetUnlockedUnits() => [.. _units.Usable.OrderByDescending(unit => unit.GetPower()).Concat(_units.Exhausted).Select(unit => unit.Id)];
     public override string[] GetBattleLineup(int lineupIndex) => [];
     public override string GetBattleMachineOfWarLineup() => null;
 

@@ -47,7 +47,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     public override string GetBoardId() => Config.BoardId;
     public override int GetSpawnPointSetIndex() => Config.SpawnPointsSet;
     public override bool CanRetryConsideringCostsAndOtherRequirements() => Progression.GetBattleTokenProgression().CanSpendDefaultAmount();
-    public override List<string> GetUnlockedUnits() => Progression.GetUnitIdsOfHeroesAllowedToPlayTier(TrackIndex);
+    public override List<string> GetUnlockedUnits() => StrongestFirst(Progression.GetUnitIdsOfHeroesAllowedToPlayTier(TrackIndex));
     public override string[] GetBattleLineup(int lineupIndex) => Units.GetBattleLineup($"tb{TrackIndex}_{lineupIndex}");
     public override void NextBattle() => GoTo(Progression.GetNextEncounter(TrackIndex, TierIndex, BattleIndex));
     public override void PreviousBattle() => GoTo(Progression.GetPreviousEncounter(TrackIndex, TierIndex, BattleIndex));
