@@ -38,7 +38,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     private Fact _lightning = null!, _heroes = null!;
     private CampaignTokens _tokens = null!;
     private CostButton _raid = null!, _battle = null!;
-    private TextLabel _raidHint = null!;
+    private TextLabel _starsHint = null!, _raidHint = null!;
     private WidgetList<HeroStepWidget> _steps = null!;
     private SceneObject _stepsGroup = null!;
 
@@ -52,6 +52,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
             data.stars, data.hasPreviousBattle, data.hasNextBattle, data.playerPower, data.enemyUnitsAccumulatedPower, data.difficultyIndex, data.rewards, data.campaignType.ToGameMode(),
             data.isOnlineOnly);
         Name.Say("UI/BattlePreviewPopup_Title", ("THEME", KalnLocalization.Ui.CampaignTitleTerm(data.campaignId, data.campaignType)), ("BATTLE_INDEX", data.battleIndex));
+        _starsHint.SceneObject.SetActive(data.stars is not WithoutStars and < BattleEndScreen.MaxStars);
         _elite.SceneObject.SetActive(data.campaignType.IsElite());
         foreach (var enemy in data.enemies) _enemies.Add().Show(enemy, isAlly: false);
         ShowAllies(_enemies, data.allies);
@@ -100,6 +101,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         BuildHead();
         _elite = Sign("devil", "enemy+20", Stars, 44);
         _elite.Transform.SiblingIndex = 0;
+        _starsHint = Text("UI/BattlePreviewPopup_Info_Description", "caption.center", Stars.Transform.Parent!);
         _enemies = BuildLists<EnemyWidget>(FaceSize + 26);
 
         var below = Grid(Body, LeastList, 24);

@@ -36,7 +36,7 @@ public sealed class BattleResultScreen : PageScreen
     private TextLabel _word = null!, _below = null!, _stepsTitle = null!;
     private RectTransform _starsRow = null!;
     private readonly RectTransform[] _stars = new RectTransform[BattleEndScreen.MaxStars];
-    private Fact _lightning = null!;
+    private Fact _fallen = null!, _lightning = null!;
     private WidgetList<HeroResultWidget> _heroes = null!;
     private WidgetList<RewardWidget> _loot = null!;
     private WidgetList<HeroStepWidget> _steps = null!;
@@ -141,8 +141,9 @@ public sealed class BattleResultScreen : PageScreen
             Sign("star", "gold", star, Align.MiddleCenter, 0, 0, size - 6);
         }
 
-        var facts = At(Row(Head), Align.LowerCenter, 0, 0, 900, 56);
+        var facts = At(Row(Head, 16), Align.LowerCenter, 0, 0, 900, 56);
         facts.ChildAlignment = Align.MiddleCenter;
+        _fallen = Fact.Create("star", "gold", facts, it => TooltipManager.ShowBattlePreviewPopup_Info(it, ArrowPosition.Down));
         _lightning = Fact.Create("energy", "gold", facts, it => TooltipManager?.ShowTitleDescription(
             it, ArrowPosition.Down, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _result.LightningVictoryTurns ?? 0)));
 
@@ -189,6 +190,8 @@ public sealed class BattleResultScreen : PageScreen
             _stars[i].SceneObject.SetActive(i < _result.Stars);
             if (i < _result.Stars) _stars[i].Pop(FirstStar + i * NextStar, 2.4f);
         }
+        _fallen.SceneObject.SetActive(IsWon && !IsLesson);
+        _fallen.Say(_result.Stars == BattleEndScreen.MaxStars, $"UI/BattleResult_Stars_{_result.Stars}");
         _lightning.SceneObject.SetActive(_result.LightningVictoryTurns != null);
         _lightning.Say(true, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", _result.LightningVictoryTurns));
 

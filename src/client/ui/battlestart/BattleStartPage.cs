@@ -13,6 +13,7 @@ public sealed class BattleStartPage : MenuPage
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
         (First, menus => Preview(menus, 0, 0)),
+        ("A battle to win", menus => Preview(menus, 9, 9)),
         (Raidable, menus => Preview(menus, 10, 9)),
         ("Two raids for an upgrade", menus =>
         {
@@ -24,6 +25,7 @@ public sealed class BattleStartPage : MenuPage
             ((ViewCommandExecutor)menus.viewCommandExecutor).RaidAgainLocation(Campaign, 4, CampaignType.Standard);
         }),
         ("Victory", menus => Result(menus, 6, 3)),
+        ("Victory with a loss", menus => Result(menus, 6, 2)),
         ("Defeat", menus => Result(menus, 4, 0)),
         ("A first defeat", menus => Result(menus, 1, 0)),
         ("No energy", menus =>
@@ -42,7 +44,7 @@ public sealed class BattleStartPage : MenuPage
         {
             var before = unit.GetXp();
             units.GrantXpLocally(unit.Id, i * 12);
-            return new BattleEndScreen.UnitEndResult { UnitId = unit.Id, UnitModel = unit, XpBefore = before, XpAfter = units.GetXpForUnit(unit.Id), TotalXpGained = i * 12, IsDead = stars == 0 && i > 0 };
+            return new BattleEndScreen.UnitEndResult { UnitId = unit.Id, UnitModel = unit, XpBefore = before, XpAfter = units.GetXpForUnit(unit.Id), TotalXpGained = i * 12, IsDead = stars == 0 ? i > 0 : i > stars + 1 };
         }).Take(5).ToList();
         menus.battleResult.Get()!.Show(new(
             menus.Player.campaignProgressions.GetFunnelCampaign(), won - 1, stars, stars > 0 ? 4 : null, heroes, stars > 0 ? loot.Rewards : [], true, () => { }, () => { }));
