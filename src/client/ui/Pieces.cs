@@ -80,12 +80,16 @@ public static partial class Pieces
     }
 
     /// <summary>So many of them are won.</summary>
-    public static void Stars(EngineObject parent, Align corner, float x, float y, float width, int won, int all)
+    public static void Stars(EngineObject parent, Align corner, float x, float y, float width, int won, int all, Color? color = null)
     {
         var row = At(Shape.New<RectTransform>("Stars", "", parent), corner, x, y, width, width / all);
         // All rims lie below all stars.
         for (var i = 0; i < all; i++) Sign("star", "ink", row, Align.MiddleLeft, i * width / all - 3, 0, width / all + 6);
-        for (var i = 0; i < all; i++) Sign("star", i < won ? "gold" : "panelHigh+10", row, Align.MiddleLeft, i * width / all + 2, 0, width / all - 4);
+        for (var i = 0; i < all; i++)
+        {
+            var star = Sign("star", i < won ? "gold" : "panelHigh+10", row, Align.MiddleLeft, i * width / all + 2, 0, width / all - 4);
+            if (i < won && color is { } own) star.Color = own;
+        }
     }
 
     /// <summary>What is put into it stands one below the other, and scrolls when there is too much.</summary>
