@@ -9,6 +9,9 @@ public static class BuiltInUtilities
 {
     const int Like = 10, Dislike = -25;
 
+    /// <summary>To stand in fire is worse than to stay a step farther from the enemy.</summary>
+    const int Burning = -110;
+
     /// <summary>A new table.</summary>
     public static UtilitiesConfiguration Create() => new() { [UtilityConfigCollectionType.Default] = CreateDefault() };
 
@@ -17,6 +20,7 @@ public static class BuiltInUtilities
         // Without it nobody approaches anybody.
         [UtilityType.MinDistanceToClosestEnemy] = new() { ["PerTileDistance"] = -100 },
         [UtilityType.KillUnit] = new() { ["PossibleKill"] = 50, ["DefinitelyKill"] = 200 },
+        [UtilityType.SpareFriends] = new() { ["Hurt"] = -150, ["PossibleKill"] = -250, ["DefinitelyKill"] = -500 },
         [UtilityType.OverkillUnit] = new() { ["PossibleOverkill"] = 5, ["DefinitelyOverkill"] = 10 },
 
         // In percent of what a unit would be worth.
@@ -28,11 +32,12 @@ public static class BuiltInUtilities
         [UtilityType.TileEffects] = new()
         {
             ["FirstAidHeal"] = 20, ["DryBush_DefenseBonus"] = 20, ["Shrub_BonusDefense"] = 25, ["Trench"] = 25, ["LightCover"] = 25,
-            ["Fire"] = -25, ["Ice"] = -25, ["SpiderWeb"] = -25, ["Thorns_DefenseReduction"] = -25, ["TargetingProtocols_PendingAttack"] = -40,
+            ["Fire"] = Burning, ["Ice"] = -25, ["SpiderWeb"] = -25, ["Thorns_DefenseReduction"] = -25, ["TargetingProtocols_PendingAttack"] = -40,
         },
         [UtilityType.AddedTileEffects] = new()
         {
-            ["Fire"] = 1, ["Ice"] = 1, ["SpiderWeb"] = 1, ["Unit_on_Fire"] = 1, ["Unit_on_Ice"] = 1, ["Unit_on_SpiderWeb"] = 1,
+            ["Fire"] = 1, ["Ice"] = 1, ["SpiderWeb"] = 1, ["Unit_on_Fire"] = 10, ["Unit_on_Ice"] = 1, ["Unit_on_SpiderWeb"] = 1,
+            ["Friend_on_Fire"] = -50,
         },
         [UtilityType.MaxDistanceToUnitTile] = new() { ["ClosestTile"] = 400, ["FarthestTile"] = 700 },
         [UtilityType.MaxDistanceToEnemies] = new() { ["ClosestEnemy"] = 400, ["FarthestEnemy"] = 700 },
@@ -79,7 +84,7 @@ public static class BuiltInUtilities
         [UtilityType.TreeAncientHeal] = new() { ["AdjacentTreeAncient"] = Like },
         [UtilityType.RoyalGuard_AvoidAdjacentEnemies] = new() { ["AdjacentEnemy"] = Dislike },
         [UtilityType.SwornProtector_AvoidAdjacentEnemies] = new() { ["AdjacentEnemy"] = Dislike },
-        [UtilityType.MoltenForm] = new() { ["MoltenForm_ResistFireTiles"] = 25, ["MoltenForm_AvoidHealingTiles"] = Dislike },
+        [UtilityType.MoltenForm] = new() { ["MoltenForm_ResistFireTiles"] = -Burning, ["MoltenForm_AvoidHealingTiles"] = Dislike },
         [UtilityType.PraxillaImperatives_AttractMechanicals] = new() { ["Marshal_AttractMechanicals"] = Like },
         [UtilityType.EchoesFromTheVoid_FriendliesAvoidGhost] = new() { ["GhostTile"] = -50 },
         [UtilityType.Phantasm_AvoidFriendlyPhantasm] = new() { ["Phantasm_AvoidFriendlyPhantasm"] = -50 },
@@ -100,7 +105,7 @@ public static class BuiltInUtilities
             ["CursedPlagueBell_AdjacentChaosFriend"] = Like, ["CursedPlagueBell_AdjacentPsychicEnemy"] = Like, ["DRAWFIRE_AdjacentFriend"] = Like,
             ["DefenderOfTheCommonWeal_AdjacentFriend"] = Like, ["EGGLAYER_DislikeStaying"] = Dislike, ["EXPLOSIBEMALADIES_AdjacentChoasMeleeFriend"] = Like,
             ["EXPLOSIBEMALADIES_AdjacentRangedFriend"] = Like, ["ElectroShock_TargetHasAdjacentEnemy"] = Like, ["FABRICATORCLAWARRAY_AdjacentFriend"] = Like,
-            ["FIREOFABSOLUTION_AdjacentEnemy"] = Like, ["FIREOFABSOLUTION_AdjacentFriend"] = Like, ["FIRSTAMONGTRAITORS_SurroundingChaosFriend"] = Like,
+            ["FIREOFABSOLUTION_AdjacentEnemy"] = Like, ["FIRSTAMONGTRAITORS_SurroundingChaosFriend"] = Like,
             ["FearedInterrogator_AdjacentUBFriend"] = Like, ["GuardianOrganism_AdjacentFriend"] = Like, ["HARMONIZE_HasAdjacentHarmonizeFriend"] = Like,
             ["HATEFULASSAULT_AdjacentEnemyDefault"] = Like, ["HATEFULASSAULT_AdjacentEnemyRanged"] = 15, ["HelveriBanner_NearbyFriend"] = Like,
             ["HestovarTrimmet_AdjacentRiggomant"] = Like, ["INSPIRINGPRESENCE_AdjacentFriend"] = Like, ["LETHALMIASMA_AdjacentEnemy"] = Like,

@@ -213,18 +213,23 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         if (custom == BaseUtility.SKIP || custom == BaseUtility.REJECT) return null;
         if (custom == BaseUtility.TAKE) return custom;
 
-        utility += custom + CalculateUtilityFromPredictions(caster, casterPosition, target, abilityState);
-        if (!ShouldExecute(caster, casterPosition, target, utility)) return null;
+        utility += custom + CalculateUtilityFromPredictions(caster, casterPosition, target, abilityState, out var harmsFriends);
+        if (harmsFriends && utility <= Fix64.Zero || !ShouldExecute(caster, casterPosition, target, utility)) return null;
         return utility + CalculateCasterPositionUtility(caster, casterPosition, abilityState) + GetUtility(UtilityType.TanglithNet_FirstAttack).EvaluateAttack(use)
             + CalculateUtilityFromTilePrediction(caster, casterPosition, target, ref placeUtility);
     }
 
-    Fix64 CalculateUtilityFromPredictions(IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState)
+    Fix64 CalculateUtilityFromPredictions(IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, out bool harmsFriends)
     {
         var utility = Fix64.Zero;
         var tile = casterPosition.MainTile;
+        harmsFriends = false;
         foreach (var damage in MakeDamagePredictions(caster, casterPosition, target, abilityState) ?? [])
-            utility += CalculateUtilityFromDamageEvent(damage, caster, casterPosition);
+        {
+            var worth = CalculateUtilityFromDamageEvent(damage, caster, casterPosition);
+            harmsFriends |= worth < Fix64.Zero;
+            utility += worth;
+        }
         foreach (var heal in MakeHealPredictions(caster, tile, target, abilityState) ?? [])
             utility += CalculateUtilityFromHealEvent(heal, caster, casterPosition);
         foreach (var effect in MakeEffectPredictions(caster, tile, target, abilityState) ?? [])

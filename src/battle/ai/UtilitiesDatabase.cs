@@ -21,7 +21,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
         ],
         [UtilityType.Damage] =
         [
-            UtilityType.OnlyImperviousUnitIfCanBeDamaged, UtilityType.DamageDealt, UtilityType.KillUnit, UtilityType.DislikeObjects,
+            UtilityType.OnlyImperviousUnitIfCanBeDamaged, UtilityType.DamageDealt, UtilityType.KillUnit, UtilityType.SpareFriends, UtilityType.DislikeObjects,
             UtilityType.DislikeEnvironmentUnits, UtilityType.OverkillUnit, UtilityType.EnemyOnTerritoryTile, UtilityType.TriggeredAbilities,
             UtilityType.UnitSpecificBehaviours, UtilityType.OptimizedGait_AdjacentFriends,
         ],
@@ -62,6 +62,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
         [UtilityType.TileDistance] = () => new TileDistanceUtility(),
         [UtilityType.DamageDealt] = () => new DamageUtility(),
         [UtilityType.KillUnit] = () => new KillUnitUtility(),
+        [UtilityType.SpareFriends] = () => new SpareFriendsUtility(),
         [UtilityType.OverkillUnit] = () => new OverkillUnitUtility(),
         [UtilityType.DislikeObjects] = () => new DislikeObjectsUtility(),
         [UtilityType.DislikeEnvironmentUnits] = () => new DislikeEnvironmentUnitsUtility(),

@@ -76,5 +76,6 @@ public enum UtilityType
     AdjacentHarmonizedFriend = 71,
     NoMovementToTileWithAdjacentEnemies = 72,
     KeepApart = 73,
+    SpareFriends = 74,
     STRIPPED = 9999,
 }

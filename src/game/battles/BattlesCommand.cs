@@ -124,6 +124,13 @@ public sealed class BattlesCommand : Command
     {
         Tell("sure kills taken", battles.Sum(battle => battle.Kills), [.. battles.SelectMany(battle => battle.MissedKills)]);
         Tell("chances to hurt the wounded used", battles.Sum(battle => battle.Wounded), [.. battles.SelectMany(battle => battle.MissedWounded)]);
+        foreach (var isFirst in new[] { true, false })
+        {
+            var harm = battles.SelectMany(battle => battle.OwnHarm).Where(harm => harm.IsFirstSide == isFirst && harm.Lost > 0).ToList();
+            Console.WriteLine($"the {(isFirst ? "first" : "second")} side lost {(double)harm.Sum(entry => entry.Lost) / battles.Count:0} health a battle to itself and to the ground, and {harm.Count(entry => entry.Died)} units; by:");
+            foreach (var kind in harm.GroupBy(entry => entry.By).OrderByDescending(kind => kind.Sum(entry => entry.Lost)).Take(20))
+                Console.WriteLine($"{kind.Sum(entry => entry.Lost),6} {kind.Key}, {kind.Count()} times, {kind.Count(entry => entry.Died)} died");
+        }
 
         static void Tell(string what, int chances, List<Missed> missed)
         {

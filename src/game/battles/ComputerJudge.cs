@@ -20,6 +20,28 @@ public sealed class Chances
 
     /// <summary>The unit only moved or stood still, and hurt nobody by it.</summary>
     public readonly List<Missed> MissedWounded = [];
+
+    /// <summary>What units lost to others of their own side and to ground that harms, and whether it was their death.</summary>
+    public readonly List<(bool IsFirstSide, string By, int Lost, bool Died)> OwnHarm = [];
+}
+
+/// <summary>Hears what the computer's units do to each other.</summary>
+public sealed class OwnHarmListener(IMatchState state, Chances chances) : IStreamListener
+{
+    public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
+    public void FinishGroup() { }
+
+    public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
+    {
+        if (actionType != StepType.UnitDamaged || state.Get(entityId) is not { } unit || unit.IsIrrelevantObject() || unit.CurrentOwnerIsEnvironment(state)) return;
+        var caster = state.Get((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id));
+        if (caster?.IsUnit() == true && (!caster.IsFriend(unit, state) || caster.HasFriendlyFire(state))) return;
+        var by = tags.TryGetValue(TagKey.Active_Ability_Type, out var active) ? $"{(ActiveAbilityType)active}"
+            : tags.TryGetValue(TagKey.Passive_Ability_Type, out var passive) ? $"{(TriggeredAbilityType)passive}"
+            : tags.TryGetValue(TagKey.Effect_Type, out var effect) ? $"{(EffectType)effect}" : "?";
+        var isFirst = unit.GetCurrentOwnerEntityId() == state.GetPlayers().First(player => player.GetPlayerComponent()!.Type != PlayerType.Environment).Id;
+        chances.OwnHarm.Add((isFirst, by, tags.GetValueOrDefault(TagKey.Amount), unit.IsDead(state)));
+    }
 }
 
 /// <summary>Looks at what the computer makes of its chances. The battle goes the same way with and without it.</summary>

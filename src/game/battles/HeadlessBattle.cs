@@ -59,7 +59,11 @@ public static class HeadlessBattle
             runner.SetReplayMetaData(new(GameMode.Sandbox, null, null));
             state = runner.Match.GetState();
             runner.AiControl.RegisterAiInputMessageListener(decisions);
-            if (chances != null) runner.AiControl.RegisterAiInputMessageListener(new ComputerJudge(runner, chances));
+            if (chances != null)
+            {
+                runner.AiControl.RegisterAiInputMessageListener(new ComputerJudge(runner, chances));
+                runner.Subscribe(new OwnHarmListener(state, chances));
+            }
             SkipDraws(runner);
             runner.StartMatch();
             RandomPlayer random = new(runner, seed);

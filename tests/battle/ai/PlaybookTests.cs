@@ -68,4 +68,29 @@ public class PlaybookTests
         battle.Use(unit, ActiveAbilityType.PrecisionShot_Aim, unit);
         Assert.Empty(bonus);
     }
+
+    /// <summary>An archer whose shots strike all around the target and leave fire there, two enemies in reach of it, and a friend beside the weaker one.</summary>
+    [Theory]
+    [InlineData(false, 5, 2)]
+    [InlineData(true, 5, 6)]
+    public void FriendsAreNotBurntForABetterShot(bool hasFriendThere, int column, int row)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        var archer = battle.Add(Battle.You, 3, 4, unit =>
+        {
+            unit.Weapons = [new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 4 }];
+            unit.PassiveAbilities = [TriggeredAbilityType.FireOfAbsolution];
+            unit.Movement = 0;
+        });
+        battle.Add(Battle.Foe, 5, 2, unit => unit.RemainingHealth = 60);
+        battle.Add(Battle.Foe, 5, 6);
+        if (hasFriendThere) battle.Add(Battle.You, 6, 2, unit => unit.Movement = 0);
+        battle.ConfigureAbilities();
+        battle.Configuration.Damage.DamageProfiles[(DamageProfileType)1] = new((DamageProfileType)1, 100, null);
+        battle.Start();
+        var use = battle.Runner.PlaybookDatabase.LoadPlaybook(archer.Entity.GetNormalAttackType(), fallbackToDefault: false)!
+            .Evaluate(archer.Entity, archer.Entity.GetUnitPosition(battle.State), null)!.ChooseAction()!.Content;
+        Assert.Equal(battle.Tile(column, row), use.Target!.GetMainTile(battle.State));
+    }
 }

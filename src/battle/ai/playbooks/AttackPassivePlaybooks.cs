@@ -57,16 +57,6 @@ public sealed class ElectroShockPlaybook() : TriggeredAbilityPlaybook<ElectroSho
         Query.GetAdjacentEnemies(utilityCase.Target, utilityCase.Caster).Count > 0 ? utilityConfig.Get("ElectroShock_TargetHasAdjacentEnemy") : 0;
 }
 
-public sealed class FireOfAbsolutionPlaybook() : TriggeredAbilityPlaybook<FireOfAbsolutionAbility>(TriggeredAbilityType.FireOfAbsolution)
-{
-    public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
-    {
-        var player = utilityCase.Caster.GetCurrentOwnerEntityId();
-        return Query.GetAdjacentFriends(utilityCase.Target, player).Count * utilityConfig.Get("FIREOFABSOLUTION_AdjacentFriend")
-            + Query.GetAdjacentEnemies(utilityCase.Target, player).Count * utilityConfig.Get("FIREOFABSOLUTION_AdjacentEnemy");
-    }
-}
-
 public sealed class NeuroparasitePlaybook() : TriggeredAbilityPlaybook<NeuroparasiteAbility>(TriggeredAbilityType.Neuroparasite)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) =>

@@ -219,6 +219,65 @@ public sealed class ShrapnelPlaybook() : StrikingPassivePlaybook<ShrapnelAbility
     }
 }
 
+/// <summary>For what also strikes those around the target, on whichever side they are: friends are feared for, all but the caster.</summary>
+public abstract class StrikesAroundPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType, AbilityVariableType damage)
+    : StrikingPassivePlaybook<TAbility>(triggeredAbilityType) where TAbility : class, ITriggeredAbility
+{
+    const int Neighbours = 6;
+
+    /// <summary>How many of the tiles around the target are struck.</summary>
+    protected virtual Fix64 StruckTiles => Neighbours;
+
+    /// <summary>What may be left on each tile.</summary>
+    protected virtual ProbableEffectEvent? GetGround(IEntity tile) => null;
+
+    public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
+    {
+        var (caster, position, target) = (utilityCase.Caster, utilityCase.CasterPosition, utilityCase.Target);
+        // Blows of passive abilities are not followed by others.
+        if (utilityCase.AbilityType?.TriggeredAbility != null) return 0;
+        var total = Fix64.Zero;
+        foreach (var friend in Query.GetAdjacentFriends(target, caster))
+        {
+            if (friend.Equals(caster) || friend.Equals(target)) continue;
+            total += ScoreHit(
+                caster, position, friend, TriggeredAbilityType, Config.GetVariableForLevel(damage, GetAbilityState(caster)), Config.GetDamageProfile(),
+                Fix64.Min(StruckTiles / Neighbours, Fix64.One));
+            if (GetGround(friend.GetMainTile(State)) is { } ground)
+                total += ground.Probability * UtilitiesDatabase.GetUtility(UtilityType.AddedTileEffects, UtilityConfigCollectionType.Default)
+                    .EvaluateAttack(UtilityAttackCase.ForEffect(caster, position, ground.Target, ground.EffectType));
+        }
+        return total;
+    }
+}
+
+/// <summary>Only shots do it.</summary>
+public sealed class FireOfAbsolutionPlaybook()
+    : StrikesAroundPlaybook<FireOfAbsolutionAbility>(TriggeredAbilityType.FireOfAbsolution, Var.dmg)
+{
+    protected override ProbableEffectEvent? GetGround(IEntity tile) => new(tile, EffectType.Fire, Config.GetNumberConstant(Const.chance).Pct());
+
+    public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
+    {
+        if (utilityCase.AbilityType?.TriggeredAbility != null) return 0;
+        var player = utilityCase.Caster.GetCurrentOwnerEntityId();
+        return Query.GetAdjacentFriends(utilityCase.Target, player).Count * utilityConfig.Get("FIREOFABSOLUTION_AdjacentFriend")
+            + Query.GetAdjacentEnemies(utilityCase.Target, player).Count * utilityConfig.Get("FIREOFABSOLUTION_AdjacentEnemy")
+            + (IsMeleeAttack(utilityCase) ? 0 : base.CalculateAttackUtility(utilityCase, utilityConfig));
+    }
+}
+
+public sealed class GrenadierPlaybook() : StrikesAroundPlaybook<GrenadierAbility>(TriggeredAbilityType.Grenadier, Var.minDmg)
+{
+    protected override Fix64 StruckTiles =>
+        (Fix64)(Config.GetNumberConstant(Const.nrOfProjectilesMin) + Config.GetNumberConstant(Const.nrOfProjectilesMax)) / 2;
+}
+
+public sealed class RockLobPlaybook() : StrikesAroundPlaybook<RockLobAbility>(TriggeredAbilityType.RockLob, Var.dmg)
+{
+    protected override Fix64 StruckTiles => 1;
+}
+
 /// <summary>Attacks a second time when it has not moved.</summary>
 public sealed class RapidFirePlaybook() : StrikingPassivePlaybook<RapidFireAbility>(TriggeredAbilityType.RapidFire)
 {

@@ -53,6 +53,23 @@ public sealed class KillUnitUtility : BaseUtility
     }
 }
 
+/// <summary>
+/// What it is worth not to strike friends, beyond their loss: an enemy must be in for much more before the computer's own side has to pay for it.
+/// </summary>
+public sealed class SpareFriendsUtility : BaseUtility
+{
+    public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
+    {
+        var target = utilityAttackCase.Target;
+        if (target.HasTrait(UnitTrait.Steppable) || !DamageUtility.HarmsOwnSide(utilityAttackCase.Caster, target, State, Query, mindsEnemyShield: true)) return OK;
+        var prediction = utilityAttackCase.DamagePrediction!.Value;
+        return prediction.WillBeKill ? GetUtilityValue("DefinitelyKill")
+            : prediction.MightBeKill ? GetUtilityValue("PossibleKill")
+            : prediction.AccurateHealthDamage.Max > 0 ? GetUtilityValue("Hurt")
+            : OK;
+    }
+}
+
 public sealed class OverkillUnitUtility : BaseUtility
 {
     public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
@@ -146,6 +163,9 @@ public sealed class AddedEffectUtility : BaseUtility
     Dictionary<EffectType, Fix64> OnTile => field ??= GetUtilityValues<EffectType>();
     Dictionary<EffectType, Fix64> OnUnit => field ??= GetUtilityValues<EffectType>("Unit_on_");
 
+    /// <summary>What it is worth beyond that not to do it to a friend.</summary>
+    Dictionary<EffectType, Fix64> OnFriend => field ??= GetUtilityValues<EffectType>("Friend_on_");
+
     public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
     {
         var type = utilityAttackCase.EffectType!.Value;
@@ -155,7 +175,7 @@ public sealed class AddedEffectUtility : BaseUtility
         if (target.GetUnit(State) is { } unit && (StaticBattleRules.Effect.ExceptAffinity(type) is not { } excepted || !unit.HasAffinity(excepted)))
         {
             extra = OnUnit.GetValueOrDefault(type);
-            if (unit.IsFriend(utilityAttackCase.Caster, State)) extra = -extra;
+            if (unit.IsFriend(utilityAttackCase.Caster, State)) extra = OnFriend.GetValueOrDefault(type) - extra;
         }
         return OnTile.GetValueOrDefault(type) + extra;
     }

@@ -259,14 +259,19 @@ public sealed class TileEffectsUtility : PlaceUtility
         var tile = utilityMovementCase.MovementTile;
         var total = Fix64.Zero;
         foreach (var effectId in tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds)
-            if (State.Get(effectId)?.GetComponent<EffectComponent>().EffectType is { } effect && (effect != EffectType.FirstAidHeal || IsHurt(utilityMovementCase.Unit)))
+            if (State.Get(effectId)?.GetComponent<EffectComponent>().EffectType is { } effect && Concerns(effect, utilityMovementCase.Unit))
                 total += OfEffects.GetValueOrDefault(effect);
         foreach (var ability in tile.GetComponent<TriggeredAbilityComponent>().Abilities) total += OfAbilities.GetValueOrDefault(ability.Type);
         return total;
     }
 
-    /// <summary>Others would only take a way round, and keep the wounded from it.</summary>
-    bool IsHurt(IEntity unit) => unit != null && Query.UnitCanBeHealed(unit, HealScope.Unit);
+    /// <summary>Whom it neither heals nor burns would only take a way round, and keep the wounded from their help.</summary>
+    bool Concerns(EffectType effect, IEntity unit) => effect switch
+    {
+        EffectType.FirstAidHeal => unit != null && Query.UnitCanBeHealed(unit, HealScope.Unit),
+        EffectType.Fire => unit?.HasTrait(UnitTrait.Immune) != true,
+        _ => true,
+    };
 }
 
 /// <summary>Whoever stands on the tile keeps a summon from appearing there.</summary>
