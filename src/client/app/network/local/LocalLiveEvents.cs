@@ -57,7 +57,7 @@ public sealed class LocalLiveEvents : ILocalFeature
         var (given, visible) = (GetQuests(context), GetVisible(context).ToList());
         var quests = visible.SelectMany(run => run.GetQuests(context.Config, context.Now)).ToList();
         // The next ones come in time, also to somebody who only waits for them.
-        if (quests.Min(quest => quest.validUntil?.ToDateTime()) is { } until) context.Wake(until.AddSeconds(1));
+        if (quests.Select(quest => quest.validUntil?.ToDateTime()).Where(until => until > context.Now).Min() is { } next) context.Wake(next.AddSeconds(1));
         var hasNews = visible.Exists(run => context.Save.liveEvents.GetLiveEvent(run.Id) == null) || quests.Exists(quest => !given.ContainsKey(quest.id.GetStringValue()!));
         if (hasNews) context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));
     }
