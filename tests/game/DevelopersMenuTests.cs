@@ -13,7 +13,7 @@ public sealed class DevelopersMenuTests : IDisposable
 
     public static TheoryData<string> Panels => [.. typeof(DebugPanel).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(DebugPanel)) && !it.IsAbstract && it != typeof(DebugBattlePanel)).Select(it => it.Name)];
 
-    /// <summary>One after the other in a game that goes on; only what ends the game is left out.</summary>
+    /// <summary>One after the other in a game that goes on; what ends the game or plays it by itself is left out.</summary>
     [Theory, MemberData(nameof(Panels)), Trait("Category", "Slow")]
     public void EveryControlWorks(string name)
     {
@@ -28,7 +28,7 @@ public sealed class DevelopersMenuTests : IDisposable
         if (panel is DebugSettingsCheatMenuLoyalty) player.Progression.LoyaltyProgression.UpdateConfig(new() { tiers = [.. Enumerable.Range(0, 2).Select(tier => new LoyaltyTierDto { tierId = $"{tier}", progressRewardId = "summoning", pointsToNextTier = 100 })] }, _content.Config.loot);
         if (!panel.IsThere && panel is not DebugExperimentMenu) return;
         HashSet<string> done = [];
-        while (panel.Elements.FirstOrDefault(it => it is not (DebugHeading or DebugText) && done.Add(it.Text)) is { } next)
+        while (panel.Elements.FirstOrDefault(it => it is not (DebugHeading or DebugText) && !it.IsDangerous && done.Add(it.Text)) is { } next)
         {
             menus.debugSettingsMenu.Get()!.Show();
             Use(next);
