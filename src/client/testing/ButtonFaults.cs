@@ -10,7 +10,7 @@ public sealed class ButtonFaults(string content)
 {
     private const float Frame = 1 / 30f;
     private const int Opening = 20, Pause = 8, MostPresses = 150, MostBacks = 2, MostBacksToOwn = 6, Patience = 25;
-    private const string Quit = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_";
+    private const string Quit = "UI/QuitGamePopup_QuitButton", Restart = "UI/GameIsOpen_TryAgain", Tabs = "/UI/Tabs_";
 
     private static readonly Vector2 _upright = new(540, 960), _wide = new(1280, 720);
 
@@ -151,6 +151,6 @@ public sealed class ButtonFaults(string content)
         }
     }
 
-    /// <summary>Nobody presses on in a game that has been left.</summary>
-    private static bool IsWayOut(string name) => name.EndsWith(Quit, StringComparison.Ordinal) || name.Contains(DebugElement.Danger, StringComparison.Ordinal);
+    /// <summary>Nobody presses on in a game that has been left, or that begins anew while other cores read it.</summary>
+    private static bool IsWayOut(string name) => name.EndsWith(Quit, StringComparison.Ordinal) || name.EndsWith(Restart, StringComparison.Ordinal) || name.Contains(DebugElement.Danger, StringComparison.Ordinal);
 }
