@@ -13,10 +13,7 @@ public sealed class UpgradeTests : IDisposable
     [Fact]
     public void Taps_lead_a_hero_to_the_next_ranks()
     {
-        var menus = new HeroDetailsPage().Begin(HeroDetailsPage.New);
-        var (player, hero) = (menus.Player, menus.heroDetails.Get()!.GetCurrentUnit());
-        player.resourceProgression.AddResourceLocally(ResourceType.gold, 50_000, ignoreResourceCap: true);
-        player.UnitProgression.GrantXpLocally(hero.Id, 1_000_000);
+        var (menus, player, hero) = BeginWithRichHero();
         var wasCrafted = false;
         _world.Wait();
         for (var rank = 0; rank < 3 && !hero.IsMaxRank(); rank++)
@@ -29,8 +26,7 @@ public sealed class UpgradeTests : IDisposable
                 Assert.False(hero.GetUpgrades()[upgrade.Index].Applied);
                 ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
                 _world.Wait();
-                foreach (var part in isCraftable ? player.UpgradeProgression.GetCraftableIngredients(upgrade.UpgradeId!)! : [new(upgrade.UpgradeId!, 1)])
-                    player.UpgradeProgression.AddUpgradeLocally(part.Id, part.Amount);
+                GiveAllFor(upgrade, player);
                 Assert.Equal(OperationRequirements.Ready, hero.CanUpgradeBeApplied(upgrade.Index));
                 Tap(upgrade);
                 _world.Tap(isCraftable ? "UI/CraftableUpgrades_Button_Apply" : "UI/ApplyUnitUpgradePopup_Apply");
@@ -55,12 +51,8 @@ public sealed class UpgradeTests : IDisposable
     [Fact]
     public void One_upgrade_follows_the_other_into_a_hero()
     {
-        var menus = new HeroDetailsPage().Begin(HeroDetailsPage.New);
-        var (player, hero) = (menus.Player, menus.heroDetails.Get()!.GetCurrentUnit());
-        player.resourceProgression.AddResourceLocally(ResourceType.gold, 50_000, ignoreResourceCap: true);
-        player.UnitProgression.GrantXpLocally(hero.Id, 1_000_000);
-        foreach (var upgrade in hero.GetUpgrades())
-            foreach (var part in player.UpgradeProgression.GetCraftableIngredients(upgrade.UpgradeId!) ?? [new(upgrade.UpgradeId!, 1)]) player.UpgradeProgression.AddUpgradeLocally(part.Id, part.Amount);
+        var (menus, player, hero) = BeginWithRichHero();
+        foreach (var upgrade in hero.GetUpgrades()) GiveAllFor(upgrade, player);
         _world.Wait();
         menus.heroDetails.Get()!.Debug_OpenFirstUnappliedUpgrade();
         var taps = 0;
@@ -92,5 +84,22 @@ public sealed class UpgradeTests : IDisposable
         Assert.Equal((before + 1, false), (whole.GetAmount(), popup.IsHidden()));
         // The first panel was the hero's again.
         Assert.DoesNotContain(Taps.Buttons("left"), it => it.SceneObject.GetInParents<CraftableUpgradesPopup>() != null);
+    }
+
+    /// <summary>The page of a hero whom neither gold nor experience keeps from rising.</summary>
+    static (MenuSystems Menus, UserProgression Player, IUnitModel Hero) BeginWithRichHero()
+    {
+        var menus = new HeroDetailsPage().Begin(HeroDetailsPage.New);
+        var (player, hero) = (menus.Player, menus.heroDetails.Get()!.GetCurrentUnit());
+        player.resourceProgression.AddResourceLocally(ResourceType.gold, 50_000, ignoreResourceCap: true);
+        player.UnitProgression.GrantXpLocally(hero.Id, 1_000_000);
+        return (menus, player, hero);
+    }
+
+    /// <summary>The upgrade itself, or what it is made of.</summary>
+    static void GiveAllFor(UnitUpgrade upgrade, UserProgression player)
+    {
+        foreach (var part in player.UpgradeProgression.GetCraftableIngredients(upgrade.UpgradeId!) ?? [new(upgrade.UpgradeId!, 1)])
+            player.UpgradeProgression.AddUpgradeLocally(part.Id, part.Amount);
     }
 }
