@@ -24,7 +24,7 @@ sealed unsafe class SceneView
     const float WideLand = 26;
 
     /// <summary>The line around all of a figure: so many times as wide as those within it, and so far behind it.</summary>
-    const float SideWidth = 2.5f, BehindFigure = 2;
+    const float SideWidth = 3f, BehindFigure = 1.4f;
 
     /// <summary>In widths of a line: nobody sees how exactly the line around it follows.</summary>
     const float SmallFigure = 80;

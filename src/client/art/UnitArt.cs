@@ -11,6 +11,9 @@ public static class UnitArt
     /// <summary>Squares up the other builders' sizes: a unit of size 1 fills its tile.</summary>
     const float Scale = 1.18f;
 
+    /// <summary>Room for the line around each, for the bars at their feet, and for a ring of the tile's colour, when all tiles beside each other are taken.</summary>
+    const float BoardScale = 1.02f;
+
     static readonly ConcurrentDictionary<(UnitLook, float), Lazy<UnitShape>> shapes = new();
     static volatile Dictionary<string, UnitLook> looks = [];
 
@@ -91,13 +94,14 @@ public static class UnitArt
         root.SetActive(false);
         // All of a squad share one tile, and those beside it must stay in sight.
         var room = look.Size * look.Members switch { < 3 => 1, 3 => 0.85f, _ => 0.72f };
-        Fill(root, look, shape, Scale * room);
+        var scale = (detail == Board ? BoardScale : Scale) * room;
+        Fill(root, look, shape, scale);
         for (var i = 0; i + 1 < look.Members && i < formation.Length; i++)
         {
             var (x, z, turn, size) = formation[i];
             var member = Child(root.Transform, $"Member_{i + 1}", new Vector3(x, 0, z) * room);
             member.LocalAngles = new(0, turn, 0);
-            Fill(member.SceneObject, look, shape, Scale * room * size);
+            Fill(member.SceneObject, look, shape, scale * size);
         }
         var shadow = Child(root.Transform, "Blob_Shadow", default);
         shadow.SceneObject.Add<MeshRenderer>();

@@ -18,15 +18,15 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it._fade = bars.SceneObject.Add<ClipPlayer>();
         it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
         var place = it.UnitHUDContainer = At(Shape.New<RectTransform>("Place", "", bars), Align.MiddleCenter, 0, 0, Width, 0);
-        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-2, 176);
+        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (2, 176);
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
-        it.shieldBar = UnitBarParts.Single("Shield", place, 7);
-        it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 6);
-        it.armorBar = UnitBarParts.Single("Armor", place, 9);
-        it.healthBar = UnitBarParts.Single("Health", place, 18);
-        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 18);
+        it.shieldBar = UnitBarParts.Single("Shield", place, 10);
+        it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 9);
+        it.armorBar = UnitBarParts.Single("Armor", place, 11);
+        it.healthBar = UnitBarParts.Single("Health", place, 20);
+        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 20);
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
             (bar._warning = UnitBarParts.Warning(bar._backgroundBar.Transform.Parent!)).SceneObject.SetActive(false);
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
@@ -41,7 +41,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.armorBarGlowTimeline = Glow(it.armorBar);
         it.shieldBarGlowTimeline = Glow(it.shieldBar);
 
-        (it.Player0HealthColor, it.Player1HealthColor) = (Theme.Color("own+15"), Theme.Color("enemy+5"));
+        (it.Player0HealthColor, it.Player1HealthColor) = (Theme.Color("own+25"), Theme.Color("enemy+8"));
         (it.PhysicalArmorColor, it.MagicalArmorColor, it.UniversalArmorColor) = (Theme.Color("gold"), Theme.Color("violet+25"), Theme.Color("green+10"));
         it.ShieldColor = Theme.Color("cyan").Mix(Color.White, 0.6f);
 
@@ -163,7 +163,7 @@ internal sealed class UnitBarEffectIconView : View<KalnUnitInfoBarUnitEffectIcon
 internal static class UnitBarParts
 {
     public const float Width = 104;
-    private const float Rim = 2, Divider = 1.5f;
+    private const float Rim = 3, Divider = 1.5f;
 
     public static HealthBarWithPrediction Single(string name, EngineObject parent, float height)
     {
@@ -233,7 +233,7 @@ internal static class UnitBarParts
         (it._backgroundBar, it._middleBar, it._foregroundBar) = (Part("Lost"), Part("Uncertain"), Part("Left"));
         it._segmentsContainer = Shape.New<RectTransform>("Segments", "", inside).Stretch();
 
-        Image Part(string name) => Shape.New<Image>(name, "bar.fill.pale", inside).Stretch();
+        Image Part(string name) => Shape.New<Image>(name, "bar.fill.unit", inside).Stretch();
     }
 
     public static void Fill(HealthBarBuff it)
@@ -251,7 +251,7 @@ internal static class UnitBarParts
     private static HealthBarSegment Segment(EngineObject parent)
     {
         var line = Shape.New<Image>("Divider", "", parent);
-        (line.Sprite, line.Color, line.KeepAspect) = (Sprite.White, Theme.Color("ink").WithAlpha(0.25f), false);
+        (line.Sprite, line.Color, line.KeepAspect) = (Sprite.White, Theme.Color("ink").WithAlpha(0.2f), false);
         (line.RectTransform.AnchorMin, line.RectTransform.AnchorMax, line.RectTransform.Pivot) = (default, new(0, 1), new(0, 0.5f));
         (line.RectTransform.AnchoredPosition, line.RectTransform.SizeDelta) = (default, new(Divider, 0));
         line.SceneObject.SetActive(false);
