@@ -6,7 +6,7 @@ namespace KalnClient;
 public static class ScreenFaults
 {
     /// <summary>So much of a text or button may lie below another one, since pictures and glyphs have empty edges.</summary>
-    private const float Overlap = 0.2f, Invisible = 0.1f, LineRoom = 0.2f;
+    private const float Overlap = 0.2f;
 
     private static readonly Vector2 Tolerance = new(3);
 
@@ -43,14 +43,14 @@ public static class ScreenFaults
         List<string> faults = [];
         Rect window = new(default, Display.Size);
         var canvases = SceneObject.FindAll<Canvas>();
-        var labels = SceneObject.FindAll<TextLabel>().Where(it => it.ActiveAndEnabled && !string.IsNullOrWhiteSpace(it.Text) && IsSeen(it)).Select(it => (Part: (Component)it, Rect: GlyphsOnScreen(it))).ToList();
-        var buttons = SceneObject.FindAll<Button>().Where(it => it.ActiveAndEnabled && it.Get<HitArea>() == null && IsSeen(it)).Select(it => (Part: (Component)it, Rect: it.RectTransform.OnScreen()))
+        var labels = SceneObject.FindAll<TextLabel>().Where(it => it.ActiveAndEnabled && !string.IsNullOrWhiteSpace(it.Text) && it.IsSeen()).Select(it => (Part: (Component)it, Rect: it.GlyphsOnScreen())).ToList();
+        var buttons = SceneObject.FindAll<Button>().Where(it => it.ActiveAndEnabled && it.Get<HitArea>() == null && it.IsSeen()).Select(it => (Part: (Component)it, Rect: it.RectTransform.OnScreen()))
             // What lies behind everything else takes the taps that miss.
             .Where(it => it.Rect.Width < window.Width * 0.98f || it.Rect.Height < window.Height * 0.98f).ToList();
         foreach (var (part, rect) in labels.Concat(buttons))
         {
             // What can be scrolled may be anywhere along the way, and so may the places of a map.
-            if (GetView(part) != null || part.GetInParents<LevelMapWidget>() != null) continue;
+            if (part.SeenThrough() != null || part.GetInParents<LevelMapWidget>() != null) continue;
             // A bar may begin below the edge.
             var tolerance = Tolerance + rect.Size * 0.1f;
             if (rect.X < -tolerance.X || rect.Y < -tolerance.Y || rect.Max.X > window.Width + tolerance.X || rect.Max.Y > window.Height + tolerance.Y)
@@ -72,29 +72,12 @@ public static class ScreenFaults
         void Compare((Component Part, Rect Rect) one, (Component Part, Rect Rect) other, string how)
         {
             if (GetCanvas(one.Part) != GetCanvas(other.Part) || IsIn(one.Part, other.Part) || IsIn(other.Part, one.Part)) return;
-            var (a, b) = (Clip(one), Clip(other));
+            var (a, b) = (one.Part.Clip(one.Rect), other.Part.Clip(other.Rect));
             var (min, max) = (Vector2.Max(a.Min, b.Min), Vector2.Min(a.Max, b.Max));
             if (max.X <= min.X || max.Y <= min.Y) return;
             var shared = (max.X - min.X) * (max.Y - min.Y) / MathF.Max(1, MathF.Min(a.Width * a.Height, b.Width * b.Height));
             if (shared > Overlap) faults.Add($"{Describe(one.Part)} {how} {Describe(other.Part)}: {Write(a)}, {Write(b)}");
         }
-    }
-
-    private static Rect Clip((Component Part, Rect Rect) it) => GetView(it.Part) is { } view ? Share(it.Rect, view) : it.Rect;
-
-    private static Rect Share(Rect one, Rect other)
-    {
-        var (min, max) = (Vector2.Max(one.Min, other.Min), Vector2.Min(one.Max, other.Max));
-        return Rect.MinMax(min, Vector2.Max(min, max));
-    }
-
-    /// <summary>The window through which a part is seen, if it is not the whole one.</summary>
-    private static Rect? GetView(Component it)
-    {
-        Rect? view = null;
-        for (var at = it.Transform; at != null; at = at.Parent)
-            if (at.SceneObject.Get<RectMask>() is { } mask) view = view is { } inner ? Share(inner, mask.RectTransform.OnScreen()) : mask.RectTransform.OnScreen();
-        return view;
     }
 
     private static bool IsIn(Component part, Component whole)
@@ -105,30 +88,6 @@ public static class ScreenFaults
     }
 
     private static Canvas? GetCanvas(Component it) => it.GetInParents<Canvas>()?.Root;
-
-    private static bool IsSeen(Component it)
-    {
-        var alpha = 1f;
-        for (var at = it.Transform; at != null; at = at.Parent)
-        {
-            if (at.SceneObject.Get<Canvas>() is { Enabled: false }) return false;
-            if (at.SceneObject.Get<CanvasGroup>() is { Enabled: true } group) alpha *= group.Alpha;
-        }
-        return alpha > Invisible && it.GetInParents<Canvas>() != null;
-    }
-
-    private static Rect GlyphsOnScreen(TextLabel label)
-    {
-        var (local, screen) = (label.RectTransform.Rect, label.RectTransform.OnScreen());
-        if (label.Glyphs.Count == 0 || local.Width <= 0 || local.Height <= 0) return new(screen.Center, default);
-        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
-        foreach (var glyph in label.Glyphs) (min, max) = (Vector2.Min(min, glyph.Min), Vector2.Max(max, glyph.Max));
-        // Lines have room above and below their letters.
-        var room = label.Glyphs[0] is var first ? new Vector2(0, (first.Max.Y - first.Min.Y) * LineRoom) : default;
-        return Rect.MinMax(ToScreen(min + room), ToScreen(max - room));
-
-        Vector2 ToScreen(Vector2 at) => screen.Min + (at - local.Min) / local.Size * screen.Size;
-    }
 
     private static string Describe(Component it)
     {

@@ -71,6 +71,9 @@ public sealed class MetaGameTutorialStarter(
     public void TryTriggerPendingTutorials(out bool didForceScreen)
     {
         _tutorialManager.Destroy();
+        didForceScreen = false;
+        // Whoever is on a way of his own is led nowhere else. The lesson comes another time.
+        if (_menuSystems.visualQuery.HasChosenPlace) return;
         var last = _campaignProgression.GetLastLocationIndexReached() - 1;
         // Who has won nothing yet is shown the way into the first battle.
         var due = last < 0 ? _campaignProgression.GetTutorialToTrigger(0, BeforeFirstBattle) : _campaignProgression.GetTutorialToTrigger(last, AfterFirstVictory);

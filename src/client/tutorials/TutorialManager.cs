@@ -153,10 +153,20 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     private void OnButtonClicked(Button button)
     {
+        CountAsSeen(button);
         if (tutorialState?.Selected is not { completion.PressButton: { Enable: true } press } step) return;
         if (press.IsMetBy(TutorialElements.Of(button.SceneObject))) CompleteStep();
         // The player has something else in mind. It comes again another time.
         else if (step.isFree && tutorialState.IsInPlace && button.GetInParents<KalnTutorialHud>() == null) LeaveTutorial();
+    }
+
+    /// <summary>Whoever has found alone what a lesson leads to needs it no more.</summary>
+    private void CountAsSeen(Button button)
+    {
+        if (_userProgression?.FeatureUnlocker is not { } unlocker || TutorialElements.Of(button.SceneObject) is not { } pressed) return;
+        foreach (var tutorial in _tutorials.Values)
+            if (tutorial.reachStepToCountAsSeen is { Length: > 0 } last && tutorial.modals.Find(it => it.name == last)?.completion.PressButton is { Enable: true } press && press.IsMetBy(pressed) && !unlocker.HasSeenTutorial(tutorial.id))
+                unlocker.MarkTutorialAsSeen(tutorial.id);
     }
 
     private TutorialModalState CreateStep(Tutorial.TutorialPart part) => new(part, () => CreatePopup(part), BeforeStart, AddFunnelStep, _currentInputController);

@@ -35,7 +35,7 @@ public sealed class TutorialsPage : MenuPage
 /// <summary>What the player is told by the way, or when the menus come up.</summary>
 public sealed class NoticesPage : MenuPage
 {
-    public const string Quest = "Quest", Message = "Message", Learned = "Learned", Back = "Back", Leaving = "Leaving";
+    public const string Quest = "Quest", Message = "Message", Hero = "Beside a hero", Map = "On a map", Learned = "Learned", Back = "Back", Leaving = "Leaving";
 
     public override string Name => "notices";
 
@@ -52,6 +52,18 @@ public sealed class NoticesPage : MenuPage
         {
             menus.viewCommandExecutor.ToHome(true);
             menus.notificationView.HandleGuildGiftingDonationReceived("upgHpC001", 2, "Orla");
+        }),
+        (Hero, menus =>
+        {
+            Grow(battles: 12);
+            menus.viewCommandExecutor.ToHeroCollectionTab("sarmaVessant");
+            menus.notificationView.ShowAchievementNotification(menus.Player.AchievementProgression.GetAllAchievements().First());
+        }),
+        (Map, menus =>
+        {
+            Grow(battles: 12);
+            menus.viewCommandExecutor.ToCampaign(true, KalnBattle.CampaignType.Standard);
+            menus.notificationView.ShowNotification(label => label.Show("UI/Notification_AdditionalMissionsAmount", ("AMOUNT", 2)), MessageNotificationElement.MessageNotificationIconType.Quests);
         }),
         (Learned, menus =>
         {

@@ -26,22 +26,31 @@ public sealed class NotificationTests
             if (Banners() is [var banner]) told.Add(string.Join('|', banner.GetInChildren<TextLabel>().Select(label => label.Text)));
             else Assert.Empty(Banners());
         }
-        Assert.Equal(summedUp > 0 ? 1 : 0, told.Count(text => text.StartsWith($"+{summedUp}", StringComparison.Ordinal)));
+        Assert.Equal(summedUp > 0 ? 1 : 0, told.Count(text => text.StartsWith($"{summedUp} more", StringComparison.Ordinal)));
         Assert.Equal(shown + (summedUp > 0 ? 1 : 0), told.Count);
     }
 
+    /// <summary>Whatever the player reads or taps stays free: banners look for another place, and wait for popups to close.</summary>
     [Fact]
-    public void Banners_leave_the_way_out_of_a_popup_free()
+    public void Banners_cover_no_words_and_controls()
     {
-        using World world = new(new(1280, 720));
+        using World world = new(new(540, 960));
         ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
         NoticesPage page = new();
         var menus = page.Begin(NoticesPage.Message);
+        world.Wait(2);
+        Assert.True(IsSeen());
         menus.viewCommandExecutor.ShowSettings();
-        world.Wait(1);
-        var (banner, close) = (Assert.Single(Banners()).RectTransform.OnScreen(), menus.PopupOnTop is PanelPopup popup ? popup.CloseButton.RectTransform.OnScreen() : default);
-        Assert.False(banner.Min.X < close.Max.X && close.Min.X < banner.Max.X && banner.Min.Y < close.Max.Y && close.Min.Y < banner.Max.Y);
-        Assert.True(close.Width > 0);
+        world.Wait(2);
+        Assert.False(IsSeen());
+        menus.PopupOnTop!.ImmediatelyHide();
+        menus.viewCommandExecutor.ToHeroCollectionTab("sarmaVessant");
+        world.Wait(2);
+        Assert.True(IsSeen());
+        var banner = Assert.Single(Banners()).RectTransform.OnScreen();
+        Assert.DoesNotContain(SceneObject.FindAll<TextLabel>(), it => it.GetInParents<ANotificationElement>() == null && it.Text.Length > 0 && it.GetInParents<PageScreen>() is { } owner && !owner.IsHidden() && banner.Contains(it.RectTransform.OnScreen().Center));
+
+        static bool IsSeen() => Banners() is [var banner] && banner.SceneObject.Get<CanvasGroup>()!.Alpha > 0.5f;
     }
 
     static ANotificationElement[] Banners() => SceneObject.FindAll<ANotificationElement>();

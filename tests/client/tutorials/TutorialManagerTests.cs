@@ -76,6 +76,18 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.True(_tutorials.IsValidAction(1, 2, 3, 5));
     }
 
+    /// <summary>Pressing what a lesson leads to counts for it; what lies on the way there does not.</summary>
+    [Theory, InlineData("UI/Portal_One", true), InlineData("UI/Tabs_Shop", false)]
+    public void What_a_player_finds_alone_is_not_taught(string pressed, bool isLearned)
+    {
+        var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        LocalPlayer player = new(content, folder: null);
+        TutorialManager tutorials = new(player.Progression, null, new MenuSystems(), Placeholder.Of<ITracking>(), isTouchScreen: false);
+        tutorials.AddTutorials(TutorialContent.Read(content.Tutorials));
+        GlobalEvents.onButtonClicked?.Invoke(new SceneObject(pressed).Add<Button>());
+        Assert.Equal(isLearned, player.Progression.FeatureUnlocker.HasSeenTutorial("summon"));
+    }
+
     void Start(Tutorial tutorial) => _tutorials.StartTutorial(tutorial, 0, out _, _input, null);
 
     static Tutorial Steps(int count, Action<Tutorial.TutorialPart>? change = null)

@@ -24,11 +24,15 @@ public sealed partial class MenuSystems
     }
 }
 
-/// <summary>Shows short banners at the top of the menus, one at a time: quests that move, achievements, gifts, and whatever else somebody wants to say.</summary>
+/// <summary>
+/// Shows short banners over the menus, one at a time: quests that move, achievements, gifts, and whatever else somebody wants to say. They stand where they cover
+/// neither words nor controls, and wait where there is no such place.
+/// </summary>
 public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedListener, IQuestProgressListener, IAchievementProgressListener
 {
     private const int AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW = 3, Order = 940;
-    private const float NOTIFICATION_TIME_IN_SECONDS = 3, Top = -116, Edge = 20, Gap = 10;
+    private const float NOTIFICATION_TIME_IN_SECONDS = 3;
+    private const int FramesBetweenLooks = 8;
     private const int SoonHours = 24, Finished = 1, TaskDone = 2, Soon = 100, Ordinary = 1000;
 
     private readonly Queue<ANotificationElement> _notificationsQueue = [];
@@ -36,6 +40,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private PriorityQueue<PendingQuestProgressNotification> _pendingQuestsProgress = new(lowerValueMeansHigherPriority: true);
     private ANotificationElement? _activeElement;
     private RectTransform notificationGroup = null!;
+    private Vector2? _lastFound;
 
     private sealed record PendingQuestProgressNotification(IQuestModel QuestModel, QuestTask QuestTask, int ProgressChange);
 
@@ -47,8 +52,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         var it = place.Add<NotificationView>();
         it.BuildCanvas(Order);
         it.Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
-        // Screens have their titles at the left, and what one pays with above.
-        it.notificationGroup = At(Shape.New<RectTransform>("Banners", "", it), Align.UpperRight, -Edge, Top, ANotificationElement.Width, 10);
+        it.notificationGroup = At(Shape.New<RectTransform>("Banners", "", it), Align.LowerLeft, 0, 0, ANotificationElement.Width, ANotificationElement.Height);
         return it;
     }
 
@@ -165,24 +169,34 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
             "UI/Notifications_GuildGiftingDonationReceived", ("UPGRADE_NAME", KalnLocalization.Translate($"Upgrades/{upgradeId}_name")), ("AMOUNT", amount), ("PLAYER_NAME", PlayerText.Of(playerName ?? ""))),
         MessageNotificationElement.MessageNotificationIconType.Guild);
 
-    /// <summary>Banners wait for a quiet place: in battles and on the way nobody reads them.</summary>
+    /// <summary>Banners wait for a quiet place: in battles and on the way nobody reads them, and whoever looks at a popup has something else in mind.</summary>
+    private bool IsQuiet => !Loader.IsLoading() && !KalnMainView.IsActive && !Menus.IsPopupOpen;
+
     protected override void OnFrame()
     {
-        if (_activeElement == null && _notificationsQueue.Count > 0) ShowNext();
-        if (_activeElement != null) LeaveWayOutFree();
+        if (Clock.Frame % FramesBetweenLooks != 0) return;
+        if (_activeElement == null) ShowNext();
+        else KeepClear(_activeElement);
     }
 
-    /// <summary>Several banners in a row would cover for long what closes a popup. Then they stand below it.</summary>
-    private void LeaveWayOutFree()
+    /// <summary>The page below may have changed. Then the banner goes, and comes again where there is room.</summary>
+    private void KeepClear(ANotificationElement banner)
     {
-        var top = Top;
-        if (Menus.PopupOnTop is PanelPopup { CloseButton: { ActiveAndEnabled: true } close })
-        {
-            var (wayOut, scale) = (close.RectTransform.OnScreen(), Get<Canvas>()!.ScaleFactor);
-            var (left, bottom) = (Display.Size.X - (Edge + ANotificationElement.Width) * scale, Display.Size.Y + (Top - ANotificationElement.Height) * scale);
-            if (wayOut.Max.X > left && wayOut.Max.Y > bottom) top = MathF.Min(Top, (wayOut.Y - Display.Size.Y) / scale - Gap);
-        }
-        notificationGroup.AnchoredPosition = new(-Edge, top);
+        List<Rect> taken = IsQuiet ? BannerPlace.Taken(this) : [];
+        if (IsQuiet && banner.HasPlace && BannerPlace.IsFree(notificationGroup.OnScreen(), taken)) return;
+        banner.HasPlace = false;
+        if (IsQuiet && banner.IsGone) banner.HasPlace = TakePlace(taken);
+    }
+
+    private bool TakePlace(List<Rect> taken)
+    {
+        var scale = Get<Canvas>()!.ScaleFactor;
+        var (found, before) = (BannerPlace.Find(new Vector2(ANotificationElement.Width, ANotificationElement.Height) * scale, taken), _lastFound);
+        _lastFound = found;
+        // A page that has just opened is still moving.
+        if (found is not { } place || found != before) return false;
+        notificationGroup.AnchoredPosition = place / scale;
+        return true;
     }
 
     private void ShowDev(string text)
@@ -206,20 +220,13 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     private void ShowNext()
     {
-        if (Player.FeatureUnlocker.IsSilentModeEnabled() || _activeElement is { IsClosed: false } || Loader.IsLoading() || KalnMainView.IsActive) return;
-        while (_notificationsQueue.TryDequeue(out var next))
-        {
-            if (!next.IsStillValidNotification())
-            {
-                next.ReturnToPool();
-                continue;
-            }
-            _activeElement = next;
-            next.SceneObject.SetActive(true);
-            next.Begin();
-            SoundPlayer.Instance?.PlaySfx(new SoundEvent { wwiseEvent = "notificationSoundEvent" });
-            return;
-        }
+        if (Player.FeatureUnlocker.IsSilentModeEnabled() || _activeElement is { IsClosed: false }) return;
+        while (_notificationsQueue.TryPeek(out var next) && !next.IsStillValidNotification()) _notificationsQueue.Dequeue().ReturnToPool();
+        if (_notificationsQueue.Count == 0 || !IsQuiet || !TakePlace(BannerPlace.Taken(this))) return;
+        _activeElement = _notificationsQueue.Dequeue();
+        _activeElement.SceneObject.SetActive(true);
+        _activeElement.Begin();
+        SoundPlayer.Instance?.PlaySfx(new SoundEvent { wwiseEvent = "notificationSoundEvent" });
     }
 
     private void RemoveNotification(ANotificationElement banner)
@@ -247,7 +254,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 public abstract class ANotificationElement : PoolableWidget
 {
     internal const float Width = 590, Height = 128;
-    private const float FadeIn = 4, FadeOut = 8, SlideFrom = 90;
+    private const float FadeIn = 4, FadeOut = 8, SlideFrom = -90;
 
     private CanvasGroup canvasGroup = null!;
     private RectTransform _card = null!;
@@ -257,12 +264,16 @@ public abstract class ANotificationElement : PoolableWidget
     private bool dismissed, started;
 
     public bool IsClosed { get; private set; }
+
+    /// <summary>While it has none it cannot be seen, and its time does not run.</summary>
+    internal bool HasPlace { get; set; } = true;
+    internal bool IsGone => canvasGroup.Alpha <= 0;
     protected Image Icon { get; private set; } = null!;
     protected RectTransform Words { get; private set; } = null!;
 
     public void Configure(float timeToLive, Action onCloseCallback)
     {
-        (dismissed, started, IsClosed, canvasGroup.Alpha) = (false, false, false, 0);
+        (dismissed, started, IsClosed, HasPlace, canvasGroup.Alpha) = (false, false, false, true, 0);
         (this.timeToLive, this.onCloseCallback) = (timeToLive, onCloseCallback);
     }
 
@@ -298,8 +309,9 @@ public abstract class ANotificationElement : PoolableWidget
     protected override void OnFrame()
     {
         if (!started) return;
+        if (!HasPlace) initTime = Clock.RealNow;
         if (!dismissed && Clock.RealNow > initTime + timeToLive) Dismiss();
-        canvasGroup.Alpha = Math.Clamp(canvasGroup.Alpha + (dismissed ? -FadeOut : FadeIn) * Clock.RealDelta, 0, 1);
+        canvasGroup.Alpha = Math.Clamp(canvasGroup.Alpha + (dismissed || !HasPlace ? -FadeOut : FadeIn) * Clock.RealDelta, 0, 1);
         _card.AnchoredPosition = new(0, (1 - canvasGroup.Alpha) * SlideFrom);
         if (dismissed && canvasGroup.Alpha <= 0) Close();
     }
@@ -341,7 +353,9 @@ public abstract class AQuestNotificationElement : ANotificationElement
     private Localize questTitle = null!;
     private Countdown QuestTimedComponent = null!;
 
-    public override bool IsStillValidNotification() => _quest != null && _quest.IsStillValid(Player.TimeSource) && !_quest.IsClaimed();
+    /// <summary>Whoever looks at the quests sees it there.</summary>
+    public override bool IsStillValidNotification() =>
+        _quest != null && _quest.IsStillValid(Player.TimeSource) && !_quest.IsClaimed() && !Menus.navigation.IsScreenVisible(ScreenType.Quests);
 
     public override void Begin()
     {
@@ -440,6 +454,8 @@ public sealed class QuestAddedNotificationElement : AQuestNotificationElement
 public sealed class AchievementNotificationElement : ANotificationElement
 {
     private Localize Title = null!, Description = null!;
+
+    public override bool IsStillValidNotification() => !Menus.navigation.IsScreenVisible(ScreenType.Achievements);
 
     public void Show(IAchievementModel model)
     {

@@ -17,6 +17,9 @@ public interface IVisualQuery
     /// <summary>Somebody wants the player back at a place, before anything else is told.</summary>
     bool HasForcedInitialScreenAfterLoading();
 
+    /// <summary>The player comes back to a place that was chosen, before or after a battle.</summary>
+    bool HasChosenPlace { get; }
+
     /// <summary>Uses up what <see cref="OverrideTargetMenuWhenGoingBackToMeta"/> has asked for.</summary>
     /// <param name="parameter">A hero, or links.</param>
     InitialScreenAfterLoading GetInitialScreenAfterLoading(bool inhibitOpeningQuestScreen, out string? parameter);
@@ -42,6 +45,7 @@ public sealed class VisualQuery(MenuSystems menus) : IVisualQuery
     public bool IsInBattle() => KalnMainView.IsBattleActive;
     public ScreenType GetCurrentScreen() => menus.navigation.GetCurrentScreen();
     public bool HasForcedInitialScreenAfterLoading() => _override?.PrecedesPopups == true;
+    public bool HasChosenPlace => _override != null;
 
     public InitialScreenAfterLoading GetInitialScreenAfterLoading(bool inhibitOpeningQuestScreen, out string? parameter)
     {

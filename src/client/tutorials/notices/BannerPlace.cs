@@ -1,0 +1,52 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Where a banner covers neither words nor controls, in pixels of the window.</summary>
+internal static class BannerPlace
+{
+    /// <summary>Of the window's height.</summary>
+    private const float Gap = 0.008f, Step = 0.0125f;
+
+    /// <summary>Of something as high as so many banners enough can still be tapped: a hero on a stage, the land of a map.</summary>
+    private const float Large = 0.2f;
+
+    /// <summary>Of the room beside the banner. The middle comes first.</summary>
+    private static readonly float[] _columns = [0.5f, 1, 0, 0.75f, 0.25f];
+
+    /// <summary>What is read or tapped now.</summary>
+    /// <param name="banners">Does not stand in its own way.</param>
+    public static List<Rect> Taken(Screen banners)
+    {
+        var large = Display.Size.Y * Large;
+        List<Rect> taken = [];
+        foreach (var label in SceneObject.FindAll<TextLabel>())
+            if (label.ActiveAndEnabled && !string.IsNullOrWhiteSpace(label.Text)) Add(label, label.GlyphsOnScreen());
+        foreach (var button in SceneObject.FindAll<Button>())
+            if (button.ActiveAndEnabled && button.RectTransform.OnScreen() is var place && place.Height < large) Add(button, place);
+        return taken;
+
+        void Add(Component it, Rect place)
+        {
+            if (it.IsSeen() && it.GetInParents<Screen>() != banners && it.Clip(place) is { Width: > 0, Height: > 0 } seen) taken.Add(seen);
+        }
+    }
+
+    public static bool IsFree(Rect place, List<Rect> taken)
+    {
+        foreach (var it in taken)
+            if (it.X < place.Max.X && place.X < it.Max.X && it.Y < place.Max.Y && place.Y < it.Max.Y) return false;
+        return true;
+    }
+
+    /// <summary>The lowest one: whoever stands on a stage shows the face above.</summary>
+    /// <returns>Its lower left corner.</returns>
+    public static Vector2? Find(Vector2 size, List<Rect> taken)
+    {
+        var (window, gap) = (Display.Size, Display.Size.Y * Gap);
+        for (var y = gap; y + size.Y + gap <= window.Y; y += window.Y * Step)
+            foreach (var column in _columns)
+                if (new Vector2(gap + (window.X - size.X - gap * 2) * column, y) is var at && IsFree(new(at - new Vector2(gap), size + new Vector2(gap * 2)), taken)) return at;
+        return null;
+    }
+}

@@ -1,0 +1,51 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>What of a part of the interface reaches the eye, and where.</summary>
+internal static class SeenParts
+{
+    private const float Invisible = 0.1f, LineRoom = 0.2f;
+
+    public static bool IsSeen(this Component it)
+    {
+        var alpha = 1f;
+        for (var at = it.Transform; at != null; at = at.Parent)
+        {
+            if (at.SceneObject.Get<Canvas>() is { Enabled: false }) return false;
+            if (at.SceneObject.Get<CanvasGroup>() is { Enabled: true } group) alpha *= group.Alpha;
+        }
+        return alpha > Invisible && it.GetInParents<Canvas>() != null;
+    }
+
+    /// <summary>The window through which a part is seen, if it is not the whole one.</summary>
+    public static Rect? SeenThrough(this Component it)
+    {
+        Rect? view = null;
+        for (var at = it.Transform; at != null; at = at.Parent)
+            if (at.SceneObject.Get<RectMask>() is { } mask) view = view is { } inner ? Share(inner, mask.RectTransform.OnScreen()) : mask.RectTransform.OnScreen();
+        return view;
+    }
+
+    /// <summary>What is seen of a place that the part takes.</summary>
+    public static Rect Clip(this Component it, Rect place) => it.SeenThrough() is { } view ? Share(place, view) : place;
+
+    public static Rect GlyphsOnScreen(this TextLabel label)
+    {
+        var (local, screen) = (label.RectTransform.Rect, label.RectTransform.OnScreen());
+        if (label.Glyphs.Count == 0 || local.Width <= 0 || local.Height <= 0) return new(screen.Center, default);
+        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        foreach (var glyph in label.Glyphs) (min, max) = (Vector2.Min(min, glyph.Min), Vector2.Max(max, glyph.Max));
+        // Lines have room above and below their letters.
+        var room = label.Glyphs[0] is var first ? new Vector2(0, (first.Max.Y - first.Min.Y) * LineRoom) : default;
+        return Rect.MinMax(ToScreen(min + room), ToScreen(max - room));
+
+        Vector2 ToScreen(Vector2 at) => screen.Min + (at - local.Min) / local.Size * screen.Size;
+    }
+
+    private static Rect Share(Rect one, Rect other)
+    {
+        var (min, max) = (Vector2.Max(one.Min, other.Min), Vector2.Min(one.Max, other.Max));
+        return Rect.MinMax(min, Vector2.Max(min, max));
+    }
+}
