@@ -5,7 +5,8 @@ namespace KalnBattle;
 /// <summary>What an ability would do to a unit.</summary>
 /// <param name="Least">The least that the unit would lose of shield and health together; below 0 for what it would gain.</param>
 /// <param name="IsChanged">Something would be upon the unit that is not now, or no longer.</param>
-public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield, int Least, int Most, bool IsChanged)
+/// <param name="MayBurn">The ground below the unit may catch fire, which takes health later.</param>
+public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield, int Least, int Most, bool IsChanged, bool MayBurn = false)
 {
     public bool WillDie => Least >= Health + Shield;
     public bool IsHurt => Most > 0;
@@ -14,7 +15,7 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 
 /// <summary>
 /// Tries abilities out in a second battle that stands exactly as the first one, so it knows all of them, with blasts, chains and counter-blows. Luck is
-/// left out: what is more likely happens, and damage is the smallest, then the largest.
+/// left out: what is more likely happens, and damage is the smallest, then the largest. Only fire is told as soon as it is possible.
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
@@ -37,6 +38,8 @@ public sealed class BattleForecast(KalnRunner runner)
                 _random.Begin(i / 2, highest: i % 2 == 1);
                 Try(caster, from, target, ability, isFirst: i == 0);
             }
+            _random.Begin(0, highest: true, whateverCan: true);
+            FindFire(Try(caster, from, target, ability));
         }
         catch (Exception e) when (e is InvalidOperationException or KeyNotFoundException or ArgumentException or NullReferenceException)
         {
@@ -44,10 +47,32 @@ public sealed class BattleForecast(KalnRunner runner)
             _trial = null;
             return [];
         }
-        return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged).OrderBy(unit => unit.Unit)];
+        return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged || unit.MayBurn).OrderBy(unit => unit.Unit)];
     }
 
     private void Try(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability, bool isFirst)
+    {
+        var state = Try(caster, from, target, ability);
+        foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
+        {
+            var after = state.Get(unit.Id);
+            var (health, shield) = (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current));
+            var lost = health + shield - (after == null || after.IsDead(state) ? 0 : after.GetStat(StatType.Health, StatPart.Current) + after.GetStat(StatType.Shield, StatPart.Current));
+            var isChanged = after != null && (unit.Id != caster.Id || unit.Id == target.Id) && CountEffects(unit, _battle) != CountEffects(after, state);
+            var known = isFirst ? new(unit.Id, health, shield, lost, lost, isChanged) : _outcomes.GetValueOrDefault(unit.Id);
+            _outcomes[unit.Id] = known with { Least = Math.Min(known.Least, lost), Most = Math.Max(known.Most, lost), IsChanged = known.IsChanged || isChanged };
+        }
+    }
+
+    private void FindFire(IMatchState state)
+    {
+        foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
+            if (state.Get(unit.Id) is { } after && !after.IsDead(state) && !unit.HasTrait(UnitTrait.Immune) && after.IsOnTileWithEffect(EffectType.Fire, state)
+                && !unit.IsOnTileWithEffect(EffectType.Fire, _battle)) _outcomes[unit.Id] = _outcomes[unit.Id] with { MayBurn = true };
+    }
+
+    /// <returns>How the battle would stand.</returns>
+    private IMatchState Try(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
         var trial = Stand();
         var state = trial.Match.GetState();
@@ -59,15 +84,7 @@ public sealed class BattleForecast(KalnRunner runner)
         // What belongs to the end of a turn is not the ability's doing.
         ((InputMessageProcessor)trial.InputProcessor).RunPhase(
             PhaseType.ActiveAbility, () => trial.OperationProcessor.ActiveAbility(state.Get(caster.Id)!, state.Get(target.Id)!, ability, new()), isInternalPhase: true);
-        foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
-        {
-            var after = state.Get(unit.Id);
-            var (health, shield) = (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current));
-            var lost = health + shield - (after == null || after.IsDead(state) ? 0 : after.GetStat(StatType.Health, StatPart.Current) + after.GetStat(StatType.Shield, StatPart.Current));
-            var isChanged = after != null && (unit.Id != caster.Id || unit.Id == target.Id) && CountEffects(unit, _battle) != CountEffects(after, state);
-            var known = isFirst ? new(unit.Id, health, shield, lost, lost, isChanged) : _outcomes.GetValueOrDefault(unit.Id);
-            _outcomes[unit.Id] = known with { Least = Math.Min(known.Least, lost), Most = Math.Max(known.Most, lost), IsChanged = known.IsChanged || isChanged };
-        }
+        return state;
     }
 
     /// <summary>As the battle stands now.</summary>
@@ -97,16 +114,17 @@ public sealed class BattleForecast(KalnRunner runner)
     private sealed class ExpectedOutcome : IPseudoRNG
     {
         private MersenneTwister _picks = new(0);
-        private bool _highest;
+        private bool _highest, _whateverCan;
 
         public int Seed { get; private set; }
 
-        public void Begin(int seed, bool highest) => (Seed, _picks, _highest) = (seed, new(seed), highest);
+        /// <param name="whateverCan">Happens, however unlikely it is.</param>
+        public void Begin(int seed, bool highest, bool whateverCan = false) => (Seed, _picks, _highest, _whateverCan) = (seed, new(seed), highest, whateverCan);
         public int Next(int n) => n > 0 ? _picks.Next(n - 1) : 0;
         public int Next(int min, int max) => _highest ? Math.Max(min, max - 1) : min;
         public Fix64 Next(Fix64 min, Fix64 max) => _highest ? Fix64.Max(min, max) : Fix64.Min(min, max);
-        public bool NextBool(Fix64 probability) => probability * 2 > 1;
-        public bool NextBool(int probability) => probability > 50;
+        public bool NextBool(Fix64 probability) => _whateverCan ? probability > 0 : probability * 2 > 1;
+        public bool NextBool(int probability) => _whateverCan ? probability > 0 : probability > 50;
         public T NextElement<T>(IList<T> list) => list[Next(list.Count)];
         public void AddListener(IRngEventListener? listener) { }
     }

@@ -30,7 +30,7 @@ public sealed class KalnUnitHud : PoolableWidget
     [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
     [FromView(Optional = true)] internal TextLabel damageText = null!;
     [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
-        AboveHeadPanel = null!, BossSign = null!, StepSign = null!;
+        AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!;
     [FromView(Optional = true)] internal Image PredictionPlate = null!;
     [FromView(Optional = true)] internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
     [FromView(Optional = true)] internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
@@ -253,7 +253,15 @@ public sealed class KalnUnitHud : PoolableWidget
         }
         var (least, most) = forecast.IsHurt ? (Math.Max(0, forecast.Least), Math.Min(forecast.Most, forecast.Health + forecast.Shield)) : (-forecast.Most, -forecast.Least);
         damageTypeIcon.Sprite = !forecast.IsHurt ? helpSprite : reach == PredictionReach.HurtsOwn ? warningSprite : physicalDamageSprite;
-        ShowPlate(most == 0 ? "" : Range(least, most), forecast.IsHurt ? reach : PredictionReach.Helps, forecast.WillDie, false);
+        ShowPlate(most == 0 ? "" : Range(least, most), forecast.IsHurt || forecast.MayBurn ? reach : PredictionReach.Helps, forecast.WillDie, false);
+        if (forecast.MayBurn) ShowFireInPrediction();
+    }
+
+    /// <summary>The ground may catch fire as well, which takes its share later.</summary>
+    public void ShowFireInPrediction()
+    {
+        FireSign.SetActive(true);
+        ArrangePlate();
     }
 
     /// <summary>What is written over a figure grows with it.</summary>
@@ -355,11 +363,17 @@ public sealed class KalnUnitHud : PoolableWidget
         // A plain blow needs no sign; without one the plate leaves the neighbours free.
         damageTypeIcon.SceneObject.SetActive(damageTypeIcon.Sprite != physicalDamageSprite || text == "");
         StepSign.SetActive(reach == PredictionReach.AfterStep);
+        FireSign.SetActive(false);
         GuaranteedKillIndicator.SetActive(kills);
         GuaranteedOverkillIndicator.SetActive(overkills);
         PredictionPlate.Style(reach switch { PredictionReach.AtOnce => "forecast.now", PredictionReach.Helps => "forecast.help", PredictionReach.HurtsOwn => "forecast.own", _ => "forecast" });
+        ArrangePlate();
+    }
+
+    private void ArrangePlate()
+    {
         var x = PlateEdge;
-        foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
+        foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
         {
             if (!part.SceneObject.ActiveSelf) continue;
             if (part == damageText.RectTransform) part.SizeDelta = part.SizeDelta with { X = damageText.PreferredSize.X };

@@ -54,6 +54,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.damageText = Text("128", "number", line, Align.MiddleLeft, 0, 0, 90, PlateHeight + 12);
         it.damageText.MaxSize = 0;
         it.damageText.FontSize = KalnUnitHud.NumberSize;
+        it.FireSign = Sign("fire", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
         it.GuaranteedKillIndicator = Skull("Kill");
         it.GuaranteedOverkillIndicator = Skull("Overkill");
 

@@ -81,6 +81,9 @@ public abstract partial class AUnitView
     public void DisplayHealthAndArmorBarAtFeet() => Hud.Value?.DisplayAtFeet();
     public void ShowDamagePrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce) => Hud.Value?.ShowPrediction(damagePrediction, reach);
     public void ShowForecast(UnitForecast forecast, PredictionReach reach) => Hud.Value?.ShowForecast(forecast, reach);
+
+    /// <summary>Of a prediction that is shown.</summary>
+    public void ShowFireInPrediction() => Hud.Value?.ShowFireInPrediction();
     public bool IsShowingDamagePrediction => Hud.Value?.IsShowingDamagePrediction == true;
     public void HideDamagePrediction() => Hud.Value?.HidePrediction();
 

@@ -190,8 +190,9 @@ public sealed class BattleResultScreen : PageScreen
             _stars[i].SceneObject.SetActive(i < _result.Stars);
             if (i < _result.Stars) _stars[i].Pop(FirstStar + i * NextStar, 2.4f);
         }
-        _fallen.SceneObject.SetActive(IsWon && !IsLesson);
-        _fallen.Say(_result.Stars == BattleEndScreen.MaxStars, $"UI/BattleResult_Stars_{_result.Stars}");
+        _fallen.SceneObject.SetActive(IsWon);
+        if (IsLesson) _fallen.Say(false, "UI/BattleResult_Stars_From", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS + 1));
+        else _fallen.Say(_result.Stars == BattleEndScreen.MaxStars, $"UI/BattleResult_Stars_{_result.Stars}");
         _lightning.SceneObject.SetActive(_result.LightningVictoryTurns != null);
         _lightning.Say(true, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", _result.LightningVictoryTurns));
 

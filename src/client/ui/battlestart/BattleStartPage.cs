@@ -24,6 +24,7 @@ public sealed class BattleStartPage : MenuPage
             menus.viewCommandExecutor.RaidLocation(Campaign, 4, CampaignType.Standard, null, menus.Player.UpgradeProgression.GetUpgrade(loot));
             ((ViewCommandExecutor)menus.viewCommandExecutor).RaidAgainLocation(Campaign, 4, CampaignType.Standard);
         }),
+        ("A first victory", menus => Result(menus, 2, 3)),
         ("Victory", menus => Result(menus, 6, 3)),
         ("Victory with a loss", menus => Result(menus, 6, 2)),
         ("Defeat", menus => Result(menus, 4, 0)),

@@ -14,7 +14,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
     private readonly List<StarChest> _chests = [];
     private IViewCommandExecutor _commands = null!;
     private Action _onClaim = null!;
-    private TextLabel _stars = null!, _of = null!;
+    private TextLabel _stars = null!, _of = null!, _how = null!;
     private Image _star = null!, _fill = null!;
     private RectTransform _track = null!;
     private CampaignStarChestStateForPart _state;
@@ -32,6 +32,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         it._stars = Text("", "title", whole, Align.MiddleLeft, 118, 20, 110, 64);
         it._of = Text("", "caption", whole, Align.MiddleLeft, 120, -28, 110, 34);
         foreach (var words in (TextLabel[])[it._stars, it._of]) words.Tap(onStarsTapped);
+        it._how = Text("", "caption", whole, Align.UpperLeft, Left, -12, Width, 32).In("muted+30").Tap(onStarsTapped);
         it._track = At(Shape.New<RectTransform>("Track", "", whole), Align.MiddleLeft, Left, 4, Width, 118);
         var bar = Panel("bar", it._track, Align.MiddleLeft, 0, 6, Width, 26);
         it._fill = Shape.New<Image>("Fill", "bar.fill.gold", bar).Stretch(2, 2, 2, 2);
@@ -39,11 +40,16 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
     }
 
     /// <param name="amountToAnimateLater">Counted by <see cref="AnimateDelayedAmount"/>.</param>
-    public void Setup(CampaignStarChestStateForPart state, int amountToAnimateLater)
+    /// <param name="battlesWithoutStars">How many the part begins with.</param>
+    public void Setup(CampaignStarChestStateForPart state, int amountToAnimateLater, int battlesWithoutStars)
     {
         _state = state;
         var all = state.StarsForPartConfig;
         _of.Say("UI/CampaignScreen_StarsOf", ("REQUIRED", all.Count > 0 ? all[^1].stars : 0));
+        // Who has won only such battles would look for a mistake.
+        if (state.AmountOfStars == 0 && battlesWithoutStars > 0) _how.Say("UI/CampaignScreen_Stars_From", ("BATTLE", battlesWithoutStars + 1));
+        else _how.Say("UI/CampaignScreen_Stars_How");
+        _how.SceneObject.SetActive(!state.IsFinished);
         while (_chests.Count < all.Count) _chests.Add(StarChest.Create(_track, OnTapped));
         for (var i = 0; i < _chests.Count; i++)
         {

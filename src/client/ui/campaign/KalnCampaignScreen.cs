@@ -82,7 +82,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
         var row = Row(Body);
         row.ChildAlignment = Align.LowerRight;
-        _panel = Shape.New<Image>("Stars", "sheet", row).Size(PageLayout.Width, 190);
+        _panel = Shape.New<Image>("Stars", "sheet", row).Size(PageLayout.Width, 214);
         _starChests = CampaignStarChestsProgressBar.Create(_panel, ViewCommandExecutor, ClaimStarChestOfCurrentPart, HandleOnStarChestAreaTapped);
         _linkedCampaign = LinkedCampaignWidget.Create(_panel, ToLinkedCampaign);
     }
@@ -99,7 +99,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _map.Show(campaign, part, BestHero);
         var gained = _lastBattle is { } battle && battle.campaignId == campaign.CampaignId && battle.locationIndex / campaign.LevelsPerPart == part ? battle.stars - battle.previousNumberOfStars : 0;
         _panel.SceneObject.SetActive(!isLocked);
-        if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained));
+        if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained), part == 0 ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0);
         _lastBattle = null;
         _linkedCampaign.Show(Campaigns.GetLinkedCampaign(_type, campaign.CampaignId));
         _lockedChapter.Show(isLocked ? campaign : null, _player);

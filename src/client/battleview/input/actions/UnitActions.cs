@@ -219,8 +219,11 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     public bool ShowOwnLosses(IEntity unit, IEntity from, IEntity target, ActiveAbilityType ability)
     {
         if (forecast == null || !target.IsEnemy(unit, state)) return false;
-        var own = forecast.Predict(unit, from, target, ability).FindAll(it => it.IsHurt && it.Unit != unit.Id && state.Get(it.Unit) is { } friend && IsOwn(friend, unit));
+        var concerned = forecast.Predict(unit, from, target, ability).FindAll(it => it.Unit != unit.Id);
+        var own = concerned.FindAll(it => (it.IsHurt || it.MayBurn) && state.Get(it.Unit) is { } friend && IsOwn(friend, unit));
         foreach (var friend in own) Show(friend, PredictionReach.HurtsOwn);
+        foreach (var other in concerned)
+            if (other.MayBurn) views.GetUnitView(other.Unit)?.ShowFireInPrediction();
         return own.Count > 0;
     }
 
@@ -244,8 +247,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 
     private void Show(UnitForecast concerned, PredictionReach reach)
     {
-        if (!concerned.IsHurt && !concerned.IsHelped) return;
-        HurtsOwn |= reach == PredictionReach.HurtsOwn && concerned.IsHurt;
+        if (!concerned.IsHurt && !concerned.IsHelped && !concerned.MayBurn) return;
+        HurtsOwn |= reach == PredictionReach.HurtsOwn && (concerned.IsHurt || concerned.MayBurn);
         views.GetUnitView(concerned.Unit)?.ShowForecast(concerned, reach);
         _shown.Add(concerned.Unit);
     }
