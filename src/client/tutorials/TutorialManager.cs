@@ -189,7 +189,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
             switch (action)
             {
                 case TutorialAction.PrepareHeroCollectionScreenForTutorial: _menuSystems.heroCollection.Get()!.PrepareForTutorial(); break;
-                case TutorialAction.ShowReferralInterstitial: _menuSystems.playerReferralInterstitialPopup.Get()!.Show(); break;
+                case TutorialAction.ShowReferralInterstitial when _userProgression?.FeatureUnlocker.IsReferAFriendCompletelyDisabled() != true: _menuSystems.playerReferralInterstitialPopup.Get()!.Show(); break;
                 case TutorialAction.FinishPreDeployPhase: OnTutorialFinishedPreDeploy?.Invoke(); break;
                 default: break;
             }

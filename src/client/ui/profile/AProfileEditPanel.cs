@@ -17,6 +17,9 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     private ScrollRect _scroll = null!;
     private Action? _onCancel;
 
+    /// <summary>The tab that the player looks at; none before the panel is open.</summary>
+    private int? _shown;
+
     public IWidgetPool WidgetPool => _screen.WidgetPool;
     public GuiId GuiId => _screen.GuiId;
     public ITooltipManager? TooltipManager => _screen.TooltipManager;
@@ -46,11 +49,10 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     protected void Build(UserProgression player, IFlyoutManager? flyouts, IWidgetOwner screen, string[] tabs, float cell, float? height)
     {
         (Player, _flyouts, _screen) = (player, flyouts, screen);
-        var shown = 0;
         Tabs = TabRow.Create(this, tab =>
         {
-            MarkAsSeen(shown);
-            shown = tab;
+            if (_shown is { } left) MarkAsSeen(left);
+            _shown = tab;
             Reload();
         }, tabs);
         var about = Row(this, 14, "pill.low");
@@ -70,9 +72,11 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
 
     protected void Open(Action onCancel)
     {
-        _onCancel = onCancel;
+        (_onCancel, _shown) = (onCancel, null);
         Tabs.Choose(0);
-        Reload();
+        // A tab that was chosen already does not call.
+        if (_shown == null) Reload();
+        _shown = 0;
     }
 
     /// <summary>Tells about what is chosen.</summary>

@@ -332,11 +332,16 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _league.SceneObject.SetActive(true);
         _league.Show(
             title => title.Say($"PvP/Title_{leagueId}"), ("UI/PlayerProfilePopup_League", [("PLACE", position is { } place ? Numbers.Write(place + 1) : "-"), ("TROPHIES", Numbers.Write(trophies))]),
-            Numbers.Write(rating), source => TooltipManager?.ShowTitleDescription(source, ArrowPosition.Down, (title, description) =>
+            Numbers.Write(rating), source =>
             {
-                title.Show("UI/PvP_Tooltip_RatingPoints_Title");
-                description.Show("UI/PvP_Tooltip_RatingPoints_Description");
-            }));
+                DynamicTooltipDefinition rows = new();
+                foreach (var number in (string[])["RatingPoints", "Position", "LifetimeTrophies"])
+                {
+                    if (!rows.IsEmpty) rows.AddSeparator();
+                    rows.AddTitle($"UI/PvP_Tooltip_{number}_Title").AddDescription(text => text.Show($"UI/PvP_Tooltip_{number}_Description"));
+                }
+                TooltipManager?.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+            });
     }
 
     private void OpenAvatarEdit()

@@ -17,6 +17,22 @@ public static partial class KalnLocalization
             : Terms.Has($"Loot/{dropTableId}") ? $"Loot/{dropTableId}" : $"Loot/{dropTableId.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9')}";
     }
 
+    public static partial class Tooltips
+    {
+        /// <summary>How a battle comes by its points for the event of a new hero.</summary>
+        internal static Words ScorePoints(HeroReleaseEventAdditionalLootSourceData score)
+        {
+            var (mode, config) = (ScoreModeOf(score), score.DataComponent?.scorePointConfig ?? new());
+            return new(
+                $"UI/HeroReleaseEvent_ScorePoints_{mode}_Tooltip_Description", ("MIN_SP", score.MinScorePoints), ("MAX_SP", score.MaxScorePoints), ("POWER_SP", score.PowerScorePoints),
+                ("DIFFICULTY_SP", mode == GameMode.PvP ? config.pvpScorePointsDifficultyMultiplier : config.campaignScorePointsDifficultyMultiplier),
+                ("STAMINA_SP", config.campaignScorePointsStaminaMultiplier), ("LIGHTNING_VICTORY_SP", config.campaignScorePointsLightningVictoryDifficultyMultiplier));
+        }
+
+        /// <summary>All campaigns count alike.</summary>
+        internal static GameMode ScoreModeOf(HeroReleaseEventAdditionalLootSourceData score) => score.GameMode is GameMode.PvP or GameMode.GuildBoss ? score.GameMode : GameMode.Campaign;
+    }
+
     public static partial class Ui
     {
         /// <summary>What a reward is called.</summary>

@@ -46,7 +46,7 @@ public sealed partial class RewardWidget : PoolableWidget
             KalnLocalization.Ui.PossibleRewardAmount(Localized(_amount), reward.MinAmount, reward.MaxAmount);
         if (reward.HasProbability && options.ProbabilityVisibility == Options.ProbabilityVisibilityOptions.AlwaysProbability)
             KalnLocalization.Ui.Probability(Localized(_note ??= BuildNote()), reward.Probability);
-        if (reward.Cost != null) ShowCost(reward.Cost);
+        if (reward.Cost != null) ShowCost(reward.Cost, options);
         ShowEvent(reward.AdditionalLootSourceData);
     }
 
@@ -249,7 +249,7 @@ public sealed partial class RewardWidget : PoolableWidget
     private void ShowKind(Sprite sign)
     {
         _kind ??= Picture(null, this, Align.UpperRight, 2, 2, Width * 0.4f, Width * 0.4f);
-        _kind.Sprite = sign;
+        (_kind.Sprite, _kind.Color) = (sign, Color.White);
         _kind.SceneObject.SetActive(true);
     }
 
@@ -268,7 +268,7 @@ public sealed partial class RewardWidget : PoolableWidget
         _chosen.SceneObject.SetActive(true);
     }
 
-    private void ShowCost(Reward cost)
+    private void ShowCost(Reward cost, Options options)
     {
         var size = Width * 0.4f;
         if (cost.ResourceCategory is { } category)
@@ -276,7 +276,8 @@ public sealed partial class RewardWidget : PoolableWidget
             _cost = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<ResourceWidget>(size, size), Transform);
             At(_cost, Align.LowerLeft, 4, 4, size, size).Show(category, cost.Id!, cost.Amount, new() { HideAmount = true });
         }
-        _amount.Say($"UI/RewardAmount_{cost.Type}", ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(cost.Amount)));
+        if (options.AmountVisibility != Options.AmountVisibilityOptions.NeverShowAmount)
+            _amount.Say($"UI/RewardAmount_{cost.Type}", ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(cost.Amount)));
     }
 
     private RectTransform BuildDone()

@@ -105,6 +105,8 @@ public sealed class SeasonRewardsPopup : PanelPopup
     {
         AnimateShow();
         _scroll.FitHeight(Highest);
+        if (_scroll.GetInChildren<SeasonRewardElement>().FirstOrDefault(row => row.IsOwn) is { } own) _scroll.ScrollVerticallyTo(own.RectTransform, toMiddle: true);
+        else _scroll.ScrollToTop();
     }
 }
 
@@ -125,7 +127,6 @@ public sealed class SeasonRewardElement : PoolableWidget
         _chestName.Say(menus.Player.productsProgression.GetChestNameLocalizationTerm(chest));
     }
 
-    /// <param name="isOwn">The player stands there.</param>
     public void Show(bool isOwn) => Show(isOwn, "", "", 0);
 
     public void Show(bool isOwn, int trophyPoints) => Show(isOwn, "trophy", "gold", trophyPoints);
@@ -136,6 +137,9 @@ public sealed class SeasonRewardElement : PoolableWidget
         var (sign, color) = (dailyPayout.ResourceType ?? (dailyPayout.FactionId != null ? ResourceType.hreCurrency : null)) is { } type ? RewardWidget.NamesOf(type) : ("star", "gold");
         Show(isOwn, sign, color, dailyPayout.Amount);
     }
+
+    /// <summary>The player stands there.</summary>
+    internal bool IsOwn { get; private set; }
 
     public void HandleOnInfoButtonTapped() => _menus.viewCommandExecutor.ShowGenericChestContentPopup(_chestId);
 
@@ -152,6 +156,7 @@ public sealed class SeasonRewardElement : PoolableWidget
 
     private void Show(bool isOwn, string sign, string color, int points)
     {
+        IsOwn = isOwn;
         this.Style(isOwn ? "line.own" : "line");
         _pointsSign.SceneObject.SetActive(points > 0);
         _pointsText.Text = points > 0 ? $"+{Numbers.Write(points)}" : "";

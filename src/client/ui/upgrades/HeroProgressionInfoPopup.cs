@@ -117,14 +117,8 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
         Canvas.LayoutAll();
         _area.PreferredHeight = MathF.Min(PageLayout.IsWide ? Height * 0.5f : Height, _scrollRect.Content.Rect.Height);
         Canvas.LayoutAll();
-        var (room, all) = (_scrollRect.RectTransform.Rect.Height, _scrollRect.Content.Rect.Height);
-        if (widget == null || all <= room)
-        {
-            _scrollRect.NormalizedPosition = Vector2.One;
-            return;
-        }
-        var top = -widget.RectTransform.AnchoredPosition.Y - widget.RectTransform.Rect.Height * widget.RectTransform.Pivot.Y;
-        _scrollRect.NormalizedPosition = new(1, 1 - Math.Clamp((top - room / 2) / (all - room), 0, 1));
+        if (widget == null) _scrollRect.ScrollToTop();
+        else _scrollRect.ScrollVerticallyTo(widget.RectTransform, toMiddle: true);
     }
 }
 

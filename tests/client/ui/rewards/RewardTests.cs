@@ -1,4 +1,5 @@
 using Engine;
+using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -46,6 +47,37 @@ public sealed class RewardTests : IDisposable
             Assert.True(menus.TooltipManager.IsAnyTooltipOpen(), $"{RewardsPage.Kinds[i]}");
             menus.TooltipManager.HideCurrentTooltips(false);
         }
+    }
+
+    [Theory]
+    [InlineData(GameMode.MirrorCampaign, true)]
+    [InlineData(GameMode.PvP, false)]
+    [InlineData(GameMode.GuildBoss, false)]
+    public void Points_of_an_event_tell_how_a_battle_comes_by_them(GameMode mode, bool canBeRaided)
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new RewardsPage().Begin("Kinds");
+        var tile = SceneObject.FindAll<RewardWidget>()[0];
+        HeroReleaseEventAdditionalLootSourceData score = new() { GameMode = mode, MinScorePoints = 3, MaxScorePoints = 41 };
+        tile.Show(new PossibleReward { Reward = Reward.ForResource(ResourceType.scorePoints, 41), Source = LootSource.LiveEvent, AdditionalLootSourceData = score }, default);
+        tile.HandleOnTapped(tile.SceneObject);
+        var told = ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines;
+        Assert.Contains("3 to 41 points", told);
+        Assert.Equal(canBeRaided, told.Contains("Raids"));
+    }
+
+    [Fact]
+    public void A_long_list_of_places_begins_at_the_own_one()
+    {
+        var menus = new RewardsPage().Begin("Kinds");
+        var tiers = Enumerable.Range(0, 30).Select(place => new LeaderboardTierRewardConfigDto { position = place, maxPosition = place }).ToList();
+        menus.seasonRewardsPopup.Get()!.ShowForLiveEvent(tiers, 20, title => title.SetRawText("Places"), text => text.SetRawText(""), _ => new());
+        _world.Wait();
+        var rows = SceneObject.FindAll<SeasonRewardElement>().ToArray();
+        var view = rows[0].GetInParents<ScrollRect>()!.RectTransform.OnScreen();
+        Assert.Equal([20], rows.Index().Where(row => row.Item.IsOwn).Select(row => row.Index));
+        Assert.True(view.Contains(rows[20].RectTransform.OnScreen().Center));
+        Assert.False(view.Contains(rows[0].RectTransform.OnScreen().Center));
     }
 
     [Fact]
