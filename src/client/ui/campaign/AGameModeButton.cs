@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnBattle;
 using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
@@ -15,12 +16,19 @@ namespace KalnClient;
 public abstract class AGameModeButton : PoolableWidget
 {
     internal const float Height = 206;
-    private const float Edge = 20, FaceSize = 190;
+    private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, TokensWidth = 116, RoadHeight = 28, EventSize = 46;
 
-    private Image _card = null!, _light = null!, _face = null!, _lock = null!, _time = null!;
-    private TextLabel _title = null!, _below = null!;
+    private readonly IntervalScheduler _everySecond = new(1);
+    private Image _card = null!, _light = null!, _face = null!, _lock = null!, _time = null!, _tokens = null!;
+    private TextLabel _title = null!, _below = null!, _tokenCount = null!;
     private Countdown _timeLeft = null!;
+    private RectProgressBar _road = null!;
+    private RelevantLiveEventsWidget _liveEvents = null!;
     private ImprovementWidget _improvements = null!;
+
+    /// <summary>How far something has come there.</summary>
+    /// <param name="Lower">Where the way to the next step began.</param>
+    protected internal readonly record struct Road(int Now, int Lower, int Upper);
 
     protected IFeatureUnlocker FeatureUnlocker => Player.FeatureUnlocker;
     protected IImprovementCalculator ImprovementCalculator => Player.ImprovementCalculator;
@@ -43,6 +51,16 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>Who it is about.</summary>
     protected abstract string? Unit { get; }
     protected abstract string Rarity { get; }
+
+    /// <summary>What battles cost there; none where they cost something else.</summary>
+    protected virtual IAbstractStaminaProgression? Tokens => null;
+
+    /// <summary>None where nothing is counted.</summary>
+    protected internal virtual Road? Progress => null;
+    protected virtual string ProgressStyle => "bar.fill.gold";
+
+    /// <summary>Live events that make it worth more are seen there.</summary>
+    protected virtual GameMode? Mode => null;
 
     protected abstract ImprovementState OnUpdateGreenDot();
     protected abstract void HandleOnClickedInternal();
@@ -73,6 +91,10 @@ public abstract class AGameModeButton : PoolableWidget
         _timeLeft.Show(
             isOpen ? Player.TimeSource.GetServerTimeUtcAsDateTime() + TimeLeft : null, Player.TimeSource, (label, first, second) => label.Label.Text = second == null ? first : $"{first} {second}", Menus.Refresh);
         _improvements.SetState(isOpen ? OnUpdateGreenDot() : default);
+        ShowTokens();
+        ShowProgress(isOpen ? Progress : null);
+        if (isOpen && Mode is { } mode) _liveEvents.Show(mode, interactive: false, RelevantLiveEventsWidget.Context.GameModeScreen);
+        else _liveEvents.Hide();
     }
 
     public void HandleOnClicked()
@@ -86,6 +108,33 @@ public abstract class AGameModeButton : PoolableWidget
         FlyoutManager.ShowGenericMessage(label => label.Show(flyout, parameters), SceneObject);
     }
 
+    /// <summary>They come while the player looks.</summary>
+    protected override void OnFrame()
+    {
+        if (_tokens.SceneObject.ActiveSelf && _everySecond.IsScheduled()) ShowTokens();
+    }
+
+    private void ShowTokens()
+    {
+        var tokens = GameModeIsUnlocked() ? Tokens : null;
+        _tokens.SceneObject.SetActive(tokens != null);
+        if (tokens == null) return;
+        At(_tokens, Align.UpperLeft, _time.SceneObject.ActiveSelf ? 12 + TimeWidth + 8 : 12, -12, TokensWidth, PillHeight);
+        _tokenCount.Text = KalnLocalization.Ui.StaminaTokens_Amount(tokens.GetCurrentAmount(), tokens.GetMaxAmount());
+        _tokenCount.In(tokens.CanSpendDefaultAmount() ? "text" : "muted");
+    }
+
+    private void ShowProgress(Road? road)
+    {
+        _road.SceneObject.SetActive(road != null);
+        if (road is not var (now, lower, upper)) return;
+        _road.Init(Math.Max(1, upper - lower));
+        _road.ImmediatelySetValue(now - lower);
+        _road.Text.Text = $"{Numbers.Write(now)}/{Numbers.Write(upper)}";
+        // What is always there has narrow cards.
+        _road.SetTextHidden(TimeLeft == null);
+    }
+
     protected sealed override void Build()
     {
         SceneObject.Name = GetType().Name;
@@ -95,9 +144,17 @@ public abstract class AGameModeButton : PoolableWidget
         _face = Picture(null, this, Align.LowerRight, -4, 5, FaceSize, FaceSize);
         Shade("down", "ink/85", this, 5, 5, 5, Height * 0.3f);
         _time = Row(this, 8, "pill").Get<Image>()!;
-        At(_time, Align.UpperLeft, 12, -12, 150, 48);
+        At(_time, Align.UpperLeft, 12, -12, TimeWidth, PillHeight);
         Sign("clock", "gold", _time, 32);
         _timeLeft = Countdown.On(Text("", "body", _time));
+        _tokens = Row(this, 8, "pill").Get<Image>()!;
+        Sign("ticket", "gold", _tokens, 32);
+        _tokenCount = Text("", "body", _tokens);
+        _road = RectProgressBar.Create(this, Align.UpperLeft, 0, 0, 0, RoadHeight, ProgressStyle).Stretch(Edge, 104, FaceSize - Edge, Height - 104 - RoadHeight);
+        _road.Text.Stretch();
+        _liveEvents = RelevantLiveEventsWidget.Create(this, FaceSize, EventSize);
+        _liveEvents.Init(GuiId, WidgetPool, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, FeatureUnlocker);
+        At(_liveEvents, Align.UpperLeft, 12, -PillHeight - 18, FaceSize, EventSize);
         _title = Line("heading", 46, 50);
         _below = Line("caption", 12, 38);
         _lock = Sign("lock", "muted+20", this, Align.UpperRight, -16, -14, 48);

@@ -64,7 +64,7 @@ public sealed class CampaignScreenPage : MenuPage
 
 public sealed class GameModesPage : MenuPage
 {
-    public const string New = "New";
+    public const string New = "New", AllEvents = "All events at once";
 
     public override string Name => "gamemodes";
 
@@ -82,7 +82,16 @@ public sealed class GameModesPage : MenuPage
             MadeUpPlayer.BeginLiveEvent(Player, "heroRelease", daysAgo: 14.5);
             MadeUpPlayer.BeginLiveEvent(Player, "duels", daysAgo: -0.5);
             MadeUpPlayer.BeginLiveEvent(Player, "doubleGold");
+            menus.Settings.SetRegisteredForNotifications(false);
             Open(menus);
+        }),
+        (AllEvents, menus =>
+        {
+            Grow();
+            foreach (var name in (string[])["legendary", "linearHero", "season", "heroRelease", "machines", "campaignEvent", "duels", "greatHunt", "doubleGold"]) MadeUpPlayer.BeginLiveEvent(Player, name);
+            menus.Settings.SetRegisteredForNotifications(false);
+            Open(menus);
+            Player.Services.Settle();
         }),
     ];
 

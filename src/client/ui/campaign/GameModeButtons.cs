@@ -9,9 +9,21 @@ namespace KalnClient;
 
 public sealed class GameModePvpSection : APowerLevelGameModeButton
 {
+    private IPvpProgression Arena => Player.pvpProgression;
+
     protected internal override int Order => 10;
     protected override string Title => "UI/GameMode_Screen_Pvp_Title";
-    protected override string Below => "UI/GameModes_Pvp";
+    protected override string Below => !Arena.HasLeagueData() || Arena.GetCurrentSeason() is not { } season ? "UI/GameModes_Pvp" : Arena.GetSeasonCycleStep() switch
+    {
+        PvpSeasonCycleStep.Running => $"PvP/Title_{season.GetLeagueVisualId()}",
+        PvpSeasonCycleStep.PendingSeasonEndReward => "UI/GameMode_Screen_Pvp_Claim",
+        PvpSeasonCycleStep.Ending => HudTexts.Get("UI/GameMode_Screen_Pvp_SeasonEnding", ("SEASON_NUMBER", Numbers.Write(season.GetSeasonNumber()))),
+        PvpSeasonCycleStep.DidEnd => "UI/GameMode_Screen_Pvp_SeasonEnded",
+        _ => "UI/GameModes_Pvp",
+    };
+
+    protected override IAbstractStaminaProgression Tokens => Arena.GetBattleTokenProgression();
+    protected override GameMode? Mode => GameMode.PvP;
     protected override string Unit => "ferrantDrevanus";
     protected override string Rarity => "legendary";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockPvp;
@@ -22,9 +34,14 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
 
 public sealed class GameModeWavesSection : APowerLevelGameModeButton
 {
+    private IWavesProgression Waves => Player.WavesProgression;
+
     protected internal override int Order => 20;
     protected override string Title => "UI/GameMode_Screen_Waves_Title";
-    protected override string Below => "UI/GameModes_Waves";
+    protected override string Below => Waves.GetTiers(Waves.GetLastSelectedTrackIndex()).Find(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable) is { } tier
+        ? $"Waves/Tier_{tier.Index + 1}_Title" : "UI/GameModes_Waves";
+    protected override IAbstractStaminaProgression Tokens => Waves.GetBattleTokenProgression();
+    protected override GameMode? Mode => GameMode.Waves;
     protected override string Unit => "vethruSkelmoth";
     protected override string Rarity => "uncommon";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockWaves;
@@ -35,10 +52,25 @@ public sealed class GameModeWavesSection : APowerLevelGameModeButton
 
 public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
 {
+    private ITreasureBeachProgression Beach => Player.TreasureBeachProgression;
+    private ITreasureBeachTierModel? Tier => Beach.GetCurrentTier(Beach.GetLastSelectedTrackIndex());
+
     protected internal override int Order => 30;
     protected override string Title => "UI/GameMode_Screen_TreasureBeach_Title";
-    protected override string Below => Player.TreasureBeachProgression.GetCurrentTier(Player.TreasureBeachProgression.GetLastSelectedTrackIndex()) is { Status: TreasureBeachStatus.Open } tier
-        ? $"TreasureBeach/Tier_{tier.Index + 1}_Title" : "UI/GameModes_TreasureBeach";
+    protected override string Below => Tier switch
+    {
+        { Status: TreasureBeachStatus.Open, Index: var index } => $"TreasureBeach/Tier_{index + 1}_Title",
+        { Status: TreasureBeachStatus.NotConfigured } => "UI/GameMode_Screen_TreasureBeach_NotConfigured",
+        _ => "UI/GameModes_TreasureBeach",
+    };
+
+    protected override IAbstractStaminaProgression Tokens => Beach.GetBattleTokenProgression();
+
+    /// <summary>What the keeper has left.</summary>
+    protected internal override Road? Progress => Tier is { Status: TreasureBeachStatus.Open } && Beach.GetCurrentBattle(Beach.GetLastSelectedTrackIndex()) is { } battle
+        ? new(battle.Health - battle.DamageDealt, 0, battle.Health) : null;
+    protected override string ProgressStyle => "bar.fill.enemy";
+    protected override GameMode? Mode => GameMode.TreasureBeach;
     protected override string Unit => "grukksZibb";
     protected override string Rarity => "rare";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockTreasureBeach;

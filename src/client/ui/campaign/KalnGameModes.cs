@@ -33,11 +33,13 @@ public sealed class KalnGameModes : PageScreen
     private (CampaignType, CampaignBattlesConfig, int)? _shown;
     private TextLabel _title = null!;
     private Fact _stars = null!;
+    private RelevantLiveEventsWidget _liveEvents = null!;
     private CostButton _fight = null!;
     private ImprovementWidget _mapImprovements = null!;
     private RectTransform _list = null!;
     private ScrollRect _scroll = null!;
     private int _framesToCome;
+    private CancellationTokenSource? _cancelOnHide;
     private ColumnLayout _events = null!, _open = null!, _locked = null!;
 
     protected override string? Title => null;
@@ -52,12 +54,30 @@ public sealed class KalnGameModes : PageScreen
         // What stood in the list before is still there in the first one.
         _framesToCome = isThere ? 0 : 2;
         base.Show();
+        BringArena();
         if (isThere) Tween.To(_scroll, () => _scroll.NormalizedPosition, it => _scroll.NormalizedPosition = it, Vector2.One, Motion.Usual, Ease.CubicOut);
+    }
+
+    /// <summary>League and season are known only once the server has told them.</summary>
+    private async void BringArena()
+    {
+        if (!_player.FeatureUnlocker.HasUnlockedPvp() || _player.pvpProgression.DidFetchPvpDataInThisSession()) return;
+        var token = (_cancelOnHide = new()).Token;
+        try
+        {
+            var result = await _player.pvpProgression.RefreshPvpDataAsync();
+            if (!token.IsCancellationRequested && !result.HasError()) Refresh();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e);
+        }
     }
 
     protected override void HideInternal()
     {
         if (!IsHidden()) Menus.LastGameModesPosition = _scroll.NormalizedPosition;
+        _cancelOnHide?.Cancel();
         base.HideInternal();
     }
 
@@ -69,7 +89,10 @@ public sealed class KalnGameModes : PageScreen
         var campaign = At(Stack(Head, 12), Align.LowerLeft, 0, 24, 690, 0);
         campaign.SceneObject.Add<FitContent>().Height = true;
         campaign.Get<VerticalLayout>()!.ExpandWidth = false;
-        _stars = Fact.Create("star", "gold", campaign, it => TooltipManager.ShowBattlePreviewPopup_Info(it, ArrowPosition.Up));
+        var facts = Row(campaign, 16);
+        _stars = Fact.Create("star", "gold", facts, it => TooltipManager.ShowBattlePreviewPopup_Info(it, ArrowPosition.Up));
+        _liveEvents = RelevantLiveEventsWidget.Create(facts, 300, 52);
+        _liveEvents.Init(GuiId, WidgetPool, _player.LiveEventsProgression, _player.HeroReleaseEventProgression, _player.BattlePassProgression, _player.FeatureUnlocker);
         _title = Text("", "display", campaign).Rim(5);
         (_title.Wrap, _title.Alignment) = (true, Align.MiddleLeft);
         var ways = Row(campaign, 16);
@@ -143,6 +166,7 @@ public sealed class KalnGameModes : PageScreen
         _fight.Show(new Cost("energy", "green", next.Campaign.battles[next.Index].staminaCost, campaign.HasStaminaToPlayCampaignBattle(next.Index)));
         // Chests wait there.
         _mapImprovements.SetState(_player.ImprovementCalculator.GetForCampaignGameModeButton(next.Type, campaign.CampaignId));
+        _liveEvents.Show(campaign.GameMode, interactive: true, RelevantLiveEventsWidget.Context.GameModeScreen);
         if (next == _shown) return;
         _next = next;
         _shown = next;

@@ -83,7 +83,7 @@ public static class LiveEventTime
 /// <summary>A live event on the battle tab: it is announced there, can be played as long as it runs, and what it has brought can be collected for a while afterwards.</summary>
 public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevelGameModeButton
 {
-    private LiveEventProgressionData? LiveEvent => Player.LiveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<LiveEventProgressionDataModule>().Find(face.IsIn);
+    protected LiveEventProgressionData? LiveEvent => Player.LiveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<LiveEventProgressionDataModule>().Find(face.IsIn);
 
     protected internal override bool IsThere => FeatureUnlocker.CanDownloadDLC() && Menus.navigation.Has(face.Screen)
         && LiveEvent is { } liveEvent && (face.IsSeenAfterwards || liveEvent.GetState(Player.TimeSource) != LiveEventState.Grace);
@@ -99,8 +99,28 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
     protected override string Below => LiveEvent!.GetState(Player.TimeSource) switch
     {
-        LiveEventState.Teaser => "UI/LiveEvent_BeginsSoon", LiveEventState.Grace => "UI/LiveEvent_IsOver", _ => LiveEventFace.NameOf(Unit),
+        LiveEventState.Teaser => "UI/LiveEvent_BeginsSoon", LiveEventState.Grace => "UI/LiveEvent_IsOver", _ => NextStep,
     };
+
+    /// <summary>While it runs.</summary>
+    protected virtual string NextStep => LiveEventFace.NameOf(Unit);
+
+    private bool IsActive => LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Active;
+    protected sealed override IAbstractStaminaProgression? Tokens => IsActive ? EventTokens : null;
+    protected virtual IAbstractStaminaProgression? EventTokens => Player.LiveEventsStaminaProgression.GetStaminaProgression(LiveEvent!.liveEventId);
+    protected internal sealed override Road? Progress => IsActive ? EventProgress : null;
+
+    /// <summary>To the next reward.</summary>
+    protected virtual Road? EventProgress => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress
+        ? On(progress.RatingDeltas, progress.CurrentProgression) : null;
+
+    /// <returns>None behind the last step.</returns>
+    protected static Road? On(List<int> steps, CurrentProgression at)
+    {
+        MultiLevelProgressionModel way = new(steps);
+        var lower = way.GetLevelStart(at);
+        return way.GetLevelSize(at) is > 0 and var size ? new(way.GetTotalProgress(at), lower, lower + size) : null;
+    }
 
     protected override string? Unit => LiveEvent == null ? null : face.Hero(Player, LiveEvent);
     protected override string Rarity => face.Rarity;
@@ -115,10 +135,53 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     }
 }
 
-public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.HeroRelease);
-public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.LinearHero);
+public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.HeroRelease)
+{
+    protected override Road? EventProgress => LiveEvent!.GetComponent<HeroReleaseEventModuleData>() is { } module && module.GetNextScorePointMilestoneReward() is { } next
+        ? new(Clamp(Math.Min(Player.HeroReleaseEventProgression.GetScorePoints(), next.scorePoints)), Clamp(module.GetPreviousMilestoneScorePointAmount()), Clamp(next.scorePoints)) : null;
+
+    private static int Clamp(long points) => (int)Math.Min(points, int.MaxValue);
+}
+
+public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.LinearHero)
+{
+    protected override IAbstractStaminaProgression EventTokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
+    protected override Road? EventProgress => Player.LinearHeroEventProgression.GetMilestoneProgress() is var milestones ? On(milestones.RatingDeltas, milestones.CurrentProgression) : null;
+}
+
 public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Legendary);
 public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Season);
-public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches);
-public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Campaign);
-public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.MachinesOfWar);
+
+public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches)
+{
+    protected override string NextStep => LiveEvent!.GetComponent<SyncPvpEventModuleData>() is { } module ? $"UI/SyncPvp_GameModeButton_EventName_{module.ruleset}" : "";
+}
+
+public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Campaign)
+{
+    private string? Campaign => Player.CampaignEventProgression.HasSelectedCampaign() ? Player.CampaignEventProgression.GetEventCampaignId() : null;
+
+    protected override string NextStep => Campaign is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign) : "CampaignEvents/Ce_GameModeButton_CTA_select";
+    protected override Road? EventProgress => Campaign == null ? null : base.EventProgress;
+}
+
+public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.MachinesOfWar)
+{
+    private IMachinesOfWarEventProgression Machines => Player.MachinesOfWarEventProgression;
+
+    protected override string NextStep => Machines.GetChosenUnit() == null ? "UI/MoWEvent_GameModeButton_CTA_machine"
+        : Machines.GetCurrentTier() is { } tier ? KalnLocalization.Ui.ColouredRarityNameTerm(Machines.GetTierRarity(tier)) : "UI/MoWEvent_GameModeButton_CTA_tier";
+
+    /// <summary>Of the run that goes on.</summary>
+    protected override Road? EventProgress
+    {
+        get
+        {
+            if (Machines.GetCurrentTier() is not { } tier) return null;
+            var (done, steps) = Machines.IsV2()
+                ? (Machines.GetAllMapNodes(tier).Count(node => node.MapNodeType is MapNodeType.incursionBattle or MapNodeType.incursionEnhancement && Machines.GetNodeState(node.NodeIndex) == MachineOfWarMapNodeState.Completed), Machines.GetMaxNodeDepth(tier, true) + 1)
+                : (Machines.GetCurrentBattleIndex(tier) ?? 0, MachinesOfWarEventProgression.BATTLES_PER_TIER);
+            return done < steps ? new(done, 0, steps) : null;
+        }
+    }
+}

@@ -22,11 +22,12 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
     private LiveEventProgressionData? _liveEvent;
     private Action? _toEvent;
     private Image _light = null!, _picture = null!;
-    private TextLabel _title = null!, _description = null!;
+    private TextLabel _title = null!, _news = null!, _description = null!;
     private Countdown _time = null!;
 
     /// <param name="ToEvent">Where the player can look at it.</param>
-    private sealed record Face(Func<string> Title, Sprite Picture, string Rarity, string Description, Action ToEvent);
+    /// <param name="News">What it has that others of its kind had not; none for most.</param>
+    private sealed record Face(Func<string> Title, Sprite Picture, string Rarity, string Description, Action ToEvent, Func<string>? News = null);
 
     /// <returns>False for events that have nothing to show.</returns>
     public static bool CanShow(LiveEventProgressionData liveEvent, MenuSystems menus) => GetFace(liveEvent, menus) != null;
@@ -49,7 +50,10 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
     /// <summary>Titles come as finished words.</summary>
     public override void FollowLanguage()
     {
-        if (_liveEvent != null && GetFace(_liveEvent, Menus) is { } face) _title.Text = face.Title();
+        if (_liveEvent == null || GetFace(_liveEvent, Menus) is not { } face) return;
+        _title.Text = face.Title();
+        _news.SceneObject.SetActive(face.News != null);
+        _news.Text = face.News?.Invoke() ?? "";
     }
 
     public void HandleOnInfoButtonTapped()
@@ -65,6 +69,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         _picture = Parts.Picture(null, place, Align.MiddleCenter, 0, 0, Picture, Picture);
         _title = Text("", "display", Body).Rim(4);
         (_title.MinSize, _title.MaxSize, _title.Alignment) = (44, 84, Align.MiddleCenter);
+        _news = Text("", "heading.center", Body);
         _description = Text("", "body.center", Body);
         _time = Countdown.On(Text("", "body.center", Body).In("gold"));
         Act("UI/LiveEvent_Look", "button.primary", Body, HandleOnInfoButtonTapped).Main().Breathe(0.012f);
@@ -77,7 +82,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         if (LiveEventFace.Of(liveEvent) is { } page)
             return !menus.navigation.Has(page.Screen) ? null
                 : new(() => page.Title(player, liveEvent), page.Hero(player, liveEvent) is { } hero ? PortraitArt.Get(UnitArt.Look(hero), 512, clear: true) : ThingArt.Get("scroll", page.Rarity, 512), page.Rarity,
-                    config?.LongDescriptionLocaKey ?? "", () => page.Open(commands));
+                    config?.LongDescriptionLocaKey ?? "", () => page.Open(commands), page == LiveEventFace.MachinesOfWar ? () => GetMachineNews(player) : null);
         if (liveEvent.HasComponent<GameModeExtraRewardEventModuleData>())
             return new(() => HudTexts.Get(config?.PreviewTitleLocaKey ?? ""), ThingArt.Get("coins", "uncommon", 512), "gold", config?.PreviewSubtitleLocaKey ?? "", () => commands.ShowLiveEventPopup(liveEvent));
         if (liveEvent.TryGetComponent<SummoningPortalEventModuleDataDto>(out var portal) && player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(liveEvent.liveEventId))
@@ -90,6 +95,9 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
                 () => commands.ShowHomeScreenEventRewardInspectionPopup(liveEvent.liveEventId));
         return null;
     }
+
+    private static string GetMachineNews(UserProgression player) => player.MachinesOfWarEventProgression.GetNewUnits() is [var machine]
+        ? HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", LiveEventFace.NameOf(machine))) : HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_Existing");
 }
 
 /// <summary>Decides whether a live event deserves to be announced, and announces one at most.</summary>

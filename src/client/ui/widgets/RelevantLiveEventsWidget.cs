@@ -19,6 +19,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     private IHeroReleaseEventProgression _heroReleaseEvent;
     private IBattlePassProgression _battlePass;
     private IFeatureUnlocker _featureUnlocker;
+    private float _badgeSize = BadgeSize;
 
     public void Init(
         GuiId guiId, IWidgetPool widgetPool, ILiveEventsProgression liveEventsProgression, IHeroReleaseEventProgression heroReleaseEventProgression,
@@ -65,7 +66,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
 
         Image Add(Sprite picture, Action<DynamicTooltipDefinition> explain)
         {
-            var badge = Shape.New<Image>("LiveEvent", "icon", PreviewWidgetsContainer).Size(BadgeSize, BadgeSize);
+            var badge = Shape.New<Image>("LiveEvent", "icon", PreviewWidgetsContainer).Size(_badgeSize, _badgeSize);
             badge.Sprite = picture;
             return interactive && explain != null ? badge.Explain(explain) : badge;
         }
@@ -78,11 +79,12 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     }
 
     /// <summary>A strip that takes place only while it shows something.</summary>
-    public static RelevantLiveEventsWidget Create(EngineObject parent, float width)
+    public static RelevantLiveEventsWidget Create(EngineObject parent, float width, float badgeSize = BadgeSize)
     {
-        var strip = Shape.New<HorizontalLayout>("LiveEvents", "", parent).Size(width, BadgeSize);
-        (strip.Spacing, strip.ChildAlignment) = (16, Align.MiddleCenter);
+        var strip = Shape.New<HorizontalLayout>("LiveEvents", "", parent).Size(width, badgeSize);
+        (strip.Spacing, strip.ChildAlignment) = badgeSize < BadgeSize ? (8, Align.MiddleLeft) : (16, Align.MiddleCenter);
         var it = strip.SceneObject.Add<RelevantLiveEventsWidget>();
+        it._badgeSize = badgeSize;
         it.PreviewWidgetsContainer = strip.RectTransform;
         return it;
     }

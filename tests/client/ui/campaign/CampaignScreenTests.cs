@@ -110,4 +110,17 @@ public sealed class CampaignScreenTests : IDisposable
         var button = Taps.Buttons(level).First();
         return button.GetInChildren<Image>().Any(it => it.SceneObject.Name == "lock") ? "lock" : button.GetInChildren<TextLabel>()[0].Text;
     }
+
+    [Fact]
+    public void Cards_of_modes_tell_what_waits_behind_them()
+    {
+        var menus = new GameModesPage().Begin(GameModesPage.AllEvents);
+        _world.Wait();
+        var season = menus.Player.pvpProgression.GetCurrentSeason()!;
+        Assert.Contains(HudTexts.Get($"PvP/Title_{season.GetLeagueVisualId()}"), WordsOn(nameof(GameModePvpSection)));
+        Assert.Contains("0/20", WordsOn(nameof(LegendaryEventGameModeButton)));
+        Assert.Contains(HudTexts.Get("UI/MoWEvent_GameModeButton_CTA_machine"), WordsOn(nameof(MachinesOfWarEventGameModeButton)));
+
+        static IEnumerable<string> WordsOn(string card) => SceneObject.Find(card)!.Transform.GetInChildren<TextLabel>(inactive: false).Select(it => it.Text);
+    }
 }
