@@ -203,6 +203,31 @@ public sealed class ContentUpdateTests : IDisposable
         }
     }
 
+    /// <summary>A line that breaks off, or a page of whoever stands in between, must not become the rules.</summary>
+    [Fact]
+    public void OnlyAWholeGlobalConfigurationCounts()
+    {
+        const string Text = "{}";
+        var version = GameConfigFileValidator.GetVersion(Text);
+        Assert.Equal((false, true), (IsTaken(" {}"), IsTaken(Text)));
+
+        bool IsTaken(string answer)
+        {
+            _files[$"/config/global/GlobalConfig.{version}.json"] = Encoding.UTF8.GetBytes(answer);
+            var services = Start();
+            for (var tries = 0; tries < 2; tries++)
+            {
+                services.Updates.SetLatestGlobalGameConfig(version);
+                while (services.IsBusy)
+                {
+                    services.Update();
+                    Thread.Sleep(5);
+                }
+            }
+            return File.Exists(Path.Combine(_folder, "globalconfigs", $"GlobalConfig.{version}.json"));
+        }
+    }
+
     [Theory, InlineData("../secret"), InlineData("/etc/passwd"), InlineData("a b"), InlineData("")]
     public void NamesFromOutsideStayInTheirFolder(string name) => Assert.False(ContentFileNames.IsSafe(name));
 }

@@ -80,6 +80,7 @@ public sealed partial class Globals : Behaviour
     protected override void OnPaused(bool paused)
     {
         gameServices?.OnApplicationPause(paused);
+        if (paused) _player?.KeepPending();
         reminders?.OnApplicationPause(paused);
     }
 
@@ -88,5 +89,6 @@ public sealed partial class Globals : Behaviour
         ApplicationQuit = true;
         clientSessionHandler.RegisterApplicationQuit(Clock.RealNow);
         gameServices?.OnApplicationQuit();
+        _player?.KeepPending();
     }
 }

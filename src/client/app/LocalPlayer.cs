@@ -109,13 +109,18 @@ public sealed class LocalPlayer
     /// <summary>What works on the player's state.</summary>
     public UserProgression Progression => _progression ??= CreateProgression();
 
-    /// <summary>Once a frame. Writes what has changed.</summary>
+    /// <summary>Once a frame. Writes what has changed, whatever goes wrong before.</summary>
     public void Update()
     {
-        _progression?.Update();
-        // Before what the player has, so that nothing is given away for which nobody was asked.
-        _services.Update();
-        _save.Update();
+        try
+        {
+            _progression?.Update();
+            _services.Update();
+        }
+        finally
+        {
+            KeepPending();
+        }
         _timeScheduler.Update();
         _ads.Update();
         _messages?.Update();
@@ -175,6 +180,14 @@ public sealed class LocalPlayer
 
     /// <summary>Writes what has changed at once.</summary>
     public void Keep() => _save.SaveImmediately(UserProgressionSaveType.All);
+
+    /// <summary>The next frame may never come.</summary>
+    internal void KeepPending()
+    {
+        // Before what the player has, so that nothing is given away for which nobody was asked.
+        _services.clientApi.KeepEvents();
+        _save.Update();
+    }
 
     string LineupKey(int number) => $"{Battles.ElementAt(number - 1).Campaign.id}_{_battles.Campaign[number - 1].spawnpoints}";
 

@@ -12,7 +12,7 @@ public sealed class GameEventQueueTests : IDisposable
     readonly UserProgressionData _data = new();
     int _failures;
     double _now;
-    bool _isRefusing;
+    bool _isRefusing, _isAway;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
@@ -24,6 +24,7 @@ public sealed class GameEventQueueTests : IDisposable
         public ITransportCall Send(TransportRequest request) => Answers.Create<ITransportCall>((operation, _) =>
         {
             if (operation != nameof(ITransportCall.TakeAnswer)) return null!;
+            if (test._isAway) return TransportAnswer.Unreachable;
             if (request.Url.EndsWith("/appstart")) return Ok(new { status = "ok", serverTime = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long() });
             if (request.Url.EndsWith("/playerevents")) return Ok(new { data = new { userId = "u", sessionId = "s" } });
             var sent = JObject.Parse(ZipUtil.GzipDecompress(request.Body));
@@ -96,6 +97,58 @@ public sealed class GameEventQueueTests : IDisposable
         Send(client, "second");
         Step(client);
         Assert.Equal(["first", "second"], _batches.SelectMany(batch => batch));
+    }
+
+    /// <summary>The first game may be played without a network, and the second may end right after the account was made.</summary>
+    [Fact]
+    public void WhatWasDoneBeforeThereWasAnAccountIsNotLost()
+    {
+        _isAway = true;
+        var client = Start();
+        Step(client);
+        Send(client, "first");
+        Step(client);
+        (_isAway, _failures, client) = (false, int.MaxValue, Start());
+        Step(client);
+        Assert.True(client.IsConnected());
+
+        (_failures, client) = (0, Start());
+        _batches.Clear();
+        Step(client);
+        Assert.Equal(["first"], _batches.SelectMany(batch => batch));
+    }
+
+    [Fact]
+    public void WithoutAConnectionNobodyWaitsForWhatOnlyMakesSenseNow()
+    {
+        _isAway = true;
+        var client = Start();
+        Step(client, 100);
+        List<string?> told = [];
+        Send(client, "now", (_, error) => told.Add(error?.errorCode), GameEventSettings.isOnlineOnly);
+        Step(client, 5);
+        Assert.Equal(["unreachable"], told);
+        _isAway = false;
+        Step(client, 600);
+        Assert.True(client.IsConnected());
+        Assert.DoesNotContain("now", _batches.SelectMany(batch => batch));
+    }
+
+    /// <summary>What was asked for one account must not reach the next.</summary>
+    [Fact]
+    public void AnAnswerForTheFormerAccountIsDropped()
+    {
+        var client = Start();
+        Step(client);
+        var told = 0;
+        client.SyncGameStateFromServer();
+        Send(client, "late", (_, _) => told++);
+        client.Update();
+        client.Debug_LoginExistingUser("other", "secret");
+        client.Update();
+        Assert.Equal((0, 0), (told, client.GetGameEventQueueSize()));
+        Step(client);
+        Assert.Equal(("other", SyncStatus.Ok), (client.GetLoginUser().userId, client.GetSyncStatus()));
     }
 
     [Fact]

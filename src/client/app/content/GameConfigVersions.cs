@@ -51,7 +51,7 @@ public sealed class GameConfigDownloadStorage(string folder = "")
     public bool Has(string version) => ContentFileNames.IsSafe(version) && SaveLoad.Exists(NameOf(version));
     public string PathOf(string version) => SaveLoad.fullFilenameResolver.GetFullFilename(NameOf(version));
     public string? Load(string version) => Has(version) ? SaveLoad.Load(NameOf(version)) : null;
-    public void Save(string version, string json) => NetworkFile.Write(NameOf(version), json);
+    public bool Save(string version, string json) => NetworkFile.Write(NameOf(version), json);
 
     public void DeleteAll()
     {
@@ -176,8 +176,7 @@ public sealed class GameConfigDownloadManager(IFileRequester requester, GameConf
                 QMLogger.LogWarning($"The game configuration {version} could not be brought: {error?.errorCode ?? "it is damaged"}");
                 return;
             }
-            storage.Save(version, json!);
-            done();
+            if (storage.Save(version, json!)) done();
         });
     }
 }

@@ -75,8 +75,9 @@ public sealed class GlobalGameConfigVersionUpdateManager(
             requester.Request(getPath(version), null, TimeoutMs, (bytes, error) =>
             {
                 _running.Remove(version);
-                if (bytes is not null) versionManager.SaveDownloadedConfig(version, System.Text.Encoding.UTF8.GetString(bytes));
-                else logger.Log($"The global configuration {version} could not be brought: {error?.errorCode}", LogLevel.Warning);
+                var json = bytes is null ? null : System.Text.Encoding.UTF8.GetString(bytes);
+                if (GameConfigFileValidator.IsValid(json, version)) versionManager.SaveDownloadedConfig(version, json!);
+                else logger.Log($"The global configuration {version} could not be brought: {error?.errorCode ?? "it is damaged"}", LogLevel.Warning);
                 completion?.Invoke();
             });
             return;

@@ -83,9 +83,14 @@ public sealed class NewsfeedDownloader(QueuedFileDownloader queue, IFileRequeste
 /// <summary>Knows the latest news.</summary>
 public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersionManager versionManager, NewsfeedPaths paths, ITimeSource timeSource) : INewsfeedManager, INewsfeedManifests
 {
+    private const int MostTries = 5;
+
     private readonly Dictionary<NewsfeedType, string> _hashes = [];
     private readonly Dictionary<NewsfeedType, Newsfeed?> _feeds = [];
-    private readonly HashSet<string> _incomplete = [];
+
+    /// <summary>A server names the same news again and again. What cannot be brought waits for the next start.</summary>
+    private readonly Dictionary<string, int> _tries = [];
+    private bool _isDownloading;
     private INewsfeedProgression? _newsfeedProgression;
     private bool _isEnabled;
 
@@ -164,19 +169,21 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
 
     private void DownloadIfNew()
     {
-        if (_isEnabled && _hashes.TryGetValue(ActiveNewsfeedType, out var hash) && hash != NewsfeedManifestHash && !_incomplete.Contains(hash)) Download(hash, null);
+        if (!_isEnabled || _isDownloading || !_hashes.TryGetValue(ActiveNewsfeedType, out var hash) || hash == NewsfeedManifestHash || _tries.GetValueOrDefault(hash) == MostTries) return;
+        _tries[hash] = _tries.GetValueOrDefault(hash) + 1;
+        Download(hash, null);
     }
 
     private void Download(string hash, Action? then)
     {
         var type = ActiveNewsfeedType;
+        _isDownloading = true;
         downloader.Download(type, hash, feed =>
         {
+            _isDownloading = false;
             if (feed is not null)
             {
                 _feeds[type] = feed;
-                // The game as it starts next has better luck with what is missing.
-                if (feed.manifestHash is null) _incomplete.Add(hash);
                 OnNewsfeedUpdated?.Invoke();
             }
             then?.Invoke();

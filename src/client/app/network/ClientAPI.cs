@@ -43,6 +43,9 @@ public sealed class ClientAPI(
     private Step _step;
     private bool _isQueueLoaded, _isBatchOnItsWay, _wantsPlayer, _failedToReach, _processesEvents = true, _ignoresNextAnswer, _hasSwitchedUser;
     private int _loginFailures, _batchFailures;
+
+    /// <summary>Counts the accounts of this run: what was asked for one of them is not answered to the next.</summary>
+    private int _account;
     private double _nextLogin, _nextBatch;
     private (AppStartResponseDto? Answer, Error? Error)? _appStart;
     private Action<AppStartResponseDto?, Error?>? _onAppStartCompleted;
@@ -100,19 +103,27 @@ public sealed class ClientAPI(
     {
         webSender.Update();
         playerEvents.Update(_now());
-        if (!_isQueueLoaded)
-        {
-            _isQueueLoaded = true;
-            queue.Load(saveData.GetUserData().userId);
-        }
+        LoadQueue();
         if (_step == Step.AppStart) AskAppStart();
         else if (_step == Step.Login && _now() >= _nextLogin) Login();
         else if (_step == Step.Connected && _processesEvents && !_hasSwitchedUser && !_isBatchOnItsWay && _now() >= _nextBatch) SendBatch();
+        else if (_step == Step.Ended) RefuseLate(queue.FindOnlineOnly(), TransportErrors.New(TransportErrors.Unreachable));
+        KeepEvents();
+    }
+
+    /// <summary>Writes what the server has still to be told.</summary>
+    public void KeepEvents()
+    {
+        LoadQueue();
         queue.Write(saveData.GetUserData().userId);
     }
 
-    /// <summary>It may be the last call before the system ends the game.</summary>
-    public void OnApplicationPause() => queue.Write(saveData.GetUserData().userId);
+    private void LoadQueue()
+    {
+        if (_isQueueLoaded) return;
+        _isQueueLoaded = true;
+        queue.Load(saveData.GetUserData().userId);
+    }
 
     public void OnApplicationFocus(bool hasFocus)
     {
@@ -136,6 +147,7 @@ public sealed class ClientAPI(
     public void SwitchUser(string userId, Action<UserData> change)
     {
         _hasSwitchedUser = true;
+        _account++;
         queue.Clear();
         var data = saveData.GetUserData();
         data.userId = userId;
@@ -153,7 +165,8 @@ public sealed class ClientAPI(
         (gameEvent.isCheat, gameEvent.canAge) = (settings.HasFlag(GameEventSettings.isCheat), settings.HasFlag(GameEventSettings.canAge));
         gameEvent.createdOn = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
         queue.Add(new(gameEvent, settings.HasFlag(GameEventSettings.isOnlineOnly), callback));
-        if (settings.HasFlag(GameEventSettings.resetRetryTimers)) ResetGameEventRetryTimer();
+        // Whoever waits is told soon, one way or the other.
+        if ((settings & (GameEventSettings.resetRetryTimers | GameEventSettings.isOnlineOnly)) != 0) ResetGameEventRetryTimer();
     }
 
     // Connecting
@@ -181,12 +194,13 @@ public sealed class ClientAPI(
     private void Login()
     {
         _step = Step.LoggingIn;
-        var data = saveData.GetUserData();
+        var (data, account) = (saveData.GetUserData(), _account);
         if (data.userId.Length > 0) AskForSession();
         else
         {
             playerEvents.SendOnce<RegisterUserResponseDto>("REGISTER_USER", new { data.clientSecret, deviceData = device.GetDeviceDataInfoForTracking() }, (answer, error) =>
             {
+                if (account != _account) return;
                 if (error is null && string.IsNullOrEmpty(answer?.userId)) error = TransportErrors.New(TransportErrors.InvalidResponse);
                 if (error is not null)
                 {
@@ -202,6 +216,7 @@ public sealed class ClientAPI(
         void AskForSession() => playerEvents.SendOnce<LoginResponseDto>(
             "LOGIN", new { data.userId, data.clientSecret, deviceData = device.GetDeviceDataInfoForTracking() }, (answer, error) =>
             {
+                if (account != _account) return;
                 if (error is null && string.IsNullOrEmpty(answer?.sessionId)) error = TransportErrors.New(TransportErrors.InvalidResponse);
                 if (error is not null)
                 {
@@ -220,6 +235,7 @@ public sealed class ClientAPI(
         // Only whoever shows it to the player can answer that the account never existed.
         if (error.errorCode == NoSuchUser) _step = Step.Ended;
         else (_step, _nextLogin) = (Step.Login, _now() + GetPause(_loginFailures++));
+        RefuseLate(queue.FindOnlineOnly(), error);
         if (!TransportErrors.IsWithoutAnswer(error)) onConnectCompleted?.Invoke(error);
     }
 
@@ -234,22 +250,27 @@ public sealed class ClientAPI(
         var getPlayer = _wantsPlayer && batch.Count == queue.Count;
         if (batch.Count == 0 && !getPlayer) return;
         _isBatchOnItsWay = true;
+        var account = _account;
         var body = ServerJson.ToText(new { events = batch.Select(entry => entry.Event), getPlayer });
         webSender.PostRawResponse(
-            endpoints.GameEvents(saveData.GetUserData().userId, playerEvents.SessionId), body, (text, error) => TakeBatch(batch, getPlayer, text, error), BatchTimeoutMs,
+            endpoints.GameEvents(saveData.GetUserData().userId, playerEvents.SessionId), body, (text, error) =>
+            {
+                _isBatchOnItsWay = false;
+                if (account == _account) TakeBatch(batch, getPlayer, text, error);
+            }, BatchTimeoutMs,
             requestLogLevel: RequestLogLevel.Skip, requestCompressionMode: environment.IsOnThisMachine ? RequestCompressionMode.None : RequestCompressionMode.Gzip);
     }
 
     private void TakeBatch(IReadOnlyList<GameEventQueue.Entry> batch, bool askedForPlayer, string? text, Error? error)
     {
-        _isBatchOnItsWay = false;
-        if (_hasSwitchedUser) return;
         if (_ignoresNextAnswer && text is not null) (_ignoresNextAnswer, text, error) = (false, null, TransportErrors.New(TransportErrors.ClientTimeout));
         EventBatchResponseDto? answer = null;
         if (error is null && !answers.TryRead(text!, out answer)) error = TransportErrors.New(TransportErrors.InvalidResponse);
         if (error is null && answer!.errorCode == InvalidSession)
         {
-            _step = Step.Login;
+            // A session that never lasts is not asked for without a pause.
+            (_step, _nextLogin) = (Step.Login, _batchFailures == 0 ? 0 : _now() + GetPause(_batchFailures));
+            _batchFailures++;
             return;
         }
         if (error is null && answer!.errorCode is { } code) error = TransportErrors.New(code);
@@ -262,16 +283,24 @@ public sealed class ClientAPI(
 
         var results = (answer!.results ?? []).Where(result => result.id is not null).DistinctBy(result => result.id).ToDictionary(result => result.id!);
         var answered = batch.Where(entry => results.ContainsKey(entry.Event.id) && queue.Contains(entry)).ToList();
+        queue.Remove(answered);
         // What the server has left out goes again, but not without a pause.
         if (batch.Count > 0 && results.Count == 0 || askedForPlayer && answer.player is null)
         {
             FailBatch([.. batch.Except(answered)], TransportErrors.New(TransportErrors.InvalidResponse));
         }
-        queue.Remove(answered);
         // What was done meanwhile is not in it.
         var isCurrent = queue.Count == 0;
         if (askedForPlayer && isCurrent && answer.player is not null) (_wantsPlayer, _wasLastEventError) = (false, false);
-        answers.Process(answer, isCurrent && askedForPlayer, () => onForceLogUploadReceived?.Invoke());
+        try
+        {
+            answers.Process(answer, isCurrent && askedForPlayer, () => onForceLogUploadReceived?.Invoke());
+        }
+        catch (Exception e)
+        {
+            // Those who wait for the answers to their events still get them.
+            QMLogger.LogError($"What the server has sent could not be used: {e}");
+        }
         foreach (var entry in answered) Finish(entry, results[entry.Event.id]);
     }
 
@@ -315,8 +344,13 @@ public sealed class ClientAPI(
             Refuse(batch[0], TransportErrors.New(EventRejected, error.ToString()), false);
             return;
         }
-        // Whoever has given up waiting must not be taken by surprise.
-        var late = batch.Where(entry => entry.IsOnlineOnly).ToList();
+        RefuseLate(_failedToReach ? queue.FindOnlineOnly() : [.. batch.Where(entry => entry.IsOnlineOnly)], error);
+    }
+
+    /// <summary>Whoever has given up waiting must not be taken by surprise.</summary>
+    private void RefuseLate(IReadOnlyCollection<GameEventQueue.Entry> late, Error error)
+    {
+        if (late.Count == 0) return;
         queue.Remove(late);
         foreach (var entry in late) Refuse(entry, error, true);
     }
@@ -370,6 +404,7 @@ public sealed class ClientAPI(
 
     private void ChangeUser(UserData to)
     {
+        _account++;
         var data = saveData.GetUserData();
         (data.userId, data.clientSecret, data.pgUsername, data.triedToGoogleConnect, data.triedToConnectToGameCenter) = (to.userId, to.clientSecret, null, false, false);
         data.RemoveGameCenterUser();

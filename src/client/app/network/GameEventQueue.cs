@@ -73,10 +73,10 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
     public bool Contains(Entry entry) => _entries.Contains(entry);
     private string FileName => Path.Combine(folder!, $"gameevents_{environment.EnvironmentName}.json");
 
-    /// <summary>Those of another account are not sent in the name of this one.</summary>
+    /// <summary>Those of another account are not sent in the name of this one. What was done before there was an account belongs to the first one.</summary>
     public void Load(string userId)
     {
-        if (folder is null || NetworkFile.Read<Saved>(FileName) is not { events: { } events } saved || saved.userId != userId) return;
+        if (folder is null || NetworkFile.Read<Saved>(FileName) is not { events: { } events } saved || !string.IsNullOrEmpty(saved.userId) && saved.userId != userId) return;
         _entries.InsertRange(0, events.Where(it => it is { id: not null, type: not null } && !_entries.Exists(entry => entry.Event.id == it.id)).Select(it => new Entry(it, false, null)));
     }
 
@@ -87,6 +87,8 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
     }
 
     public IReadOnlyList<Entry> Peek(int count) => _entries.GetRange(0, Math.Min(count, _entries.Count));
+
+    public List<Entry> FindOnlineOnly() => _entries.FindAll(static entry => entry.IsOnlineOnly);
 
     public void Remove(IReadOnlyCollection<Entry> entries)
     {

@@ -238,9 +238,7 @@ public sealed class GameServices : IGameServices
     public void OnApplicationPause(bool pauseStatus)
     {
         LocalPlayer.Tracking.OnApplicationPause(pauseStatus);
-        if (!pauseStatus) return;
-        clientApi.OnApplicationPause();
-        trackingService.Keep();
+        if (pauseStatus) trackingService.Keep();
     }
 
     public void OnApplicationQuit()

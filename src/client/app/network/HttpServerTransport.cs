@@ -70,6 +70,7 @@ public sealed class HttpServerTransport : IServerTransport
         private readonly CancellationTokenSource _end = new();
         private readonly ClientWebSocket _socket = new();
         private readonly string _url;
+        private readonly KeyValuePair<string, string>[] _headers;
         private bool _isStarted;
 
         public event Action? Opened;
@@ -79,9 +80,8 @@ public sealed class HttpServerTransport : IServerTransport
 
         public Socket(string url, IReadOnlyDictionary<string, string> headers)
         {
-            foreach (var (name, value) in headers) _socket.Options.SetRequestHeader(name, value);
             _socket.Options.KeepAliveInterval = _pingTime;
-            _url = url;
+            (_url, _headers) = (url, [.. headers]);
         }
 
         /// <summary>A line that takes no more texts is as good as closed.</summary>
@@ -104,7 +104,7 @@ public sealed class HttpServerTransport : IServerTransport
             if (!_isStarted)
             {
                 _isStarted = true;
-                _ = Task.Run(() => RunAsync(_url));
+                _ = Task.Run(RunAsync);
             }
             while (_happened.TryDequeue(out var tell)) tell();
         }
@@ -115,11 +115,12 @@ public sealed class HttpServerTransport : IServerTransport
             if (!_isStarted) _socket.Options.KeepAliveTimeout = on ? _pingTime : Timeout.InfiniteTimeSpan;
         }
 
-        private async Task RunAsync(string url)
+        private async Task RunAsync()
         {
             try
             {
-                await _socket.ConnectAsync(new(url), _end.Token).ConfigureAwait(false);
+                foreach (var (name, value) in _headers) _socket.Options.SetRequestHeader(name, value);
+                await _socket.ConnectAsync(new(_url), _end.Token).ConfigureAwait(false);
                 _happened.Enqueue(() => Opened?.Invoke());
                 _ = Task.Run(SendAllAsync);
                 var buffer = new byte[16 << 10];
