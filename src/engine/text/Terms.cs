@@ -27,6 +27,14 @@ public sealed class TermParameters : Behaviour, ITermParameters
         if (translate) SceneObject.Get<Localize>()?.Refresh();
     }
 
+    /// <summary>The term in the form that it has for one of the numbers here, if it has one.</summary>
+    internal string? InNumber(string term)
+    {
+        foreach (var (name, value) in entries)
+            if (Terms.TryGetForNumber(term, name, value, out var text)) return text;
+        return null;
+    }
+
     internal IEnumerable<string> Values => entries.Select(e => e.Value).OfType<string>();
 }
 
@@ -87,6 +95,13 @@ public static class Terms
         if (!TryFind(key, out text)) return false;
         if (globals) text = Fill(text, Global, 0);
         return true;
+    }
+
+    /// <summary>A text can have variants for single digits: "X-AMOUNT1" is X for an AMOUNT of 1.</summary>
+    public static bool TryGetForNumber(string key, string parameter, string? value, out string text)
+    {
+        text = "";
+        return value is [>= '0' and <= '9'] && TryFind($"{key}-{parameter}{value}", out text);
     }
 
     public static PluralKind Plural(string language, int amount)
@@ -217,7 +232,7 @@ public sealed class Localize : Behaviour
         if (switched) target.ReadAgain();                      // another language has other fonts
         var holders = GetInChildren<ITermParameters>(true).Where(h => h is Behaviour b && b.SceneObject == SceneObject && b.Enabled).ToArray();
         if (!Terms.TryGet(term, out var text)) text = InWords(holders);
-        else if (AllowParameters) text = Terms.Fill(text, name => Find(holders, name), 0);
+        else if (AllowParameters) text = Terms.Fill(holders.OfType<TermParameters>().FirstOrDefault()?.InNumber(term) ?? text, name => Find(holders, name), 0);
         target.Text = text;
     }
 

@@ -12,7 +12,7 @@ public sealed class LocalizationTests : IDisposable
         Language = "en",
         Texts =
         {
-            ["RawText"] = "{[TEXT]}", ["UI/Wins"] = "{AMOUNT} wins", ["UI/Wins-AMOUNT1"] = "One win", ["UI/Open"] = "_to do", ["UI/Said"] = "{[WHO]}: {[TEXT]}", ["Units/neth"] = "Neth",
+            ["RawText"] = "{[TEXT]}", ["UI/Wins"] = "{AMOUNT} wins", ["UI/Wins-AMOUNT1"] = "One win", ["UI/Tries"] = "{[AMOUNT]} wins", ["UI/Tries-AMOUNT1"] = "One win", ["UI/Open"] = "_to do", ["UI/Said"] = "{[WHO]}: {[TEXT]}", ["Units/neth"] = "Neth",
             ["S/List_WithAnd_2"] = "{[ENTRY1]} and {[ENTRY2]}", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Hours"] = "{0}h",
         },
     });
@@ -27,6 +27,10 @@ public sealed class LocalizationTests : IDisposable
         StringReplaceParameters parameters = new();
         parameters.AddOrReplaceParameter("AMOUNT", amount);
         Assert.Equal(expected, KalnLocalization.GetTranslatedString("term:UI/Wins", parameters));
+        var label = new SceneObject("Line", typeof(TextLabel), typeof(Localize)).Get<Localize>()!;
+        label.Show("UI/Tries", ("AMOUNT", 3 - amount));
+        label.Show("UI/Tries", ("AMOUNT", amount));
+        Assert.Equal((expected, expected), (label.Label.Text, HudTexts.Get("UI/Tries", ("AMOUNT", $"{amount}"))));
     }
 
     [Fact]

@@ -17,6 +17,8 @@ internal static class HudTexts
     public static string Get(string term, params ReadOnlySpan<(string Name, string Value)> parameters)
     {
         if (!Terms.TryGet(term, out var text)) return InWords(term[(term.LastIndexOf('/') + 1)..].Replace("_Name", "", StringComparison.Ordinal));
+        foreach (var (name, value) in parameters)
+            if (Terms.TryGetForNumber(term, name, value, out var variant)) text = variant;
         foreach (var (name, value) in parameters) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);
         return text;
     }

@@ -61,7 +61,7 @@ internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
     private void ShowDelayedRewards(DelayedRewardsInboxItem item)
     {
         DelayedRewards rewards = new(item);
-        Commands.ShowSimpleMessagePopup(label => label.Show(TermOf(item.source), ("UNIT_NAME", UnitOf(item))), () =>
+        Commands.ShowSimpleMessagePopup(label => KalnLocalization.Ui.DelayedRewardsArrivedText(label, item), () =>
         {
             switch (item.source)
             {
@@ -75,21 +75,4 @@ internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
             }
         });
     }
-
-    private static string UnitOf(DelayedRewardsInboxItem item) =>
-        item.context is DelayedRewardsInboxItemUnitResetContext { unitId: { } unitId } ? KalnLocalization.Units.UnitShortNameTerm(unitId) : "";
-
-    private static string TermOf(DelayedRewardsSource source) => source switch
-    {
-        DelayedRewardsSource.SummoningPortal or DelayedRewardsSource.SummoningProgress => "UI/PurchaseSummoningPortalRewardsArrived_PopupText",
-        DelayedRewardsSource.HonorYourHeroes => "UI/HonorYourHeroes_DelayedRewardsArrived_Description",
-        DelayedRewardsSource.Purchase => "UI/PurchaseRewardsArrived_PopupText",
-        DelayedRewardsSource.BattlePass => "UI/BattlePass_DelayedRewardsArrived_Description",
-        DelayedRewardsSource.SyncPvp => "UI/SyncPvp_DelayedRewardsArrived_Description",
-        DelayedRewardsSource.ResetUnit => "UI/UnitReset_DelayedRewardsArrived_Description",
-        DelayedRewardsSource.LoyaltyProgramMilestoneReward => "UI/LoyaltyProgramRewardsArrived_PopupText",
-        DelayedRewardsSource.HomeScreenEvent => "UI/HomeScreenEvent_DelayedRewardsArrived_Description",
-        DelayedRewardsSource.CampaignEvent => "UI/CampaignEvent_DelayedRewardsArrived_Description",
-        _ => "UI/Generic_DelayedRewardsArrived_Description",
-    };
 }
