@@ -251,26 +251,25 @@ public sealed class GuildTests : IDisposable
     {
         Join();
         Pass(TimeSpan.FromMinutes(2));
-        var (preparation, war) = (_player.Progression.GuildWarPreparationPhaseProgression, _player.Progression.GuildWarPhaseProgression);
-        Assert.True(preparation.IsPreparationPhaseActive());
+        Assert.True(Preparation.IsPreparationPhaseActive());
         Assert.True(_player.Progression.FeatureUnlocker.CanAccessGuildWar());
-        var own = preparation.GetTeamData(FrontLineAffiliation.Friendly)!;
+        var own = Preparation.GetTeamData(FrontLineAffiliation.Friendly)!;
         var free = own.defendingFrontline.GetAllWarZones().First(zone => !zone.zonePart2!.IsOccupied());
         ClaimWarZoneResult? taken = null;
-        preparation.ClaimWarZone(free.zoneId!, 1, result => taken = result);
+        Preparation.ClaimWarZone(free.zoneId!, 1, result => taken = result);
         Settle();
         Assert.Equal(ClaimWarZoneResult.Success, taken);
         var hero = _player.Progression.UnitProgression.GetUnlockedUnits()[0];
-        preparation.SetDefensiveLineUps([[preparation.GetGuildWarUnit(hero, isNpc: false, free.zoneId)]], []);
+        Preparation.SetDefensiveLineUps([[Preparation.GetGuildWarUnit(hero, isNpc: false, free.zoneId)]], []);
         int places = Count(own);
         _player.Keep();
         GoOn(TimeSpan.FromDays(2));
-        Assert.True(Count(preparation.GetTeamData(FrontLineAffiliation.Friendly)!) > places);
+        Assert.True(Count(Preparation.GetTeamData(FrontLineAffiliation.Friendly)!) > places);
 
         GoOn(TimeSpan.FromHours(13));
-        Assert.True(war.IsGuildWarActive());
-        Assert.Equal(free.zoneId, war.GetMyWarZone()!.Value.WarZone.zoneId);
-        Assert.Contains(hero.Id, war.GetMyWarZone()!.Value.WarZone.zonePart2!.warZoneSlots![0].defendingUnits!.Select(unit => unit.unitInfo.id));
+        Assert.True(War.IsGuildWarActive());
+        Assert.Equal(free.zoneId, War.GetMyWarZone()!.Value.WarZone.zoneId);
+        Assert.Contains(hero.Id, War.GetMyWarZone()!.Value.WarZone.zonePart2!.warZoneSlots![0].defendingUnits!.Select(unit => unit.unitInfo.id));
         for (int day = 0; day < 2; day++)
         {
             Attack();
@@ -284,17 +283,15 @@ public sealed class GuildTests : IDisposable
             GoOn(TimeSpan.Zero, TimeSpan.Zero);
             Assert.Equal(scores, Scores());
         }
-        Assert.True(war.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones().Count(zone => zone.revealed) > 3);
+        Assert.True(War.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones().Count(zone => zone.revealed) > 3);
         GuildWarStatus? status = null;
-        war.FetchGuildWarStatus(found => status = found);
-        GetGuildWarActivityLogsResponseDto? log = null;
-        _player.Progression.GuildWarProgression.FetchActivityLogs(false, found => log = found);
+        War.FetchGuildWarStatus(found => status = found);
         Settle();
         Assert.Equal(Guild.Members.Count, status!.Members.Count);
-        Assert.True(log!.activityLogs!.Count > 10);
+        Assert.True(FetchLog().Count(entry => entry is BattleFinishedGuildWarActivityLogEntryDto) > 10);
 
         GoOn(TimeSpan.FromDays(2));
-        Assert.False(war.IsGuildWarActive());
+        Assert.False(War.IsGuildWarActive());
         var wars = _player.Progression.GuildWarProgression;
         var end = wars.GetNextClaimableEndOfWarReward()!;
         Assert.True(end is { participated: true, score: > 0, opponentScore: > 0 });
@@ -315,35 +312,132 @@ public sealed class GuildTests : IDisposable
         static int Count(GuildWarTeamDto team) => team.defendingFrontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Count(part => part.IsOccupied());
         (int Own, int Enemy, int Health) Scores()
         {
-            var (own, enemy) = (war.GetTeamData(FrontLineAffiliation.Friendly)!, war.GetTeamData(FrontLineAffiliation.Enemy)!);
+            var (own, enemy) = (War.GetTeamData(FrontLineAffiliation.Friendly)!, War.GetTeamData(FrontLineAffiliation.Enemy)!);
             var units = new[] { own, enemy }.SelectMany(team => team.defendingFrontline.GetAllWarZones()).SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots!).SelectMany(slot => slot.defendingUnits!);
             return (own.currentScore, enemy.currentScore, units.Sum(unit => unit.remainingHp));
         }
+    }
 
-        void GoOn(TimeSpan time, TimeSpan? step = null)
-        {
-            _now += time;
-            Start();
-            (preparation, war) = (_player.Progression.GuildWarPreparationPhaseProgression, _player.Progression.GuildWarPhaseProgression);
-            // A day's deeds come a few at a time.
-            for (int i = 0; i < 60; i++) Pass(step ?? TimeSpan.FromSeconds(1));
-        }
+    /// <summary>The game is closed while leaders' plans turn into a war.</summary>
+    [Fact]
+    public void WhatLeadersPlanHoldsInTheWar()
+    {
+        MadeUpPlayer.JoinGuild(_player, role: GuildMemberRole.Leader);
+        Pass(TimeSpan.FromMinutes(2));
+        GoOn(TimeSpan.FromDays(1));
+        Preparation.PickBattlefieldLevel(1);
+        Settle();
+        Pass(TimeSpan.FromSeconds(2));
+        Assert.Equal(1, Preparation.GetBattlefieldLevel());
+        var zones = Own.GetAllWarZones().Where(zone => Preparation.GetWarZoneConfig(zone.warZoneType!.Value)!.canBeMoved).ToList();
+        Preparation.SwapWarZones(zones[0].zoneId!, zones[^1].zoneId!);
+        string moved = Own.GetAllWarZones().First().zonePart1!.occupiedByUserId!;
+        var free = Own.GetAllWarZones().Last(zone => !zone.zonePart2!.IsOccupied());
+        Preparation.SwapPlayers(Own.GetAllWarZones().First().zoneId!, 0, moved, free.zoneId!, 1, null);
+        Settle();
+        // Another battlefield changes nothing about it.
+        Preparation.PickBattlefieldLevel(2);
+        Settle();
+        Pass(TimeSpan.FromSeconds(2));
+        var plan = Own.GetAllWarZones().Select(zone => zone.zoneId).ToList();
+        Assert.NotEqual(plan.Order(), plan);
+        Assert.Equal(moved, Own.GetWarZone(free.zoneId)!.zonePart2!.occupiedByUserId);
+        Assert.Contains(FetchLog(), entry => entry is PlayerMovedGuildWarActivityLogEntryDto own && own.movedUserId == moved);
+        Assert.True(FetchLog().Count(entry => entry is PlayerClaimedZoneGuildWarActivityLogEntryDto) > 5);
+        _player.Keep();
 
-        void Attack()
-        {
-            var (zone, part, slot) = war.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones().Where(zone => zone.revealed)
-                .SelectMany(zone => new[] { 0, 1 }.SelectMany(part => zone.GetWarZonePart(part)!.warZoneSlots!.Select((_, slot) => (zone, part, slot))))
-                .First(place => place.zone.GetWarZoneSlot(place.part, place.slot)!.IsAlive() && war.CanStartGuildWarsBattle(place.zone.zoneId, place.part, place.slot) is YesCanStartGuildWarsBattle);
-            IStartBattleResult? started = null;
-            war.LoadBattle(zone.zoneId!, part, slot, war.GetGuildWarId()!, [], (result, _) => started = result);
-            Settle();
-            var battle = Assert.IsType<StartBattleSuccessResult>(started).Data;
-            war.StartBattle(zone.zoneId!, part, slot, war.GetGuildWarId()!, [war.GetUsableAndExhaustedUnits(false).Usable[0].Id], battle, null);
-            List<BattleEndHealthDto> dead = zone.GetWarZoneSlot(part, slot)!.defendingUnits!.ConvertAll(unit => new BattleEndHealthDto { unitId = unit.unitInfo.id, startHP = unit.remainingHp });
-            var answer = war.CompleteBattle(zone.zoneId!, part, slot, war.GetGuildWarId()!, new(battle, _victory, [], dead, []), Rarity.Common).Answer;
-            Settle();
-            Assert.True(answer.Result is { Success: true, ScoreBreakdown.scoreGained: > 0, CurrencyBreakdown.amount: > 0 });
-        }
+        GoOn(TimeSpan.FromDays(2.5));
+        Assert.Equal(plan, Own.GetAllWarZones().Select(zone => zone.zoneId));
+        Assert.Equal(moved, Own.GetWarZone(free.zoneId)!.zonePart2!.occupiedByUserId);
+        // Who has no place only looks on, and can tell the others where to attack.
+        Assert.False(War.IsEnlisted());
+        War.MarkTarget(War.GetWarZone(FrontLineAffiliation.Enemy, 1)!.zoneId!, GuildWarTargetId.arrowId1);
+        Settle();
+        Assert.Contains(Chat, message => message.EventType == GuildEventType.GuildWarTargetZoneSet);
+    }
+
+    [Fact]
+    public void WithTheLastZoneAllStandAgain()
+    {
+        Join();
+        Pass(TimeSpan.FromMinutes(2));
+        Preparation.ClaimWarZone(Own.GetAllWarZones().First(zone => !zone.zonePart2!.IsOccupied()).zoneId!, 1, _ => { });
+        Settle();
+        _player.Keep();
+        GoOn(TimeSpan.FromDays(3));
+        DefendingFrontlineDto enemies = War.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline!;
+        War.RevealZones([.. _content.Server.guildWar.CreateFrontline("e", War.GetBattlefieldLevel(), _player.Progression.UnitProgression, new NullLogger()).GetAllWarZones()]);
+        WarZoneDto last = enemies.GetAllWarZones().Last();
+        foreach (var slot in enemies.GetAllWarZones().SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots!).Where(slot => slot != last.zonePart2!.warZoneSlots![0]))
+            slot.defendingUnits!.ForEach(unit => unit.remainingHp = 0);
+        Assert.Equal(War.GetScoreForWarZoneDefeat(last.warZoneType!.Value), Attack().ScoreBreakdown.warZoneEliminationScore!.score);
+        Assert.Equal(1, War.GetTeamData(FrontLineAffiliation.Enemy)!.timesWiped);
+        Assert.Equal(3, enemies.GetAllWarZones().Count(zone => zone.revealed));
+        Assert.Single(FetchLog().OfType<WipeoutGuildWarActivityLogEntryDto>());
+        Attack();
+        Assert.Single(FetchLog().OfType<WipeoutGuildWarActivityLogEntryDto>());
+    }
+
+    [Fact]
+    public void WhoWantsToIsEnlistedAgain()
+    {
+        Join();
+        Pass(TimeSpan.FromMinutes(2));
+        string zone = Own.GetAllWarZones().First(it => !it.zonePart2!.IsOccupied()).zoneId!;
+        Preparation.ClaimWarZone(zone, 1, _ => { });
+        Settle();
+        _player.Keep();
+        GoOn(TimeSpan.FromDays(3));
+        Assert.True(War.IsEnlisted());
+        War.SetAutoOptedIn(true);
+        Settle();
+        _player.Keep();
+        GoOn(TimeSpan.FromDays(4));
+        Assert.Equal(zone, Preparation.GetMyWarZone()!.Value.WarZone.zoneId);
+        _player.Keep();
+        // It counts once.
+        GoOn(TimeSpan.FromDays(7));
+        Assert.True(Preparation.IsPreparationPhaseActive());
+        Assert.Null(Preparation.GetMyWarZone());
+    }
+
+    IGuildWarPreparationPhaseProgression Preparation => _player.Progression.GuildWarPreparationPhaseProgression;
+    IGuildWarPhaseProgression War => _player.Progression.GuildWarPhaseProgression;
+    DefendingFrontlineDto Own => _player.Progression.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State!.GetTeamData(FrontLineAffiliation.Friendly)!.defendingFrontline!;
+
+    /// <summary>The game is closed for some time.</summary>
+    void GoOn(TimeSpan time, TimeSpan? step = null)
+    {
+        _now += time;
+        Start();
+        // A day's deeds come a few at a time.
+        for (int i = 0; i < 60; i++) Pass(step ?? TimeSpan.FromSeconds(1));
+    }
+
+    /// <summary>Everybody in the first line-up that can be attacked falls.</summary>
+    CompleteGuildWarsBattleGameEventResult Attack()
+    {
+        var (zone, part, slot) = War.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones().Where(zone => zone.revealed)
+            .SelectMany(zone => new[] { 0, 1 }.SelectMany(part => zone.GetWarZonePart(part)!.warZoneSlots!.Select((_, slot) => (zone, part, slot))))
+            .First(place => place.zone.GetWarZoneSlot(place.part, place.slot)!.IsAlive() && War.CanStartGuildWarsBattle(place.zone.zoneId, place.part, place.slot) is YesCanStartGuildWarsBattle);
+        IStartBattleResult? started = null;
+        War.LoadBattle(zone.zoneId!, part, slot, War.GetGuildWarId()!, [], (result, _) => started = result);
+        Settle();
+        var battle = Assert.IsType<StartBattleSuccessResult>(started).Data;
+        War.StartBattle(zone.zoneId!, part, slot, War.GetGuildWarId()!, [War.GetUsableAndExhaustedUnits(false).Usable[0].Id], battle, null);
+        List<BattleEndHealthDto> dead = zone.GetWarZoneSlot(part, slot)!.defendingUnits!.ConvertAll(unit => new BattleEndHealthDto { unitId = unit.unitInfo.id, startHP = unit.remainingHp });
+        var answer = War.CompleteBattle(zone.zoneId!, part, slot, War.GetGuildWarId()!, new(battle, _victory, [], dead, []), Rarity.Common).Answer;
+        Settle();
+        Assert.True(answer.Result is { Success: true, ScoreBreakdown.scoreGained: > 0, CurrencyBreakdown.amount: > 0 });
+        return answer.Result;
+    }
+
+    List<AGuildWarActivityLogEntryDto> FetchLog()
+    {
+        List<AGuildWarActivityLogEntryDto>? log = null;
+        _player.Progression.GuildWarProgression.FetchActivityLogs(false, found => log = found?.activityLogs);
+        Settle();
+        return log!;
     }
 
     [Fact]

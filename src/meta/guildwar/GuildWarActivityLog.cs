@@ -173,7 +173,8 @@ public sealed class GuildWarActivityLogEntryJsonConverter : AEnumTypeToClassJson
     static readonly Dictionary<Type, GuildWarActivityLogEntryType> TypeToEnum =
         new GuildWarActivityLogEntryJsonConverter().Creators.ToDictionary(creator => creator.Value().GetType(), creator => creator.Key);
 
-    public static GuildWarActivityLogEntryType GetEnumByType<T>() where T : AGuildWarActivityLogEntryDto => TypeToEnum.GetValueOrDefault(typeof(T));
+    public static GuildWarActivityLogEntryType GetEnumByType<T>() where T : AGuildWarActivityLogEntryDto => GetEnumByType(typeof(T));
+    public static GuildWarActivityLogEntryType GetEnumByType(Type entry) => TypeToEnum.GetValueOrDefault(entry);
 
     protected override GuildWarActivityLogEntryType DefaultType => GuildWarActivityLogEntryType.unknown;
     protected override AGuildWarActivityLogEntryDto CreateDefault() => new UnknownAGuildWarActivityLogEntryDto();

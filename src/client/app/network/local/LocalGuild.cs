@@ -201,15 +201,13 @@ internal sealed class LocalGuild
         static string ToText(DateTime time) => time.ToMillisSince1970Long().ToString(System.Globalization.CultureInfo.InvariantCulture);
     }
 
+    /// <summary>Of all members together.</summary>
+    public int Power => Members.ConvertAll(GetLevel).Concat(Memory == null ? [] : [PlayerLevel]).Sum(level => _context.Config.player.powerLevelsConfig.ElementAtOrDefault(level - 1)?.power ?? 0);
+
     /// <summary>What its features know.</summary>
-    public GuildExtensionsDto ToExtension()
+    public GuildExtensionsDto ToExtension() => new()
     {
-        var levels = _context.Config.player.powerLevelsConfig;
-        return new()
-        {
-            totalPlayerPower = Members.ConvertAll(GetLevel).Concat(Memory == null ? [] : [PlayerLevel]).Sum(level => levels.ElementAtOrDefault(level - 1)?.power ?? 0),
-            guildBossGameMode = Memory == null ? null : new GuildHunt(_context, this, HuntMemory.Read(_context)).ToState(),
-            currentRank = GetAll(_context).Count(other => other.Level > Level), lastGuildWarRank = -1, quests = Memory == null ? [] : new GuildQuests(_context, this).Tell(),
-        };
-    }
+        totalPlayerPower = Power, guildBossGameMode = Memory == null ? null : new GuildHunt(_context, this, HuntMemory.Read(_context)).ToState(),
+        currentRank = GetAll(_context).Count(other => other.Level > Level), lastGuildWarRank = -1, quests = Memory == null ? [] : new GuildQuests(_context, this).Tell(),
+    };
 }

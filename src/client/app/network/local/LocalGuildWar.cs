@@ -13,8 +13,10 @@ internal sealed class WarMemory
     public string guildId = "";
     /// <summary>Counted since <see cref="LiveEventRun.FirstDay"/>. Each has one war.</summary>
     public int week = -1;
-    /// <summary>None for the one that suits the guild.</summary>
+    /// <summary>None for the hardest that the guild may choose.</summary>
     public int? battlefieldLevel;
+    /// <summary>Leaders choose for one war only. Otherwise their choice holds until they make another.</summary>
+    public bool picksHardest = true;
     /// <summary>The event that the player's game was told to ask for.</summary>
     public string toldEvent = "", sentEvent = "";
     public long sentAt;
@@ -26,6 +28,12 @@ internal sealed class WarMemory
     /// <summary>What the player has chosen for the defence, so that the war finds it there.</summary>
     public string? zone;
     public int part;
+    /// <summary>The player keeps the zone in the next war.</summary>
+    public bool isEnlistedAgain;
+    /// <summary>The own front line as leaders have arranged it.</summary>
+    public List<WarPlace> places = [];
+    /// <summary>The zone that leaders want to fall.</summary>
+    public string? target;
     public List<List<string?>> lineups = [];
     public List<string?> machines = [];
 
@@ -40,6 +48,9 @@ internal sealed class WarMemory
     public void Keep(LocalContext context) => context.Keep(Key, this);
 }
 
+/// <summary>A zone, and who holds its parts.</summary>
+internal sealed record WarPlace(string zone, string? first, string? second);
+
 /// <summary>Guild wars without a server: three days to take one's places, three days to fight, against another guild that does the same.</summary>
 public sealed class LocalGuildWar : ILocalFeature
 {
@@ -48,7 +59,8 @@ public sealed class LocalGuildWar : ILocalFeature
     public IReadOnlyList<string> Events =>
     [
         "GET_GUILD_WAR_STATUS", "GET_GUILD_WAR_ACTIVITY_LOGS", "FETCH_GUILD_WAR_PREPARATION_DATA", "FETCH_GUILD_WAR_BATTLEFIELD_LEVEL_GUILD_DISTRIBUTION", "GET_GUILD_WAR_LEADERBOARD", "PICK_GUILD_WAR_BATTLEFIELD_LEVEL",
-        "SET_GUILD_WAR_DEFENSIVE_LINEUPS", "MOVE_GUILD_WAR_MEMBER", "OCCUPY_GUILD_WAR_ZONE_PART", "LEAVE_GUILD_WAR_ZONE_PART", "LOAD_GUILD_WAR_LOCATION", "COMPLETE_GUILD_WAR_LOCATION",
+        "SET_GUILD_WAR_AUTO_PICK_BATTLEFIELD_LEVEL", "SET_GUILD_WAR_AUTO_OPT_IN", "SET_GUILD_WAR_DEFENSIVE_LINEUPS", "MOVE_GUILD_WAR_MEMBER", "OCCUPY_GUILD_WAR_ZONE_PART", "LEAVE_GUILD_WAR_ZONE_PART",
+        "MARK_GUILD_WAR_TARGET", "REMOVE_GUILD_WAR_TARGET", "LOAD_GUILD_WAR_LOCATION", "COMPLETE_GUILD_WAR_LOCATION",
         "CLAIM_GUILD_WAR_END_OF_WAR_REWARD", "CLAIM_GUILD_WAR_END_OF_SEASON_REWARD",
     ];
 
@@ -82,6 +94,11 @@ public sealed class LocalGuildWar : ILocalFeature
             case "FETCH_GUILD_WAR_BATTLEFIELD_LEVEL_GUILD_DISTRIBUTION": answer = war.GetDistribution(); break;
             case "GET_GUILD_WAR_LEADERBOARD": answer = new GetGuildWarLeaderboardResponseDataDto { leaderboard = war.GetLeaderboard(season ?? memory.season) }; break;
             case "PICK_GUILD_WAR_BATTLEFIELD_LEVEL": war.PickLevel((int?)data["battlefieldLevel"] ?? 1); break;
+            case "SET_GUILD_WAR_AUTO_PICK_BATTLEFIELD_LEVEL":
+                war.CheckIsLeading();
+                memory.picksHardest = (bool?)data["autoPickBattlefieldLevel"] == true;
+                break;
+            case "SET_GUILD_WAR_AUTO_OPT_IN": memory.isEnlistedAgain = (bool?)data["autoOptIn"] == true; break;
             case "SET_GUILD_WAR_DEFENSIVE_LINEUPS":
                 memory.lineups = data["lineups"]?.ToObject<List<List<string?>>>() ?? [];
                 memory.machines = data["machineOfWarLineups"]?.ToObject<List<string?>>() ?? [];
@@ -89,9 +106,11 @@ public sealed class LocalGuildWar : ILocalFeature
             case "MOVE_GUILD_WAR_MEMBER": war.Move((string?)data["zoneId1"], (int?)data["partIndex1"] ?? 0, (string?)data["zoneId2"], (int?)data["partIndex2"] ?? 0); break;
             case "OCCUPY_GUILD_WAR_ZONE_PART":
                 if (war.IsOccupied((string?)data["zoneId"], (int?)data["partIndex"] ?? 0)) throw new LocalRefusal(Occupied);
-                (memory.zone, memory.part) = ((string?)data["zoneId"], (int?)data["partIndex"] ?? 0);
+                war.Enlist((string?)data["zoneId"], (int?)data["partIndex"] ?? 0);
                 break;
-            case "LEAVE_GUILD_WAR_ZONE_PART": memory.zone = null; break;
+            case "LEAVE_GUILD_WAR_ZONE_PART": war.Leave(); break;
+            case "MARK_GUILD_WAR_TARGET": war.Mark((string?)data["zoneId"]); break;
+            case "REMOVE_GUILD_WAR_TARGET": war.Mark(null); break;
             case "LOAD_GUILD_WAR_LOCATION":
                 if (!war.IsFought) throw new LocalRefusal("no_war");
                 break;
@@ -107,7 +126,7 @@ public sealed class LocalGuildWar : ILocalFeature
         // What the player had not claimed yet is still there, even if it is not known here any more.
         if (memory.week < 0) (memory.rewards, memory.seasonRewards) = ([.. context.Save.guildWar.warRewards], [.. context.Save.guildWar.seasonRewards]);
         // The event of the preparation goes as soon as it is over.
-        else if (LocalGuild.GetOwn(context) is { } guild) new GuildWar(context, guild, memory).RememberPlace();
+        else if (LocalGuild.GetOwn(context) is { } guild) new GuildWar(context, guild, memory).RememberPlaces();
         memory.Keep(context);
     }
 

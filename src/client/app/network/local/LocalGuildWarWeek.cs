@@ -9,9 +9,9 @@ namespace KalnClient;
 /// One week of one guild. What others do is told to the player's game as any server tells it, a few deeds at a time: the next ones follow from what it has made of them. So nothing is
 /// lost or done twice, whenever the game ends.
 /// </summary>
-internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory memory)
+internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, WarMemory memory)
 {
-    private const int WeeksOfSeason = 4, MostAtOnce = 6, MostLogged = 40, DefendersOfMember = 3;
+    private const int WeeksOfSeason = 4, MostAtOnce = 6, DefendersOfMember = 3;
     private const string Friendly = "f", Enemy = "e";
 
     /// <summary>Not everybody fights as often as they may.</summary>
@@ -76,6 +76,7 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
         {
             // Wars of another guild go on without the player.
             (memory.guildId, memory.isOver, memory.season, memory.seasonScore, memory.hasParticipatedInSeason) = (guild.Id, true, week / WeeksOfSeason, 0, false);
+            (memory.isEnlistedAgain, memory.picksHardest) = (false, true);
             Begin(week);
             hasChanged = true;
         }
@@ -102,7 +103,10 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
     private void Begin(int week)
     {
         (memory.week, memory.score, memory.enemyScore, memory.wipes, memory.attacks, memory.hasFirstLineup, memory.hasParticipated, memory.isOver) = (week, 0, 0, 0, 0, false, false, false);
-        (memory.previousLog, memory.log, memory.gained, memory.battlefieldLevel) = (memory.log, [], new(), null);
+        (memory.previousLog, memory.log, memory.gained, memory.places, memory.target) = (memory.log, [], new(), [], null);
+        if (!memory.isEnlistedAgain) memory.zone = null;
+        memory.isEnlistedAgain = false;
+        if (memory.picksHardest || Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level) is not { } chosen || !IsOpen(chosen)) memory.battlefieldLevel = HardestLevel;
         memory.nextAttackAt = Ms(WarStart) + 1;
         if (context.Now >= WarEnd) memory.isOver = true;
     }
@@ -124,7 +128,7 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
         if (context.Save.liveEvents.GetLiveEvent(new LiveEventId(id)) != null) return null;
         GuildWarPersonalStateDto player = new()
         {
-            teamIndex = 1, attemptsLeft = Rules.maxAttempts, participating = IsPrepared || guild.Memory!.joinedAt < Ms(WarStart), participated = memory.hasParticipated, previousLineups = memory.lineups, previousMachineOfWarLineups = memory.machines,
+            teamIndex = 1, attemptsLeft = Rules.maxAttempts, participating = IsPrepared || memory.zone != null, participated = memory.hasParticipated, autoOptIn = memory.isEnlistedAgain, previousLineups = memory.lineups, previousMachineOfWarLineups = memory.machines,
         };
         GuildWarsEventSharedModuleData module;
         if (IsPrepared) module = new GuildWarsPreparationEventModuleData { type = LiveEventModuleType.GuildWarPrep, team = CreateOwnTeam(), lastGuildWarEventId = context.GetLastNumber(ChannelType.guildWarPrep) };
@@ -136,7 +140,8 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
             module = new GuildWarsEventModuleData { type = LiveEventModuleType.GuildWarEvent, team1 = CreateOwnTeam(), team2 = enemies, lastGuildWarEventId = context.GetLastNumber(ChannelType.guildWar) };
             ((GuildWarsEventModuleData)module).team1!.currentScore = memory.score;
         }
-        (module.uuid, module.config, module.battlefieldLevel, module.personalState, module.activityLogs) = (new(id), Rules, Level, player, [.. memory.log.Take(5)]);
+        var own = (module as GuildWarsEventModuleData)?.team1 ?? (module as GuildWarsPreparationEventModuleData)?.team;
+        (module.uuid, module.config, module.battlefieldLevel, module.personalState, module.activityLogs) = (new(id), Rules, Level, player, [.. GetLog(own).Take(LatestLogged)]);
         return new()
         {
             liveEventId = new(id), startsOn = $"{Ms(start)}", endsOn = $"{Ms(end)}", visibleUntil = $"{Ms(IsPrepared ? end.AddHours(1) : end)}",
@@ -146,8 +151,10 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
 
     // The ground
 
-    private int Level => memory.battlefieldLevel
-        ?? Rules.battlefieldConfig?.battlefieldLevels?.FindLast(level => level.battlefieldEligibility is not { } needed || needed.minGuildLevel <= guild.Level && needed.minOptedInPlayers <= guild.Count)?.battlefieldLevel ?? 1;
+    private int Level => memory.battlefieldLevel ?? HardestLevel;
+    private int HardestLevel => Rules.battlefieldConfig?.battlefieldLevels?.FindLast(IsOpen)?.battlefieldLevel ?? 1;
+    private bool IsOpen(BattlefieldLevelConfigDto level) =>
+        level.battlefieldEligibility is not { } needed || needed.minGuildLevel <= guild.Level && needed.minOptedInPlayers <= guild.Count && needed.minGuildPower <= guild.Power;
 
     /// <summary>One that is about as far.</summary>
     private LocalGuild Opponent
@@ -177,22 +184,45 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
     private GuildWarTeamDto CreateTeam(LocalGuild of, string side, List<GuildMemberDto> members)
     {
         var frontline = Ground.CreateFrontline(side, Level, Units, _silence);
-        var own = of.Id == guild.Id ? frontline.GetWarZone(memory.zone)?.GetWarZonePart(memory.part) : null;
+        var isOwn = of.Id == guild.Id;
+        if (isOwn) Arrange(frontline);
+        var own = isOwn ? frontline.GetWarZone(memory.zone)?.GetWarZonePart(memory.part) : null;
         if (own != null) Occupy(own, context.UserId, GetZoneOf(frontline, own), (slot, place) => memory.lineups.ElementAtOrDefault(slot)?.ElementAtOrDefault(place) is { Length: > 0 } id ? Units.GetUnit(id) : null);
-        var free = frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Where(part => part != own).ToList();
+        var held = isOwn ? GetHeldParts(frontline, of) : [];
+        Queue<ZonePartDto> free = new(frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Where(part => part != own && !held.ContainsValue(part)));
         foreach (var (i, member) in of.Members.Index())
         {
             // Before the war they come one by one.
-            if (i >= free.Count || of.Id == guild.Id && IsPrepared && GetArrival(i) > context.Now) continue;
+            if (!held.TryGetValue(member.Id, out var part) && (isOwn && IsPrepared && GetArrival(i) > context.Now || !free.TryDequeue(out part))) continue;
             var heroes = GetHeroes(member);
-            Occupy(free[i], member.Id, GetZoneOf(frontline, free[i]), (slot, place) => place < DefendersOfMember ? heroes[(slot * DefendersOfMember + place) % heroes.Count] : null);
+            Occupy(part, member.Id, GetZoneOf(frontline, part), (slot, place) => place < DefendersOfMember ? heroes[(slot * DefendersOfMember + place) % heroes.Count] : null);
         }
         DefendingFrontlineResetter.ReapplyAllBuffsAndSetFullHp(frontline, FrontLineAffiliation.Friendly, Rules, _silence);
         return new()
         {
             guildWarGuildData = new() { guildId = of.Id, guildName = of.Name, icon = of.ToSearchResult().icon, members = members }, defendingFrontline = frontline, totalMaxAttempts = members.Count * Rules.maxAttempts,
-            totalAttemptsLeft = members.Count * Rules.maxAttempts, targets = [],
+            totalAttemptsLeft = members.Count * Rules.maxAttempts, targets = [], autoPickBattlefieldLevel = isOwn && memory.picksHardest,
         };
+    }
+
+    /// <summary>Leaders have moved zones.</summary>
+    private void Arrange(DefendingFrontlineDto frontline)
+    {
+        var zones = frontline.GetAllWarZones().ToDictionary(zone => zone.zoneId!);
+        if (memory.places.Count != zones.Count || !memory.places.TrueForAll(place => zones.ContainsKey(place.zone))) return;
+        using var places = memory.places.GetEnumerator();
+        foreach (var row in frontline.warZones!)
+            for (var x = 0; x < row.Count && places.MoveNext(); x++) row[x] = zones[places.Current.zone];
+    }
+
+    /// <returns>By member.</returns>
+    private Dictionary<string, ZonePartDto> GetHeldParts(DefendingFrontlineDto frontline, LocalGuild of)
+    {
+        Dictionary<string, ZonePartDto> held = [];
+        foreach (var place in memory.places)
+            foreach (var (index, who) in new[] { place.first, place.second }.Index())
+                if (who != null && of.Members.Exists(member => member.Id == who) && !(place.zone == memory.zone && index == memory.part) && frontline.GetWarZone(place.zone)?.GetWarZonePart(index) is { } part) held[who] = part;
+        return held;
     }
 
     private static WarZoneDto GetZoneOf(DefendingFrontlineDto frontline, ZonePartDto part) => frontline.GetAllWarZones().First(zone => zone.GetParts().Contains(part));
@@ -248,10 +278,11 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
         return hasChanged;
     }
 
-    /// <summary>Where the player stands, as the player's game has it.</summary>
-    public void RememberPlace()
+    /// <summary>Where everybody stands, as the player's game has it.</summary>
+    public void RememberPlaces()
     {
         if (Preparation is not { team.defendingFrontline: { } frontline } known) return;
+        memory.places = [.. frontline.GetAllWarZones().Select(zone => new WarPlace(zone.zoneId ?? "", zone.zonePart1?.occupiedByUserId, zone.zonePart2?.occupiedByUserId))];
         var own = frontline.GetAllWarZones().SelectMany(zone => new[] { (zone.zoneId, Part: 0, zone.zonePart1), (zone.zoneId, Part: 1, zone.zonePart2) })
             .FirstOrDefault(place => place.Item3?.occupiedByUserId is { } who && LocalNeighbour.Find(context, who) == null);
         (memory.zone, memory.part) = (own.zoneId, own.Part);
@@ -261,16 +292,38 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
     private static EventDto By(LocalNeighbour member, DateTime at, string type) => new() { type = type, sourceUser = LocalGuild.ToUser(member), timestamp = Ms(at), requestId = LocalContext.GetId($"{member.Id}/{type}/{at.Ticks}") };
     private EventDto ByPlayer(string type) => new() { type = type, sourceUser = LocalGuild.GetPlayer(context), timestamp = Ms(context.Now), requestId = Guid.NewGuid().ToString() };
 
+    public void Enlist(string? zone, int part)
+    {
+        if (!IsPrepared) throw new LocalRefusal("no_preparation");
+        (memory.zone, memory.part) = (zone, part);
+        Log(new PlayerClaimedZoneGuildWarActivityLogEntryDto { zone = Describe(Preparation?.team?.defendingFrontline.GetWarZone(zone)) });
+    }
+
+    public void Leave()
+    {
+        if (!IsPrepared) throw new LocalRefusal("no_preparation");
+        Log(new PlayerLeftZoneGuildWarActivityLogEntryDto { zone = Describe(Preparation?.team?.defendingFrontline.GetWarZone(memory.zone)) });
+        memory.zone = null;
+    }
+
+    /// <summary>What only leaders may do.</summary>
+    public void CheckIsLeading()
+    {
+        if (guild.Memory!.role < GuildMemberRole.Officer) throw new LocalRefusal("not_allowed");
+    }
+
     public bool IsOccupied(string? zone, int part) => Preparation?.team?.defendingFrontline.GetWarZone(zone)?.GetWarZonePart(part) is { occupiedByUserId: { } other } && other != context.UserId;
 
     /// <summary>Two change places, or somebody goes where there is room.</summary>
     public void Move(string? zone1, int part1, string? zone2, int part2)
     {
         var frontline = Preparation?.team?.defendingFrontline;
-        if (guild.Memory!.role < GuildMemberRole.Officer) throw new LocalRefusal("not_allowed");
+        CheckIsLeading();
         if (frontline.GetWarZone(zone1)?.GetWarZonePart(part1) is not { } first || frontline.GetWarZone(zone2)?.GetWarZonePart(part2) is not { } second) throw new LocalRefusal("no_such_zone");
         if (first.occupiedByUserId == context.UserId) (memory.zone, memory.part) = (zone2, part2);
         else if (second.occupiedByUserId == context.UserId) (memory.zone, memory.part) = (zone1, part1);
+        foreach (var (who, from, to) in new[] { (first.occupiedByUserId, zone1, zone2), (second.occupiedByUserId, zone2, zone1) })
+            if (who != null) Log(new PlayerMovedGuildWarActivityLogEntryDto { movedUserId = who, previousZone = Describe(frontline.GetWarZone(from)), targetZone = Describe(frontline.GetWarZone(to)) });
         context.Push(ChannelType.guildWarPrep, ByPlayer(nameof(GuildWarsPreparationEventType.GuildWarPreparationMemberMoved)), new GuildWarPreparationMemberMovedChannelEventDto
         {
             guildWarPrepId = PreparationId, warZoneId1 = zone1, partIndex1 = part1, part1 = second, warZoneId2 = zone2, partIndex2 = part2, part2 = first,
@@ -279,12 +332,19 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
 
     public void PickLevel(int level)
     {
-        if (guild.Memory!.role < GuildMemberRole.Officer || !IsPrepared || Rules.battlefieldConfig.GetBattlefieldLevelConfig(level) == null) throw new LocalRefusal("not_allowed");
+        CheckIsLeading();
+        if (!IsPrepared || Rules.battlefieldConfig.GetBattlefieldLevelConfig(level) is not { } chosen || !IsOpen(chosen)) throw new LocalRefusal("not_allowed");
         memory.battlefieldLevel = level;
+        Log(new BattlefieldSelectedGuildWarActivityLogEntryDto { battlefieldLevel = level });
         context.Push(ChannelType.guildWarPrep, ByPlayer(nameof(GuildWarsPreparationEventType.GuildWarBattlefieldUpdated)), new GuildWarBattlefieldUpdatedEventDto { guildWarPrepId = PreparationId });
     }
 
-    public FetchGuildWarPreparationDataResponseDto GetPreparation() => new() { team = CreateTeam(guild, Friendly, GetMembers(guild)), battlefieldLevel = Level, lastGuildWarEventId = context.GetLastNumber(ChannelType.guildWarPrep) };
+    /// <summary>Another battlefield has other guards, but everybody stays where they are.</summary>
+    public FetchGuildWarPreparationDataResponseDto GetPreparation()
+    {
+        RememberPlaces();
+        return new() { team = CreateTeam(guild, Friendly, GetMembers(guild)), battlefieldLevel = Level, lastGuildWarEventId = context.GetLastNumber(ChannelType.guildWarPrep) };
+    }
 
     // The war
 
@@ -345,20 +405,14 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
         {
             guildWarId = WarId, slotIdentifier = place, battleId = battle, enemyHealth = health, currentScore = total, participatedBattle = true, revealedZones = isOurs && isZoneDefeated ? GetBehind(zone) : null,
         });
-        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), defender = new(health), score = gained.score }, attacker.Id, isOurs, at);
-        if (isZoneDefeated) Log(new ZoneDestroyedGuildWarActivityLogEntryDto { zone = Describe(zone), totalAttempts = slots.Sum(it => it.attemptNumber) + 1 }, attacker.Id, isOurs, at);
+        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), attacker = new() { userId = attacker.Id }, defender = new(health) { userId = zone.GetWarZonePart(part)!.occupiedByUserId }, score = gained.score }, attacker.Id, isOurs, at);
+        if (!isZoneDefeated) return;
+        LogFallenZone(zone, zone.GetParts().SelectMany(it => it.warZoneSlots!).Sum(it => it.attemptNumber) + 1, attacker, isOurs, at);
+        if (!rows.SelectMany(row => row).All(other => other == zone || other.IsDefeated())) return;
+        Tell(GuildWarsEventType.GuildWarWipeout, new GuildWarWipeoutChannelEventDto { guildWarId = WarId });
+        Log(new WipeoutGuildWarActivityLogEntryDto { totalAttempts = CountAttempts(own) + 1 }, attacker.Id, isOurs, at);
 
         void Tell(GuildWarsEventType type, GuildWarChannelEventDto news) => context.Push(ChannelType.guildWar, By(attacker, at, type.ToString()), news);
-    }
-
-    private GuildWarActivityLogZoneDto Describe(WarZoneDto zone) => new() { id = zone.zoneId, type = zone.warZoneType ?? default, visualId = Rules.zoneTypeConfigs?.GetValueOrDefault(zone.warZoneType ?? default)?.visualId };
-
-    private void Log(AGuildWarActivityLogEntryDto entry, string who, bool isOurs, DateTime at)
-    {
-        (entry.id, entry.userId, entry.teamIndex, entry.createdOn) = (LocalContext.GetId($"{WarId}/{memory.attacks}/{entry.GetType().Name}/{at.Ticks}"), who, isOurs ? 1 : 2, Ms(at));
-        entry.type = entry is ZoneDestroyedGuildWarActivityLogEntryDto ? nameof(GuildWarActivityLogEntryType.zoneDestroyed) : nameof(GuildWarActivityLogEntryType.battleFinished);
-        memory.log.Insert(0, entry);
-        if (memory.log.Count > MostLogged) memory.log.RemoveAt(MostLogged);
     }
 
     /// <summary>What the fall of a zone lets its attackers see.</summary>
@@ -415,12 +469,14 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
         memory.wipes = war.team2.timesWiped;
         var slot = zone.GetWarZoneSlot(part, number) ?? new();
         var isZoneDefeated = isWiped || zone.IsDefeated();
-        var score = GetScore(slot, health, isZoneDefeated ? zone.warZoneType : null, Math.Max(1, slot.attemptNumber));
+        var score = GetScore(slot, health, isZoneDefeated ? GetKind(zone) : null, Math.Max(1, slot.attemptNumber));
         AddScore(score, isOurs: true);
         memory.hasParticipated = memory.hasParticipatedInSeason = true;
         if (isZoneDefeated && !isWiped)
             context.Push(ChannelType.guildWar, ByPlayer(nameof(GuildWarsEventType.GuildWarLocationCompleted)), new GuildWarLocationCompletedChannelEventDto { guildWarId = WarId, currentScore = memory.score, revealedZones = GetBehind(zone) });
-        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), defender = new(health), score = score.score }, context.UserId, isOurs: true, context.Now);
+        Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = Describe(zone), attacker = new() { userId = context.UserId }, defender = new(health) { userId = zone.GetWarZonePart(part)?.occupiedByUserId }, score = score.score });
+        if (isZoneDefeated) LogFallenZone(zone, Math.Max(1, zone.GetParts().SelectMany(it => it.warZoneSlots ?? []).Sum(it => it.attemptNumber)), null, isOurs: true, context.Now);
+        if (isWiped) Log(new WipeoutGuildWarActivityLogEntryDto { totalAttempts = CountAttempts(war.team1) });
         var killed = score.enemyElimination?.enemiesKilled ?? 0;
         return new()
         {
@@ -479,55 +535,5 @@ internal sealed class GuildWar(LocalContext context, LocalGuild guild, WarMemory
         var wars = Math.Clamp((context.Now - GetStart(season * WeeksOfSeason) + _preparation) / TimeSpan.FromDays(7), 0, WeeksOfSeason);
         return [.. LocalGuild.GetAll(context).Select(other => (other, other.Id == guild.Id && season == memory.season ? memory.seasonScore
             : (long)(Math.Floor(wars) * (4000 + other.Level * 2200 + LocalContext.GetRandom($"{context.Seed}/{other.Id}/wars/{season}").Next(6000))))).OrderByDescending(rank => rank.Item2).ThenBy(rank => rank.other.Id, StringComparer.Ordinal)];
-    }
-
-    // What is asked
-
-    public GuildWarLeaderboardDto GetLeaderboard(int season)
-    {
-        List<GuildWarLeaderboardEntryDto> entries = [.. GetRanks(season).Select((rank, position) => new GuildWarLeaderboardEntryDto { guildDetails = rank.Guild.ToSearchResult(), position = position, score = rank.Score })];
-        return new() { season = season, guildPosition = entries.FindIndex(entry => entry.guildDetails!.guildId == guild.Id), top = entries, local = entries };
-    }
-
-    public FetchGuildWarBattlefieldLevelGuildDistributionResponseDto GetDistribution() => new()
-    {
-        levels = Rules.battlefieldConfig?.battlefieldLevels?.ConvertAll(level => new GuildDistributionDto
-        {
-            battlefieldLevel = level.battlefieldLevel, numGuilds = LocalGuild.GetAll(context).Count(other => Rules.battlefieldConfig.battlefieldLevels.FindLast(it => (it.battlefieldEligibility?.minGuildLevel ?? 0) <= other.Level) == level),
-        }),
-    };
-
-    public GuildWarStatusDto GetStatus()
-    {
-        var player = War?.personalState;
-        return new()
-        {
-            friendlyPowerRatio = War?.team1?.defendingFrontline.GetFrontlinePower(Units, countDeadUnits: false), enemyPowerRatio = War?.team2?.defendingFrontline.GetFrontlinePower(Units, countDeadUnits: false),
-            members = GetMembers(guild).ConvertAll(member =>
-            {
-                var isPlayer = member.userId == context.UserId;
-                // About as many as the war has lasted.
-                var passed = Math.Clamp((context.Now - WarStart) / (_war - _preparation), 0, 1);
-                var used = isPlayer ? Rules.maxAttempts - (player?.attemptsLeft ?? Rules.maxAttempts) : (int)(Rules.maxAttempts * passed * (0.4 + LocalContext.GetRandom($"{context.Seed}/{WarId}/{member.userId}").NextDouble() * 0.6));
-                var units = isPlayer ? context.Save.units.GetUnits().Count() : 20 + member.level;
-                return new GuildWarMemberStatusDto
-                {
-                    userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId, role = member.role, claimedPowerLevel = member.level, optedIn = true,
-                    lastActivityOn = long.Parse(member.lastActivityOn!, System.Globalization.CultureInfo.InvariantCulture), totalAttemptsLeft = Rules.maxAttempts - used, totalUnits = units,
-                    numExhaustedUnits = isPlayer ? player?.exhaustedUnits.Count ?? 0 : Math.Min(units, used * 5), score = memory.log.OfType<BattleFinishedGuildWarActivityLogEntryDto>().Where(entry => entry.userId == member.userId).Sum(entry => entry.score),
-                };
-            }),
-        };
-    }
-
-    public GetGuildWarActivityLogsResponseDto GetLogs(bool previousWar)
-    {
-        var opponent = Opponent;
-        return new()
-        {
-            activityLogs = previousWar ? memory.previousLog : memory.log,
-            playerData = [.. GetMembers(guild).Concat(GetMembers(opponent)).Select(member => new GuildWarActivityLogPlayerDataDto { userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId })],
-            guildData = [new() { guildId = guild.Id, teamIndex = 1, name = guild.Name, icon = guild.ToSearchResult().icon }, new() { guildId = opponent.Id, teamIndex = 2, name = opponent.Name, icon = opponent.ToSearchResult().icon }],
-        };
     }
 }

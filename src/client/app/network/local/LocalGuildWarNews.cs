@@ -1,0 +1,119 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+// What a war tells: its log, the ranking, and how everybody does
+internal sealed partial class GuildWar
+{
+    private const int MostLogged = 40, LatestLogged = 5, MostRanked = 20;
+
+    /// <summary>The latest first. Others take their places without being seen, so what they did follows from where they stand.</summary>
+    private IEnumerable<AGuildWarActivityLogEntryDto> GetLog(GuildWarTeamDto? own)
+    {
+        var arrivals = guild.Members.Index().Where(member => GetArrival(member.Index) <= context.Now).Select(member =>
+            own?.defendingFrontline.GetAllWarZones().FirstOrDefault(zone => zone.GetParts().Any(part => part.occupiedByUserId == member.Item.Id)) is { } zone
+                ? Sign(new PlayerClaimedZoneGuildWarActivityLogEntryDto { zone = Describe(zone) }, member.Item.Id, isOurs: true, GetArrival(member.Index)) : null);
+        return memory.log.Concat(arrivals.OfType<AGuildWarActivityLogEntryDto>()).OrderByDescending(entry => entry.createdOn);
+    }
+
+    /// <summary>The player did it, now.</summary>
+    private void Log(AGuildWarActivityLogEntryDto entry) => Log(entry, context.UserId, isOurs: true, context.Now);
+
+    private void Log(AGuildWarActivityLogEntryDto entry, string who, bool isOurs, DateTime at)
+    {
+        memory.log.Insert(0, Sign(entry, who, isOurs, at));
+        if (memory.log.Count > MostLogged) memory.log.RemoveAt(MostLogged);
+    }
+
+    private AGuildWarActivityLogEntryDto Sign(AGuildWarActivityLogEntryDto entry, string who, bool isOurs, DateTime at)
+    {
+        var type = GuildWarActivityLogEntryJsonConverter.GetEnumByType(entry.GetType());
+        (entry.id, entry.type, entry.userId, entry.teamIndex, entry.createdOn) = (LocalContext.GetId($"{WarId}/{who}/{type}/{at.Ticks}"), $"{type}", who, isOurs ? 1 : 2, Ms(at));
+        return entry;
+    }
+
+    /// <param name="who">None for the player.</param>
+    private void LogFallenZone(WarZoneDto zone, int attempts, LocalNeighbour? who, bool isOurs, DateTime at)
+    {
+        Log(new ZoneDestroyedGuildWarActivityLogEntryDto { zone = Describe(zone), totalAttempts = attempts }, who?.Id ?? context.UserId, isOurs, at);
+        if (!isOurs || memory.target != zone.zoneId) return;
+        memory.target = null;
+        const string Type = nameof(GuildEventType.GuildWarTargetZoneDestroyed);
+        context.Push(ChannelType.guildchat, who == null ? ByPlayer(Type) : By(who, at, Type), new GuildWarTargetZoneDestroyedDto { visualId = Describe(zone)!.visualId });
+    }
+
+    /// <summary>Leaders tell everybody where to attack.</summary>
+    /// <param name="zoneId">None to take it back.</param>
+    public void Mark(string? zoneId)
+    {
+        CheckIsLeading();
+        memory.target = zoneId;
+        var zone = Describe(War?.team2?.defendingFrontline.GetWarZone(zoneId));
+        if (zoneId == null) Log(new RemoveTargetGuildWarActivityLogEntryDto { targetId = GuildWarTargetId.arrowId1 });
+        else Log(new MarkTargetGuildWarActivityLogEntryDto { targetId = GuildWarTargetId.arrowId1, zone = zone });
+        if (zone != null) context.Push(ChannelType.guildchat, ByPlayer(nameof(GuildEventType.GuildWarTargetZoneSet)), new GuildWarTargetZoneSetEventDto { visualId = zone.visualId });
+    }
+
+    private GuildWarTeamDto? OwnTeam => War?.team1 ?? Preparation?.team;
+    private static int CountAttempts(GuildWarTeamDto? attackers) => attackers == null ? 0 : attackers.totalMaxAttempts - attackers.totalAttemptsLeft;
+
+    /// <summary>Ids end in row and column. A zone that is hidden again says nothing else.</summary>
+    private WarZoneType? GetKind(WarZoneDto zone) =>
+        zone.warZoneType ?? (zone.zoneId is { Length: > 2 } id ? Ground.frontline.ElementAtOrDefault(id[^2] - '0')?.ElementAtOrDefault(id[^1] - '0') : null);
+
+    private GuildWarActivityLogZoneDto? Describe(WarZoneDto? zone) =>
+        zone == null ? null : new() { id = zone.zoneId, type = GetKind(zone) ?? default, visualId = Rules.zoneTypeConfigs?.GetValueOrDefault(GetKind(zone) ?? default)?.visualId };
+
+    // What is asked
+
+    public GuildWarLeaderboardDto GetLeaderboard(int season)
+    {
+        List<GuildWarLeaderboardEntryDto> entries = [.. GetRanks(season).Select((rank, position) => new GuildWarLeaderboardEntryDto { guildDetails = rank.Guild.ToSearchResult(), position = position, score = rank.Score })];
+        var own = entries.FindIndex(entry => entry.guildDetails!.guildId == guild.Id);
+        // Whoever is among the best is seen there.
+        return new() { season = season, guildPosition = own, top = [.. entries.Take(MostRanked)], local = own < MostRanked ? [] : [.. entries.Skip(own - 2).Take(5)] };
+    }
+
+    public FetchGuildWarBattlefieldLevelGuildDistributionResponseDto GetDistribution() => new()
+    {
+        levels = Rules.battlefieldConfig?.battlefieldLevels?.ConvertAll(level => new GuildDistributionDto
+        {
+            battlefieldLevel = level.battlefieldLevel, numGuilds = LocalGuild.GetAll(context).Count(other => Rules.battlefieldConfig.battlefieldLevels.FindLast(it => (it.battlefieldEligibility?.minGuildLevel ?? 0) <= other.Level) == level),
+        }),
+    };
+
+    public GuildWarStatusDto GetStatus()
+    {
+        var (player, own) = (War?.personalState, OwnTeam?.defendingFrontline);
+        return new()
+        {
+            friendlyPowerRatio = own.GetFrontlinePower(Units, countDeadUnits: false), enemyPowerRatio = War?.team2?.defendingFrontline.GetFrontlinePower(Units, countDeadUnits: false),
+            members = GetMembers(guild).ConvertAll(member =>
+            {
+                var isPlayer = member.userId == context.UserId;
+                // About as many as the war has lasted.
+                var passed = Math.Clamp((context.Now - WarStart) / (_war - _preparation), 0, 1);
+                var used = isPlayer ? Rules.maxAttempts - (player?.attemptsLeft ?? Rules.maxAttempts) : (int)(Rules.maxAttempts * passed * (0.4 + LocalContext.GetRandom($"{context.Seed}/{WarId}/{member.userId}").NextDouble() * 0.6));
+                var units = isPlayer ? context.Save.units.GetUnits().Count() : 20 + member.level;
+                return new GuildWarMemberStatusDto
+                {
+                    userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId, role = member.role, claimedPowerLevel = member.level, optedIn = own.GetWarZonePartByUserId(member.userId) != null,
+                    lastActivityOn = long.Parse(member.lastActivityOn!, System.Globalization.CultureInfo.InvariantCulture), totalAttemptsLeft = Rules.maxAttempts - used, totalUnits = units,
+                    numExhaustedUnits = isPlayer ? player?.exhaustedUnits.Count ?? 0 : Math.Min(units, used * 5), score = memory.log.OfType<BattleFinishedGuildWarActivityLogEntryDto>().Where(entry => entry.userId == member.userId).Sum(entry => entry.score),
+                };
+            }),
+        };
+    }
+
+    public GetGuildWarActivityLogsResponseDto GetLogs(bool previousWar)
+    {
+        var opponent = Opponent;
+        return new()
+        {
+            activityLogs = previousWar ? memory.previousLog : [.. GetLog(OwnTeam)],
+            playerData = [.. GetMembers(guild).Concat(GetMembers(opponent)).Select(member => new GuildWarActivityLogPlayerDataDto { userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId })],
+            guildData = [new() { guildId = guild.Id, teamIndex = 1, name = guild.Name, icon = guild.ToSearchResult().icon }, new() { guildId = opponent.Id, teamIndex = 2, name = opponent.Name, icon = opponent.ToSearchResult().icon }],
+        };
+    }
+}
