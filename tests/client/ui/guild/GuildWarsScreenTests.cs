@@ -127,6 +127,55 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
+    public void Who_leaves_a_changed_line_up_is_asked()
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.LineUp);
+        var preparation = player.GuildWarPreparationPhaseProgression;
+        int Heroes() => preparation.FindMyZonePart()!.warZoneSlots![0].defendingUnits!.Count(unit => !unit.isNpc);
+        var question = menus.genericMessagePopup.Get()!;
+        foreach (var isSaved in (bool[])[false, true])
+        {
+            menus.guildWarsLineUpScreen.Get()!.Show(0);
+            _world.Wait();
+            _world.Tap("UI/GuildWars_LineUp_Clear");
+            menus.guildWarsLineUpScreen.Get()!.HandleOnBackButtonPressed();
+            _world.Wait();
+            Assert.False(question.IsHidden());
+            if (isSaved) _world.Tap("UI/UI_Message_Popup_Button_Okay");
+            else _world.TapLastAnswer();
+            page.Player.Services.Settle();
+            _world.Wait(60);
+            Assert.Equal(isSaved, Heroes() == 0);
+        }
+        // Whoever has only looked is not.
+        menus.guildWarsLineUpScreen.Get()!.Show(0);
+        _world.Wait();
+        menus.guildWarsLineUpScreen.Get()!.HandleOnBackButtonPressed();
+        _world.Wait();
+        Assert.True(question.IsHidden());
+    }
+
+    [Fact]
+    public void Who_is_sent_elsewhere_chooses_a_line_up_there()
+    {
+        var (_, menus, player) = Begin(GuildWarsPage.LineUp);
+        var (preparation, screen) = (player.GuildWarPreparationPhaseProgression, menus.guildWarsLineUpScreen.Get()!);
+        _world.Tap("UI/GuildWars_LineUp_Clear");
+        var (own, part, _) = preparation.GetMyWarZone()!.Value;
+        var other = preparation.GetTeamData(FrontLineAffiliation.Friendly)!.defendingFrontline.GetAllWarZones().First(zone => zone != own);
+        ZonePartDto Copy(ZonePartDto of) => new() { occupiedByUserId = of.occupiedByUserId, warZoneSlots = of.warZoneSlots };
+        preparation.SwapPlayersLocally(own.zoneId, part, Copy(other.zonePart1!), other.zoneId, 0, Copy(own.GetWarZonePart(part)!));
+        preparation.NotifyStateChange();
+        _world.Wait();
+        _world.TapLastAnswer();
+        _world.Wait(60);
+        Assert.True(screen.IsHidden());
+        Assert.False(menus.guildWarsZoneScreen.Get()!.IsHidden());
+        // What was chosen for the old place is not saved in the new one.
+        Assert.True(menus.genericMessagePopup.Get()!.IsHidden());
+    }
+
+    [Fact]
     public void The_guild_has_one_target()
     {
         var (page, menus, player) = Begin(GuildWarsPage.Front);

@@ -43,6 +43,11 @@ internal sealed partial class GuildWar
         context.Push(ChannelType.guildchat, who == null ? ByPlayer(Type) : By(who, at, Type), new GuildWarTargetZoneDestroyedDto { visualId = Describe(zone)!.visualId });
     }
 
+    public void Abandon(string? zoneId)
+    {
+        if (Describe(War?.team2?.defendingFrontline.GetWarZone(zoneId)) is { } zone) Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = zone, attacker = new() { userId = context.UserId }, abandoned = true });
+    }
+
     /// <summary>Leaders tell everybody where to attack.</summary>
     /// <param name="zoneId">None to take it back.</param>
     public void Mark(string? zoneId)

@@ -77,6 +77,24 @@ public static class GuildWarsCommandHelper
         new DynamicTooltipTitle("UI/GuildWars_ScoreSystem_Tooltip_Title"), new DynamicTooltipDescription(text => KalnLocalization.GuildWars.ScoreSystem_Tooltip_Description(text, scores))),
         replaceExistingTooltip: true);
 
+    /// <summary>Nothing else closes it.</summary>
+    public static void Ask(IViewCommandExecutor commands, string question, (string Term, Action? Then) green, (string Term, Action? Then) red)
+    {
+        commands.ShowGenericMessagePopup(
+            text1Localize: text => text.Show(question), button1Config: GenericMessagePopup.ButtonConfig.TappableGreenButton(null, text => text.Show(green.Term), () => Close(green.Then)),
+            button2Config: GenericMessagePopup.ButtonConfig.TappableRedButton(null, text => text.Show(red.Term), () => Close(red.Then)), showCloseButtons: false);
+
+        void Close(Action? then)
+        {
+            commands.CloseGenericMessagePopup();
+            then?.Invoke();
+        }
+    }
+
+    /// <summary>In thousands.</summary>
+    public static void ShowPower(Localize label, PowerRatioDto power) => label.Show(
+        "UI/GuildWars_WarStatusPopup_Power_Ratio_Label", ("CURRENT_POWER", Numbers.Write((int)(power.current / 1000))), ("TOTAL_POWER", Numbers.Write((int)(power.total / 1000))), ("POWER_RATIO", $"{power.Ratio:N1}"));
+
     /// <summary>What a zone does for those around it, or what helps its defenders.</summary>
     /// <param name="isSource">It comes from the zone.</param>
     public static void ShowBuff(ITooltipManager? tooltipManager, SceneObject anchor, WarZoneBuffData buff, bool isSource)

@@ -147,8 +147,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         void Add(string side, PowerRatioDto? ratio, FrontLineAffiliation affiliation)
         {
             if (ratio == null || war?.GetTeamData(affiliation)?.guildWarGuildData is not { } guild) return;
-            rows.AddSeparator().AddSubtitle(text => text.Show($"UI/GuildWars_WarStatusPopup_{side}_Text", ("TEXT", PlayerText.Of(guild.guildName)))).AddDescription(text => text.Show(
-                "UI/GuildWars_WarStatusPopup_Power_Ratio_Label", ("CURRENT_POWER", Numbers.Write((int)(ratio.current / 1000))), ("TOTAL_POWER", Numbers.Write((int)(ratio.total / 1000))), ("POWER_RATIO", $"{ratio.Ratio:N1}")));
+            rows.AddSeparator().AddSubtitle(text => text.Show($"UI/GuildWars_WarStatusPopup_{side}_Text", ("TEXT", PlayerText.Of(guild.guildName)))).AddDescription(text => GuildWarsCommandHelper.ShowPower(text, ratio));
         }
     }
 
@@ -305,8 +304,9 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         var battle = entry as BattleFinishedGuildWarActivityLogEntryDto;
         _battle.SetActive(battle != null);
         if (battle == null) return;
-        _score.SceneObject.SetActive(battle.score > 0);
-        _score.Say("UI/GuildWars_WarStatus_Score", ("AMOUNT", Numbers.Write(battle.score)));
+        _score.SceneObject.SetActive(battle.abandoned || battle.score > 0);
+        if (battle.abandoned) _score.Say("UI/GuildWars_WarStatus_Abandoned");
+        else _score.Say("UI/GuildWars_WarStatus_Score", ("AMOUNT", Numbers.Write(battle.score)));
         var units = battle.defender?.units ?? [];
         for (var i = 0; i < MaxEnemies; i++)
         {

@@ -14,18 +14,21 @@ public sealed partial class MenuSystems
 /// <summary>A line-up of the enemy before an attack: who is left of it and how hurt, what helps them, and what it is worth. Follows what others do there.</summary>
 public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateChangedListener
 {
-    private const float FaceWidth = 152, FaceHeight = 252, RewardWidth = 150, RewardHeight = 156;
+    private const float FaceWidth = 152, FaceHeight = FaceWidth * HeroWidgetView.Height / HeroWidgetView.Width + 28, RewardWidth = 150, RewardHeight = 156, AvatarSize = 120, EmblemSize = 56, Inner = 952;
 
     private (string ZoneId, int Part, int Slot) _address;
     private bool _isStarting;
-    private TextLabel _title = null!, _owner = null!;
+    private WidgetList<PlayerAvatarWidget> _avatar = null!;
+    private WidgetList<GuildEmblemWidget> _emblem = null!;
+    private TextLabel _title = null!, _owner = null!, _guild = null!;
     private PowerBalance _balance = null!;
-    private Fact _points = null!, _rarity = null!, _heroes = null!, _debuff = null!;
+    private Fact _points = null!, _rarity = null!, _heroes = null!, _attempts = null!, _debuff = null!;
     private SceneObject _attacker = null!;
     private TextLabel _attackerName = null!;
     private WidgetList<GuildWarsWarZoneUnitWidget> _enemies = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private WidgetList<RewardWidget> _rewards = null!;
+    private RelevantLiveEventsWidget _liveEvents = null!;
     private CostButton _attack = null!;
     private OnlineOfflineButton _start = null!;
 
@@ -59,18 +62,34 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     {
         base.OnFinishedHiding();
         _start.Hide();
+        _liveEvents.Hide();
     }
 
     protected override void Build()
     {
-        _title = Text("", "title.center", Body);
-        _owner = Text("", "body.center", Body).In("muted+30");
+        var head = Row(Body, 24);
+        _avatar = new(this, Shape.New<RectTransform>("Avatar", "", head).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
+        var words = Stack(head, 4).Grow();
+        _title = Text("", "title", words);
+        _owner = Text("", "body", words);
+        var guild = Row(words, 10);
+        guild.SceneObject.Name = "Guild";
+        _emblem = new(this, Shape.New<RectTransform>("Emblem", "", guild).Size(EmblemSize, EmblemSize), EmblemSize, EmblemSize);
+        _guild = Text("", "body", guild).In("enemy+35").Grow();
+        guild.Tap(() =>
+        {
+            if (War.GetTeamGuildData(FrontLineAffiliation.Enemy)?.guildId is { } guildId) ViewCommandExecutor.ShowGuildDetailsPopup(guildId);
+        });
+        // The way out hangs on the corner.
+        Shape.New<RectTransform>("Corner", "", head).Size(70, 10);
         _balance = PowerBalance.Create(Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower));
         _enemies = new(this, Grid(Body, FaceWidth, 6), FaceWidth, FaceHeight);
         var facts = Grid(Body, 420, 10);
         _points = Fact.Create("star", "gold", facts, ShowPoints);
         _rarity = Fact.Create("gem", "violet", facts);
         _heroes = Fact.Create("people", "own+35", facts, it => TooltipManager?.ShowCharacterRestrictionForGuildWars(it, War.GetExhaustedUnits(), Player.UnitProgression));
+        _attempts = Fact.Create("flag", "gold", facts);
+        _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         _debuff = Fact.Create("bolt", "green", facts);
         _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
         _buffs = new(this, Stack(Body, 8));
@@ -79,6 +98,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         (attacker.Padding, _attacker) = (new(20, 20, 14, 14), attacker.SceneObject);
         Sign("sword", "enemy+30", attacker, 40);
         _attackerName = Text("", "body", attacker).Grow();
+        _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
+        _liveEvents.Init(GuiId, WidgetPool, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
         _attack = CostButton.Create("UI/GuildWars_WarView_GoToAttack_Button", "button.primary", Body, () => { });
         _attack.Breathe(0.012f);
         _start = OnlineOfflineButton.On(_attack.Get<Button>()!);
@@ -100,17 +121,19 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         power += machinePower;
 
         _title.Say(() => $"{HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(War.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId ?? ""))}, {HudTexts.Get("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(index + 1)))}");
-        _owner.Say(War.GetOccupyingGuildMember(zoneId, part)?.displayName is { } name ? PlayerText.Of(name) : "UI/GuildWars_Guards");
+        ShowOwner(War.GetOccupyingGuildMember(zoneId, part));
         _balance.Show(usable.Select(unit => unit.GetPower()).OrderDescending().Take(5).Sum(), power, units.GetDifficultyIndex(power, 5, unit => !exhausted.Contains(unit.Id) && !unit.IsMachineOfWar()));
         foreach (var enemy in enemies) Add(enemy, isMachineOfWar: false);
         if (machine != null) Add(machine, isMachineOfWar: true);
         _points.Say(false, "UI/GuildWars_BPP_GainableScore", ("AMOUNT", Numbers.Write(War.GetScoreLeftForLineup(zoneId, part, index)?.TotalScoreLeft() ?? 0)));
         _rarity.Say(false, "UI/GuildWars_Deploy_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(cap)));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", usable.Count));
+        _attempts.Say(false, "UI/ProgressBarProgress", ("CURRENT", War.GetAttemptsLeft()), ("MAX", War.GetMaxAttempts()));
         _debuff.SceneObject.SetActive(slot.attemptDebuff > 0);
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", slot.attemptDebuff * War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()));
         foreach (var buff in War.GetActiveBuffs(zoneId)) _buffs.Add().Show(buff, isSource: false, TooltipManager);
         if (War.GetPossibleRewardForBattle(zoneId, part, index) is { } reward) _rewards.Add().Show(reward, default);
+        _liveEvents.Show(GameMode.GuildWars, true, RelevantLiveEventsWidget.Context.BattleScreen);
         var attacker = War.GetActiveEncounter(zoneId, part, index) is { } encounter ? War.GetGuildMember(encounter.userId) : null;
         _attacker.SetActive(attacker != null);
         _attackerName.Say("UI/GuildWars_AttackingPlayer_Tooltip", ("PLAYER_NAME", PlayerText.Of(attacker?.displayName)));
@@ -122,6 +145,20 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         void Add(UnitModelWithHealth enemy, bool isMachineOfWar) => _enemies.Add().Show(
             new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(enemy, it => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(it, enemy.UnitModel, null), null, ShowProgressBarText: true), isMachineOfWar,
             skipAnimationDelay: true);
+    }
+
+    /// <param name="member">None for guards.</param>
+    private void ShowOwner(GuildMemberDto? member)
+    {
+        _owner.Say(member == null ? "UI/GuildWars_Guards" : PlayerText.Of(member.displayName));
+        var avatar = member?.CreateAvatarData() ?? AvatarData.CreateUnknown(Globals.Get()?.globalValues?.guildWarsDefaultDefenderAvatarId);
+        _avatar.Add().Show(avatar, onPressed: _ =>
+        {
+            if (member != null) ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", member.displayName ?? "", avatar);
+        }, isTappable: member != null);
+        var guild = War.GetTeamGuildData(FrontLineAffiliation.Enemy);
+        _guild.Text = PlayerText.Of(guild?.guildName);
+        if (guild?.icon is { } icon) _emblem.Add().Show(icon);
     }
 
     private void ShowPoints(SceneObject anchor)

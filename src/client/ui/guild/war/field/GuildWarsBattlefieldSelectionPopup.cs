@@ -22,6 +22,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     private bool _isChanging, _isFilling;
     private List<GuildDistributionDto> _guilds = [];
     private TextLabel _header = null!, _zonesHead = null!, _needs = null!, _confirmText = null!;
+    private Fact _debuff = null!, _cap = null!;
     private Countdown _start = null!;
     private WidgetList<GuildWarsBattlefieldLevelWidget> _levels = null!;
     private WidgetList<GuildWarsBattlefieldLevelZoneWidget> _zones = null!;
@@ -78,7 +79,11 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _header = Text("", "body.center", Body).In("muted+30");
         _start = Countdown.On(Text("", "body.center", Body).In("gold"));
         _levels = new(this, Stack(Body, 10));
-        _zonesHead = Text("", "heading", Body);
+        var about = Row(Body, 12);
+        _zonesHead = Text("", "heading", about).Grow();
+        _debuff = Fact.Create("bolt", "green", about);
+        _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
+        _cap = Fact.Create("shield", "own+35", about, ShowDefenceThatCounts);
         _zones = new(this, Grid(Body, ZoneWidth, 8));
         _needs = Text("", "body.center", Body).In("enemy+30");
         var auto = Row(Body, 12, "line");
@@ -107,8 +112,12 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         var chosen = levels.Find(level => level.battlefieldLevel == _chosen);
         _zonesHead.SceneObject.SetActive(chosen is { zoneTiers.Count: > 0 });
         _zonesHead.Say("UI/GuildWars_BattlefieldSelection_Header2_1", ("LEVEL_ID", _chosen));
+        _debuff.SceneObject.SetActive(chosen?.attemptDebuffPercent > 0);
+        _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", chosen?.attemptDebuffPercent ?? 0));
+        _cap.SceneObject.SetActive(chosen?.defensePowerCap > 0 && war.IsUsingGuildDefensePowerForBonusScore());
+        _cap.Say(false, Numbers.Write(chosen?.defensePowerCap ?? 0));
         foreach (var zone in chosen?.zoneTiers ?? [])
-            _zones.Add().Show(war.GetWarZoneConfig(zone.warZoneType)?.visualId ?? "", zone.zoneTierId, config.zoneTiers?.Find(tier => tier.zoneTierId == zone.zoneTierId)?.rarityCaps ?? [], TooltipManager);
+            _zones.Add().Show(war.GetWarZoneConfig(zone.warZoneType)?.visualId ?? "", zone.zoneTierId, config.zoneTiers?.Find(tier => tier.zoneTierId == zone.zoneTierId)?.rarityCaps ?? [], war.GetSourceBuff(zone.warZoneType), TooltipManager);
         var missing = chosen == null ? null : GetWhatIsMissing(chosen);
         _needs.SceneObject.SetActive(missing != null);
         if (missing is var (term, parameters)) _needs.Say(term, parameters);
@@ -119,6 +128,18 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _confirm.SceneObject.SetActive(_chosen != _level);
         _confirm.Style(isPreparation && IsAdmin(war) && missing == null ? "button.primary" : "button.off").Main();
         _confirmText.Say(_chosen == 0 ? "UI/GuildWars_BattlefieldSelection_NoWar_Button_Confirm" : "UI/GuildWars_BattlefieldSelection_Button_Confirm");
+    }
+
+    /// <summary>Of the guild's own defence, as it stands.</summary>
+    private void ShowDefenceThatCounts(SceneObject anchor)
+    {
+        if (War is not { } war || war.GetTeamData(FrontLineAffiliation.Friendly) is not { } team || war.GetBattlefieldConfig().GetBattlefieldLevelConfig(_chosen) is not { } level) return;
+        var power = team.defendingFrontline.GetFrontlinePower(Player.UnitProgression, countDeadUnits: true).current;
+        DynamicTooltipDefinition rows = new();
+        rows.AddTitle("UI/GuildWars_DefensePowerCap_Tooltip_Header").AddDescription(text => text.Show("UI/GuildWars_DefensePowerCap_Tooltip_Description")).AddSeparator()
+            .AddSubtitle(text => text.Show("UI/GuildWars_WarStatusPopup_Friendly_Text", ("TEXT", PlayerText.Of(team.guildWarGuildData?.guildName))))
+            .AddDescription(text => GuildWarsCommandHelper.ShowPower(text, new() { current = power, total = level.defensePowerCap }));
+        TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
     }
 
     private bool IsAdmin(IGuildWarsSharedState war) => Player.guildProgression.GetMyGuildMember()?.role >= war.GetMinimumAdminRole();
@@ -217,7 +238,8 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
     private TextLabel _name = null!, _tier = null!;
     private Action? _onClicked;
 
-    public void Show(string visualId, WarZoneTierType tier, List<Rarity> caps, ITooltipManager? tooltips)
+    /// <param name="buff">What the zone does for its side.</param>
+    public void Show(string visualId, WarZoneTierType tier, List<Rarity> caps, WarZoneBuffData? buff, ITooltipManager? tooltips)
     {
         _sign.Sprite = Theme.Icon(GuildWarsWarZoneButton.SignOf(visualId));
         _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(visualId));
@@ -231,6 +253,9 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
             foreach (var same in caps.GroupBy(cap => cap).OrderBy(same => same.Key))
                 rows.AddDescription(text => text.Show(
                     "UI/GuildWars_BattlefieldSelection_Zone_Tooltip_LineupRarityCaps_Entry", ("AMOUNT", same.Count()), ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(same.Key)))));
+            if (buff != null)
+                rows.AddSeparator().AddSubtitle(text => text.Show("UI/GuildWars_Buff_Tooltip_Title_Source"))
+                    .AddDescription(text => KalnLocalization.Abilities.Name(text, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false));
             tooltips?.ShowDynamicTooltip(SceneObject, ArrowPosition.Up, rows, replaceExistingTooltip: true);
         };
     }

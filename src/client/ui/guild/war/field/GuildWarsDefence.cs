@@ -17,13 +17,14 @@ public sealed class GuildWarsDefence
     private readonly IGuildWarPreparationPhaseProgression _preparation;
     private readonly IUnitProgression _units;
     private readonly string _warZoneId;
+    private readonly int _part;
     private readonly BattlefieldZoneTierConfigDto? _tier;
     private readonly List<List<UnitModelWithHealth>> _lineups;
     private readonly List<UnitModelWithHealth?> _machines;
 
-    private GuildWarsDefence(IGuildWarPreparationPhaseProgression preparation, IUnitProgression units, WarZoneDto zone, ZonePartDto part)
+    private GuildWarsDefence(IGuildWarPreparationPhaseProgression preparation, IUnitProgression units, WarZoneDto zone, int index, ZonePartDto part)
     {
-        (_preparation, _units, _warZoneId, _tier) = (preparation, units, zone.zoneId ?? "", preparation.GetZoneConfig(zone.warZoneType ?? default));
+        (_preparation, _units, _warZoneId, _part, _tier) = (preparation, units, zone.zoneId ?? "", index, preparation.GetZoneConfig(zone.warZoneType ?? default));
         _lineups = (part.warZoneSlots ?? []).ConvertAll(slot => slot.GetLineUpModels(units, out _));
         _machines = (part.warZoneSlots ?? []).ConvertAll(slot => slot.GetMachineOfWarLineUpModel(units, out _));
     }
@@ -31,7 +32,14 @@ public sealed class GuildWarsDefence
     /// <returns>None for whoever has no part.</returns>
     public static GuildWarsDefence? Of(UserProgression player) =>
         player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is IGuildWarPreparationPhaseProgression preparation && preparation.GetMyWarZone() is var (zone, index, _) && zone.GetWarZonePart(index) is { } part
-            ? new(preparation, player.UnitProgression, zone, part) : null;
+            ? new(preparation, player.UnitProgression, zone, index, part) : null;
+
+    /// <summary>Somebody else stands there than before.</summary>
+    public bool HasChanged { get; private set; }
+
+    /// <summary>The player still has this part, and time to change it.</summary>
+    public bool IsThere => _preparation.IsPreparationPhaseActive() && _preparation.GetMyWarZone() is var (zone, part, _) && zone.zoneId == _warZoneId && part == _part;
+
 
     public Rarity GetRarityCap(int slot) => _tier?.GetRarityCap(slot) ?? Rarity.Common;
     public IReadOnlyList<UnitModelWithHealth> GetHeroes(int slot) => _lineups[slot].FindAll(unit => !unit.IsNpc);
@@ -55,6 +63,7 @@ public sealed class GuildWarsDefence
         if (candidate.Unit.UnitModel.IsMachineOfWar())
         {
             if (!candidate.IsAvailable) return false;
+            HasChanged = true;
             _machines[slot] = _machines[slot]?.UnitModel.Id == id ? null : candidate.Unit;
             return true;
         }
@@ -66,7 +75,7 @@ public sealed class GuildWarsDefence
             lineup.Add(candidate.Unit);
         }
         FillUpWithNpcs(lineup);
-        return true;
+        return HasChanged = true;
     }
 
     public void Clear(int slot)
@@ -74,6 +83,7 @@ public sealed class GuildWarsDefence
         _lineups[slot].Clear();
         FillUpWithNpcs(_lineups[slot]);
         _machines[slot] = null;
+        HasChanged = true;
     }
 
     /// <summary>The strongest who are free.</summary>
@@ -83,7 +93,11 @@ public sealed class GuildWarsDefence
             if (!Toggle(slot, candidate)) break;
     }
 
-    public void Save() => _preparation.SetDefensiveLineUps(_lineups, _machines);
+    public void Save()
+    {
+        HasChanged = false;
+        _preparation.SetDefensiveLineUps(_lineups, _machines);
+    }
 
     private bool IsElsewhere(string id, int slot) => Enumerable.Range(0, _lineups.Count).Any(other => other != slot && (_machines[other]?.UnitModel.Id == id || _lineups[other].Exists(unit => !unit.IsNpc && unit.UnitModel.Id == id)));
 

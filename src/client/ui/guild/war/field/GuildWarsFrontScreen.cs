@@ -160,7 +160,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
             _vs.EnableWipeOutView();
         }
         _phase.Say(KalnLocalization.GuildWars.Timer_Phase_Term(status));
-        _time.Show(Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)));
+        _time.Show(Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)), HandleOnGuildWarsStateChanged);
         _attempts.SceneObject.SetActive(isEnemy);
         _attempts.Say(false, "UI/ProgressBarProgress", ("CURRENT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
         _heroes.SceneObject.SetActive(isEnemy);

@@ -10,8 +10,8 @@ public sealed partial class MenuSystems
     public IMenu<GuildWarsLineUpScreen> guildWarsLineUpScreen => field ??= Create<GuildWarsLineUpScreen>();
 }
 
-/// <summary>Who defends in one of the player's line-ups. Nothing changes before it is saved.</summary>
-public sealed class GuildWarsLineUpScreen : PageScreen
+/// <summary>Who defends in one of the player's line-ups. Nothing changes before it is saved, and whoever leaves without that is asked.</summary>
+public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedListener
 {
     private const float CardWidth = 186, ListHeight = 840, Around = 250;
 
@@ -22,12 +22,13 @@ public sealed class GuildWarsLineUpScreen : PageScreen
     private TabRow _tabs = null!;
     private RectTransform _scroll = null!;
     private WidgetList<WrappedHeroWidget> _cards = null!, _others = null!;
-    private SceneObject _othersHead = null!;
+    private SceneObject _othersHead = null!, _noMachines = null!;
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
     protected internal override KalnTabType Tab => KalnTabType.Battle;
 
     private bool AreMachines => _tabs.Chosen == 1;
+    private SharedGuildWarsStateFetcher Wars => Menus.Player.GuildWarsSharedStateFetcher;
 
     /// <param name="slot">From 0.</param>
     public void Show(int slot)
@@ -35,10 +36,37 @@ public sealed class GuildWarsLineUpScreen : PageScreen
         if ((_defence = GuildWarsDefence.Of(Menus.Player)) == null) return;
         _slot = slot;
         _tabs.Choose(0);
+        Wars.Listen(this, false);
+        Wars.Listen(this, true);
         Show();
     }
 
     public override void HandleOnBackButtonPressed() => GoBack();
+
+    /// <summary>A leader may have sent the player to another zone, or the war has begun.</summary>
+    public void HandleOnGuildWarsStateChanged()
+    {
+        if (IsHidden() || _defence is not { } defence || defence.IsThere) return;
+        _defence = null;
+        if (Wars.GetSharedGuildWarsState().State is not IGuildWarPreparationPhaseProgression preparation || preparation.GetMyWarZone() is not var (zone, _, _))
+        {
+            GoBack();
+            return;
+        }
+        var name = preparation.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId ?? "";
+        ViewCommandExecutor.ShowSimpleMessagePopup(
+            text => text.Show("UI/GuildWars_WarZone_SwitchPlayer_MessageWhileLineUpEditing", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(name)))), GoBack);
+    }
+
+    protected override void HideInternal()
+    {
+        Wars.Listen(this, false);
+        base.HideInternal();
+        var defence = _defence;
+        _defence = null;
+        if (defence is { HasChanged: true, IsThere: true })
+            GuildWarsCommandHelper.Ask(ViewCommandExecutor, "UI/GuildWars_GenericMessagePopup_Message", ("UI/GuildWars_GenericMessagePopup_Confirm", defence.Save), ("UI/GuildWars_GenericMessagePopup_Cancel", null));
+    }
 
     protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);
 
@@ -57,6 +85,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen
         }, "UI/GuildWars_LineUp_Heroes", "UI/GuildWars_LineUp_Machine");
         var list = Scroll(Body, 700, 14);
         _scroll = (RectTransform)list.RectTransform.Parent!;
+        _noMachines = Text("UI/DeploymentHud_NoMachinesOfWar", "body.center", list).In("muted+30").SceneObject;
         _cards = new(this, Grid(list, CardWidth, 14), CardWidth, CardWidth * WrappedHeroWidget.Shape);
         _othersHead = Text("UI/GuildWars_LineUp_Elsewhere", "heading", list).SceneObject;
         _others = new(this, Grid(list, CardWidth, 14), CardWidth, CardWidth * WrappedHeroWidget.Shape);
@@ -86,8 +115,11 @@ public sealed class GuildWarsLineUpScreen : PageScreen
         _power.Say(false, Numbers.Write(defence.GetPower(_slot)));
         _rarity.Say(false, "UI/GuildWars_Deploy_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(defence.GetRarityCap(_slot))));
         _tabs.Count(0, GuildWarsDefence.Places - heroes.Count);
+        var machines = defence.GetCandidates(_slot, machines: true);
+        _tabs.Count(1, defence.GetMachine(_slot) == null && machines.Exists(machine => machine.IsAvailable) ? 1 : 0);
+        _noMachines.SetActive(AreMachines && machines.Count == 0);
         var isAnyElsewhere = false;
-        foreach (var candidate in defence.GetCandidates(_slot, AreMachines))
+        foreach (var candidate in AreMachines ? machines : defence.GetCandidates(_slot, machines: false))
         {
             var id = candidate.Unit.UnitModel.Id;
             var card = (candidate.IsAvailable ? _cards : _others).Add();

@@ -249,26 +249,12 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         }
     }
 
-    private void OnLeaveClicked()
-    {
-        ViewCommandExecutor.ShowGenericMessagePopup(
-            text1Localize: text => text.Show("UI/GuildWars_WarZone_Leave_Warning_Popup_Description"), button1Config: Answer("UI/GuildWars_WarZone_Leave_Warning_Popup_Stay_Button", ButtonColor.Green, null),
-            button2Config: Answer("UI/GuildWars_WarZone_Leave_Button", ButtonColor.Red, () =>
-            {
-                _wasMine = false;
-                (Current.War as IGuildWarPreparationPhaseProgression)?.LeaveWarZone();
-            }), showCloseButtons: false);
-
-        GenericMessagePopup.ButtonConfig Answer(string term, ButtonColor color, Action? then) => new()
+    private void OnLeaveClicked() => GuildWarsCommandHelper.Ask(
+        ViewCommandExecutor, "UI/GuildWars_WarZone_Leave_Warning_Popup_Description", ("UI/GuildWars_WarZone_Leave_Warning_Popup_Stay_Button", null), ("UI/GuildWars_WarZone_Leave_Button", () =>
         {
-            TextLocalize = text => text.Show(term), ButtonColor = color,
-            OnButtonTapped = () =>
-            {
-                ViewCommandExecutor.CloseGenericMessagePopup();
-                then?.Invoke();
-            },
-        };
-    }
+            _wasMine = false;
+            (Current.War as IGuildWarPreparationPhaseProgression)?.LeaveWarZone();
+        }));
 
     // Leaders send members to other places: first the member is chosen, then the place.
 
