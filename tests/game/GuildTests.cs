@@ -386,7 +386,7 @@ public sealed class GuildTests : IDisposable
         string zone = Own.GetAllWarZones().First(it => !it.zonePart2!.IsOccupied()).zoneId!;
         Preparation.ClaimWarZone(zone, 1, _ => { });
         Settle();
-        _player.Keep();
+        // Whoever closes the game at once is enlisted all the same.
         GoOn(TimeSpan.FromDays(3));
         Assert.True(War.IsEnlisted());
         War.SetAutoOptedIn(true);

@@ -118,7 +118,7 @@ public sealed class GuildWarPreparationPhaseProgression(
             AddPlayerClaimedZoneActivityLogLocally(
                 AGuildWarActivityLogEntryDtoExtensions.CreateActivityLogEntryDto<PlayerClaimedZoneGuildWarActivityLogEntryDto>(LoginUserId), warZoneId);
             onFinished(ClaimWarZoneResult.Success);
-            NotifyStateChange();
+            SaveAndNotify();
         });
     }
 
@@ -142,7 +142,7 @@ public sealed class GuildWarPreparationPhaseProgression(
         LeaveWarZoneLocally(LoginUserId);
         AddPlayerLeftZoneActivityLogLocally(
             AGuildWarActivityLogEntryDtoExtensions.CreateActivityLogEntryDto<PlayerLeftZoneGuildWarActivityLogEntryDto>(LoginUserId), zone.zoneId);
-        NotifyStateChange();
+        SaveAndNotify();
     }
 
     public void SetDefensiveLineUps(List<List<UnitModelWithHealth>> lineupModels, List<UnitModelWithHealth?> machineOfWarLineupModels)
@@ -155,7 +155,7 @@ public sealed class GuildWarPreparationPhaseProgression(
         module.personalState.previousLineups = lineups;
         _gameEventService.SetDefensiveLineups(
             module.uuid.GetStringValue() ?? "", lineups, machineOfWarLineupModels.ConvertAll(machine => machine?.UnitModel.Id));
-        NotifyStateChange();
+        SaveAndNotify();
     }
 
     // Planning
@@ -165,7 +165,7 @@ public sealed class GuildWarPreparationPhaseProgression(
         if (GetGuildWarPrepId() is not { } prepId) return;
         _gameEventService.SwapGuildWarZones(prepId, warZoneId1, warZoneId2);
         SwapWarZonesLocally(warZoneId1, warZoneId2);
-        NotifyStateChange();
+        SaveAndNotify();
     }
 
     public void SwapPlayers(string warZoneId1, int warZonePartIndex1, string? userId1, string warZoneId2, int warZonePartIndex2, string? userId2)

@@ -26,6 +26,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     private IUnitProgression Units => context.Player!.UnitProgression;
     private static readonly NullLogger _silence = new();
 
+    /// <summary>Of both sides, those that the player's game hears of now.</summary>
+    private readonly int[] _attacksNow = new int[2];
+
     private static int GetWeek(DateTime at) => (int)Math.Floor((at - LiveEventRun.FirstDay).TotalDays / 7);
     private static DateTime GetStart(int week) => LiveEventRun.FirstDay.AddDays(7 * week);
     private static long Ms(DateTime time) => time.ToMillisSince1970Long();
@@ -399,7 +402,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         GuildWarSlotIdentifierDto place = new() { warZoneId = zone.zoneId, partIndex = part, slotIndex = number };
         var battle = memory.attacks;
         var own = isOurs ? war.team1! : war.team2!;
-        Tell(GuildWarsEventType.GuildWarLocationLoaded, new GuildWarLocationLoadedChannelEventDto { guildWarId = WarId, slotIdentifier = place, battleId = battle, activeEncounterCreatedOn = Ms(at), totalTeamAttemptsLeft = Math.Max(0, own.totalAttemptsLeft - 1) });
+        Tell(GuildWarsEventType.GuildWarLocationLoaded, new GuildWarLocationLoadedChannelEventDto { guildWarId = WarId, slotIdentifier = place, battleId = battle, activeEncounterCreatedOn = Ms(at), totalTeamAttemptsLeft = Math.Max(0, own.totalAttemptsLeft - ++_attacksNow[isOurs ? 0 : 1]) });
         Tell(GuildWarsEventType.GuildWarLocationStarted, new GuildWarLocationStartedChannelEventDto { guildWarId = WarId, slotIdentifier = place, attemptsForLocation = slot.attemptNumber + 1 });
         Tell(GuildWarsEventType.GuildWarLocationCompleted, new GuildWarLocationCompletedChannelEventDto
         {

@@ -114,7 +114,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var (zoneId, part, index) = _address;
         if (War.GetGuildWarId() == null || War.GetWarZone(zoneId) is not { } zone || War.GetZoneConfig(zone.warZoneType ?? default) is not { } tier || War.GetWarZoneSlot(zoneId, part, index) is not { } slot) return false;
         ReturnAllTrackedInstancesToPool();
-        var (units, exhausted) = (Player.UnitProgression, War.GetExhaustedUnits());
+        var units = Player.UnitProgression;
         var (enemies, machine) = (slot.GetLineUpModels(units, out var power), slot.GetMachineOfWarLineUpModel(units, out var machinePower));
         var cap = tier.GetRarityCap(index);
         var usable = War.GetUsableAndExhaustedUnits(includeMachinesOfWar: false, (zoneId, index)).Usable;
@@ -122,7 +122,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
 
         _title.Say(() => $"{HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(War.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId ?? ""))}, {HudTexts.Get("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(index + 1)))}");
         ShowOwner(War.GetOccupyingGuildMember(zoneId, part));
-        _balance.Show(usable.Select(unit => unit.GetPower()).OrderDescending().Take(5).Sum(), power, units.GetDifficultyIndex(power, 5, unit => !exhausted.Contains(unit.Id) && !unit.IsMachineOfWar()));
+        // Heroes count for no more than the line-up allows.
+        var ownPower = usable.Select(unit => unit.GetPower()).OrderDescending().Take(GuildWarsDefence.Places).Sum();
+        _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(power, ownPower));
         foreach (var enemy in enemies) Add(enemy, isMachineOfWar: false);
         if (machine != null) Add(machine, isMachineOfWar: true);
         _points.Say(false, "UI/GuildWars_BPP_GainableScore", ("AMOUNT", Numbers.Write(War.GetScoreLeftForLineup(zoneId, part, index)?.TotalScoreLeft() ?? 0)));

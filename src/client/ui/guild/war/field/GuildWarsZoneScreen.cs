@@ -54,15 +54,20 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             return;
         }
         if (war.GetWarZone(side, index) is not { revealed: true } zone) return;
-        var parts = zone.GetParts().ToList();
-        var own = side == FrontLineAffiliation.Friendly ? parts.FindIndex(it => it.occupiedByUserId != null && it.occupiedByUserId == Me) : -1;
-        (_side, _index) = (side, index);
-        _part = part ?? (own >= 0 ? own : parts.Count > 1 && parts[0].IsDefeated() && !parts[1].IsDefeated() ? 1 : 0);
+        (_side, _index, _part) = (side, index, part ?? ChoosePart(war, side, [.. zone.GetParts()]));
         _tabs.Choose(_part);
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.GuildWarsWarView);
+    }
+
+    /// <summary>The player's own, or else one that they can take; of an enemy's the first that stands.</summary>
+    private int ChoosePart(IGuildWarsSharedState war, FrontLineAffiliation side, List<ZonePartDto> parts)
+    {
+        var own = side == FrontLineAffiliation.Enemy ? -1 : parts.FindIndex(it => it.IsOccupied() && it.occupiedByUserId == Me);
+        if (own < 0 && war is IGuildWarPreparationPhaseProgression && war.GetMyWarZone() == null) own = parts.FindIndex(it => !it.IsOccupied());
+        return Math.Max(0, own < 0 ? parts.FindIndex(it => !it.IsDefeated()) : own);
     }
 
     public override void HandleOnBackButtonPressed() => Front.Show(_side);
