@@ -18,6 +18,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     private GuildWarsDefence? _defence;
     private PageStage _stage = null!;
     private int _slot;
+    private bool _isLeaving;
     private Fact _power = null!, _rarity = null!;
     private TabRow _tabs = null!;
     private RectTransform _scroll = null!;
@@ -36,9 +37,15 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         if ((_defence = GuildWarsDefence.Of(Menus.Player)) == null) return;
         _slot = slot;
         _tabs.Choose(0);
+        Show();
+    }
+
+    public override void Show()
+    {
+        _isLeaving = false;
         Wars.Listen(this, false);
         Wars.Listen(this, true);
-        Show();
+        base.Show();
     }
 
     public override void HandleOnBackButtonPressed() => GoBack();
@@ -46,8 +53,8 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     /// <summary>A leader may have sent the player to another zone, or the war has begun.</summary>
     public void HandleOnGuildWarsStateChanged()
     {
-        if (IsHidden() || _defence is not { } defence || defence.IsThere) return;
-        _defence = null;
+        if (IsHidden() || _isLeaving || _defence is not { IsThere: false }) return;
+        _isLeaving = true;
         if (Wars.GetSharedGuildWarsState().State is not IGuildWarPreparationPhaseProgression preparation || preparation.GetMyWarZone() is not var (zone, _, _))
         {
             GoBack();
@@ -62,10 +69,9 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     {
         Wars.Listen(this, false);
         base.HideInternal();
-        var defence = _defence;
-        _defence = null;
-        if (defence is { HasChanged: true, IsThere: true })
+        if (!_isLeaving && _defence is { HasChanged: true, IsThere: true } defence)
             GuildWarsCommandHelper.Ask(ViewCommandExecutor, "UI/GuildWars_GenericMessagePopup_Message", ("UI/GuildWars_GenericMessagePopup_Confirm", defence.Save), ("UI/GuildWars_GenericMessagePopup_Cancel", null));
+        _isLeaving = true;
     }
 
     protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);
