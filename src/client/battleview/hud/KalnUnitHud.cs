@@ -14,8 +14,8 @@ public enum UnitSign { Face, Bar, Forecast }
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget
 {
-    internal const float NumberSize = 36;
-    private const float RangeSize = 31, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 6, PlateGap = 2, WidthInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1, LostSeenFor = 1.3f;
+    internal const float NumberSize = 32;
+    private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1, LostSeenFor = 1.3f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -292,7 +292,7 @@ public sealed class KalnUnitHud : PoolableWidget
         armorBar.HidePrediction();
         shieldBar.HidePrediction();
         DamagePredictionContainer.SetActive(false);
-        DoLayout();
+        UpdateBarsActive();
     }
 
     /// <summary>Before the bars of all other units.</summary>
@@ -381,7 +381,7 @@ public sealed class KalnUnitHud : PoolableWidget
             x += part.SizeDelta.X + PlateGap;
         }
         PredictionPlate.RectTransform.SizeDelta = PredictionPlate.RectTransform.SizeDelta with { X = x - PlateGap + PlateEdge };
-        DoLayout();
+        UpdateBarsActive();
     }
 
     private static string Range(int least, int most) => least >= most ? $"{most}" : $"{least}–{most}";
@@ -407,22 +407,22 @@ public sealed class KalnUnitHud : PoolableWidget
         healthBar.SceneObject.SetActive(_hasHealth && !isCovered && _activeHealthBar == healthBar);
         groupUnitHealthBar.SceneObject.SetActive(_hasHealth && !isCovered && _activeHealthBar == groupUnitHealthBar);
         armorBar.SceneObject.SetActive(_hasArmor && !isCovered);
-        fixedArmorBar.SceneObject.SetActive(_hasFixedArmor);
+        // What an attack would do takes its place.
+        fixedArmorBar.SceneObject.SetActive(_hasFixedArmor && !_isShowingDamagePrediction);
         shieldBar.SceneObject.SetActive(_hasShield);
         DoLayout();
     }
 
-    /// <summary>The bars close up. At the feet of their unit they leave free whoever stands before it, and what is told above them leaves its own face free.</summary>
+    /// <summary>The bars close up. At the feet of their unit the lowest one leaves free whoever stands before it, and what is told above them leaves its own face free.</summary>
     private void DoLayout()
     {
-        var place = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : BelowHeadVerticalPosition;
-        UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with { Y = place };
         var y = 0f;
         Place(shieldBar);
         Place(fixedArmorBar);
         Place(armorBar);
         Place(healthBar);
         Place(groupUnitHealthBar);
+        UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with { Y = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : BelowHeadVerticalPosition - y };
         _unitEffectsContainer.SceneObject.SetActive(_unitEffectImages.Count > 0);
         var panel = AboveHeadPanel.Get<RectTransform>()!;
         panel.AnchoredPosition = panel.AnchoredPosition with { Y = PanelEdge + (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.SizeDelta.Y : 0) };

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>From the top: shield (pale), fixed armour, armour (amber), health in the colour of the side. White is what an attack would take.</summary>
 internal sealed class KalnUnitHudView : View<KalnUnitHud>
 {
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 36, SignSize = 26;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 30, SignSize = 23;
 
     protected override void Build(KalnUnitHud it, Frame f)
     {
@@ -18,7 +18,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it._fade = bars.SceneObject.Add<ClipPlayer>();
         it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
         var place = it.UnitHUDContainer = At(Shape.New<RectTransform>("Place", "", bars), Align.MiddleCenter, 0, 0, Width, 0);
-        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (2, 176);
+        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-29, 176);
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;

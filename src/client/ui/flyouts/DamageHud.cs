@@ -4,11 +4,11 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What one hit did to a unit, or what healed it: each value with its sign, side by side. Only what one's own lose is red.</summary>
+/// <summary>What one hit did to a unit, or what healed it: each value with its sign, side by side on a plate. Only what one's own lose is red.</summary>
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 44, IconSize = 34, Between = 8, Volley = 0.6f;
+    private const float Height = 34, IconSize = 27, Between = 8, Edge = 6, Volley = 0.6f;
 
     internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
@@ -20,7 +20,7 @@ public sealed class DamageHud : PoolableFlyout
     protected override float LineHeight => Height * Size;
 
     /// <summary>Between the bars and the face of whoever was struck: anywhere else it would seem to be about a neighbour.</summary>
-    protected override float Start => -5;
+    protected override float Start => 4;
     protected override float RisesBy => 0;
     protected override bool Stays => true;
     internal override bool LooksForRoom => false;
@@ -45,13 +45,13 @@ public sealed class DamageHud : PoolableFlyout
 
     public static DamageHud Create(EngineObject parent)
     {
-        var hud = Shape.New<RectTransform>("Damage", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<DamageHud>();
+        var hud = Shape.New<Image>("Damage", "pill.number", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<DamageHud>();
         (hud.RectTransform.Pivot, hud.RectTransform.SizeDelta, hud.Group) = (new(0.5f, 0), new(1, Height), hud.SceneObject.Add<CanvasGroup>());
-        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 30).Container;
-        hud.EvadedDamageContainer = Part("Evaded", null, "UI/BattleFlyout_Missed", 30).Container;
-        (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 50);
-        (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 42);
-        (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 42);
+        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 26).Container;
+        hud.EvadedDamageContainer = Part("Evaded", null, "UI/BattleFlyout_Missed", 26).Container;
+        (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 40);
+        (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 34);
+        (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 34);
         return hud;
 
         (SceneObject Container, TextLabel Text, Image Icon) Part(string name, string? sign, string? term, float size)
@@ -96,7 +96,7 @@ public sealed class DamageHud : PoolableFlyout
     /// <summary>Side by side, around the middle.</summary>
     private void Arrange()
     {
-        _width = -Between;
+        _width = Edge - Between;
         foreach (var part in Transform)
         {
             if (!part.SceneObject.ActiveSelf) continue;
@@ -104,7 +104,8 @@ public sealed class DamageHud : PoolableFlyout
             ((RectTransform)part).AnchoredPosition = new(_width, 0);
             _width += part.GetInChildren<TextLabel>()[0] is var text ? text.RectTransform.AnchoredPosition.X + text.PreferredSize.X : 0;
         }
-        RectTransform.SizeDelta = new(Math.Max(1, _width), Height);
+        _width += Edge;
+        RectTransform.SizeDelta = new(_width, Height);
     }
 }
 
