@@ -1,3 +1,5 @@
+using System.Numerics;
+using Art;
 using Engine;
 using KalnBattle;
 using KalnClient;
@@ -9,7 +11,7 @@ namespace Kaln.Tests;
 public class CrowdTests
 {
     /// <summary>Of the smaller one.</summary>
-    const float MostCovered = 0.2f;
+    const float MostCovered = 0.05f;
 
     sealed record Seen(string Kind, object Owner, Rect Place);
 
@@ -26,6 +28,10 @@ public class CrowdTests
         var units = view.GameViews.GetAllUnitViews().ToList();
         Assert.True(units.Count >= 8);
         Look("at rest");
+        // The abilities of a chosen hero have a place of their own.
+        var abilities = SceneObject.FindAll<KalnGameHud>().First().GetInChildren<KalnAbilitySelectionHud>(inactive: true)[0].RectTransform.OnScreen();
+        var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
+        Assert.DoesNotContain(view.GameViews.GetAllTileViews(), tile => camera.WorldToScreen(tile.Position - new Vector3(0, 0, TileArt.Row / 2)) is var edge && abilities.Contains(new(edge.X, edge.Y)));
 
         foreach (var unit in units) unit.ShowForecast(new(unit.Id, unit.IsFriend ? 120 : 999, 0, 120, 188, true), unit.IsFriend ? PredictionReach.AtOnce : PredictionReach.AfterStep);
         Step(1);
@@ -52,7 +58,7 @@ public class CrowdTests
             var all = All();
             for (var i = 0; i < all.Count; i++)
                 for (var j = 0; j < i; j++)
-                    if (all[i].Owner != all[j].Owner && Share(all[i].Place, all[j].Place) is > MostCovered and var share) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
+                    if ((all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && Share(all[i].Place, all[j].Place) is > MostCovered and var share) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
         }
     }
 
@@ -64,7 +70,7 @@ public class CrowdTests
 
     static float Share(Rect a, Rect b)
     {
-        var both = System.Numerics.Vector2.Min(a.Max, b.Max) - System.Numerics.Vector2.Max(a.Min, b.Min);
+        var both = Vector2.Min(a.Max, b.Max) - Vector2.Max(a.Min, b.Min);
         return both.X <= 0 || both.Y <= 0 ? 0 : both.X * both.Y / MathF.Min(a.Width * a.Height, b.Width * b.Height);
     }
 }

@@ -34,8 +34,8 @@ public sealed class CameraMovement : Behaviour
     /// <summary>Looking down on the board at this angle, from so far away.</summary>
     public const float Tilt = 56, Distance = 97;
 
-    /// <summary>What the interface covers of the screen's height while a battle runs.</summary>
-    private const float Covered = 0.33f, FurtherAway = 1.2f;
+    /// <summary>What the interface covers of the screen's height while a battle runs: portraits above; below the panel and, as soon as a hero is chosen, his abilities.</summary>
+    private const float CoveredAbove = 0.115f, CoveredBelow = 0.225f, Covered = CoveredAbove + CoveredBelow, FurtherAway = 1.2f;
 
     /// <summary>How much further away it goes at most for what a mode shows above the board.</summary>
     private const float FurtherAwayForModes = 1.35f;
@@ -362,7 +362,7 @@ public sealed class CameraMovement : Behaviour
         // A little further away the whole board may fit; otherwise the player scrolls.
         var free = 1 - Covered - coveredByMode;
         if (deep * slope / 2 / free is var whole && whole < size * (coveredByMode > 0 ? FurtherAwayForModes : FurtherAway)) size = MathF.Max(size, whole);
-        var (middle, reach) = (middleOfBoard + coveredByMode * size / slope, MathF.Max(0, deep / 2 - size * free / slope));
+        var (middle, reach) = (middleOfBoard + (CoveredAbove - CoveredBelow + coveredByMode) * size / slope, MathF.Max(0, deep / 2 - size * free / slope));
         return new()
         {
             key = key, X = (width + 1) * 1.5f, Z = middle - reach, OrthographicSize = size, OutlineMultiplier = 21 / size,

@@ -20,7 +20,7 @@ public sealed class DamageHud : PoolableFlyout
     protected override float LineHeight => Height * Size;
 
     /// <summary>Between the bars and the face of whoever was struck: anywhere else it would seem to be about a neighbour.</summary>
-    protected override float Start => 4;
+    protected override float Start => -7;
     protected override float RisesBy => 0;
     protected override bool Stays => true;
     internal override bool LooksForRoom => false;
