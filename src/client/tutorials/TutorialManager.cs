@@ -173,7 +173,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     private TutorialPopup? CreatePopup(Tutorial.TutorialPart part)
     {
-        if (!part.dialog.HasValidConversation) _soundPlayer?.PlaySfx(new SoundEvent { wwiseEvent = "tutorialPopupSFX" });
+        if (!part.dialog.HasValidConversation) _soundPlayer?.OnTutorialPopup();
         return TutorialPopup.Create(_menuSystems.kalnTutorialHud.Get()!, part, part.dialog.HasValidConversation ? _menuSystems.tutorialPopupDialogue.Get() : null, _isTouchScreen, SkipTutorial);
     }
 

@@ -83,7 +83,7 @@ public sealed class TutorialPopupDialogue : Screen
         var character = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<TutorialPopupDialogueCharacter>(), Transform);
         var sounds = SoundPlayer.Instance;
         sounds?.OnEnterContext(SoundContext.DialoguePopup);
-        sounds?.PlaySfx(new SoundEvent { wwiseEvent = "popupNarrative" });
+        sounds?.OnPopupNarrativeOpen();
         character.Show(
             line, Transform, index,
             hidesLater: line.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen && next?.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen,

@@ -53,8 +53,11 @@ public static class BatchSizeAtRetry
 /// <param name="mustBeKept">Tells whether an event has to outlive a restart.</param>
 public sealed class GameEventQueue(EnvironmentData environment, string? folder, Func<GameEvent, bool> mustBeKept)
 {
+    private const int FramesAfterFailure = 300;
+
     private readonly List<Entry> _entries = [];
     private bool _mustWrite;
+    private int _pause;
     private string? _writtenFor;
 
     public sealed record Entry(GameEvent Event, bool IsOnlineOnly, Action<JToken?, Error?>? Done)
@@ -107,9 +110,11 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
     {
         // What was done before there was an account belongs to it from then on.
         _mustWrite |= _writtenFor is not null && _writtenFor != userId && _entries.Exists(MustBeKept);
-        if (folder is null || !_mustWrite) return;
-        (_mustWrite, _writtenFor) = (false, userId);
-        NetworkFile.Write(FileName, ServerJson.ToText(new Saved { userId = userId, events = [.. _entries.Where(MustBeKept).Select(entry => entry.Event)] }));
+        if (folder is null || !_mustWrite || _pause-- > 0) return;
+        _writtenFor = userId;
+        _mustWrite = !NetworkFile.Write(FileName, ServerJson.ToText(new Saved { userId = userId, events = [.. _entries.Where(MustBeKept).Select(entry => entry.Event)] }));
+        // A full disk may have room again.
+        _pause = _mustWrite ? FramesAfterFailure : 0;
     }
 
     private bool MustBeKept(Entry entry) => !entry.IsOnlineOnly && mustBeKept(entry.Event);

@@ -226,7 +226,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         _activeElement = _notificationsQueue.Dequeue();
         _activeElement.SceneObject.SetActive(true);
         _activeElement.Begin();
-        SoundPlayer.Instance?.PlaySfx(new SoundEvent { wwiseEvent = "notificationSoundEvent" });
+        SoundPlayer.Instance?.OnNotification();
     }
 
     private void RemoveNotification(ANotificationElement banner)

@@ -37,10 +37,11 @@ internal sealed class LocalState
             if (SaveLoad.Load(name) is not { } text) return null;
             try
             {
-                using JsonTextReader reader = new(new StringReader(text)) { DateParseHandling = DateParseHandling.None, MaxDepth = 64 };
+                var isWhole = SavedDataDigest.Check(text, out var json);
+                using JsonTextReader reader = new(new StringReader(json)) { DateParseHandling = DateParseHandling.None, MaxDepth = 64 };
                 var values = JObject.Load(reader);
                 // A newer game has written it, which may want it back.
-                if ((int?)values[VersionKey] is >= 1 and <= Version) return values;
+                if (isWhole && (int?)values[VersionKey] is >= 1 and <= Version) return values;
             }
             catch (Exception e) when (ServerJson.IsUnreadable(e))
             {
@@ -55,12 +56,10 @@ internal sealed class LocalState
         return null;
     }
 
-    /// <summary>Nothing when nothing has changed.</summary>
+    /// <summary>Nothing when nothing has changed. What could not be written goes with the next answer.</summary>
     public void Write()
     {
-        if (!_hasChanged) return;
-        _hasChanged = false;
-        if (_folder is not null) NetworkFile.Write(PathOf(""), Values.ToString(Formatting.None), keepsBackup: true);
+        if (_hasChanged) _hasChanged = _folder is not null && !NetworkFile.Write(PathOf(""), SavedDataDigest.Add(Values.ToString(Formatting.None)), keepsBackup: true);
     }
 
     public void Take(IReadOnlyDictionary<string, JToken> changes)
@@ -81,7 +80,7 @@ internal sealed class LocalState
 
     // Events that come twice
 
-    public GameEventResult? GetSeen(string id) => (Values[SeenKey] as JArray)?.FirstOrDefault(it => (string?)it["id"] == id)?.ToObject<GameEventResult>(ServerJson.Serializer);
+    public GameEventResult? GetSeen(string id) => (Values[SeenKey] as JArray)?.OfType<JObject>().FirstOrDefault(it => (string?)it["id"] == id)?.ToObject<GameEventResult>(ServerJson.Serializer);
 
     public void Remember(GameEventResult result)
     {
@@ -96,10 +95,10 @@ internal sealed class LocalState
     // Events that nobody has asked for, numbered without gaps
 
     public long GetLastNumber(ChannelType channel) => GetLastNumber(Values, channel);
-    public static long GetLastNumber(JObject values, ChannelType channel) => (values[ChannelsKey]?[channel.ToString()] as JArray)?.LastOrDefault()?.Value<long>("seq") ?? 0;
+    public static long GetLastNumber(JObject values, ChannelType channel) => (values[ChannelsKey]?[channel.ToString()] as JArray)?.OfType<JObject>().LastOrDefault()?.Value<long>("seq") ?? 0;
 
     public IEnumerable<EventDto> GetPushed(ChannelType channel, long after) =>
-        (Values[ChannelsKey]?[channel.ToString()] as JArray)?.Where(it => it.Value<long>("seq") > after).Select(it => it.ToObject<EventDto>(ServerJson.Serializer)!) ?? [];
+        (Values[ChannelsKey]?[channel.ToString()] as JArray)?.OfType<JObject>().Where(it => it.Value<long>("seq") > after).Select(it => it.ToObject<EventDto>(ServerJson.Serializer)!) ?? [];
 
     /// <param name="pushed">Gets its number. None forgets what was pushed, and leaves only the last number.</param>
     /// <param name="after">Numbers up to this one are taken.</param>
