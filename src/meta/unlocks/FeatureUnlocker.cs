@@ -179,7 +179,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
         HasUnlockedGuilds() && !_guildProgression.IsGuildSuspended() && IsSince(_globalConfigDto.general.enableGuildJoinRequestsAt);
     public bool IsGuildWarEnabled() => CanDownloadDLC() && IsSince(_globalConfigDto.general.enableGuildWarAt);
     public bool HasUnlockedGuildWar() =>
-        IsGuildWarEnabled() && (int)_playerProgression.GetClaimedPowerLevel() >= _guildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel;
+        IsGuildWarEnabled() && HasUnlockedGuilds() && (int)_playerProgression.GetClaimedPowerLevel() >= _guildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel;
     public bool CanAccessGuildWar() => HasUnlockedGuildWar() && _guildProgression.GetCurrentGuildState() is { } guild
         && (int)guild.Level >= _guildWarProgression.GetGuildWarEligibilityConfig().minGuildLevel;
 

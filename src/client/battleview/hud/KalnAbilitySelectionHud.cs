@@ -207,9 +207,14 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         var hint = GetHint(ability, state);
         // On the way to a tile nobody is struck.
         var isWalking = hint == "Again" && ability.IsRegularAttack && !_boardSelection.IsTargetMarked;
-        AbilityName.Text = (isWalking ? HudTexts.Get("UI/BattleHUD_Walk") : HudTexts.AbilityName(ability)).ToUpperInvariant();
+        AbilityName.Text = (isWalking ? HudTexts.Get("UI/BattleHUD_Walk") : ability.IsRegularAttack && IsTooNear() ? HudTexts.Get("UI/BattleHUD_TooNear") : HudTexts.AbilityName(ability)).ToUpperInvariant();
         AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + (hint == "Again" && _boardSelection.HurtsOwn ? "HurtsOwn" : hint));
     }
+
+    /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>
+    private bool IsTooNear() => SelectedUnit is { } unit && unit.HasRangedWeapon()
+        && _visualBattleQuery.GetAttackWeaponForDefaultNormalAttack(unit, SelectedTile).Value is { IsMelee: true } weapon
+        && unit.GetComponent<WeaponsComponent>().Weapons.Any(it => it.IsRanged && it.Hits > weapon.Hits);
 
     /// <summary>The next thing to tap.</summary>
     private string GetHint(IUnitAbility ability, AbilityState state)

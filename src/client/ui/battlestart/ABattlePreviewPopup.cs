@@ -23,6 +23,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
     private readonly List<OnlineOfflineButton> _online = [];
 
     protected override float Width => 1032;
+    protected override bool StandsBelow => true;
     protected TextLabel Name { get; private set; } = null!;
     protected HorizontalLayout Stars { get; private set; } = null!;
     protected ColumnLayout Rewards { get; private set; } = null!;

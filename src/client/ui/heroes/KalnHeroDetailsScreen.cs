@@ -16,6 +16,9 @@ public sealed partial class MenuSystems
 [Route(ScreenType.HeroDetails)]
 public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDetailsPlace>
 {
+    private const float ArrowSize = 104, ArrowsBelowTop = 688;
+
+    private readonly List<RectTransform> _arrows = [];
     private UserProgression _player = null!;
     private IReadOnlyList<IUnitModel> _unitModels = [];
     private IUnitModel _currentUnit = null!;
@@ -99,6 +102,14 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     {
         base.OnRectChanged();
         if (_rest != null) Spread();
+    }
+
+    /// <summary>Whoever turns over several heroes finds the arrows in one place, however much there is to tell about each.</summary>
+    protected override void OnLateFrame()
+    {
+        base.OnLateFrame();
+        var room = Head.Rect.Height - ArrowSize;
+        foreach (var arrow in _arrows) arrow.AnchoredPosition = arrow.AnchoredPosition with { Y = -(PageLayout.IsWide ? room : MathF.Min(room, ArrowsBelowTop)) };
     }
 
     private void Spread()
@@ -201,9 +212,10 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _power = Text("", "display", power).Rim(5).In("gold");
         Ignore(Text("UI/Unit_Power", "body", power, Align.LowerRight, -2, -34, 200, 40, Align.MiddleRight).Rim().In("muted+30"));
         _powerDifference = Ignore(Text("", "heading", power, Align.LowerRight, -100, -38, 240, 50, Align.MiddleRight).Rim().In("green+15"));
-        foreach (var (sign, corner, turn) in new[] { ("left", Align.LowerLeft, (Action)OnPreviousHeroPressed), ("right", Align.LowerRight, OnNextHeroPressed) })
+        foreach (var (sign, corner, turn) in new[] { ("left", Align.UpperLeft, (Action)OnPreviousHeroPressed), ("right", Align.UpperRight, OnNextHeroPressed) })
         {
-            var button = At(Shape.New<Button>(sign, "button.clear", Head), corner, corner == Align.LowerLeft ? -12 : 12, 0, 104, 104).Tap(turn);
+            var button = At(Shape.New<Button>(sign, "button.clear", Head), corner, corner == Align.UpperLeft ? -12 : 12, 0, ArrowSize, ArrowSize).Tap(turn);
+            _arrows.Add(button.RectTransform);
             Sign(sign, "ink/80", button, Align.MiddleCenter, 0, -3, 84);
             Sign(sign, "text", button, Align.MiddleCenter, 0, 0, 80);
         }

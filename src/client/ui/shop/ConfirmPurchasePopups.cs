@@ -31,7 +31,12 @@ public abstract class AConfirmPurchasePopup : PanelPopup
         (_onConfirm, _refusal) = (onConfirm, refusal);
         var isFree = cost.amount == 0;
         _buy.Words.SceneObject.SetActive(isFree);
-        if (isFree) _buy.Show();
+        if (isFree)
+        {
+            // What led here says "Free" as well, and gave nothing yet.
+            _buy.Words.Say("UI/ShopScreen_ConfirmationPopup_CollectForFree");
+            _buy.Show();
+        }
         else _buy.Show(Cost.Of(new(cost.resourceType, cost.amount), Menus.Player.resourceProgression));
         (_buy.Get<CanvasGroup>() ?? _buy.SceneObject.Add<CanvasGroup>()).Alpha = refusal == null ? 1 : 0.5f;
         AnimateShow();

@@ -214,17 +214,26 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (ability.IsRegularAttack && _current is { Target: { } target, From: { } from }) ShowOwnLosses(attack.Item1, from, target, active.Type);
     }
 
-    /// <summary>Friends who stand too near.</summary>
-    /// <returns>Whether there are any.</returns>
+    /// <summary>Friends who stand too near, and enemies beside the target.</summary>
+    /// <returns>Whether there are such friends.</returns>
     public bool ShowOwnLosses(IEntity unit, IEntity from, IEntity target, ActiveAbilityType ability)
     {
         if (forecast == null || !target.IsEnemy(unit, state)) return false;
-        var concerned = forecast.Predict(unit, from, target, ability).FindAll(it => it.Unit != unit.Id);
-        var own = concerned.FindAll(it => (it.IsHurt || it.MayBurn) && state.Get(it.Unit) is { } friend && IsOwn(friend, unit));
-        foreach (var friend in own) Show(friend, PredictionReach.HurtsOwn);
-        foreach (var other in concerned)
-            if (other.MayBurn) views.GetUnitView(other.Unit)?.ShowFireInPrediction();
-        return own.Count > 0;
+        var hurtsOwn = false;
+        foreach (var concerned in forecast.Predict(unit, from, target, ability))
+        {
+            if (concerned.Unit == unit.Id || !concerned.IsHurt && !concerned.MayBurn || state.Get(concerned.Unit) is not { } other) continue;
+            if (other == target)
+            {
+                // Its plate tells more than a trial knows.
+                if (concerned.MayBurn) views.GetUnitView(other.Id)?.ShowFireInPrediction();
+                continue;
+            }
+            var isOwn = IsOwn(other, unit);
+            hurtsOwn |= isOwn;
+            Show(concerned, isOwn ? PredictionReach.HurtsOwn : PredictionReach.AtOnce);
+        }
+        return hurtsOwn;
     }
 
     private bool IsOwn(IEntity friend, IEntity unit) => !friend.IsEnemy(unit, state) && friend.GetCurrentOwnerEntityId() == unit.GetCurrentOwnerEntityId();

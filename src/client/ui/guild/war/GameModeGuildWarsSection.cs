@@ -19,5 +19,5 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedGuildWar();
 
     protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() =>
-        ("UI/GuildWars_GameModeButton_Status_UnlockCondition", "UI/GuildWars_GameModeButton_Status_UnlockCondition", [("LEVEL", Player.GuildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel)]);
+        ("UI/GuildWars_GameModeButton_Status_UnlockCondition", "UI/GuildWars_GameModeButton_Status_UnlockCondition", [("LEVEL", Math.Max(FeatureUnlocker.PowerLevelNeededToUnlockGuilds.GetValue(), Player.GuildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel))]);
 }
