@@ -254,7 +254,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 public abstract class ANotificationElement : PoolableWidget
 {
     internal const float Width = 590, Height = 128;
-    private const float FadeIn = 4, FadeOut = 8, SlideFrom = -90;
+    private const float FadeIn = 4, FadeOut = 8, SlideFrom = 40;
 
     private CanvasGroup canvasGroup = null!;
     private RectTransform _card = null!;
