@@ -34,7 +34,7 @@ static class UnitLooks
     {
         ["skorrWarden"] = (36, Color.Rgb(0xB8703A), Color.Rgb(0xF2E6C8)), ["skorrDestroyer"] = (4, Color.Rgb(0x3C62C4), Color.Rgb(0xF0A838)),
         ["skorrKrawlik"] = (22, Color.Rgb(0xE09A30), Color.Rgb(0x5A3FA0)), ["skorrFulgurax"] = (13, Color.Rgb(0x7A4BC8), Color.Rgb(0xF2D25A)),
-        ["crevaSorrel"] = (3, Color.Rgb(0x9ADFF5), Color.Rgb(0x2B4A86)), ["crevaTorquil"] = (9, Color.Rgb(0x4A5066), Color.Rgb(0xF0A838)), ["crevaSelith"] = (8, Color.Rgb(0x57305A), Color.Rgb(0xC2608F)),
+        ["crevaSorrel"] = (3, Color.Rgb(0x4CC4F2), Color.Rgb(0x2B4A86)), ["crevaTorquil"] = (9, Color.Rgb(0x4A5066), Color.Rgb(0xF0A838)), ["crevaSelith"] = (8, Color.Rgb(0x57305A), Color.Rgb(0xC2608F)),
         ["mirelVindrel"] = (3, Color.Rgb(0xE4E0DA), Color.Rgb(0xC23A4A)), ["mirelAmarielle"] = (10, Color.Rgb(0xF2C6CC), Color.Rgb(0xC23A4A)),
         ["belvoraPellion"] = (2, Color.Rgb(0xEDE0B4), Color.Rgb(0x2E7D4F)), ["belvoraVeridaxPsy"] = (8, Color.Rgb(0xF0E2BC), Color.Rgb(0x7A4BC8)),
     };
