@@ -16,7 +16,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
 {
     private readonly List<QuestWidget> _shown = [];
     private BattlePassQuestContainerData _data = null!;
-    private TextLabel _title = null!, _currentTimeUnit = null!;
+    private TextLabel _title = null!, _currentTimeUnit = null!, _whyEmpty = null!;
     private SceneObject _empty = null!;
     private Countdown _timeTilNextQuests = null!;
     private WidgetList<QuestWidget> _quests = null!;
@@ -40,6 +40,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
             _shown.Add(widget);
         }
         _empty.SetActive(data.Quests.Count == 0);
+        _whyEmpty.Say(data.Season?.IsLiveEventActive() == false ? "UI/SyncPvp_BES_EventOver" : "UI/BattlePass_Missions_Done");
         // For a moment they may be on their way. After that there are none any more.
         var next = data.Quests.Count == 0 && data.NextSpawnTime > Player.TimeSource.GetServerTimeUtcAsDateTime().AddMinutes(-1) ? data.NextSpawnTime : null;
         _timeTilNextQuests.Show(next, Player.TimeSource, (label, first, second) =>
@@ -80,7 +81,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         });
         _quests = new(this, Stack(this, 12));
         var empty = Stack(this, 6, "line.off");
-        Text("UI/BattlePass_Missions_Done", "body.center", empty).In("muted+20");
+        _whyEmpty = Text("", "body.center", empty).In("muted+20");
         _timeTilNextQuests = Countdown.On(Text("", "caption.center", empty));
         _empty = empty.SceneObject;
     }

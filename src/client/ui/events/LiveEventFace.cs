@@ -60,6 +60,13 @@ public sealed record LiveEventFace(
 
     public bool IsIn(LiveEventProgressionData liveEvent) => liveEvent.components?.Exists(module => module.type == Module) == true;
 
+    /// <summary>None as long as none is announced.</summary>
+    public LiveEventProgressionData? GetLiveEvent(UserProgression player) =>
+        player.LiveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<LiveEventProgressionDataModule>().Find(IsIn);
+
+    /// <summary>What is only announced has a page, but nobody can enter it yet.</summary>
+    public bool CanEnter(UserProgression player) => IsUnlocked(player.FeatureUnlocker) && GetLiveEvent(player)?.GetState(player.TimeSource) is LiveEventState.Active or LiveEventState.Grace;
+
     public static string NameOf(string? unitId) => unitId is { Length: > 0 } ? HudTexts.Get(KalnLocalization.Units.UnitShortNameTerm(unitId)) : "";
 }
 
@@ -83,7 +90,7 @@ public static class LiveEventTime
 /// <summary>A live event on the battle tab: it is announced there, can be played as long as it runs, and what it has brought can be collected for a while afterwards.</summary>
 public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevelGameModeButton
 {
-    protected LiveEventProgressionData? LiveEvent => Player.LiveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<LiveEventProgressionDataModule>().Find(face.IsIn);
+    protected LiveEventProgressionData? LiveEvent => face.GetLiveEvent(Player);
 
     protected internal override bool IsThere => FeatureUnlocker.CanDownloadDLC() && Menus.navigation.Has(face.Screen)
         && LiveEvent is { } liveEvent && (face.IsSeenAfterwards || liveEvent.GetState(Player.TimeSource) != LiveEventState.Grace);

@@ -25,8 +25,9 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     private CancellationTokenSource? _screenClosedCancellationToken;
     private PvpLeaderboardDto? _leaderboard;
     private PvpLeaderboardPlayerDto? _currentPlayerEntry;
-    private SceneObject _main = null!, _loading = null!;
-    private TextLabel _playerRank = null!;
+    private SceneObject _main = null!;
+    private TextLabel _playerRank = null!, _loading = null!;
+    private Action? _loadAgain;
     private LiveEventLeaderboardTierRewardForPositionWidget _tierReward = null!;
     private WidgetList<LiveEventLeaderboardTop3Widget> _top3 = null!;
     private WidgetList<PvpLeaderboardElement> _rows = null!;
@@ -43,7 +44,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         var column = Stack(parent, 10);
         var it = column.SceneObject.Add<LiveEventLeaderboardScreen>();
         (it._menus, it._leaderboardProgression, it._words) = (menus, leaderboardProgression, words);
-        it._loading = Text("UI/LiveEventLeaderboard_Loading", "body.center", column).SceneObject;
+        it._loading = Text("", "body.center", column).Tap(() => it._loadAgain?.Invoke());
         var main = Stack(column, 10);
         it._main = main.SceneObject;
         var own = Row(main, 18, "line");
@@ -64,18 +65,21 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     public void LoadLeaderboard(Action onLoaded)
     {
         CancelLeaderboardLoading();
+        _loadAgain = null;
+        _loading.Say("UI/LiveEventLeaderboard_Loading");
         var token = (_screenClosedCancellationToken = new()).Token;
         var request = _leaderboardProgression.GetLeaderboardAsync();
         // Nobody has to wait for an answer that may never come.
         request.GetAwaiter().OnCompleted(() =>
         {
             if (token.IsCancellationRequested) return;
-            if (request.Exception is { } exception)
+            if (request.Exception is { } exception) Log.Exception(exception);
+            if (request.Exception != null || request.Result.HasError())
             {
-                Log.Exception(exception);
+                _loading.Say("UI/LiveEventLeaderboard_Missing");
+                _loadAgain = () => LoadLeaderboard(onLoaded);
                 return;
             }
-            if (request.Result.HasError()) return;
             _leaderboard = request.Result.Data;
             onLoaded();
         });
@@ -102,7 +106,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
 
     public void Fill()
     {
-        _loading.SetActive(_leaderboard == null);
+        _loading.SceneObject.SetActive(_leaderboard == null);
         _main.SetActive(_leaderboard != null);
         (_currentPlayerEntry, _currentPlayerElement) = (null, null);
         if (_leaderboard is not { } table) return;

@@ -51,7 +51,7 @@ public sealed partial class KalnNavigation
             case KALN_BATTLE_SCREEN_TREASURE_BEACH: ToTreasureBeach(WhereToFindSource.DidNotComeFromWhereToFind, null); break;
             case KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT: ToHeroReleaseEvent(false); break;
             case KALN_BATTLE_SCREEN_LEGENDARY_EVENT: ToLegendaryEvent(); break;
-            case KALN_BATTLE_SCREEN_SEASONAL_EVENT: menus.viewCommandExecutor.ToSeasonalEvent(isPlayerAction); break;
+            case KALN_BATTLE_SCREEN_SEASONAL_EVENT: ShowSeasonalEventScreenAndHideOthers(); break;
             case KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT: ToLinearHeroEvent(); break;
             case KALN_BATTLE_SCREEN_SYNC_PVP_EVENT: ToSyncPvpEvent(); break;
             case KALN_BATTLE_SCREEN_GUILD_WARS: ToGuildWars(new(false, null, null, loadingMeta)); break;
@@ -91,20 +91,18 @@ public sealed partial class KalnNavigation
     public void ToGuildBoss(bool forceShowLeaderboardTab) => Open(KALN_BATTLE_SCREEN_GUILD_BOSS, ScreenType.GuildBoss, new RankingPlace(forceShowLeaderboardTab));
     public void ToGuildWars(GuildWarPlace place) => Open(KALN_BATTLE_SCREEN_GUILD_WARS, ScreenType.GuildWars, place);
 
-    // Events are over some day: all modes take their place then.
-    public void ToHeroReleaseEvent(bool forceShowLeaderboardTab) =>
-        Open(menus.Player.HeroReleaseEventProgression.GetVisibleLiveEvent(out _, out _), KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT, ScreenType.HeroReleaseEvent, new RankingPlace(forceShowLeaderboardTab));
-    public void ToCampaignEvent(CampaignEventBattleLocation? location) =>
-        Open(menus.Player.CampaignEventProgression.GetVisibleLiveEvent(out _, out _), KALN_BATTLE_SCREEN_CAMPAIGN_EVENT, ScreenType.CampaignEvent, new CampaignEventPlace(location));
-    public void ToLegendaryEvent() =>
-        Open<object?>(menus.Player.LegendaryEventProgression.GetVisibleLiveEvent(out _, out _), KALN_BATTLE_SCREEN_LEGENDARY_EVENT, ScreenType.LegendaryEvent, null);
-    public void ToLinearHeroEvent() =>
-        Open<object?>(menus.Player.LinearHeroEventProgression.GetVisibleLiveEvent(out _, out _), KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT, ScreenType.LinearHeroEvent, null);
-    public void ToMachinesOfWarEvent() =>
-        Open<object?>(menus.Player.MachinesOfWarEventProgression.GetVisibleLiveEvent(out _, out _), KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT, ScreenType.MachinesOfWarEvent, null);
-    public void ToSyncPvpEvent() =>
-        Open<object?>(menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out _), KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, ScreenType.SyncPvpEvent, null);
-    public void ShowSeasonalEventScreenAndHideOthers() => Open<object?>(KALN_BATTLE_SCREEN_SEASONAL_EVENT, ScreenType.SeasonalEvent, null);
+    public void ToHeroReleaseEvent(bool forceShowLeaderboardTab) => Open(LiveEventFace.HeroRelease, KALN_BATTLE_SCREEN_HERO_RELEASE_EVENT, new RankingPlace(forceShowLeaderboardTab));
+    public void ToCampaignEvent(CampaignEventBattleLocation? location) => Open(LiveEventFace.Campaign, KALN_BATTLE_SCREEN_CAMPAIGN_EVENT, new CampaignEventPlace(location));
+    public void ToLegendaryEvent() => Open<object?>(LiveEventFace.Legendary, KALN_BATTLE_SCREEN_LEGENDARY_EVENT, null);
+    public void ToLinearHeroEvent() => Open<object?>(LiveEventFace.LinearHero, KALN_BATTLE_SCREEN_LINEAR_HERO_EVENT, null);
+    public void ToMachinesOfWarEvent() => Open<object?>(LiveEventFace.MachinesOfWar, KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT, null);
+    public void ShowSeasonalEventScreenAndHideOthers() => Open<object?>(LiveEventFace.Season, KALN_BATTLE_SCREEN_SEASONAL_EVENT, null);
+
+    public void ToSyncPvpEvent()
+    {
+        if (menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out _)) Open<object?>(KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, ScreenType.SyncPvpEvent, null);
+        else ToGameModes();
+    }
 
     // A tutorial chooses the page that comes next.
     public void SaveCampaignAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_CAMPAIGN);
@@ -113,9 +111,10 @@ public sealed partial class KalnNavigation
 
     private static void Remember(string screen) => Preferences.Set(KALN_BATTLE_SCREEN_KEY, screen);
 
-    private void Open<T>(bool isThere, string remembered, ScreenType screen, T place)
+    /// <summary>Events are over some day: all modes take their place then.</summary>
+    private void Open<T>(LiveEventFace face, string remembered, T place)
     {
-        if (isThere) Open(remembered, screen, place);
+        if (face.CanEnter(menus.Player)) Open(remembered, face.Screen, place);
         else ToGameModes();
     }
 

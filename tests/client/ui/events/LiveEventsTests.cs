@@ -107,4 +107,63 @@ public sealed class LiveEventsTests : IDisposable
         Assert.True(menus.chestScreen.Get()!.IsHidden());
         Assert.Empty(Taps.Buttons("UI/PvP_EndOfSeasonPopup_OpenButton_Label"));
     }
+
+    [Fact]
+    public void What_is_only_announced_cannot_be_entered_yet()
+    {
+        LiveEventsPage page = new();
+        var commands = page.Begin(LiveEventsPage.Waiting).viewCommandExecutor;
+        foreach (var (name, screen, open) in ((string, ScreenType, Action)[])
+            [
+                ("heroRelease", ScreenType.HeroReleaseEvent, () => commands.ToHeroReleaseEvent(true)), ("season", ScreenType.SeasonalEvent, () => commands.ToSeasonalEvent(true)),
+                ("legendary", ScreenType.LegendaryEvent, () => commands.ToLegendaryEvent(true)), ("linearHero", ScreenType.LinearHeroEvent, () => commands.GoToLinearHeroEvent(true)),
+                ("machines", ScreenType.MachinesOfWarEvent, () => commands.ToMachinesOfWarEvent(true)), ("campaignEvent", ScreenType.CampaignEvent, () => commands.ToCampaignEvent(true)),
+            ])
+            foreach (var (daysAgo, expected) in ((double, ScreenType)[])[(-0.5, ScreenType.BattleGameModes), (0.5, screen)])
+            {
+                MadeUpPlayer.BeginLiveEvent(page.Player, name, daysAgo);
+                Do(open);
+                Assert.Equal((name, expected), (name, page.MadeUp.Menus.navigation.GetCurrentScreen()));
+            }
+    }
+
+    [Fact]
+    public void After_a_campaign_event_no_battle_takes_energy()
+    {
+        CampaignEventPage page = new();
+        var menus = page.Begin(CampaignEventPage.Map);
+        _world.Wait();
+        page.Player.Travel(TimeSpan.FromDays(4.2));
+        _world.Wait(3);
+        Assert.Equal(ScreenType.CampaignEvent, menus.navigation.GetCurrentScreen());
+        var energy = menus.Player.staminaProgression.GetCurrentAmount();
+        _world.Tap("UI/LinearHeroEvent_BattleContainer_Title");
+        _world.Tap("UI/BattlePreviewPopup_Battle");
+        Assert.Equal((false, energy), (menus.campaignEventPreview.Get()!.IsHidden(), menus.Player.staminaProgression.GetCurrentAmount()));
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/SyncPvp_BES_EventOver");
+    }
+
+    [Fact]
+    public void A_ranking_that_did_not_come_is_asked_for_again_by_a_tap()
+    {
+        MilestoneEventsPage page = new();
+        var menus = page.Begin(MilestoneEventsPage.ReleaseQuests);
+        menus.HideAllMenus();
+        page.MadeUp.Server.Mood = ServerMood.Refuses;
+        Do(() => menus.viewCommandExecutor.ToHeroReleaseEvent(true, forceShowLeaderboardTab: true));
+        page.Player.Services.Settle();
+        _world.Wait();
+        page.MadeUp.Server.Mood = ServerMood.Answers;
+        EventRouter.TapAt(SceneObject.FindAll<Localize>().First(it => it.ActiveAndEnabled && it.Term == "UI/LiveEventLeaderboard_Missing").Label.RectTransform.OnScreen().Center);
+        page.Player.Services.Settle();
+        _world.Wait();
+        Assert.Equal(3, SceneObject.FindAll<LiveEventLeaderboardTop3Widget>().Count(it => it.ActiveAndEnabled));
+    }
+
+    /// <summary>The test does not wait for what is asked then.</summary>
+    void Do(Action action) => _world.Begin(() =>
+    {
+        action();
+        return Task.CompletedTask;
+    });
 }

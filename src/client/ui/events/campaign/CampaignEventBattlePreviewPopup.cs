@@ -73,7 +73,8 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
     private void ShowButtons(int staminaCost)
     {
         Cost energy = new("energy", "green", staminaCost, Menus.Player.staminaProgression.CanSpend(staminaCost));
-        _battle.Look(_data.PlayButtonState is PlayButtonState.Enabled or PlayButtonState.EnabledMissingRequiredCharacters ? "button.primary" : "button.off");
+        var isReady = _data.PlayButtonState is PlayButtonState.Enabled or PlayButtonState.EnabledMissingRequiredCharacters && Menus.Player.CampaignEventProgression.IsLiveEventActive();
+        _battle.Look(isReady ? "button.primary" : "button.off");
         _battle.Show(energy);
         ShowRaid(_raid, _data.RaidButtonState, _data.TicketsCostToRaid);
         ShowRaid(_lightningRaid, _data.LightningRaidButtonState, _data.TicketsCostToLightningRaid);

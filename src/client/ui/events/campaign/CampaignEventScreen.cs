@@ -68,6 +68,9 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private CampaignEventDifficultyMode Mode => _content == Content.CampaignExtremis ? CampaignEventDifficultyMode.Extremis : CampaignEventDifficultyMode.Standard;
     private bool IsOnTop => !Menus.IsPopupOpen && BackButtonManager?.IsTopMostElement(this) != false;
 
+    /// <summary>Afterwards only whoever has chosen a campaign still has something to look for here.</summary>
+    private bool IsOver => !Event.IsLiveEventActive() && (!Event.IsLiveEventVisible() || !Event.HasSelectedCampaign());
+
     protected override string? Title => "";
     protected override bool IsOpen => true;
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
@@ -76,6 +79,11 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     public override void Show()
     {
+        if (IsOver)
+        {
+            ViewCommandExecutor.ToBattleTab(true);
+            return;
+        }
         (_before, _previewed, _triedLevel, _isOpening) = (Menus.CampaignEventMap.GetBeforeBattleData(), null, -1, true);
         Menus.CampaignEventMap.ResetBeforeBattleData();
         if (Event.GetCurrentLiveEventId() is { } id) Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, [id.GetStringValue()!]);
@@ -210,7 +218,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     protected override void Fill()
     {
-        if (!Event.GetVisibleLiveEvent(out var liveEvent, out _))
+        if (IsOver || !Event.GetVisibleLiveEvent(out var liveEvent, out _))
         {
             // It has ended before the player's eyes.
             ViewCommandExecutor.ToBattleTab(true);
@@ -259,6 +267,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _next = CampaignEventCampaignMap.FindNext(open) ?? today.Find(it => it.State.Stars < BattleEndScreen.MaxStars) ?? today.LastOrDefault() ?? open.LastOrDefault();
         _battle.SceneObject.SetActive(_next != null);
         if (_next is not { Config: var battle }) return;
+        _battle.ShowReady(Event.IsLiveEventActive());
         _battle.Words.Say("UI/LinearHeroEvent_BattleContainer_Title", ("INDEX", battle.Location.NodeIndex + 1));
         _battle.Show(new Cost("energy", "green", battle.StaminaCost, Player.staminaProgression.CanSpend(battle.StaminaCost)));
     }
@@ -319,6 +328,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private IEnumerator ShowWhatHasChanged()
     {
         yield return null;
+        var isExtremisNew = _before is { IsExtremisUnlocked: false } && Event.IsExtremisUnlocked(null);
         if (_before is { } before)
         {
             var button = _map.GetButton(before.Config.BattleId);
@@ -337,7 +347,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             ShowMap(_previewed, isNear: false);
         }
         _sequence = null;
-        if (Event.HasSelectedCampaign()) ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(ShowTutorialOrOffer, ResourceCategory.PendingHeroUnlocks, true, true);
+        if (Event.HasSelectedCampaign()) ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => ShowTutorialOrOffer(isExtremisNew), ResourceCategory.PendingHeroUnlocks, true, true);
     }
 
     private int GetGainedPoints(BeforeBattleData before)
@@ -355,12 +365,13 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         (_sequence, _before) = (null, null);
     }
 
-    private void ShowTutorialOrOffer()
+    /// <summary>What helps on the hard road is offered when the campaign opens, and again with that road.</summary>
+    private void ShowTutorialOrOffer(bool isExtremisNew)
     {
         if (IsHidden()) return;
         if (Event.GetTutorialToTriggerForScreen() is { Length: > 0 } tutorial && Menus.TutorialStarter?.TryStartTutorial(tutorial) == true) return;
         string[] campaign = [Event.GetEventCampaignId() ?? ""];
-        if (Player.FeatureUnlocker.Has(Seen.CampaignEvent, campaign)) return;
+        if (!isExtremisNew && Player.FeatureUnlocker.Has(Seen.CampaignEvent, campaign)) return;
         Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, campaign);
         if (ShowCampaignEventBattlePreviewPopupCommand.GetVisibleUnlockOffer(Menus) is { } offer) ViewCommandExecutor.ShowSingleOfferInterstitialPopup(offer, () => { });
     }

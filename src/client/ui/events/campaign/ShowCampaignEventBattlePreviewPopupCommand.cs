@@ -78,6 +78,8 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
     {
         if (state == PlayButtonState.EnabledMissingRequiredCharacters) OfferRequiredUnits(anchor);
         else if (state == PlayButtonState.DisabledNoCampaignSelected) Tell(anchor, NotStarted);
+        // It would cost energy and bring nothing.
+        else if (!Event.IsLiveEventActive()) Tell(anchor, "UI/SyncPvp_BES_EventOver");
         else if (!Event.HasStaminaToPlayBattle(battle.Config.Location, null)) menus.viewCommandExecutor.ShowStaminaProductPopup();
         else if (state == PlayButtonState.DisabledAlreadyPlayed) Tell(anchor, AlreadyPlayed);
         else if (state == PlayButtonState.DisabledNotReached) Tell(anchor, NotReached(battle));
