@@ -20,7 +20,8 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
     {
         var row = Row(parent, 20);
         var it = row.SceneObject.Add<TieredProgressRewardsProgressBarWithoutRewardPreviews>();
-        var plate = Panel("plate.gold", row, Align.MiddleLeft, 0, 0, 128, 112).Flow();
+        var plate = Panel("plate.gold", row, Align.MiddleLeft, 0, 0, 128, 112).Flow()
+            .Explain("UI/BattlePass_Tooltip_Title_RewardTier", "UI/BattlePass_Tooltip_Body_RewardTier");
         it._level = Text("", "title.center", plate, Align.MiddleCenter, 0, 1, 110, 74, Align.MiddleCenter);
         var middle = Stack(row, 8).Grow();
         var words = Row(middle);

@@ -16,7 +16,6 @@ public static partial class KalnLocalization
         public static void BattlePass_Claim_Claimed(Localize label) => label.Show("UI/BattlePass_Claim_Claimed");
         public static void BattlePass_Claim_GetPremium_Flyout(Localize label) => label.Show("UI/BattlePass_Claim_GetPremium_Flyout");
         public static void BattlePass_Claim_GetExtraPremium_Flyout(Localize label) => label.Show("UI/BattlePass_Claim_GetExtraPremium_Flyout");
-        public static void BattlePass_Tooltip_Title_Winpoints(Localize label) => label.Show("UI/BattlePass_Tooltip_Title_Winpoints");
         public static void BattlePassStarter_Booster_Label(Localize label, string formattedTime) =>
             label.Show("UI/BattlePassStarter_Booster_Label", ("TIME_LEFT", formattedTime));
         public static void BattlePass_OfferButton(Localize label, bool extraPremium) =>

@@ -66,7 +66,6 @@ public static partial class KalnLocalization
         public static void ReplaceButton(Localize label) => label.Show("UI/Button_Replace");
         public static void ReplaceQuestPopup_Title(Localize label) => label.Show("UI/ReplaceQuestPopup_Title");
         public static void ReplaceQuestPopup_Description2(Localize label) => label.Show("UI/ReplaceQuestPopup_Description2");
-        public static void QuestScreen_TimedQuestTooltip(Localize label) => label.Show("UI/QuestScreen_TimedQuest_Tooltip");
         public static void ShopProductWidget_PleaseWait(Localize label) => label.Show("UI/ShopProductWidget_PleaseWait");
         public static void LootLocation_Campaign_Crate_Description(Localize label) => label.Show("UI/LootLocation_Campaign_Crate_Description");
         public static void LootLocation_Shop_Title(Localize label) => label.Show("UI/LootLocation_Shop_Title");

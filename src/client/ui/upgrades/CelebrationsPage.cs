@@ -19,6 +19,7 @@ public sealed class CelebrationsPage : MenuPage
         (PowerLevel, menus =>
         {
             Grow(12);
+            menus.Player.FeatureUnlocker.ForceDownloadDLC();
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.FakeShowPowerLevelUpSequenceScreen();
         }),

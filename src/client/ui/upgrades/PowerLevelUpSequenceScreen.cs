@@ -16,6 +16,9 @@ public sealed partial class MenuSystems
 /// <summary>The player has reached a new power level.</summary>
 public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
 {
+    /// <summary>Who tells of this shows how much it has become.</summary>
+    public const string Stamina = "maxStamina";
+
     private const int MostNotes = 3;
 
     private readonly List<(SceneObject Row, Image Sign, TextLabel Text, TextLabel Number)> _notes = [];
@@ -72,8 +75,8 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
     {
         note.Row.SetActive(info != null);
         if (info is not { } it) return;
-        var isStamina = it.IconId == "maxStamina";
-        (note.Sign.Sprite, note.Sign.Color) = isStamina ? (Theme.Icon("energy"), Theme.Color("green")) : (Art.IconArt.Get("feature", it.IconId ?? ""), Color.White);
+        var isStamina = it.IconId == Stamina;
+        (note.Sign.Sprite, note.Sign.Color) = isStamina ? (Theme.Icon("energy"), Theme.Color("green")) : (Theme.Icon(it.IconId ?? "") ?? Theme.Icon("star"), Theme.Color("gold"));
         note.Text.Say(it.LocalizationKey ?? "");
         note.Number.SceneObject.SetActive(isStamina);
         if (isStamina) note.Number.Say("UI/PowerLevelUp_Max_Stamina_Modification", ("MAX_STAMINA", newMaxStamina), ("STAMINA_ADDITION", newMaxStamina - previousMaxStamina));

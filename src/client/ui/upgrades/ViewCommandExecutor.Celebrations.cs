@@ -119,8 +119,28 @@ public sealed partial class ViewCommandExecutor
         screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
         screen.Show(
             now, player.GetCurrentPowerScore(), player.GetPowerNeededToReachLevel(new(now.GetValue() + 1)), player.GetMaxStamina(now), player.GetMaxStamina(previous), rewards,
-            Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards.Select(it => it.Reward).OfType<Reward>()), player.GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(now));
+            Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards.Select(it => it.Reward).OfType<Reward>()),
+            player.GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(now) ?? NewFrom(previous, now));
         return screen;
+    }
+
+    /// <summary>What a power level opens.</summary>
+    private List<PowerLevelAdditionalInfo> NewFrom(Level previous, Level now)
+    {
+        var (unlocks, player) = (menus.Player.FeatureUnlocker, menus.Player.playerProgression);
+        List<(string Sign, string Name, Level Needed)> features = [("quest", "Quests", unlocks.PowerLevelNeededToUnlockQuests)];
+        // All others wait for the first campaign too, and may open long after their level.
+        if (unlocks.CanDownloadDLC())
+            features.AddRange([
+                ("trophy", "PvP", unlocks.PowerLevelNeededToUnlockPvp), ("truck", "Machines", unlocks.PowerLevelNeededToUnlockMachinesOfWar),
+                ("guild", "Guilds", unlocks.PowerLevelNeededToUnlockGuilds), ("chest", "TreasureBeach", unlocks.PowerLevelNeededToUnlockTreasureBeach),
+                ("wind", "Waves", unlocks.PowerLevelNeededToUnlockWaves), ("swap", "LiveMatches", unlocks.PowerLevelNeededToUnlockSyncPvp),
+                ("calendar", "HeroRelease", unlocks.PowerLevelNeededToUnlockHeroReleaseEvent), ("calendar", "LinearHero", unlocks.PowerLevelNeededToUnlockLinearHeroEvent),
+                ("calendar", "Legendary", unlocks.PowerLevelNeededToUnlockLegendaryEvent), ("calendar", "Season", unlocks.PowerLevelNeededToUnlockSeasonalEvent),
+            ]);
+        List<PowerLevelAdditionalInfo> news = [.. features.Where(it => previous < it.Needed && it.Needed <= now).Select(it => new PowerLevelAdditionalInfo(it.Sign, $"UI/PowerLevelUp_{it.Name}_Unlocked"))];
+        if (player.GetMaxStamina(now) > player.GetMaxStamina(previous)) news.Add(new(PowerLevelUpSequenceScreen.Stamina, "UI/PowerLevelUp_Max_Stamina"));
+        return news;
     }
 
     private KalnUnlockUnitScreen? OpenUnlockScreen(IUnitModel unit)

@@ -32,6 +32,16 @@ public sealed class CelebrationTests : IDisposable
         Assert.Equal((0, 1, before + 2), (Celebrations(), finished, units.AmountOfUnlockedUnits()));
     }
 
+    [Fact]
+    public void A_power_level_tells_what_it_opens()
+    {
+        var menus = new CelebrationsPage().Begin(CelebrationsPage.PowerLevel);
+        _world.Wait(1.5f);
+        Assert.Equal(["UI/PowerLevelUp_TreasureBeach_Unlocked", "UI/PowerLevelUp_Season_Unlocked", "UI/PowerLevelUp_Max_Stamina"], Notes());
+
+        string[] Notes() => [.. menus.powerLevelUp.Get()!.GetInChildren<Localize>().Select(it => it.Term ?? "").Where(it => it.StartsWith("UI/PowerLevelUp_") && !it.Contains("Modification"))];
+    }
+
     /// <summary>The back key does not take away what nobody has seen yet, and who goes back has paid nothing.</summary>
     [Fact]
     public void Only_who_confirms_ascends()
