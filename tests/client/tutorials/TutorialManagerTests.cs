@@ -88,6 +88,26 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.Equal(isLearned, player.Progression.FeatureUnlocker.HasSeenTutorial("summon"));
     }
 
+    /// <summary>Who comes back from a battle to a hero of his choice is not led into the portal. The lesson comes another time.</summary>
+    [Fact]
+    public void Lessons_wait_while_the_player_is_on_a_way_of_his_own()
+    {
+        NoticesPage page = new();
+        var menus = page.Begin(NoticesPage.Message);
+        var player = menus.Player;
+        CampaignScreenPage.Win(menus, 4);
+        TutorialManager tutorials = new(player, null, menus, Placeholder.Of<ITracking>(), isTouchScreen: false);
+        MetaGameTutorialStarter starter = new(
+            tutorials, TutorialContent.Read(GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!).Tutorials), player.campaignProgressions.GetFunnelCampaign(), menus,
+            player.AchievementProgression, player.UnitProgression, player.playerProgression, new TutorialStatusTool(player.FeatureUnlocker, _ => false));
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, "sarmaVessant", preceedMetaPopups: false);
+        starter.TryTriggerPendingTutorials(out _);
+        Assert.Null(tutorials.Tutorial);
+        menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
+        starter.TryTriggerPendingTutorials(out _);
+        Assert.Equal("summon", tutorials.Tutorial?.id);
+    }
+
     void Start(Tutorial tutorial) => _tutorials.StartTutorial(tutorial, 0, out _, _input, null);
 
     static Tutorial Steps(int count, Action<Tutorial.TutorialPart>? change = null)
