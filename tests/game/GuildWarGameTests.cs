@@ -65,6 +65,15 @@ public sealed class GuildWarGameTests : IDisposable
         NewPlayerTests.Tap(world, "Continue");
         Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<GuildWarsFrontScreen>().Any(it => !it.IsHidden()), () => world.Step(1 / 15f));
         Assert.NotEmpty(war.GetExhaustedUnits());
+
+        // Who waits too long before a battle has lost the attack, and is not left there.
+        NewPlayerTests.Tap(world, "UI/GuildWars_WarView_GoToAttack_Button");
+        NewPlayerTests.Tap(world, "Act");
+        NewPlayerTests.Tap(world, "UI/GuildWars_WarView_GoToAttack_Button");
+        Assert.NotNull(NewPlayerTests.Await(world, "StartBattleWithMachine"));
+        player.Data.debug.SetTimeTravel(0, _preparation.AddDays(3).AddMinutes(20));
+        NewPlayerTests.Tap(world, "Continue");
+        Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<GuildWarsFrontScreen>().Any(it => !it.IsHidden()), () => world.Step(1 / 15f));
         Assert.Contains(SceneObject.FindAll<GuildWarsFrontScreen>(), it => !it.IsHidden());
         Assert.Empty(errors);
 
