@@ -18,8 +18,8 @@ public sealed class AiControl : IAiControl
     IMatchState _state;
 
     public void Init(
-        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, ICacheInvalidator cacheInvalidator,
-        bool disableActiveAbilities, bool configurationRandomizeAiInput)
+        IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, AiServices carefulHumanAi, LookAhead lookAhead,
+        ICacheInvalidator cacheInvalidator, bool disableActiveAbilities, bool configurationRandomizeAiInput)
     {
         _inputProcessor = inputProcessor;
         _kalnRunner = kalnRunner;
@@ -28,7 +28,9 @@ public sealed class AiControl : IAiControl
         _aiQuery = new AiQuery(computer, disableActiveAbilities);
         _defaultPlayerAiStrategy = new(computer, _aiQuery, _combinedLogger);
         _computerStrategy = _defaultPlayerAiStrategy;
-        _humanAiStrategy = new DefaultPlayerStrategy(humanAi, new AiQuery(humanAi, disableActiveAbilities), new());
+        IAiQuery forPeople = new AiQuery(humanAi, disableActiveAbilities);
+        if (lookAhead != null) forPeople = new CarefulAiQuery(forPeople, new AiQuery(carefulHumanAi, disableActiveAbilities), lookAhead);
+        _humanAiStrategy = new DefaultPlayerStrategy(humanAi, forPeople, new());
         if (!configurationRandomizeAiInput) return;
         _computerStrategy = new WithSomeRandomnessStrategy(_computerStrategy, computer);
         _humanAiStrategy = new WithSomeRandomnessStrategy(_humanAiStrategy, humanAi);
@@ -40,6 +42,7 @@ public sealed class AiControl : IAiControl
         var player = _state.Get(playerEntityId)!;
         var type = player.GetComponent<PlayerComponent>().Type;
         var strategy = GetAi(type);
+        strategy.BeginTurn();
         while (IsPlayersTurn(player))
         {
             var turnIndex = TurnIndexOf(player);

@@ -7,5 +7,8 @@ public sealed record AiServices(
     IMatchState State, IBattleQuery Query, IMovementQuery Movement, IPathfinders Pathfinders, IOperationProcessor Processor,
     IUtilitiesDatabase UtilitiesDatabase, PlaybookDatabase PlaybookDatabase, IPseudoRNG Random, IKalnLogger Logger)
 {
+    /// <summary>For a side that is led with care.</summary>
+    public Threats? Threats { get; init; }
+
     public PositionPreparer Preparer { get; } = new(Processor, Query);
 }

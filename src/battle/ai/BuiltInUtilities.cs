@@ -15,6 +15,12 @@ public static class BuiltInUtilities
     /// <summary>A new table.</summary>
     public static UtilitiesConfiguration Create() => new() { [UtilityConfigCollectionType.Default] = CreateDefault() };
 
+    /// <summary>What counts besides for units that are led with care.</summary>
+    public static UtilitiesConfigCollection CreateCareful() => new()
+    {
+        [UtilityType.Safety] = new() { ["Harm"] = -100, ["Death"] = -150, ["FirstAid"] = 100 },
+    };
+
     static UtilitiesConfigCollection CreateDefault() => new()
     {
         // Without it nobody approaches anybody.

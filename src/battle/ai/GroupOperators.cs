@@ -9,6 +9,9 @@ namespace KalnBattle.AI;
 /// </summary>
 public interface IAiGroupOperator
 {
+    /// <summary>What comes next does not follow on the latest action.</summary>
+    void Forget() { }
+
     IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player);
     IEnumerator<List<IInputMessage>> CalculateNextActionForUnitGroup(IList<IEntity> units);
 }
@@ -21,6 +24,8 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
 
     protected readonly AiServices Services = services;
     Situation _latest;
+
+    public void Forget() => _latest = default;
 
     public virtual IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
     {

@@ -4,6 +4,9 @@ namespace KalnBattle.AI;
 /// <summary>Decides what a player does next. To be stepped to its end; the last value holds the messages, at least one.</summary>
 public interface IAiPlayerStrategy
 {
+    /// <summary>To be called before the first action of a turn, which need not follow on the one before: trials begin again and again.</summary>
+    void BeginTurn() { }
+
     IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player);
 }
 
@@ -29,6 +32,8 @@ public sealed class CombinedAiLogger
 public abstract class APlayerStrategy(IAiGroupOperator groupOperator, IPseudoRNG random) : IAiPlayerStrategy
 {
     protected readonly IAiGroupOperator GroupOperator = groupOperator;
+
+    public virtual void BeginTurn() => GroupOperator.Forget();
 
     public virtual IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
     {
@@ -81,6 +86,12 @@ public sealed class WithSomeRandomnessStrategy(IAiPlayerStrategy noneRandomStrat
     const int RandomEvery = 4;
 
     int _index;
+
+    public override void BeginTurn()
+    {
+        base.BeginTurn();
+        noneRandomStrategy.BeginTurn();
+    }
 
     public override IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player) =>
         ++_index % RandomEvery == 0 ? base.CalculateNextActionForPlayer(player) : noneRandomStrategy.CalculateNextActionForPlayer(player);

@@ -66,6 +66,8 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
 /// <summary>Uses an ability if it can, first those with rules of their own, then by what they would do; or else moves.</summary>
 public class DefaultAiUnitTactic : ABaseAiUnitTactic
 {
+    static readonly UtilityDefinition _place = new(UtilityType.Tile);
+
     readonly MovementActionGenerator _movementActionGenerator;
     readonly IActionGenerator[] _actionGenerators;
 
@@ -80,8 +82,15 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
         ];
     }
 
-    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit) =>
-        unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
+    public override IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit)
+    {
+        Services.Threats?.Forget();
+        return unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
+    }
+
+    /// <summary>Goes to the best place there is, however far from the enemy.</summary>
+    public IEnumerator<List<IInputMessage>> DrawBack(IEntity unit) =>
+        unit.IsDead(State) ? Answer() : Act(unit, [_movementActionGenerator], GenerateActionTiles(unit, ignoreFlags: false, null), _place, isForced: false);
 
     public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
         IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>

@@ -17,7 +17,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
             UtilityType.TilePendingBlockableSummon, UtilityType.PowerUp, UtilityType.PraxillaImperatives_AttractMechanicals,
             UtilityType.Phantasm_AvoidFriendlyPhantasm, UtilityType.EchoesFromTheVoid_FriendliesAvoidGhost, UtilityType.Contaminated, UtilityType.MoltenForm,
             UtilityType.BioMinefield_MoveTowardsTarget, UtilityType.MasterOfTheTutelaries_MoveTowardsTarget,
-            UtilityType.DecoysAndMisdirection_AttractToDecoys, UtilityType.KeepApart,
+            UtilityType.DecoysAndMisdirection_AttractToDecoys, UtilityType.KeepApart, UtilityType.Safety,
         ],
         [UtilityType.Damage] =
         [
@@ -106,19 +106,23 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
     readonly IMatchState _state;
     readonly IPathfinders _pathfinders;
     readonly IPseudoRNG _random;
+    readonly Threats? _threats;
     readonly UtilitiesConfiguration _utilitiesConfig = [];
     readonly Dictionary<(UtilityType, UtilityConfigCollectionType), IUtility> _loadedUtilities = [];
     PlaybookDatabase _playbookDatabase = null!;
 
     /// <param name="utilitiesConfig">Without any, the built-in weights apply.</param>
+    /// <param name="threats">For a side that is to be led with care.</param>
     public UtilitiesDatabase(
-        DSLFactory dsl, IBattleQuery query, IMatchState state, UtilitiesConfiguration utilitiesConfig, IPathfinders pathfinders, IPseudoRNG random)
+        DSLFactory dsl, IBattleQuery query, IMatchState state, UtilitiesConfiguration utilitiesConfig, IPathfinders pathfinders, IPseudoRNG random,
+        Threats? threats = null)
     {
         _dsl = dsl;
         _query = query;
         _state = state;
         _pathfinders = pathfinders;
         _random = random;
+        _threats = threats;
         if (utilitiesConfig.Count == 0) utilitiesConfig = BuiltInUtilities.Create();
         var defaults = utilitiesConfig.GetValueOrDefault(UtilityConfigCollectionType.Default) ?? [];
         foreach (var (type, weights) in utilitiesConfig)
@@ -126,6 +130,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
             var merged = new UtilitiesConfigCollection();
             if (type != UtilityConfigCollectionType.Default) merged.Add(defaults);
             merged.Add(weights);
+            if (threats != null) merged.Add(BuiltInUtilities.CreateCareful());
             _utilitiesConfig.Add(type, merged);
         }
     }
@@ -145,11 +150,16 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
     {
         if (_composedUtilityLookup.TryGetValue(utilityType, out var members))
             return new ComposedUtility([.. members.Select(member => GetUtility(member, utilityConfigType))]);
+        if (utilityType == UtilityType.Safety) return Init(new SafetyUtility(_threats));
         if (!_utilitiesBuilder.TryGetValue(utilityType, out var build))
             throw new ArgumentException($"UtilitiesDatabase has no builder for utilityType {utilityType}");
-        var utility = build();
-        utility.Init(_state, _query, GetUtilityConfig(utilityType, utilityConfigType), _dsl, _pathfinders, _random, _playbookDatabase);
-        return utility;
+        return Init(build());
+
+        IUtility Init(IUtility utility)
+        {
+            utility.Init(_state, _query, GetUtilityConfig(utilityType, utilityConfigType), _dsl, _pathfinders, _random, _playbookDatabase);
+            return utility;
+        }
     }
 
     /// <summary>Collections fall back on the default one, and that on no weights at all.</summary>

@@ -77,5 +77,6 @@ public enum UtilityType
     NoMovementToTileWithAdjacentEnemies = 72,
     KeepApart = 73,
     SpareFriends = 74,
+    Safety = 75,
     STRIPPED = 9999,
 }

@@ -24,7 +24,7 @@ public sealed class BattleForecast(KalnRunner runner)
     private readonly ExpectedOutcome _random = new();
     private readonly Dictionary<EntityId, UnitForecast> _outcomes = [];
     private readonly IMatchState _battle = runner.Match.GetState();
-    private KalnRunner? _trial;
+    private TrialBattle? _trial;
 
     /// <param name="from">Where the unit would go before; none when it stays.</param>
     /// <returns>All whom it would concern, in the order of their ids; empty when the ability cannot be tried.</returns>
@@ -74,7 +74,7 @@ public sealed class BattleForecast(KalnRunner runner)
     /// <returns>How the battle would stand.</returns>
     private IMatchState Try(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
-        var trial = Stand();
+        var trial = (_trial ??= new(runner, _random)).Stand();
         var state = trial.Match.GetState();
         if (from != null && from.Id != caster.GetMainTile(_battle)?.Id)
         {
@@ -85,22 +85,6 @@ public sealed class BattleForecast(KalnRunner runner)
         ((InputMessageProcessor)trial.InputProcessor).RunPhase(
             PhaseType.ActiveAbility, () => trial.OperationProcessor.ActiveAbility(state.Get(caster.Id)!, state.Get(target.Id)!, ability, new()), isInternalPhase: true);
         return state;
-    }
-
-    /// <summary>As the battle stands now.</summary>
-    private KalnRunner Stand()
-    {
-        if (_trial == null)
-        {
-            var configuration = runner.Configuration!;
-            _trial = new(configuration, recordBattleQuerySimulationRequests: false);
-            _trial.Initialize(configuration, _random, null, new() { RecordReplay = false, AddInputInterceptor = false });
-            _trial.StartMatch();
-        }
-        ((MatchState)_trial.Match.GetState()).TakeOver((MatchState)_battle);
-        ((AbilityAndEffectCache)_trial.Services.AbilityAndEffectCache).TakeOver((AbilityAndEffectCache)runner.Services.AbilityAndEffectCache, _trial.Match.GetState());
-        _trial.InvalidateCaches();
-        return _trial;
     }
 
     private static int CountEffects(IEntity unit, IMatchState state)

@@ -51,6 +51,13 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     }
 
     public BattleConfiguration? Configuration { get; set; }
+
+    /// <summary>Only tries something out for another battle.</summary>
+    public bool IsTrial { get; init; }
+
+    /// <summary>Whether the computer leads people's units with more care than its own.</summary>
+    public bool LeadsPeopleWithCare { get; init; } = true;
+
     public Match Match { get; } = new();
     public StreamCache StreamCache { get; private set; } = null!;
     public IReplayRecorder? ReplayRecorder => _replayRecorder;
@@ -248,10 +255,14 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         utilities.Init(PlaybookDatabase);
         LocalizationQuery = new LocalizationQuery(abilities, query, EffectsQuery, _state);
 
-        // The computer that plays for a person has randomness of its own: its moves are recorded, not made anew.
-        var humanAiRandom = new IntBasedMersenneTwister(random.Seed);
+        // The computer that plays for a person has randomness of its own: its moves are recorded, not made anew. In a trial all luck has one source.
+        var humanAiRandom = IsTrial ? random : new IntBasedMersenneTwister(random.Seed);
         var humanAiDsl = new DSLFactory(_state, humanAiRandom, _streamDispatcher, query);
+        var threats = new Threats(_state, query);
+        var carefulUtilities = new UtilitiesDatabase(humanAiDsl, query, _state, configuration.Utilities, pathfinders, humanAiRandom, threats);
         var humanAiPlaybook = new PlaybookDatabase(query, _state, humanAiDsl, humanAiRandom, logger, abilities, utilities, pathfinders, damageCalculations);
+        var carefulPlaybook = new PlaybookDatabase(query, _state, humanAiDsl, humanAiRandom, logger, abilities, carefulUtilities, pathfinders, damageCalculations);
+        carefulUtilities.Init(carefulPlaybook);
 
         pathfinders.Init(logger, query, effects, _state, MovementQuery);
         damageCalculations.Init(configuration.Damage, random, _state, EffectsQuery, MovementQuery);
@@ -285,9 +296,10 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         dsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
         humanAiDsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
         var computer = new AiServices(_state, query, MovementQuery, pathfinders, processor, utilities, PlaybookDatabase, random, logger);
+        var humanAi = computer with { PlaybookDatabase = humanAiPlaybook, Random = humanAiRandom };
         aiControl.Init(
-            this, InputProcessor, computer, computer with { PlaybookDatabase = humanAiPlaybook, Random = humanAiRandom }, Services.CacheInvalidator,
-            configuration.DisableActiveAbilitiesOnAI, configuration.RandomizeAiInput);
+            this, InputProcessor, computer, humanAi, humanAi with { UtilitiesDatabase = carefulUtilities, PlaybookDatabase = carefulPlaybook, Threats = threats }, LeadsPeopleWithCare ? new(this) : null,
+            Services.CacheInvalidator, configuration.DisableActiveAbilitiesOnAI, configuration.RandomizeAiInput);
         Match.Initialize(Services, configuration, logger);
         processor.Init(_state, Services, configuration, this);
         TargetingQuery.Init(attackQuery, query, MovementQuery, _state, configuration.Targeting);

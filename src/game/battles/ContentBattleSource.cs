@@ -117,7 +117,7 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
         var (heroes, upgrades, _) = battles.GetExpectedHeroes(number);
         var line = heroes.Take(battles.Campaign[number - 1].spawnpoints).ToArray();
         new Random(seed).Shuffle(line);
-        return battles.CreateCampaignBattle(number, line, PlayerType.AI, upgrades);
+        return battles.CreateCampaignBattle(number, line, PlayerType.HumanAI, upgrades);
     }
 
     /// <summary>A battle for a person, with the heroes that people have by then. From the third one on the person chooses who fights.</summary>

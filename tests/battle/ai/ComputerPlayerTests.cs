@@ -142,6 +142,42 @@ public class ComputerPlayerTests
         Assert.True(battle.Runner.BattleQuery.GetDistance(soldier.Entity, far.Entity) > 4);
     }
 
+    /// <summary>What becomes of a person's unit at 4/4 when the computer leads it: a quick one, an archer, or one who is nearly dead.</summary>
+    [Theory]
+    [InlineData("runner", "4/8 20;3/7 300;5/7 300", false)] // a sure kill, but nobody would come back from there
+    [InlineData("runner", "4/8 20", true)]
+    [InlineData("archer", "4/7 300;3/7 300;5/7 300", true)]
+    [InlineData("wounded", "4/7 300", false)]
+    public void Whoever_lets_the_computer_lead_keeps_their_units(string kind, string enemies, bool attacks)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
+        battle.LetComputerPlay(Battle.Foe);
+        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.FirstAidHeal, new(AbilityConstantType.HealPercentage, 50));
+        var unit = battle.Add(Battle.You, 4, 4, unit =>
+        {
+            unit.Damage = 25;
+            if (kind == "runner") unit.Movement = 6;
+            if (kind == "archer") unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 3 });
+        });
+        foreach (var enemy in enemies.Split(';'))
+        {
+            var (place, health) = (enemy.Split(' ')[0].Split('/').Select(int.Parse).ToArray(), int.Parse(enemy.Split(' ')[1]));
+            battle.Add(Battle.Foe, place[0], place[1], unit => (unit.Health, unit.Damage, unit.Movement) = (health, 60, 1));
+        }
+        battle.Start();
+        if (kind == "wounded")
+        {
+            battle.AddEffect(battle.Tile(4, 2), EffectType.FirstAidHeal, turns: 9);
+            battle.Strike(unit, unit, 90);
+        }
+        Assert.Equal(attacks, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id));
+        if (kind == "wounded") Assert.Equal("4/2", unit.Place);
+        if (!battle.State.IsMatchFinished()) battle.PlayTurn();
+        Assert.True(unit.IsAlive);
+    }
+
     /// <summary>A soldier at 4/4 and whom it strikes, by the place; it moves where it has to.</summary>
     [Theory]
     [InlineData("4/6 100;4/2 20", "moves, strikes 4/2")] // the one that it can kill

@@ -1,0 +1,55 @@
+#nullable disable annotations // routines have no value until their end
+namespace KalnBattle.AI;
+
+/// <summary>
+/// Leads a person's units, who are dearer to that person than a quick victory. The usual preferences and careful ones each suggest something, and to draw
+/// back is always possible; what turns out best for the whole side is done.
+/// </summary>
+public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTactic careful, LookAhead lookAhead) : IAiUnitTactic
+{
+    public IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit)
+    {
+        List<List<IInputMessage>> plans = [];
+        foreach (var steps in new[] { usual.CalculateNextActionForUnit(unit), careful.CalculateNextActionForUnit(unit), careful.DrawBack(unit) })
+        {
+            List<IInputMessage> plan = null;
+            using (steps)
+                while (steps.MoveNext())
+                {
+                    plan = steps.Current;
+                    yield return null;
+                }
+            if (plan is { Count: > 0 } && !plans.Exists(other => WhatIsDone(other) == WhatIsDone(plan))) plans.Add(plan);
+        }
+        var best = plans.FirstOrDefault();
+        double most = double.MinValue;
+        for (int i = 0; i < plans.Count && plans.Count > 1; i++)
+        {
+            double? worth = null;
+            using (var steps = lookAhead.Judge(plans[i]))
+                while (steps.MoveNext())
+                {
+                    worth = steps.Current;
+                    yield return null;
+                }
+            if (worth > most) (best, most) = (plans[i], worth.Value);
+        }
+        yield return best;
+    }
+
+    public IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+        usual.CalculateAbilityActionForUnit(unit, abilityType, allowOnlyMove, overrideRange, customUtility);
+
+    public IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
+        usual.CalculateAbilityActionForUnit(unit, abilityType, movementTiles);
+
+    public IEnumerator<List<IInputMessage>> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
+        usual.CalculateMovementForUnit(unit, overrideRange, overrideTileUtility);
+
+    static (Position?, EntityId?, ActiveAbilityType?) WhatIsDone(List<IInputMessage> plan)
+    {
+        var ability = plan.OfType<ActiveAbilityMessage>().FirstOrDefault();
+        return (plan.OfType<MoveUnitMessage>().FirstOrDefault()?.To, ability?.TargetId, ability?.ActiveAbilityType);
+    }
+}

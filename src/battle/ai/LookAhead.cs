@@ -1,0 +1,117 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>
+/// Tells what would come of a plan: tries it out in a second battle, in which the computer plays on for everybody until the player's next turn.
+/// Luck is drawn anew, so that nobody knows more than a person could.
+/// </summary>
+public sealed class LookAhead(KalnRunner runner)
+{
+    const int Tries = 2, MaxTurns = 12;
+
+    /// <summary>Some tenths of a millisecond, after which the search may pause.</summary>
+    const int StepsAtOnce = 32;
+
+    /// <summary>Half of what a unit is worth goes with its health, the rest with its life.</summary>
+    const double OwnUnit = 2, EnemyUnit = 1, Defeat = 100;
+
+    /// <summary>An enemy who is as hard to beat as many counts for as many.</summary>
+    const double SmallestEnemy = 0.5, LargestEnemy = 6;
+
+    readonly Luck _luck = new();
+    TrialBattle? _trial;
+
+    /// <summary>To be stepped to its end. The last value counts, and is none if the plan cannot be tried.</summary>
+    public IEnumerator<double?> Judge(IReadOnlyList<IInputMessage> plan)
+    {
+        double sum = 0, usualHealth = GetUsualHealth();
+        for (int i = 0; i < Tries; i++)
+        {
+            _luck.Begin(i);
+            using var steps = Play(plan, usualHealth);
+            double? worth = null;
+            while (Advance(steps))
+            {
+                worth = steps.Current;
+                yield return null;
+            }
+            if (_trial == null) yield break;
+            sum += worth ?? 0;
+        }
+        yield return sum / Tries;
+    }
+
+    bool Advance(IEnumerator<double?> steps)
+    {
+        try
+        {
+            return steps.MoveNext();
+        }
+        catch (Exception e) when (e is InvalidOperationException or KeyNotFoundException or ArgumentException or NullReferenceException)
+        {
+            // The battle itself will tell. Whoever only wonders must not be stopped by it.
+            _trial = null;
+            return false;
+        }
+    }
+
+    IEnumerator<double?> Play(IReadOnlyList<IInputMessage> plan, double usualHealth)
+    {
+        var trial = (_trial ??= new(runner, _luck)).Stand();
+        var state = trial.Match.GetState();
+        var player = state.GetCurrentPlayerEntityId();
+        foreach (var message in plan) trial.Apply(message);
+        yield return null;
+        int turn = StartedTurns();
+        for (int i = 0; i < MaxTurns && !state.IsMatchFinished() && StartedTurns() == turn; i++)
+        {
+            var steps = trial.AiControl.RunComputerActionsForPlayer(state.GetCurrentPlayerEntityId());
+            for (int step = 1; steps.MoveNext(); step++)
+                if (step % StepsAtOnce == 0) yield return null;
+        }
+        yield return GetWorth(state, player, usualHealth);
+
+        int StartedTurns() => state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player);
+    }
+
+    /// <summary>Of those whom the player leads now.</summary>
+    double GetUsualHealth()
+    {
+        var state = runner.Match.GetState();
+        var player = state.GetCurrentPlayerEntityId();
+        return state.GetPool(EntityPool.AliveUnits).Where(unit => Counts(unit, state) && unit.GetCurrentOwnerEntityId() == player)
+            .Select(unit => (double)unit.GetStat(StatType.Health, StatPart.Maximum)).DefaultIfEmpty(1).Average();
+    }
+
+    static double GetWorth(IMatchState state, EntityId player, double usualHealth)
+    {
+        double worth = state.IsMatchFinished() && state.GetMatch().WinnerId != player ? -Defeat : 0;
+        foreach (var unit in state.GetPool(EntityPool.AliveUnits))
+        {
+            if (!Counts(unit, state)) continue;
+            double most = Math.Max(1, unit.GetStat(StatType.Health, StatPart.Maximum));
+            double left = (1 + unit.GetStat(StatType.Health, StatPart.Current) / most) / 2;
+            worth += left * (unit.IsEnemy(player, state) ? -EnemyUnit * Math.Clamp(most / usualHealth, SmallestEnemy, LargestEnemy) : OwnUnit);
+        }
+        return worth;
+    }
+
+    static bool Counts(IEntity unit, IMatchState state) => !unit.HasTrait(UnitTrait.Summon) && !unit.IsIrrelevantObject() && !unit.CurrentOwnerIsEnvironment(state);
+
+    /// <summary>The same for each plan that is compared.</summary>
+    sealed class Luck : IPseudoRNG
+    {
+        IntBasedMersenneTwister _random = new(0, recordStacktrace: false);
+
+        public int Seed => _random.Seed;
+        public void Begin(int seed) => _random = new(seed, recordStacktrace: false);
+        public int Next(int n) => _random.Next(n);
+        public int Next(int min, int max) => _random.Next(min, max);
+        public Fix64 Next(Fix64 min, Fix64 max) => _random.Next(min, max);
+        public bool NextBool(Fix64 probability) => _random.NextBool(probability);
+        public bool NextBool(int probability) => _random.NextBool(probability);
+        public T NextElement<T>(IList<T> list) => _random.NextElement(list);
+        public void AddListener(IRngEventListener? listener) { }
+    }
+}

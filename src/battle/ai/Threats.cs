@@ -1,0 +1,80 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>
+/// What the enemies could do to a unit in their next turn, wherever it stands by then: a plain attack of each who can get there. Line of sight
+/// and abilities are left out. The answers hold until <see cref="Forget"/>.
+/// </summary>
+public sealed class Threats(IMatchState state, IBattleQuery query)
+{
+    readonly Dictionary<EntityId, List<Enemy>> _enemies = [];
+
+    /// <summary>To be called before each decision.</summary>
+    public void Forget() => _enemies.Clear();
+
+    /// <summary>The share of what the unit has left that it would lose if all of them went for it; 1 and more is its death.</summary>
+    public Fix64 GetExpectedLoss(IEntity unit, UnitPosition position)
+    {
+        if (position.MainTile is not { } tile) return 0;
+        if (!_enemies.TryGetValue(unit.Id, out var enemies)) _enemies.Add(unit.Id, enemies = FindEnemies(unit));
+        var place = tile.GetComponent<PositionComponent>();
+        Fix64 loss = 0;
+        List<Fix64> blows = [];
+        HashSet<PositionComponent> sides = [];
+        foreach (var enemy in enemies)
+        {
+            bool isBeside = false;
+            int nearest = int.MaxValue;
+            foreach (var from in enemy.Reach)
+            {
+                int distance = place.Distance(from);
+                if (distance == 0) continue;
+                nearest = Math.Min(nearest, distance);
+                if (distance != 1 || enemy.Blow <= enemy.Shot) continue;
+                isBeside = true;
+                sides.Add(from);
+            }
+            if (isBeside) blows.Add(enemy.Blow);
+            else if (nearest <= enemy.Range) loss += enemy.Shot;
+        }
+        // No more can strike at once than find room beside the unit.
+        blows.Sort();
+        for (int i = blows.Count - 1; i >= Math.Max(0, blows.Count - sides.Count); i--) loss += blows[i];
+        return loss;
+    }
+
+    List<Enemy> FindEnemies(IEntity unit)
+    {
+        List<Enemy> enemies = [];
+        var left = (Fix64)unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
+        if (left <= 0) return enemies;
+        foreach (var enemy in state.GetAllEnemyUnitsOfUnit(unit))
+        {
+            if (enemy.IsDead(state) || enemy.CurrentOwnerIsEnvironment(state) || enemy.IsIrrelevantObject() || enemy.IsNonAttacking() || enemy.GetMainTile(state) == null) continue;
+            Fix64 blow = 0, shot = 0;
+            int range = 0;
+            foreach (var weapon in enemy.GetComponent<WeaponsComponent>().Weapons)
+            {
+                var share = query.GetMultiHitAttackPrediction(
+                    enemy, unit, enemy.GetUnitPosition(state), enemy.GetNormalAttackType(), enemy.GetStat(StatType.Attack, StatPart.Current),
+                    weapon.DamageProfileType, weapon.Hits).CalculateProbabilisticDamage() / left;
+                if (weapon.IsMelee) blow = Fix64.Max(blow, share);
+                else
+                {
+                    shot = Fix64.Max(shot, share);
+                    range = Math.Max(range, weapon.Range!.Value + enemy.GetStat(StatType.ExtraRange, StatPart.Current));
+                }
+            }
+            var reach = query.GetMovableTilesFor(enemy, ignoreFlags: true, new MovementOptions { IsDangerZone = true });
+            reach.AddRange(enemy.GetTiles(state));
+            enemies.Add(new([.. reach.Select(tile => tile.GetComponent<PositionComponent>())], blow, shot, range));
+        }
+        return enemies;
+    }
+
+    /// <param name="Reach">Where it can go.</param>
+    /// <param name="Blow">The share that it takes hand to hand.</param>
+    /// <param name="Shot">The share that it takes from afar.</param>
+    sealed record Enemy(List<PositionComponent> Reach, Fix64 Blow, Fix64 Shot, int Range);
+}

@@ -1,0 +1,24 @@
+namespace KalnBattle;
+
+/// <summary>A second battle, to try things out in. It is set up when it is first needed, and then takes over how the first one stands.</summary>
+public sealed class TrialBattle(KalnRunner runner, IPseudoRNG random)
+{
+    private KalnRunner? _trial;
+
+    /// <summary>As the battle stands now.</summary>
+    public KalnRunner Stand()
+    {
+        if (_trial == null)
+        {
+            var configuration = runner.Configuration!;
+            _trial = new(configuration, recordBattleQuerySimulationRequests: false) { IsTrial = true, LeadsPeopleWithCare = false };
+            _trial.Initialize(configuration, random, null, new() { RecordReplay = false, AddInputInterceptor = false });
+            _trial.StartMatch();
+        }
+        ((MatchState)_trial.Match.GetState()).TakeOver((MatchState)runner.Match.GetState());
+        ((AbilityAndEffectCache)_trial.Services.AbilityAndEffectCache).TakeOver((AbilityAndEffectCache)runner.Services.AbilityAndEffectCache, _trial.Match.GetState());
+        _trial.InvalidateCaches();
+        return _trial;
+    }
+
+}
