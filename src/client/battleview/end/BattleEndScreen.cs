@@ -298,7 +298,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         CampaignTokens.Show(tokens);
         ContinueButton.SceneObject.SetActive(_onScreenClosed != null);
         // The likelier way on is golden.
-        SetPrimary(ContinueButton, _starsEarned > 0 || _onRetry == null || _battleType == BattleType.Pvp);
+        SetPrimary(ContinueButton, _starsEarned > 0 || !RetryButton.SceneObject.ActiveSelf);
         SetPrimary(RetryButton, _starsEarned == 0);
         Show();
         EnterReveal();

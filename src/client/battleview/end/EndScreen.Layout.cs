@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// One column from the headline to the rewards, and what to do next below it. What is switched off takes no place.
+// The sections from the headline to the rewards, and what to do next below them. What is switched off takes no place.
 public abstract partial class EndScreen
 {
     protected const float Width = 1032, Inner = Width - 48;
@@ -36,6 +36,7 @@ public abstract partial class EndScreen
     protected sealed override void OnCreated()
     {
         BuildCanvas(Order);
+        Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         var board = Shape.New<RawImage>("Board", "", this).Stretch();
         board.Color = new(0.72f, 0.76f, 0.9f);
         RenderScreenToUiImage = board.SceneObject.Add<RenderScreenToUIImage>();
@@ -53,24 +54,15 @@ public abstract partial class EndScreen
             name = UpdateXpState.ANIMATE_XP_PROGRESS_SOUND_EFFECT, looping = true, soundComponents = [new() { soundEvent = new() { wwiseEvent = "meterFillLoop" }, stopOnEffectStop = true }],
         });
 
-        ContentLayoutGroup = Shape.New<VerticalLayout>("Column", "", content);
-        var column = ContentLayoutGroup.RectTransform;
-        (column.AnchorMin, column.AnchorMax, column.Pivot) = (new(0.5f, 0), new(0.5f, 1), new(0.5f, 1));
-        (column.OffsetMin, column.OffsetMax) = (new(-Width / 2, ButtonsHeight + 76), new(Width / 2, -36));
-        (ContentLayoutGroup.Spacing, ContentLayoutGroup.ChildAlignment) = (20, Align.MiddleCenter);
+        BuildColumns(content);
         var row = Shape.New<HorizontalLayout>("Buttons", "", content);
-        At(row, Align.LowerCenter, 0, 44, Width, ButtonsHeight);
         (row.Spacing, row.ExpandWidth, row.ChildAlignment) = (20, true, Align.MiddleCenter);
         (Buttons, _buttonsGroup) = (row.RectTransform, row.SceneObject.Add<CanvasGroup>());
         Build();
-        RelevantLiveEventsWidget = RelevantLiveEventsWidget.Create(column, Inner);
-    }
-
-    /// <summary>Many heroes, or much that was won, must not end below the buttons.</summary>
-    protected override void OnLateFrame()
-    {
-        var column = ContentLayoutGroup.RectTransform;
-        column.LocalScale = new(Math.Min(1, column.Rect.Height / Math.Max(1, Layout.Preferred(column, Axis.Vertical))));
+        RelevantLiveEventsWidget = RelevantLiveEventsWidget.Create(ContentLayoutGroup.RectTransform, Inner);
+        _detailSections = [.. ContentLayoutGroup.RectTransform.Skip(_firstDetail).Select(section => section.RectTransform)];
+        SceneObject.Add<ShapeFollower>().Arrange = _ => ArrangeColumns();
+        ArrangeColumns();
     }
 
     /// <summary>Adds the sections from above to below, the buttons, and the steps of the reveal.</summary>
@@ -139,6 +131,7 @@ public abstract partial class EndScreen
 
     protected void BuildHeroes()
     {
+        _firstDetail = ContentLayoutGroup.RectTransform.Count();
         var section = BuildSection("Heroes", "UI/BattleEndScreen_Heroes");
         NoHeroesDeployedText = Note("UI/BattleEndScreen_NoHeroes", section);
         UnitPortraitTemplate = PoolableWidget.CreateTemplate<BattleEndUnitPortrait>(this, PortraitWidth, PortraitHeight);

@@ -59,7 +59,11 @@ public abstract class ModeEndScreen : EndScreen
         action?.Invoke();
     }
 
-    protected void ShowWavesTooltip(SceneObject anchor) => TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.Waves_Description);
+    protected void Explain(SceneObject anchor, string titleTerm, string descriptionTerm) => TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, (title, description) =>
+    {
+        title.Show(titleTerm);
+        description.Show(descriptionTerm);
+    });
 
     protected override void HideInternal()
     {

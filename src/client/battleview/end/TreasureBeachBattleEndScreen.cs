@@ -61,7 +61,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         else FlyoutManager.ShowGenericMessage("UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout", StaminaTokensWidget.ButtonImageDisabler.SceneObject);
     }
 
-    public void HandleOnInfoButtonPressed(SceneObject anchor) => ShowWavesTooltip(anchor);
+    public void HandleOnInfoButtonPressed(SceneObject anchor) => Explain(anchor, "UI/GameMode_Screen_TreasureBeach_Title", "UI/TreasureBeach_Tooltip_BattlePreview");
     public void HandleOnDamageDealtTapped(SceneObject anchor) => TooltipManager.ShowTitle(anchor, ArrowPosition.Down, title => title.Show("UI/GuildBoss_Tooltip_DamageDealt_Title"), false);
 
     public void State_1_Open() => ExitPreviousAndGetState<TreasureBeach_State_1_Open>().Enter(this, State_2_UpdateHealthBar);

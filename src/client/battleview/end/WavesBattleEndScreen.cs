@@ -43,7 +43,7 @@ public sealed class WavesBattleEndScreen : ModeEndScreen
         State_1_Open();
     }
 
-    public void HandleOnInfoButtonPressed(SceneObject anchor) => ShowWavesTooltip(anchor);
+    public void HandleOnInfoButtonPressed(SceneObject anchor) => TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.Waves_Description);
 
     public void State_1_Open() => ExitPreviousAndGetState<Waves_State_1_Open>().Enter(this, State_2_UpdateXp);
     public void State_2_UpdateXp() => EnterXp<Waves_state_2_UpdateXp>(State_3_Continue);

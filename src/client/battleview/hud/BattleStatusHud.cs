@@ -12,7 +12,10 @@ namespace KalnClient;
 public sealed class BattleStatusHud : Behaviour
 {
     private const int UnitsInRow = 7, Rows = 2;
-    private const float SecondsBetweenLooks = 0.2f, PortraitSize = 58, Step = 64, RowHeight = 80, Top = 142, LeastSeen = 0.14f;
+    private const float SecondsBetweenLooks = 0.2f, PortraitSize = 52, RowHeight = 80, Top = 142, LeastSeen = 0.14f;
+
+    /// <summary>A full row on each side leaves room for the machine that stands between them, behind the board.</summary>
+    private const float Edge = 16, Step = 58;
 
     /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
     internal const float BannerHeight = 132;
@@ -134,7 +137,7 @@ public sealed class BattleStatusHud : Behaviour
         {
             _isOwn = isOwn;
             var (corner, side) = isOwn ? (Align.UpperLeft, 1) : (Align.UpperRight, -1);
-            _face = At(Shape.New<Image>("Portrait", "icon", parent), corner, (24 + index % UnitsInRow * Step) * side, -Top - index / UnitsInRow * RowHeight, PortraitSize, PortraitSize);
+            _face = At(Shape.New<Image>("Portrait", "icon", parent), corner, (Edge + index % UnitsInRow * Step) * side, -Top - index / UnitsInRow * RowHeight, PortraitSize, PortraitSize);
             _frame = Shape.New<Image>("Frame", "frame", _face).Stretch(-3, -3, -3, -3);
             var bar = Panel("bar", _face, Align.LowerCenter, 0, -17, PortraitSize + 4, 16);
             _warning = UnitBarParts.Warning(bar).Stretch(2, 2, 2, 2);
