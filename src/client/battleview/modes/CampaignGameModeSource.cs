@@ -45,12 +45,8 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     // Who fights
     public override bool ShouldShowUnitDeployment => campaign.IsDeploymentUnlocked(_currentLocationIndex);
 
-    /// <summary>The strongest first: free places are filled in this order.</summary>
-    public override List<string> GetUnlockedUnits() =>
-        [.. campaign.GetDeployableUnits(_currentLocationIndex, onlyUnlocked: true).OrderByDescending(unit => unit.Required).ThenByDescending(unit => Units.GetPowerForUnit(unit.Id)).Select(unit => unit.Id)];
-
-    public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignBattleLineupUsingRequiredUnits(
-        lineupIndex, Units.GetBattleLineup($"{campaign.CampaignId}_{lineupIndex}"), GetUnlockedUnits(), campaign.GetBattleRestrictions(_currentLocationIndex), checkForUnitIdsWithSuffix: false);
+    public override List<string> GetUnlockedUnits() => LineupHelper.GetDeployableUnits(campaign, _currentLocationIndex, Units);
+    public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignLineup(campaign, _currentLocationIndex, Units, lineupIndex);
 
     public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
     {

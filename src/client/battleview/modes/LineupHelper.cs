@@ -6,6 +6,14 @@ namespace KalnClient;
 /// <summary>Proposes who fights, and where.</summary>
 public static class LineupHelper
 {
+    /// <summary>Those who may fight, the strongest first: free places are filled in this order.</summary>
+    public static List<string> GetDeployableUnits(ICampaignProgression campaign, int location, IUnitProgression units) =>
+        [.. campaign.GetDeployableUnits(location, onlyUnlocked: true).OrderByDescending(unit => unit.Required).ThenByDescending(unit => units.GetPowerForUnit(unit.Id)).Select(unit => unit.Id)];
+
+    /// <summary>Who will stand on the board when the battle opens.</summary>
+    public static string[] GetCampaignLineup(ICampaignProgression campaign, int location, IUnitProgression units, int amount) => GetCampaignBattleLineupUsingRequiredUnits(
+        amount, units.GetBattleLineup($"{campaign.CampaignId}_{amount}"), GetDeployableUnits(campaign, location, units), campaign.GetBattleRestrictions(location), checkForUnitIdsWithSuffix: false);
+
     /// <summary>First those whom the battle demands, unless the saved line-up has them all, then that line-up, then all others.</summary>
     /// <param name="amount">How many there are at most.</param>
     /// <param name="checkForUnitIdsWithSuffix">The saved ids may say that a hero is borrowed.</param>

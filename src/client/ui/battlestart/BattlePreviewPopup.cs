@@ -17,7 +17,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
 {
     /// <param name="allies">Units that fight beside the player's.</param>
     /// <param name="maxAmountOfUnitsToBring">Heroes.</param>
-    /// <param name="playerPower">Of as many of the strongest heroes that may fight.</param>
+    /// <param name="playerPower">Of those who will stand on the board.</param>
     /// <param name="turnsNeededForLightningVictory">0 where a quick victory gives nothing more.</param>
     /// <param name="battleIndex">From 1.</param>
     /// <param name="eligibleUnitAmount">Heroes of the player who may fight.</param>

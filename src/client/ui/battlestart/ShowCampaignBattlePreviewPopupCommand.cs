@@ -15,21 +15,19 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
         if (Campaigns.GetCampaign(campaignType, campaignId) is not { } campaign || campaign.GetCampaignBattle(locationIndex) is not { } battle) return;
         campaign.SetWhereToFindSourceForNextBattle(source);
         var info = campaign.GetBattleInfo(locationIndex);
-        var restrictions = campaign.GetBattleRestrictions(locationIndex);
         var first = campaignType == CampaignType.Standard ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0;
         var places = campaign.IsDeploymentUnlocked(locationIndex) ? battle.spawnpoints : Math.Min(info.MaxAmountOfUnitsToBring, info.DeployableUnitAmount);
         // The first battles teach the game: their stars open nothing, so nobody is told of any.
         var isLesson = locationIndex < first;
         var rewards = campaign.PossibleRewardsLeftForLocation(locationIndex);
         if (isLesson) rewards = rewards.ConvertAll(reward => reward.Source is >= LootSource.Star1 and <= LootSource.Star3 ? reward with { Source = LootSource.Base } : reward);
+        // A battle is as hard as it is for those who will stand there, not for the best who could.
+        var lineup = LineupHelper.GetCampaignLineup(campaign, locationIndex, menus.Player.UnitProgression, places);
         List<IUnitModel> enemies = info.Boss == null ? info.Enemies : [info.Boss, .. info.Enemies];
         menus.battlePreviewPopup.Get()!.Show(
             new(
-                enemies, info.Allies, rewards, info.MaxAmountOfUnitsToBring,
-                menus.Player.UnitProgression.GetUnlockedUnits().FindAll(restrictions.IsUnitAllowed).Select(unit => unit.GetPower()).OrderDescending().Take(info.MaxAmountOfUnitsToBring).Sum(),
-                info.EnemyPower,
-                // Only those count whom the battle has room for.
-                campaign.GetDifficultyIndex(locationIndex, null), battle.staminaCost, battle.lightningVictory, campaign.HasLightningVictory(locationIndex), campaignId, locationIndex + 1,
+                enemies, info.Allies, rewards, info.MaxAmountOfUnitsToBring, lineup.Sum(menus.Player.UnitProgression.GetPowerForUnit), info.EnemyPower,
+                campaign.GetDifficultyIndex(locationIndex, [.. lineup]), battle.staminaCost, battle.lightningVictory, campaign.HasLightningVictory(locationIndex), campaignId, locationIndex + 1,
                 isLesson ? BattlePreviewPopup.WithoutStars : campaign.GetStarsOfLocation(locationIndex), campaign.IsRaidEnabledForLocation(locationIndex), campaign.GetTicketsCostToRaidLocation(), battle.staminaCost,
                 hasPreviousBattle: locationIndex > first,
                 hasNextBattle: locationIndex < Math.Min(campaign.GetLastLocationIndexReached(), campaign.GetNumberOfLocations() - 1), campaignType, info.DeployableUnitAmount,

@@ -58,6 +58,20 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
+    public void The_power_is_that_of_those_who_will_stand_there()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
+        var (units, campaign) = (menus.Player.UnitProgression, menus.Player.campaignProgressions.GetFunnelCampaign());
+        var places = campaign.GetCampaignBattle(9)!.spawnpoints;
+        var weakest = units.GetUnlockedUnits().OrderBy(unit => unit.GetPower()).Take(places).ToList();
+        Assert.NotEqual(units.GetStrongestPlayerUnits(places).Sum(units.GetPowerForUnit), weakest.Sum(unit => unit.GetPower()));
+        units.SetBattleLineupLocally($"{campaign.CampaignId}_{places}", [.. weakest.Select(unit => unit.Id)]);
+        new ShowCampaignBattlePreviewPopupCommand(menus).Execute(campaign.CampaignId, 9, campaign.CampaignType);
+        _world.Wait();
+        Assert.Contains(SceneObject.FindAll<PowerBalance>().Single().GetInChildren<TextLabel>(), label => label.Text == Numbers.Write(weakest.Sum(unit => unit.GetPower())));
+    }
+
+    [Fact]
     public void Before_a_hard_battle_what_helps_is_a_tap_away()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
