@@ -59,19 +59,16 @@ public sealed class KalnGameModes : PageScreen
     }
 
     /// <summary>League and season are known only once the server has told them.</summary>
-    private async void BringArena()
+    private void BringArena()
     {
         if (!_player.FeatureUnlocker.HasUnlockedPvp() || _player.pvpProgression.DidFetchPvpDataInThisSession()) return;
-        var token = (_cancelOnHide = new()).Token;
-        try
+        var (token, request) = ((_cancelOnHide = new()).Token, _player.pvpProgression.RefreshPvpDataAsync());
+        // Nobody has to wait for an answer that may never come.
+        request.GetAwaiter().OnCompleted(() =>
         {
-            var result = await _player.pvpProgression.RefreshPvpDataAsync();
-            if (!token.IsCancellationRequested && !result.HasError()) Refresh();
-        }
-        catch (Exception e)
-        {
-            Log.Exception(e);
-        }
+            if (request.Exception is { } exception) Log.Exception(exception);
+            else if (!token.IsCancellationRequested && !request.Result.HasError()) Refresh();
+        });
     }
 
     protected override void HideInternal()

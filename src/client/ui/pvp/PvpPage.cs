@@ -53,13 +53,23 @@ public sealed class PvpPage : MenuPage
             Open(menus, true);
             menus.viewCommandExecutor.ShowSeasonRewardsPopup(1);
         }),
-        ("Live matches", menus =>
+        ("Live matches", menus => OpenMatches(menus)),
+        ("Ranking of live matches", menus =>
         {
-            Grow(30);
-            MadeUpPlayer.BeginLiveEvent(Player, "duels");
-            menus.viewCommandExecutor.ToSyncPvpEvent(true);
+            OpenMatches(menus);
+            Engine.SceneObject.FindAll<SyncPvpEventScreen>()[0].GetInChildren<TabRow>()[0].Choose(1);
+            Player.Services.Settle();
         }),
+        ("Live matches, over", menus => OpenMatches(menus, daysAgo: 4.5)),
     ];
+
+    private void OpenMatches(MenuSystems menus, double daysAgo = 1)
+    {
+        Grow();
+        MadeUpPlayer.BeginLiveEvent(Player, "duels", daysAgo);
+        menus.viewCommandExecutor.ToSyncPvpEvent(true);
+        Player.Services.Settle();
+    }
 
     /// <summary>Somebody who has fought there for some days.</summary>
     private void Open(MenuSystems menus, bool showLeaderboard)

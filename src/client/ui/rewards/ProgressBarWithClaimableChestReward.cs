@@ -60,6 +60,8 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
     /// <summary>What was gained since the last time fills the bar before the player's eyes.</summary>
     public void Show(ChestLevel level)
     {
+        // It may still be filling.
+        if (level == _shown) return;
         var last = _shown;
         _shown = level;
         var (needed, xp) = (level.NeededXp ?? 0, Math.Min(level.CurrentXp, level.NeededXp ?? 0));

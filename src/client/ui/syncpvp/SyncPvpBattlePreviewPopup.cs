@@ -60,6 +60,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private EventData _event;
     private SyncPvpMatchType _matchType;
     private bool _supportsMachinesOfWar;
+    private Image _bidInfo, _machineSign;
     private RectTransform _buffs, _choice, _factionContainer;
     private WidgetList<SyncPvpFactionWidget> _factions;
     private readonly List<SyncPvpFactionWidget> _factionWidgets = [];
@@ -95,6 +96,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         PointsToWinText.Text = $"{pointsToWin}";
         (TurnTimeText.Text, TimeBankText.Text) = (KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(turnSeconds)), KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(timeBankSeconds)));
+        // Elsewhere a victory brings no points.
+        _bidInfo.SceneObject.SetActive(eventData != null);
         foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid || eventData != null);
         if (eventData != null) _end.Show(eventData.Ends, _time, (_, _, _) => { }, HandleOnCloseTapped);
         ShowBuffs();
@@ -128,6 +131,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         var result = _currentlySelectedHeroes.Count < _minHeroesToBring ? OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel
             : _onStartBattlePressed([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity);
         if (result == OnStartBattlePressedResult.StartBattle) AnimateHide();
+        else if (_lastData.GetFactions != null && _selectedFaction == null) FlyoutManager.ShowGenericMessage("UI/SyncPvP_SelectFaction_NoFactionSelected", StartBattleButtonFlyoutAnchor);
         else if (result == OnStartBattlePressedResult.OutOfBattleTokens) FlyoutManager.ShowGenericMessage("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout", StartBattleButtonFlyoutAnchor);
         else FlyoutManager.ShowGenericMessage(text => text.Show("UI/StartBattleButton_MinUnitsNotReached_Flyout", ("NEEDED", _minHeroesToBring)), StartBattleButtonFlyoutAnchor);
     }
@@ -268,6 +272,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         HeroesToBringText.Text = $"{_currentlySelectedHeroes.Count}/{_minHeroesToBring}";
         HeroesToBringText.Color = Theme.Color(_currentlySelectedHeroes.Count == _minHeroesToBring ? "green+35" : "gold");
         (StartButton.Get<CanvasGroup>() ?? StartButton.SceneObject.Add<CanvasGroup>()).Alpha = _currentlySelectedHeroes.Count == _minHeroesToBring ? 1 : 0.55f;
+        // Whoever may bring a machine and has not chosen one sees its place.
+        _machineSign.SceneObject.SetActive(_supportsMachinesOfWar);
+        _machineSign.Color = Theme.Color(_currentlySelectedMachineOfWar == null ? "goldText/35" : "goldText");
         ClearUnitsButton.SceneObject.SetActive(_currentlySelectedHeroes.Count > 0 || _currentlySelectedMachineOfWar != null);
         if (!IsTokenMissing)
         {
@@ -289,6 +296,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     protected override void OnCreated()
     {
         BuildCanvas(Order);
+        Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         Shape.New<Image>("Scrim", "scrim", this).Stretch().RaycastTarget = true;
         var panel = Upright(Shape.New<Image>("Panel", "panel", this), Width, 30, 30);
         (Content, panel.RaycastTarget) = (panel.RectTransform, true);
@@ -299,10 +307,12 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         Sign("close", "text", close, Align.MiddleCenter, 0, 3, 48);
         close.Clicked.Add(HandleOnCloseTapped);
 
-        PointsToWinText = Fact("trophy", "UI/SyncPvp_BPP_PointsToWin", 0);
-        TurnTimeText = Fact("clock", "UI/SyncPvp_BPP_TurnTime", 1);
-        TimeBankText = Fact("sand", "UI/SyncPvp_BPP_TimeBank", 2);
+        PointsToWinText = Fact("trophy", "UI/SyncPvp_BPP_PointsToWin", "UI/SyncPvp_BPP_Tooltip_points", 0);
+        TurnTimeText = Fact("clock", "UI/SyncPvp_BPP_TurnTime", "UI/SyncPvp_BPP_Tooltip_timePerTurn", 1);
+        TimeBankText = Fact("sand", "UI/SyncPvp_BPP_TimeBank", "UI/SyncPvp_BPP_Tooltip_timebank", 2);
         LabelExtensions.Term("Rarity", "caption", panel, Align.UpperLeft, 30, -282, 400, 34, Align.MiddleLeft).Show("UI/SyncPvp_BPP_RarityBid");
+        _bidInfo = Sign("info", "muted+30", panel, Align.UpperRight, -30, -276, 42).Explain((title, text) =>
+            KalnLocalization.SyncPvp.RarityBidsExplanationTooltip(title, text, _syncPvpProgression.GetMaxPossiblePointsForWin));
         var rarities = Enum.GetValues<UnitRarity>();
         for (var i = 0; i < rarities.Length; i++)
         {
@@ -332,6 +342,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _choice = At(Shape.New<RectTransform>("Choice", "", panel), Align.LowerLeft, 0, 0, 420, 150);
         var count = Panel("row", _choice, Align.LowerLeft, 24, 30, 250, 120);
         Sign("people", "muted", count, Align.MiddleLeft, 24, 0, 60);
+        count.Explain("UI/BattlePreviewPopup_DeployableHeroes_TooltipTitle", "UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
         HeroesToBringText = Text("", "title", count, Align.MiddleLeft, 104, 0, 140, 80);
         ClearUnitsButton = At(Shape.New<Button>("Clear", "button", _choice), Align.LowerLeft, 286, 30, 120, 120);
         Sign("trash", "text", ClearUnitsButton, Align.MiddleCenter, 0, 3, 56);
@@ -339,15 +350,16 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         StartButton = At(Shape.New<Button>("Start", "button.primary", panel).Text(HudTexts.Get("UI/SyncPvp_BPP_Start").ToUpperInvariant()), Align.LowerRight, -24, 30, 580, 120);
         StartButton.Clicked.Add(HandleOnStartBattleTapped);
         StartBattleButtonFlyoutAnchor = StartButton.SceneObject;
+        _machineSign = Sign("truck", "goldText", StartButton, Align.MiddleRight, -28, 2, 60);
         RedemptionGemsButton = At(Shape.New<RectTransform>("Gems", "", panel), Align.LowerLeft, 24, 30, HalfWidth, 120).SceneObject.Add<SyncPvpRedemptionGemsButton>();
         RedemptionAdButton = At(Shape.New<RectTransform>("Ad", "", panel), Align.LowerRight, -24, 30, HalfWidth, 120).SceneObject.Add<SyncPvpRedemptionAdButton>();
         RedemptionGemsButton.SceneObject.SetActive(false);
         RedemptionAdButton.SceneObject.SetActive(false);
         SceneObject.SetActive(false);
 
-        TextLabel Fact(string sign, string term, int place)
+        TextLabel Fact(string sign, string term, string explanation, int place)
         {
-            var row = Panel("row", panel, Align.UpperLeft, 24 + place * 335, -168, 325, 100);
+            var row = Panel("row", panel, Align.UpperLeft, 24 + place * 335, -168, 325, 100).Explain(term, explanation);
             Sign(sign, "gold", row, Align.MiddleLeft, 18, 0, 56);
             LabelExtensions.Term("Words", "caption", row, Align.UpperLeft, 92, -10, 220, 34, Align.MiddleLeft).Show(term);
             return Text("", "number", row, Align.LowerLeft, 92, 8, 220, 46);

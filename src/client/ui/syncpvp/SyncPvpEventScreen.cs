@@ -24,7 +24,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private Fact _points = null!, _rules = null!;
     private LeaderboardPositionWidget _position = null!;
     private TabRow _tabs = null!;
-    private SceneObject _buttons = null!, _progress = null!;
+    private SceneObject _buttons = null!, _progress = null!, _over = null!;
     private CostButton _ranked = null!;
     private Button _claim = null!, _redemption = null!;
     private StaminaTokensWidget _tokens = null!;
@@ -64,7 +64,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     protected override void BuildWords()
     {
         _position = LeaderboardPositionWidget.Create(Facts, Matches);
-        _points = Fact.Create("star", "gold", Facts);
+        _points = Fact.Create("star", "gold", Facts, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.Rating_Tooltip));
+        BuildInfo(HandleOnInfoButtonPressed);
         _rules = Fact.Create("flag", "gold", Words, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
         {
             title.Show($"UI/SyncPvp_GameModeButton_EventName_{Rules}");
@@ -92,6 +93,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     {
         var progress = Stack(List, 18);
         _progress = progress.SceneObject;
+        _over = Text("UI/LiveEvent_IsOver", "body.center", progress).In("gold+30").SceneObject;
         _tokens = StaminaTokensWidget.Create(progress, 900, new SyncPvpTokenWidgetVisuals());
         _rewards = new(this, Grid(progress, RewardWidth, 14), RewardWidth, RewardHeight);
         _claim = Act("UI/QuestScreen_Claim", "button.green", progress, Claim).Breathe();
@@ -124,6 +126,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private void ShowProgress(bool isActive)
     {
         var tokens = Matches.GetStaminaProgression();
+        _over.SetActive(!isActive);
         _tokens.SceneObject.SetActive(isActive && tokens != null);
         if (tokens != null)
         {
@@ -137,6 +140,15 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         if (Road is { } road)
             foreach (var reward in SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, road.uuid, "star")) _rewards.Add().Show(reward);
         _claim.SceneObject.SetActive(CanClaim);
+    }
+
+    /// <summary>About what the player is looking at.</summary>
+    private void HandleOnInfoButtonPressed()
+    {
+        if (_tabs.Chosen == LeaderboardTabIndex)
+            TooltipManager?.ShowDescription(Head.SceneObject, ArrowPosition.Down, text => KalnLocalization.SyncPvp.LeaderboardExplanationTooltip(
+                text, Matches.GetMaxPossiblePointsForWin(UnitRarity.Common), Matches.GetMinPossiblePointsForDefeat(), Matches.GetMaxPossiblePointsForDefeat()));
+        else TooltipManager?.ShowTitleDescription(Head.SceneObject, ArrowPosition.Down, KalnLocalization.SyncPvp.SyncPvpScreen_Tooltip);
     }
 
     public void HandleOnPlayBattleButtonPressed()

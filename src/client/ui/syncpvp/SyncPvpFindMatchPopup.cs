@@ -36,7 +36,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         for (var i = 0; i < units.Count; i++)
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId.SyncPvpFindMatchPopup, Templates.Get<HeroWidget>(), HeroContainer);
-            widget.Load(units[i], null);
+            widget.Load(units[i], (card, unit) => TooltipManager.ShowBattlePreviewPopup_EnemyInfo(card.SceneObject, unit, null));
             widget.Transform.LocalScale = new(scale, scale, 1);
             widget.Place(Align.MiddleCenter, (i % 5 - (Math.Min(units.Count, 5) - 1) * 0.5f) * step, -(i / 5) * HeroWidgetView.Height * scale);
         }
@@ -59,6 +59,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
     protected override void OnCreated()
     {
         BuildCanvas(Order);
+        Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         Shape.New<Image>("Scrim", "scrim", this).Stretch().RaycastTarget = true;
         var panel = Panel("panel", this, Align.MiddleCenter, 0, 0, Width, 900);
         (Content, panel.RaycastTarget) = (panel.RectTransform, true);

@@ -31,6 +31,16 @@ public static partial class KalnLocalization
         public static void SpeechBubble(Localize label, int index) => label.Show($"UI/SyncPvp_SpeechBubble_{index}");
         public static void LeaderboardExplanationTooltip(Localize label, int maxPossiblePointsForWinAtCommon, int minPossiblePointsForDefeat, int maxPossiblePointsForDefeat) =>
             label.Show("UI/SyncPvp_Leaderboard_Tooltip_info", ("MAX_POINTS_FOR_WIN_C", maxPossiblePointsForWinAtCommon), ("MIN_POINTS_FOR_DEFEAT", minPossiblePointsForDefeat), ("MAX_POINTS_FOR_DEFEAT", maxPossiblePointsForDefeat));
+
+        /// <param name="pointsForWin">The most that a victory brings at a rarity.</param>
+        public static void RarityBidsExplanationTooltip(Localize title, Localize description, Func<UnitRarity, int> pointsForWin)
+        {
+            title.Show("UI/SyncPvp_BPP_Tooltip_rarityBid_Title");
+            description.Show(
+                "UI/SyncPvp_BPP_Tooltip_rarityBid", ("MAX_POINTS_FOR_WIN_C", pointsForWin(UnitRarity.Common)), ("MAX_POINTS_FOR_WIN_UC", pointsForWin(UnitRarity.Uncommon)),
+                ("MAX_POINTS_FOR_WIN_R", pointsForWin(UnitRarity.Rare)), ("MAX_POINTS_FOR_WIN_E", pointsForWin(UnitRarity.Epic)), ("MAX_POINTS_FOR_WIN_L", pointsForWin(UnitRarity.Legendary)));
+        }
+
         public static void SyncPvP_SelectFaction_Button(Localize label, string factionId) =>
             label.Show("UI/SyncPvP_SelectFaction_Button", ("FACTION", Units.FactionNameTerm(factionId)));
         public static void SyncPvP_SelectFaction_ExtraPoints(Localize label, int extraPoints) =>

@@ -45,6 +45,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
 
     protected abstract string Name { get; }
     protected abstract string Slogan { get; }
+    protected abstract string Description { get; }
     protected abstract string Land { get; }
     protected abstract Color Haze { get; }
 
@@ -93,6 +94,11 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         var name = Text(KalnLocalization.Units.UnitShortNameTerm(Keeper), "display", words).Rim(5);
         (name.Wrap, name.Alignment) = (true, Align.MiddleLeft);
         Text(Slogan, "body", words).Rim().In("gold+30");
+        BuildInfo(() => TooltipManager.ShowTitleDescription(Head.SceneObject, ArrowPosition.Down, (title, text) =>
+        {
+            title.Show(Name);
+            text.Show(Description);
+        }));
 
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
@@ -119,7 +125,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         {
             _tiers.Add().Show(tier);
             if (tier.State == RoadState.Ready)
-                foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle);
+                foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Tokens.CanSpendDefaultAmount());
         }
     }
 
@@ -203,7 +209,8 @@ public sealed class TrackBattleWidget : PoolableWidget
     private CostButton _fight = null!;
     private TrackBattle _battle = null!;
 
-    public void Show(TrackBattle battle)
+    /// <param name="hasToken">Or the price is red.</param>
+    public void Show(TrackBattle battle, bool hasToken)
     {
         _battle = battle;
         var (isNow, isDone) = (battle.State == RoadState.Ready, battle.State == RoadState.Done);
@@ -224,7 +231,7 @@ public sealed class TrackBattleWidget : PoolableWidget
         if (isNow)
             foreach (var (reward, isCollected) in battle.Rewards) _rewards.Add().Show(reward, new() { ShowGreyedOut = isCollected });
         _fight.SceneObject.SetActive(isNow);
-        _fight.Show(Cost.BattleToken());
+        _fight.Show(Cost.BattleToken(hasToken));
     }
 
     protected override void Build()

@@ -21,6 +21,7 @@ public sealed class WavesScreen : ATrackScreen
 
     protected override string Name => "UI/GameMode_Screen_Waves_Title";
     protected override string Slogan => "UI/Waves_Slogan";
+    protected override string Description => "UI/WavesGameMode_Description";
     protected override string Land => "mars";
     protected override Color Haze => Color.Rgb(0x5A4458);
     protected override string Keeper => "vharrIxaleth";
@@ -52,9 +53,12 @@ public sealed class WavesScreen : ATrackScreen
     protected override void FillMore()
     {
         var chest = Waves.GetChestIdForNextQuestLevelUp();
-        _level.Show(new(
+        ChestLevel level = new(
             Waves.GetCurrentLevel().GetValue(), Waves.GetXpOfCurrentLevel(), Waves.HasNextLevel() ? Waves.GetXpNeededForLevelUp() : null, chest,
-            chest is { } id ? Player.productsProgression.GetChestType(id) : null, Waves.HasPendingLevelUp()));
+            chest is { } id ? Player.productsProgression.GetChestType(id) : null, Waves.HasPendingLevelUp());
+        // What the last battle has brought is counted once, before the player's eyes.
+        if (Waves.GetXpGainedFromLastCompletedLocation() is > 0 and var gained) _level.Show(level with { CurrentXp = Math.Max(0, level.CurrentXp - gained) });
+        _level.Show(level);
         Waves.ClearXpGainedFromLastCompletedLocation();
     }
 
@@ -81,6 +85,7 @@ public sealed class TreasureBeachScreen : ATrackScreen
 
     protected override string Name => "UI/GameMode_Screen_TreasureBeach_Title";
     protected override string Slogan => "UI/TreasureBeach_Slogan";
+    protected override string Description => "UI/TreasureBeach_Description";
     protected override string Land => "sand";
     protected override Color Haze => Color.Rgb(0x7C6452);
     protected override string Keeper => "grukksZibb";

@@ -45,4 +45,25 @@ public sealed class TrackScreenTests : IDisposable
         _world.Tap("UI/BattlePreviewPopup_Battle");
         Assert.False(menus.treasureBeachPreview.Get()!.IsHidden());
     }
+
+    /// <summary>The page is made anew after each battle.</summary>
+    [Fact]
+    public void What_a_battle_has_brought_fills_the_chest_before_the_players_eyes()
+    {
+        var menus = new TracksPage().Begin(TracksPage.Beach);
+        var waves = menus.Player.WavesProgression;
+        TempBattleData battle = new();
+        battle.GenerateNewBattleId();
+        battle.SetBattleStartTime();
+        waves.StartLocation(0, 0, 0, menus.Player.UnitProgression.GetStrongestPlayerUnits(5).ToList(), battle, null);
+        waves.CompleteLocation(
+            new(battle, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), 0, 0, 0, BattleOutcome.Win, new() { Waves = [.. waves.GetBattle(0, 0, 0).Waves.Select(_ => new KalnBattle.WaveState { IsDefeated = true })] });
+        menus.viewCommandExecutor.ToWaves(true);
+        _world.Wait(0.2f);
+        var bar = menus.wavesScreen.Get()!.GetInChildren<ProgressBarWithClaimableChestReward>()[0].GetInChildren<RectProgressBar>()[0];
+        var shown = bar.CurrentProgress;
+        _world.Wait(2);
+        Assert.InRange(shown, 0, bar.CurrentProgress - 1);
+        Assert.Equal(waves.GetXpOfCurrentLevel(), bar.CurrentProgress);
+    }
 }

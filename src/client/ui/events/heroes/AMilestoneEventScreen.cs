@@ -155,9 +155,6 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _shards.Tap(() => TooltipManager?.ShowDescription(_shards.SceneObject, ArrowPosition.Down, KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Tooltip));
     }
 
-    /// <summary>Beside the hero's head.</summary>
-    protected void BuildInfo(Action explain) => Act("", "button.icon", At(Row(Head), Align.UpperRight, -30, -16, 88, 88), explain, "info");
-
     protected sealed override void BuildAboveList()
     {
         var row = Row(Body, 18, "line");

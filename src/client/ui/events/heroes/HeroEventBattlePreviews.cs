@@ -35,7 +35,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     private ProgressBarScore _score;
     private Localize _lightningVictory, _stars;
     private readonly List<BattleObjectiveWidget> _special = [];
-    private CostButton _refill;
+    private LinearHeroEventRefill _refill;
     private Action _onPlayClicked;
     private LinearHeroEventScoreConfig _scoreConfig;
     private LHEDeploymentRestrictions _restrictions;
@@ -87,7 +87,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         _balance = PowerBalance.Create(Body, it => Explain(it, (title, text) => KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower(title, text)));
         _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 20), FaceSize, FaceSize + 26);
         _rewards = new(this, Grid(Section("UI/BattlePreviewPopup_Rewards", Body), RewardWidth, 18), RewardWidth, RewardHeight);
-        var points = Section("UI/LinearHeroEvent_Points", Body);
+        var points = Section("UI/LinearHeroEvent_Points", Body).Explain("UI/LinearHeroEvent_Points", "UI/LinearHeroEvent_BPPBES_InfoTooltip");
         _score = ProgressBarScore.Create<LinearHeroEventProgressBarWithDamageCounterVisuals>(points, Inner);
         _score.Init(TooltipManager);
         var tiles = ObjectiveTiles.Row(points, Inner);
@@ -100,16 +100,14 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
             _special.Add(ObjectiveTiles.Special(tiles));
             _special[i].Init(TooltipManager);
         }
-        _refill = CostButton.Create("UI/LinearHeroEvent_Refill", "button.info", Body, () => ViewCommandExecutor.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(ShowRefill), height: 112);
+        _refill = LinearHeroEventRefill.Create(Body, Menus, ShowRefill);
         BuildStart();
     }
 
     /// <summary>Only for those who have no token left.</summary>
     private void ShowRefill()
     {
-        var tokens = Player.LinearHeroEventProgression.GetBattleTokenProgression();
-        _refill.SceneObject.SetActive(!tokens.CanSpendDefaultAmount());
-        _refill.Show(new Cost("gem", "cyan", tokens.ResourceCostToRefillAllTokens(), tokens.CanAffordTokenRefillWithResource()));
+        _refill.Show(Player.LinearHeroEventProgression.IsCurrentEventActive());
         ShowCost();
     }
 

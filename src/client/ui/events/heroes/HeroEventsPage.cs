@@ -6,7 +6,8 @@ namespace KalnClient;
 /// <summary>The events around one hero, before, between and after their battles.</summary>
 public sealed class HeroEventsPage : MenuPage
 {
-    public const string Road = "Road", RoadBattle = "Before a battle on the road", Legend = "Legend", Lane = "Lane", LaneBattle = "Before a battle for the legend";
+    public const string Road = "Road", RoadBattle = "Before a battle on the road", Legend = "Legend", Lane = "Lane", LaneBattle = "Before a battle for the legend",
+        RoadLater = "Road, without tokens", RoadWon = "Road, all won", RoadOver = "Road, over", LegendOver = "Legend, over";
 
     public override string Name => "heroevents";
 
@@ -29,19 +30,44 @@ public sealed class HeroEventsPage : MenuPage
             BeginLegend(menus);
             menus.viewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(menus.Player.LegendaryEventProgression.GetEncountersForLane(1)[0]);
         }),
+        (RoadLater, menus =>
+        {
+            BeginRoad(menus);
+            Player.Services.Settle();
+            var tokens = menus.Player.LinearHeroEventProgression.GetBattleTokenProgression();
+            tokens.Spend(tokens.GetCurrentAmount());
+            menus.Refresh();
+        }),
+        (RoadWon, menus => BeginRoad(menus, isWon: true)),
+        (RoadOver, menus => BeginRoad(menus, daysAgo: 6.5)),
+        (LegendOver, menus => BeginLegend(menus, daysAgo: 7.5)),
     ];
 
-    private void BeginLegend(MenuSystems menus)
+    private void BeginLegend(MenuSystems menus, double daysAgo = 2)
     {
         Grow();
-        MadeUpPlayer.BeginLiveEvent(Player, "legendary", 2);
+        MadeUpPlayer.BeginLiveEvent(Player, "legendary", daysAgo);
         menus.viewCommandExecutor.ToLegendaryEvent(true);
     }
 
-    private void BeginRoad(MenuSystems menus)
+    private void BeginRoad(MenuSystems menus, double daysAgo = 1, bool isWon = false)
     {
         Grow();
-        MadeUpPlayer.BeginLiveEvent(Player, "linearHero");
+        MadeUpPlayer.BeginLiveEvent(Player, "linearHero", daysAgo);
+        if (isWon) WinRoad(menus.Player.LinearHeroEventProgression);
         menus.viewCommandExecutor.GoToLinearHeroEvent(true);
+    }
+
+    private static void WinRoad(ILinearHeroEventProgression road)
+    {
+        road.StartCurrentLiveEventIfNecessary();
+        foreach (var battle in road.GetTiers().SelectMany(tier => tier.GetEncounters()))
+        {
+            var id = battle.GetEncounterId();
+            road.CompleteLocation(
+                new(road.StartLocation(id, 5, [road.GetHeroId()!], null)!, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), id, new InGameLootBattleState(), BattleEndScreen.MaxStars, true, battle.GetMaxPossibleHighScore());
+        }
+        foreach (var milestone in road.GetMilestones()) milestone.ClaimMilestone();
+        road.ClearLastBattleStats();
     }
 }

@@ -164,6 +164,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         return new(
             encounter.BattleNr, isLocked ? ("UI/LinearHeroEvent_BattleContainer_LockedSubtitle", []) : ("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", [("SCORE", encounter.GetRemainingScorePoints())]),
             isLocked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, kills, encounter.GetMaxPossibleHighScore(), isActive,
-            _ => ViewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(encounter), last != null && last.PreviousKillPoints < kills ? last.PreviousKillPoints : null, Objectives: encounter.GetObjectives());
+            _ => ViewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(encounter), last != null && last.PreviousKillPoints < kills ? last.PreviousKillPoints : null, Objectives: encounter.GetObjectives(),
+            HasToken: Event.GetStaminaProgression()?.CanSpendDefaultAmount() != false);
     }
 }

@@ -21,7 +21,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     private HeroShardsProgressBar _shards = null!;
     private PvpTierProgressBar _milestones = null!;
     private StaminaTokensWidget _tokens = null!;
-    private CostButton _refill = null!;
+    private LinearHeroEventRefill _refill = null!;
     private Fact _heroes = null!;
     private WidgetList<TrackTierWidget> _tiers = null!;
     private WidgetList<HeroEventBattleWidget> _battles = null!;
@@ -40,7 +40,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     private ILinearHeroEventProgression Event => Player.LinearHeroEventProgression;
     private ILinearHeroEventBattleTokenProgression Tokens => Event.GetBattleTokenProgression();
     protected override string Title => "UI/GameMode_Name_LinearHeroEvent";
-    protected override float HeightAboveList => 250 + (_refill.SceneObject.ActiveSelf ? 128 : 0);
+    protected override float HeightAboveList => 250 + (_refill.SceneObject.ActiveSelf ? LinearHeroEventRefill.Height + 16 : 0);
 
     public override void Show()
     {
@@ -58,6 +58,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     {
         _slogan = Text("", "body", Words).Rim().In("gold+30");
         _shards = HeroShardsProgressBar.Create(Words, Player, ViewCommandExecutor).Size(WordsWidth, 120);
+        BuildInfo(() => TooltipManager?.ShowDescription(Head.SceneObject, ArrowPosition.Down, text => KalnLocalization.LinearHeroEvent.InfoTooltip(text, isAnniversary: false)));
     }
 
     protected override void BuildAboveList()
@@ -69,7 +70,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         _tokens.Init(Tokens, Player.FeatureUnlocker, TooltipManager!);
         _heroes = Fact.Create("people", "text", facts, anchor =>
             LinearHeroEventBattlePreviewPopup.ShowRestrictions(TooltipManager!, Player.UnitProgression, anchor, _deploymentRestrictions, ArrowPosition.Up));
-        _refill = CostButton.Create("UI/LinearHeroEvent_Refill", "button.info", Body, () => ViewCommandExecutor.ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(Refresh), height: 112);
+        _refill = LinearHeroEventRefill.Create(Body, Menus, Refresh);
     }
 
     protected override void BuildList()
@@ -108,8 +109,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     private void ShowBattleTokens()
     {
         _tokens.Show();
-        _refill.SceneObject.SetActive(Event.IsCurrentEventActive() && !Tokens.CanSpendDefaultAmount());
-        _refill.Show(new Cost("gem", "cyan", Tokens.ResourceCostToRefillAllTokens(), Tokens.CanAffordTokenRefillWithResource()));
+        _refill.Show(Event.IsCurrentEventActive());
     }
 
     /// <summary>From before the last battle to now.</summary>
@@ -162,7 +162,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         };
         return new(
             battle.GetBattleIndex() + 1, below, battle.GetStatus() == LinearHeroEventStatus.Locked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, score, most, isActive,
-            _ => ViewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(tierIndex, battle), last?.CurrentScore, battle.GetCurrentStars(), last?.CurrentStars ?? 0);
+            _ => ViewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(tierIndex, battle), last?.CurrentScore, battle.GetCurrentStars(), last?.CurrentStars ?? 0, HasToken: Tokens.CanSpendDefaultAmount());
     }
 
     /// <summary>Chests come when the bar has reached them, and nothing else lies over the page.</summary>

@@ -121,7 +121,7 @@ public sealed partial class MenuSystems
         screen.Init(this);
         screen.Init(
             Player.LinearHeroEventProgression.GetBattleTokenProgression(), Player.FeatureUnlocker, Player.LinearHeroEventProgression, Player.LiveEventsProgression, Player.HeroReleaseEventProgression,
-            Player.BattlePassProgression, null);
+            Player.BattlePassProgression, Player.adsProgression);
     });
 
     public IMenu<LegendaryEventBattleEndScreen> legendaryEventBattleEnd => field ??= new Menu<LegendaryEventBattleEndScreen>(screen =>
