@@ -634,46 +634,67 @@ sealed unsafe class SceneView
             Open(movingPage);
             if (hide) Bind(1, stillPage.Depth.Id);
         }
+        // What lies on the ground must not hide whose figure stands on it.
+        var lying = FillQuads();
+        for (var i = 0; i < lying; i++) Draw(i, hide);
+        Rlgl.DisableColorBlend();
         Surround(hide);
         Rlgl.EnableColorBlend();
         foreach (var item in moving) if (KindOf(item.Material) is >= Kind.Flat and var kind) Flat(item, view, kind, hide, layer: true);
-        Quads(hide);
+        DrawClear(hide, lying);
         End();
     }
 
-    /// <summary>What is transparent, from the back to the front. Neighbours among the quads go to the card together if they look alike.</summary>
-    void Quads(bool hide)
+    static bool IsLying(in DrawItem item) => item.Source is ParticleSystem { Flat: true };
+
+    /// <summary>Hands all quads to the card at once. Neighbours are drawn together if they look alike.</summary>
+    /// <returns>How many of the runs lie on the ground; they come first.</returns>
+    int FillQuads()
     {
         quads.Clear();
         runs.Clear();
+        Fill(lying: true);
+        var first = runs.Count;
+        Fill(lying: false);
+        if (quads.Count > 0) quads.Send();
+        return first;
+    }
+
+    void Fill(bool lying)
+    {
+        var first = runs.Count;
         var axes = camera!.Transform;
         var from = new Eye(axes.Position, axes.Right, axes.Up, axes.Forward, camera.Orthographic, Vector3.UnitZ);
         for (var i = 0; i < clear.Count; i++)
         {
-            if (clear[i].Source is not QuadRenderer source) continue;
+            if (clear[i].Source is not QuadRenderer source || IsLying(clear[i]) != lying) continue;
             var item = clear[i];
             var texture = Value<Texture?>(item, picture, null);
             var shade = Value(item, tint, Engine.Color.White);
             quads.Take(item.Material.Window(picture), shade.WithAlpha(shade.A * Value(item, alpha, 1f)));
-            if (runs.Count == 0 || runs[^1] is var last && (last.End != i || last.Texture != texture || last.Glows != (KindOf(item.Material) == Kind.Glow))) runs.Add(new(i, i + 1, quads.Count, texture, KindOf(item.Material) == Kind.Glow));
+            if (runs.Count == first || runs[^1] is var last && (last.End != i || last.Texture != texture || last.Glows != (KindOf(item.Material) == Kind.Glow))) runs.Add(new(i, i + 1, quads.Count, texture, KindOf(item.Material) == Kind.Glow));
             else runs[^1] = last with { End = i + 1 };
             source.Fill(quads, from, texture is not null);
         }
-        if (quads.Count > 0) quads.Send();
-        var run = 0;
+    }
+
+    /// <summary>What is transparent and stands or flies, from the back to the front.</summary>
+    void DrawClear(bool hide, int run)
+    {
         for (var i = 0; i < clear.Count; i++)
             if (run < runs.Count && runs[run].Start == i)
             {
-                var (r, end) = (runs[run], run + 1 < runs.Count ? runs[run + 1].First : quads.Count);
-                i = r.End - 1;
-                run++;
-                if (end > r.First) Draw(r, end - r.First, hide);
+                i = runs[run].End - 1;
+                Draw(run++, hide);
             }
-            else Flat(clear[i], view, KindOf(clear[i].Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide, layer: true);
+            else if (!IsLying(clear[i])) Flat(clear[i], view, KindOf(clear[i].Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide, layer: true);
     }
 
-    void Draw(in Run run, int count, bool hide)
+    void Draw(int index, bool hide)
     {
+        var run = runs[index];
+        var count = (index + 1 < runs.Count ? runs[index + 1].First : quads.Count) - run.First;
+        if (count <= 0) return;
         Shader s = SceneShaders.Quads;
         Shaders.Set(s, "uView", view); SetBehind(s, hide);
         Shaders.Set(s, "uColor", Vector4.One); Shaders.Set(s, "uAlpha", 1f); Shaders.Set(s, "uWindow", new Vector4(1, 1, 0, 0)); Shaders.Set(s, "uTextured", run.Texture is null ? 0f : 1f);

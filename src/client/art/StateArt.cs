@@ -45,7 +45,7 @@ public static class StateArt
             case State.Hidden: Badge(Spot.EyeSign); Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 7, 1.5f, 0.4f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
             case State.Bonded: Badge(Spot.LinkSign); break;
             case State.Bound: sign.Turns = 14; Round(7, Spot.LinkSign, 1.75f, 0.55f, 1.5f, strong); break;
-            case State.Burning: Ground(Spot.Glow, 6, color, 0); Rise(Spot.FlameSign, 10, 1.5f, 0.5f, color, 2.4f, Palette.Gold); break;
+            case State.Burning: Ground(Spot.Glow, 6, color, 0); Rise(Spot.FlameSign, 7, 1.2f, 0.3f, color, 2, Palette.Gold); break;
             case State.Frozen: Ground(Spot.Flake, 5.2f, color.Light(0.4f), 0); Round(6, Spot.ShardSign, 1.65f, 0.9f, 1.9f, color); break;
             case State.Poisoned: Ground(Spot.Splat, 5.4f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.BubbleSign, 5.5f, 1.2f, 0.6f, color, 2.2f); break;
             case State.Bleeding: Ground(Spot.Splat, 4.6f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.DropSign, 5.5f, 1.15f, 3.1f, color, -3.4f); break;

@@ -11,11 +11,11 @@ namespace KalnClient;
 /// <summary>Whose turn it is, which round, what has to be done, and how all units are; those that can still act have a golden frame.</summary>
 public sealed class BattleStatusHud : Behaviour
 {
-    private const int UnitsInRow = 7, Rows = 2;
-    private const float SecondsBetweenLooks = 0.2f, PortraitSize = 52, RowHeight = 80, Top = 142, LeastSeen = 0.14f;
+    private const int UnitsInRow = 7, MostInRow = 10, MostUnits = 14;
+    private const float SecondsBetweenLooks = 0.2f, PortraitSize = 52, Top = 142, LeastSeen = 0.14f;
 
     /// <summary>A full row on each side leaves room for the machine that stands between them, behind the board.</summary>
-    private const float Edge = 16, Step = 58;
+    private const float Edge = 16, RowWidth = 406, RowHeight = 80;
 
     /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
     internal const float BannerHeight = 132;
@@ -82,7 +82,7 @@ public sealed class BattleStatusHud : Behaviour
         _units = Shape.New<RectTransform>("Units", "", this).Stretch();
         BattleShape.FromBoardToColumn(_units, Top - 24);
         foreach (var (slots, isOwn) in ((List<Slot>, bool)[])[(_own, true), (_enemies, false)])
-            for (var i = 0; i < UnitsInRow * Rows; i++) slots.Add(new(_units, isOwn, i));
+            for (var i = 0; i < MostUnits; i++) slots.Add(new(_units, isOwn));
     }
 
     protected override void OnLateFrame()
@@ -121,8 +121,17 @@ public sealed class BattleStatusHud : Behaviour
                 else if (!unit.IsFriend && enemies < _enemies.Count) _enemies[enemies++].Show(unit, usable.Contains(unit.Id));
             }
         }
-        for (; own < _own.Count; own++) _own[own].Hide();
-        for (; enemies < _enemies.Count; enemies++) _enemies[enemies].Hide();
+        Arrange(_own, own);
+        Arrange(_enemies, enemies);
+    }
+
+    /// <summary>A few more become smaller, since a second row would stand before the far end of the board.</summary>
+    private static void Arrange(List<Slot> slots, int shown)
+    {
+        var inRow = Math.Clamp(shown, UnitsInRow, MostInRow);
+        for (var i = 0; i < slots.Count; i++)
+            if (i < shown) slots[i].Place(i % inRow, i / inRow, UnitsInRow / (float)inRow);
+            else slots[i].Hide();
     }
 
     /// <summary>A small portrait with what is left of the unit's health.</summary>
@@ -133,11 +142,10 @@ public sealed class BattleStatusHud : Behaviour
         private string _unitId;
         private bool? _isMarked;
 
-        public Slot(Component parent, bool isOwn, int index)
+        public Slot(Component parent, bool isOwn)
         {
             _isOwn = isOwn;
-            var (corner, side) = isOwn ? (Align.UpperLeft, 1) : (Align.UpperRight, -1);
-            _face = At(Shape.New<Image>("Portrait", "icon", parent), corner, (Edge + index % UnitsInRow * Step) * side, -Top - index / UnitsInRow * RowHeight, PortraitSize, PortraitSize);
+            _face = At(Shape.New<Image>("Portrait", "icon", parent), isOwn ? Align.UpperLeft : Align.UpperRight, 0, 0, PortraitSize, PortraitSize);
             _frame = Shape.New<Image>("Frame", "frame", _face).Stretch(-3, -3, -3, -3);
             var bar = Panel("bar", _face, Align.LowerCenter, 0, -17, PortraitSize + 4, 16);
             _warning = UnitBarParts.Warning(bar).Stretch(2, 2, 2, 2);
@@ -157,6 +165,12 @@ public sealed class BattleStatusHud : Behaviour
             _health.RectTransform.AnchorMax = new(left > 0 ? Math.Max(left, LeastSeen) : 0, 1);
             _crown.SceneObject.SetActive(unit.IsShownAsBoss);
             _face.SceneObject.SetActive(true);
+        }
+
+        public void Place(int column, int row, float scale)
+        {
+            _face.RectTransform.AnchoredPosition = new((Edge + column * scale * RowWidth / UnitsInRow) * (_isOwn ? 1 : -1), -Top - row * scale * RowHeight);
+            _face.Transform.LocalScale = new(scale);
         }
 
         public void Hide() => _face.SceneObject.SetActive(false);
