@@ -82,10 +82,11 @@ public sealed class MetaGameTutorialStarter(
 
     public bool TryTriggerUnfinishedPowerLevelUpTutorials(out bool didForceScreen)
     {
-        _tutorialManager.Destroy();
         didForceScreen = false;
         var id = _playerProgression.GetTutorialIdOfPowerLevel(_playerProgression.GetClaimedPowerLevel());
-        return !string.IsNullOrEmpty(id) && _allTutorials.Find(it => it.id == id) is { } tutorial && TryStartTutorial(tutorial, out didForceScreen);
+        if (string.IsNullOrEmpty(id) || _allTutorials.Find(it => it.id == id) is not { } tutorial) return false;
+        _tutorialManager.Destroy();
+        return TryStartTutorial(tutorial, out didForceScreen);
     }
 
     private bool TryStartTutorial(Tutorial tutorial, out bool didForceScreen)

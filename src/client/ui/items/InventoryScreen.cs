@@ -36,8 +36,7 @@ public sealed class InventoryScreen : PageScreen
     private IItemModel? _chosen;
 
     protected override string Title => "UI/Home_Inventory";
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources => _player.UnitProgression.HasUnlockedAnyMachineOfWar()
-        ? [ResourceBarContentType.MachinesOfWarAmmo, ResourceBarContentType.Dust, ResourceBarContentType.Gold] : [ResourceBarContentType.Dust, ResourceBarContentType.Gold];
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.Dust, ResourceBarContentType.Gold);
 
     public void Init(UserProgression player) => (_player, GuiId) = (player, GuiId.Inventory);
 

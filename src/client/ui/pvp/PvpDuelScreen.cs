@@ -32,7 +32,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
     private IPvpProgression Arena => _menus.Player.pvpProgression;
 
     /// <param name="tiers">Lies elsewhere on the page.</param>
-    public static PvpDuelScreen Create(EngineObject parent, PvpScreen screen, MenuSystems menus, IPvpTierProgressBar tiers, Action onRefreshOpponents)
+    public static PvpDuelScreen Create(EngineObject parent, PvpScreen screen, MenuSystems menus, IPvpTierProgressBar tiers, Action<Component> onRefreshOpponents)
     {
         var stack = Stack(parent, 18);
         var it = stack.SceneObject.Add<PvpDuelScreen>();
@@ -104,13 +104,14 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         ShowPlayer();
     }
 
-    private void Build(Action onRefreshOpponents)
+    private void Build(Action<Component> onRefreshOpponents)
     {
         var group = Stack(this, 18);
         _duelGroup = group.SceneObject;
         var title = Row(group);
         Text("UI/PVP_Screen_ChooseOpponent", "heading", title).Grow();
-        var others = Act("UI/PVP_Screen_OtherOpponents", "button", title, onRefreshOpponents, "again");
+        Button others = null!;
+        others = Act("UI/PVP_Screen_OtherOpponents", "button", title, () => onRefreshOpponents(others), "again");
         Sign("gem", "cyan", others, 34);
         Text(Numbers.Write(Arena.GetRefreshOpponentsCost()), "number", others);
         _spinner = LoadingViewManager.Create(Shape.New<RectTransform>("Waiting", "", group).Size(0, PvpDuelElement.Height), SpinnerSize);

@@ -148,7 +148,7 @@ public sealed class PvpLeaderboardElement : PoolableWidget
 
     internal static void ShowProfile(string? id, string name, AvatarData avatar, bool isPlayer, MenuSystems menus)
     {
-        if (isPlayer) menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup(null!);
+        if (isPlayer) menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup(new() { OnOneShotStartedHiding = _ => menus.Refresh() });
         else menus.viewCommandExecutor.ShowPlayerProfilePopup(id ?? "", name, avatar);
     }
 

@@ -27,6 +27,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private enum Cover { None, Loading, Error }
 
     private Cover _cover;
+    private bool _hasRankingFailed;
     private int _tabToShow, _counter;
     private bool _isChoosing;
     private CancellationTokenSource _cancelAsyncTasksOnHide = new();
@@ -46,7 +47,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private PvpScreenStateMachine StateMachine => Menus.pvpScreenStateMachine;
 
     protected override string Title => "UI/GameMode_Screen_Pvp_Title";
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gems];
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.Gems);
 
     public void OpenAt(RankingPlace place) => _tabToShow = place.ShowLeaderboard ? LEADERBOARD_TAB_INDEX : DUEL_TAB_INDEX;
 
@@ -74,7 +75,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     // What the state machine wants to be seen
 
     public void ShowFullScreenLoading() => ShowCover(Cover.Loading);
-    public void ShowError() => ShowCover(Cover.Error);
+    public void ShowError() => ShowError(hasRankingFailed: false);
     public void HideFullscreenLoadingOrErrorState() => ShowPanel();
     public void ShowPanel() => ShowPanel(_tabToShow);
     public void ShowDuelsScreen() => ShowCover(Cover.None);
@@ -160,8 +161,8 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
             if (!_isChoosing) ShowPanel(tab);
         }, "UI/PVP_Screen_Duels", "UI/PVP_Screen_Ranking");
         _loading = LoadingViewManager.Create(Shape.New<RectTransform>("Waiting", "", Body).Size(0, LoadingSize), LoadingSize);
-        _loading.Init(GuiId, WidgetPool, StateMachine.OnRetryConnectionTapped);
-        _duels = PvpDuelScreen.Create(Body, this, Menus, tiers, RefreshOpponents);
+        _loading.Init(GuiId, WidgetPool, HandleRetryTapped);
+        _duels = PvpDuelScreen.Create(Body, this, Menus, tiers, OnRefreshOpponents);
         _leaderboard = PvpLeaderboardScreen.Create(Body, this, Menus);
     }
 
@@ -194,7 +195,19 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         _leaderboard.SetVisible(_cover == Cover.None && _tabToShow == LEADERBOARD_TAB_INDEX);
         if (_cover == Cover.None) _loading.SetLoadingState(false);
         else if (_cover == Cover.Error) _loading.SetLoadingState(false, "UI/PvP_Screen_ServerError", showRetryButton: true, immediately: true);
-        else _loading.SetLoadingState(true, "UI/PvP_Screen_Loading");
+        else _loading.SetLoadingState(true, Menus.Services?.clientApi.WasLastGameEventError() == true ? "UI/PvP_Screen_NoConnection" : "UI/PvP_Screen_Loading");
+    }
+
+    private void ShowError(bool hasRankingFailed)
+    {
+        _hasRankingFailed = hasRankingFailed;
+        ShowCover(Cover.Error);
+    }
+
+    private void HandleRetryTapped()
+    {
+        if (_hasRankingFailed) ShowPanel();
+        else StateMachine.OnRetryConnectionTapped();
     }
 
     private void Explain(Component source, string title, string description, ArrowPosition arrow = ArrowPosition.Down) => TooltipManager?.ShowTitleDescription(source.SceneObject, arrow, (head, text) =>
@@ -211,6 +224,13 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     {
         _cancelAsyncTasksOnHide.Cancel();
         _cancelAsyncTasksOnHide = new();
+    }
+
+    /// <summary>Nobody pays for opponents who cannot come.</summary>
+    private void OnRefreshOpponents(Component button)
+    {
+        if (Menus.Services?.connectionService.IsOnline() == false) FlyoutManager.ShowGenericMessage("UI/Generic_NotConnection_Flyout", button.SceneObject);
+        else RefreshOpponents();
     }
 
     private async void RefreshOpponents()
@@ -250,7 +270,14 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
             if (showLoadingView) _leaderboard.ResetData();
             var (trophies, ranking) = (Arena.RequestTrophyLeaderboardAsync(), Arena.RequestLeaderboardAsync(forceRefresh));
             var (trophyResult, result) = (await trophies, await ranking);
-            if (token.IsCancellationRequested || trophyResult.HasError() || result.HasError()) return;
+            if (token.IsCancellationRequested) return;
+            if (trophyResult.HasError() || result.HasError())
+            {
+                // What was there before is better than nothing.
+                if (_leaderboard.HasData || _tabToShow != LEADERBOARD_TAB_INDEX) return;
+                ShowError(hasRankingFailed: true);
+                return;
+            }
             UpdateSeason();
             _leaderboard.UpdateFromLeaderboards(result.Data!, trophyResult.Data!);
             if (showLoadingView) ShowPanel();

@@ -246,7 +246,8 @@ public sealed class InBattleState : PvpScreenState
             _stateMachine.GoToState<ShowingRatingIncreaseState>();
             return;
         }
-        // The page opens the chest of the tier by itself.
+        // The page opens the chest of the tier by itself. Whoever was just beaten is no opponent any more.
+        Screen.ShowOpponentRefreshSpinner();
         _stateMachine.DetermineStateFromPvpData();
     }
 }

@@ -38,6 +38,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private SyncPvpRuleSet Rules => Matches.TryGetVisibleLiveEvent(out _, out var module, out _) ? module!.ruleset : default;
 
     protected override string Title => "UI/SyncPvp_GameModeButton_Title";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.Gems);
     protected override float HeightAboveList => 104 + (_buttons.ActiveSelf ? ButtonsHeight : 0);
 
     public override void Show()

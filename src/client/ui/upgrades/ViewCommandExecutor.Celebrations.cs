@@ -102,7 +102,8 @@ public sealed partial class ViewCommandExecutor
             // Counters hold back what has not flown to them yet.
             var rewards = player.ClaimPowerLevelUp();
             return OpenPowerLevelUp(previous, player.GetClaimedPowerLevel(), rewards);
-        }, () => ShowAdditionalUnlockSequencesIfNeeded(null, ResourceCategory.PendingHeroUnlocks, true, true));
+        }, () => ShowAdditionalUnlockSequencesIfNeeded(
+            () => menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true));
         return true;
     }
 

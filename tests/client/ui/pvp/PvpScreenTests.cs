@@ -68,6 +68,20 @@ public sealed class PvpScreenTests : IDisposable
         Assert.False(menus.seasonRewardsPopup.Get()!.IsHidden());
     }
 
+    [Fact]
+    public void A_ranking_that_did_not_come_is_asked_for_again()
+    {
+        Begin(PvpPage.Duels);
+        _page.MadeUp.Server.Mood = ServerMood.Refuses;
+        _world.Tap("UI/PVP_Screen_Ranking");
+        Answer();
+        Assert.Empty(SceneObject.FindAll<PvpLeaderboardElement>());
+        _page.MadeUp.Server.Mood = ServerMood.Answers;
+        _world.Tap("UI/LoadingView_Retry");
+        Answer();
+        Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardElement>());
+    }
+
     /// <summary>The chest of a filled tier comes by itself, once.</summary>
     [Fact]
     public void A_filled_tier_opens_its_chest()
