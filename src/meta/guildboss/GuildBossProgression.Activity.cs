@@ -187,15 +187,21 @@ public sealed partial class GuildBossProgression
             callback(null, null);
             return;
         }
+        string? bossId = GetGuildBossUnitId(tierIndex, setIndex, season.seasonConfigId.GetStringValue(), new(0));
+        // Servers only keep what is over.
+        if (tierIndex == current.tier && setIndex == current.set)
+        {
+            callback(GetPlayerContributions(), bossId);
+            return;
+        }
         if (_delegate.GetCurrentGuildId() is var guildId && guildId != _cachedGuildId)
         {
             _pastGuildBossSetDataCache.Clear();
             _cachedGuildId = guildId;
         }
         // What is still to come was last fought in the loop before.
-        bool isAhead = tierIndex == current.tier && setIndex.GetIntValue() >= current.set.GetIntValue();
+        bool isAhead = tierIndex == current.tier && setIndex.GetIntValue() > current.set.GetIntValue();
         GuildBossSetKey key = new(season.season, tierIndex, setIndex, isAhead ? current.loopIndex - 1 : current.loopIndex);
-        string? bossId = GetGuildBossUnitId(tierIndex, setIndex, season.seasonConfigId.GetStringValue(), new(0));
         if (_pastGuildBossSetDataCache.TryGetValue(key, out List<GuildBossPlayerContributionSummary>? known))
         {
             callback(known, bossId);
