@@ -287,6 +287,7 @@ public class GuildBossProgressionTests
         string[] Fighting(int encounter) => [.. _boss.GetCurrentlyFightingPlayers(new(encounter)).Select(player => player.UserId)];
     }
 
+    /// <summary>What is known of the one that stands there needs no server.</summary>
     [Fact]
     public void PastSetsAreFetchedOnceForEachGuild()
     {
@@ -298,6 +299,9 @@ public class GuildBossProgressionTests
             _boss.GetGuildBossSetData(new(0), new(0), (_, boss) => bosses.Add(boss));
         }
         Assert.Equal(["old", "old", "old"], bosses);
+        List<GuildBossPlayerContributionSummary>? current = null;
+        _boss.GetGuildBossSetData(_boss.GetCurrentGuildBossSet()!.tier, _boss.GetCurrentGuildBossSet()!.set, (known, _) => current = known);
+        Assert.NotNull(current);
         Assert.Equal(2, _events.Calls.Count(call => call.Operation == nameof(IGameEventService.GetGuildBossContributions)));
     }
 }

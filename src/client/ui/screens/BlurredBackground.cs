@@ -22,9 +22,11 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     private Vector2 _size;
     private bool _isWanted;
 
-    public RenderStatus RenderStatus => RenderStatus.Rendering;
+    public RenderStatus RenderStatus => Get<Canvas>()!.Enabled ? RenderStatus.Rendering : RenderStatus.NotRendering;
     public ScreenStatus ScreenStatus => _isWanted ? ScreenStatus.Enabled : ScreenStatus.Disabled;
-    public bool ShouldDisableRenderingWhenBehindSomething => false;
+
+    /// <summary>Pages that open over popups have stages of their own, which it would hide.</summary>
+    public bool ShouldDisableRenderingWhenBehindSomething => true;
     public OverlayType GetOverlayType() => OverlayType.Opaque;
     public bool ShouldBlurBackground() => false;
     public GuiId GetGuiId() => GuiId.BlurredBackground;
@@ -56,8 +58,8 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         popup.SubscribeToStartedHiding(Hide);
     }
 
-    public void DisableRendering() { }
-    public void EnableRendering() { }
+    public void DisableRendering() => Get<Canvas>()!.Enabled = false;
+    public void EnableRendering() => Get<Canvas>()!.Enabled = true;
 
     public void SubscribeToBeforeStartedHiding(Action<IScreenVisibility> callback) => _callbacks.SubscribeToBeforeStartedHiding(callback);
     public void SubscribeToStartedHiding(Action<IScreenVisibility> callback) => _callbacks.SubscribeToStartedHiding(callback);
@@ -89,6 +91,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         if (_isWanted || _screensActive.Count > 1 || !Camera.CanRender || KalnMainView.IsActive || Loader.IsLoading() || _pageSince() >= Clock.Frame - 1) return;
         (_isWanted, _size, _rawImage.Texture) = (true, Display.Size, Display.Capture().Blur(Shrink));
         Get<Canvas>()!.SortingOrder = popup.SortingOrder() - 1;
+        EnableRendering();
         SceneObject.SetActive(true);
         _callbacks.RaiseStartedShowing(this);
     }
