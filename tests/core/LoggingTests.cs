@@ -133,6 +133,18 @@ public class LoggingTests : IDisposable
         Assert.False(Directory.Exists(folder));
     }
 
+    /// <summary>A game in a folder that belongs to somebody else starts all the same.</summary>
+    [Fact]
+    public void WhereNothingCanBeWrittenNothingIsLogged()
+    {
+        var taken = Path.Combine(_folder, "taken");
+        File.WriteAllText(taken, "");
+        new FileSizeFileAppender("", Path.Combine(taken, "logs")).WriteToFile(["x"]);
+        Directory.CreateDirectory(Path.Combine(_folder, "logs", "000000000000.log"));
+        new FileSizeFileAppender("", Path.Combine(_folder, "logs")).WriteToFile(["x"]);
+        Assert.Equal("", File.ReadAllText(taken));
+    }
+
     [Fact]
     public void CrashReportsAreGroupedByTopicMethodAndTitle()
     {

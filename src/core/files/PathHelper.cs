@@ -11,8 +11,8 @@ public static class PathHelper
     private static string? persistentDataPath;
     private static string? cacheDataPath;
 
-    public static string GetPersistentDataPath() => persistentDataPath ??= Directory.CreateDirectory(GetAndroidFriendlyFilesPath()).FullName;
-    public static string GetCacheDataPath() => cacheDataPath ??= Directory.CreateDirectory(GetAndroidFriendlyCachePath()).FullName;
+    public static string GetPersistentDataPath() => persistentDataPath ??= Create(GetAndroidFriendlyFilesPath());
+    public static string GetCacheDataPath() => cacheDataPath ??= Create(GetAndroidFriendlyCachePath());
 
     public static string GetAndroidFriendlyFilesPath() => OwnFolder ?? Path.Combine(UserFolder(Environment.SpecialFolder.LocalApplicationData), ApplicationFolder);
 
@@ -23,6 +23,19 @@ public static class PathHelper
         var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME");
         if (!Path.IsPathFullyQualified(caches ?? "")) caches = Path.Combine(UserFolder(Environment.SpecialFolder.UserProfile), ".cache");
         return Path.Combine(caches!, ApplicationFolder);
+    }
+
+    /// <summary>Where it cannot be made, the game runs all the same, and whoever writes there says that it fails.</summary>
+    private static string Create(string folder)
+    {
+        try
+        {
+            return Directory.CreateDirectory(folder).FullName;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return folder;
+        }
     }
 
     private static string? OwnFolder => Environment.GetEnvironmentVariable(FolderVariable) is { Length: > 0 } folder ? Path.GetFullPath(folder) : null;

@@ -60,7 +60,8 @@ public sealed class FileLogFormatter
 }
 
 /// <summary>
-/// Appends to numbered files of about 2 MiB in a folder of its own and keeps the newest three; all else in the folder is deleted.
+/// Appends to numbered files of about 2 MiB in a folder of its own and keeps the newest three; all else in the folder is deleted. What cannot be written is lost: there is
+/// nowhere to report it, and whoever logs must go on.
 /// </summary>
 public sealed class FileSizeFileAppender : IFileAppender
 {
@@ -77,9 +78,13 @@ public sealed class FileSizeFileAppender : IFileAppender
     {
         _prefix = logFilenamePrefix;
         _folder = logFilePath;
-        Directory.CreateDirectory(logFilePath);
-        PurgeOldLogs();
-        _currentPath = GetLatestLogFilePath();
+        _currentPath = PathOf(0);
+        Try(() =>
+        {
+            Directory.CreateDirectory(logFilePath);
+            PurgeOldLogs();
+            _currentPath = GetLatestLogFilePath();
+        });
     }
 
     public string GetLatestLogFilePath() => LogFilesNewestFirst() is [var newest, ..] ? newest : PathOf(0);
@@ -90,31 +95,26 @@ public sealed class FileSizeFileAppender : IFileAppender
         var current = new FileInfo(_currentPath);
         var rolls = current.Exists && current.Length > MaxKilobytes * 1024;
         if (rolls) _currentPath = PathOf(NumberOf(_currentPath) + 1);
-        try
-        {
-            FileAppenderUtil.AppendAllText(_currentPath, pieces);
-        }
-        catch (IOException)
-        {
-            // A full disk or a locked file costs this message; there is nowhere to report it.
-        }
-        if (rolls) PurgeOldLogs();
+        Try(() => FileAppenderUtil.AppendAllText(_currentPath, pieces));
+        if (rolls) Try(PurgeOldLogs);
     }
 
     private void PurgeOldLogs()
     {
         var kept = LogFilesNewestFirst().Take(KeptFiles).ToHashSet();
         foreach (var file in Directory.GetFiles(_folder))
+            if (!kept.Contains(file)) Try(() => File.Delete(file));
+    }
+
+    private static void Try(Action action)
+    {
+        try
         {
-            if (kept.Contains(file)) continue;
-            try
-            {
-                File.Delete(file);
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                // Old logs must never stop whoever logs; the next purge tries again.
-            }
+            action();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // A full disk, a locked file, or a folder that belongs to somebody else.
         }
     }
 
