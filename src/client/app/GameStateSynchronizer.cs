@@ -40,24 +40,41 @@ public sealed class GameStateSynchronizer(
     /// <inheritdoc cref="SetProgression(string)"/>
     public void SetProgression(PlayerStateDto state)
     {
-        try
+        if (FindFault(state, out var serverTime) is { } fault)
         {
-            if (state.timestamp.ToDateTimeUtcFromUnixMs() is not { } serverTime)
-            {
-                Refuse("it has no time");
-                return;
-            }
-            ServerClock.Set(serverTime);
-            if (state.hero is { } hero) Apply(hero);
-        }
-        catch (Exception exception) when (exception is ArgumentException or FormatException)
-        {
-            Refuse(exception.Message);
+            Refuse(fault);
             return;
         }
+        ServerClock.Set(serverTime);
+        if (state.hero is { } hero) Apply(hero);
         userProgressionSave.Save(UserProgressionSaveType.All);
         GlobalEvents.GameStateSynced();
         userProgressionData.PostSyncFromPlayerState();
+    }
+
+    /// <summary>What cannot be taken to its end must not begin, or the player would be left with half of it. So somebody who has nothing takes it first.</summary>
+    private string? FindFault(PlayerStateDto state, out DateTime serverTime)
+    {
+        serverTime = default;
+        try
+        {
+            if (state.timestamp.ToDateTimeUtcFromUnixMs() is not { } time) return "it has no time";
+            serverTime = time;
+            if (state.hero is not { } hero) return null;
+            UserProgressionData nobody = new();
+            nobody.Reset();
+            new GameStateSynchronizerLogic(new NullLogger(), nobody, gameConfig).ApplyHeroDataFromServer(hero, null, false, true);
+            return null;
+        }
+        catch (Exception exception)
+        {
+            return $"{exception.GetType().Name}: {exception.Message}";
+        }
+        finally
+        {
+            // Developers' time belongs to the process.
+            userProgressionData.debug.OnLoad();
+        }
     }
 
     private void Apply(HeroPlayerStateDto hero)

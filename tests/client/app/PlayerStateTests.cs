@@ -54,6 +54,7 @@ public sealed class PlayerStateTests : IDisposable
     [InlineData("null", 0)]
     [InlineData("""{"hero":{"resources":{"groupedCurrencies":{"Global":{"gems":5}}}}}""", 0)]
     [InlineData("""{"timestamp":"NOW","hero":{"resources":{"groupedCurrencies":{"Global":{"gems":5}}},"stamina":{"lastUpdatedThreshold":"never"}}}""", 0)]
+    [InlineData("""{"timestamp":"NOW","hero":{"resources":{"groupedCurrencies":{"Global":{"gems":5}}},"loot":{"urnOfBalls":{"urn":null}}}}""", 0)]
     [InlineData("""{"timestamp":"NOW","hero":{"resources":{"groupedCurrencies":{"Global":{"gems":5}}},"gameConfigState":{"gameConfigVersion":"v"}}}""", 5)]
     public void AStateOfTheServerIsTakenWholeOrNotAtAll(string json, int gems)
     {
