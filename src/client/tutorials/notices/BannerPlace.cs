@@ -21,14 +21,14 @@ internal static class BannerPlace
         var large = Display.Size.Y * Large;
         List<Rect> taken = [];
         foreach (var label in SceneObject.FindAll<TextLabel>())
-            if (label.ActiveAndEnabled && !string.IsNullOrWhiteSpace(label.Text)) Add(label, label.GlyphsOnScreen());
+            if (label.ActiveAndEnabled && !string.IsNullOrWhiteSpace(label.Text) && label.IsSeen()) Add(label, label.GlyphsOnScreen());
         foreach (var button in SceneObject.FindAll<Button>())
-            if (button.ActiveAndEnabled && button.RectTransform.OnScreen() is var place && place.Height < large) Add(button, place);
+            if (button.ActiveAndEnabled && button.IsSeen() && button.RectTransform.OnScreen() is var place && place.Height < large) Add(button, place);
         return taken;
 
         void Add(Component it, Rect place)
         {
-            if (it.IsSeen() && it.GetInParents<Screen>() != banners && it.Clip(place) is { Width: > 0, Height: > 0 } seen) taken.Add(seen);
+            if (it.GetInParents<Screen>() != banners && it.Clip(place) is { Width: > 0, Height: > 0 } seen) taken.Add(seen);
         }
     }
 
