@@ -274,7 +274,7 @@ public abstract class ANotificationElement : PoolableWidget
     public void Configure(float timeToLive, Action onCloseCallback)
     {
         (dismissed, started, IsClosed, HasPlace, canvasGroup.Alpha) = (false, false, false, true, 0);
-        (this.timeToLive, this.onCloseCallback) = (timeToLive, onCloseCallback);
+        (this.timeToLive, this.onCloseCallback, canvasGroup.BlocksRaycasts) = (timeToLive, onCloseCallback, false);
     }
 
     /// <summary>Its turn has come.</summary>
@@ -312,6 +312,8 @@ public abstract class ANotificationElement : PoolableWidget
         if (!HasPlace) initTime = Clock.RealNow;
         if (!dismissed && Clock.RealNow > initTime + timeToLive) Dismiss();
         canvasGroup.Alpha = Math.Clamp(canvasGroup.Alpha + (dismissed || !HasPlace ? -FadeOut : FadeIn) * Clock.RealDelta, 0, 1);
+        // What cannot be seen catches no finger.
+        canvasGroup.BlocksRaycasts = HasPlace && !dismissed;
         _card.AnchoredPosition = new(0, (1 - canvasGroup.Alpha) * SlideFrom);
         if (dismissed && canvasGroup.Alpha <= 0) Close();
     }

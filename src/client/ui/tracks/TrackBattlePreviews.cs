@@ -20,8 +20,10 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
 {
     protected const float Inner = 952;
 
+    private readonly IntervalScheduler _everySecond = new(1);
     private OnlineOfflineButton _start;
     private CostButton _battle;
+    private Fact _tokens;
 
     protected TextLabel Head { get; private set; }
     protected Fact Heroes { get; private set; }
@@ -29,11 +31,19 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
 
     protected override float Width => 1032;
     protected abstract IAbstractStaminaProgression Tokens { get; }
+    protected virtual ATokenWidgetVisuals CreateTokenVisuals() => new LegendaryEventTokenWidgetVisuals();
 
     protected void BuildHead()
     {
         Head = Text("", "title.center", Body);
-        Heroes = Fact.Create("people", "text", Row(Body, 16), HandleOnRemainingUnitsAmountTapped);
+        var facts = Row(Body, 16);
+        Heroes = Fact.Create("people", "text", facts, HandleOnRemainingUnitsAmountTapped);
+        _tokens = Fact.Create("ticket", "gold", facts, anchor =>
+        {
+            var visuals = CreateTokenVisuals();
+            visuals.Init(TooltipManager, Tokens);
+            visuals.HandleOnBattleTokensTapped(anchor);
+        });
     }
 
     protected void BuildStart()
@@ -55,8 +65,21 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
         _start.Show(isOnlineOnly);
     }
 
-    /// <summary>Red for those who have no token.</summary>
-    protected void ShowCost() => _battle.Show(Cost.BattleToken(Tokens?.CanSpendDefaultAmount() != false));
+    /// <summary>Red for those who have no token, and then it tells when there will be one.</summary>
+    protected void ShowCost()
+    {
+        var tokens = Tokens;
+        _battle.Show(Cost.BattleToken(tokens?.CanSpendDefaultAmount() != false));
+        _tokens.SceneObject.SetActive(tokens != null && _battle.SceneObject.ActiveSelf);
+        if (tokens == null) return;
+        if (!tokens.CanSpendDefaultAmount() && tokens.IsRegenerating()) _tokens.Say(false, "UI/BattleTokens_Next", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(tokens.TimeUntilNextIncrease())));
+        else _tokens.Say(false, KalnLocalization.Ui.StaminaTokens_Amount(tokens.GetCurrentAmount(), tokens.GetMaxAmount()));
+    }
+
+    protected override void OnFrame()
+    {
+        if (!IsHidden() && _everySecond.IsScheduled()) ShowCost();
+    }
 
     protected void Tell(string flyout) => FlyoutManager?.ShowGenericMessage(flyout, _battle.SceneObject);
 
@@ -84,6 +107,7 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
     private List<string> _defeatedUnitIds, _fightingUnitIds, _remainingUnitIds;
 
     protected override IAbstractStaminaProgression Tokens => Player.WavesProgression.GetBattleTokenProgression();
+    protected override ATokenWidgetVisuals CreateTokenVisuals() => new WavesTokenWidgetVisuals();
 
     /// <param name="onStartBattlePressed">Tells what keeps the battle from starting.</param>
     public void ShowBattlePreviewPopup(
@@ -225,6 +249,7 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
     private int _trackIndex;
 
     protected override IAbstractStaminaProgression Tokens => Player.TreasureBeachProgression.GetBattleTokenProgression();
+    protected override ATokenWidgetVisuals CreateTokenVisuals() => new TreasureBeachTokenWidgetVisuals();
 
     public void Show(int trackIndex, int tierIndex, ITreasureBeachBattleModel battle, int eligibleUnitAmount, Action onPlayClicked, bool isOnlineOnly)
     {
