@@ -353,6 +353,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void ShowTileFlyout(SceneObject flyoutTemplate, Vector3 worldPosition)
     {
         if (IsOn(FeatureToggle.BattleUI_HideAllOtherBattleFlyouts) || flyoutTemplate == null || MainCamera == null) return;
+        // Two of them on neighbouring tiles would cover each other.
+        foreach (var earlier in _tileFlyoutsCanvas.Cast<Transform>().ToArray()) Destroy(earlier.SceneObject);
         var flyout = Clone(flyoutTemplate, _tileFlyoutsCanvas);
         if (flyout.Get<RectTransform>() is not { } place) return;
         place.AnchoredPosition = UiUtils.PositionOf3dIn2d(MainCamera, worldPosition, _tileFlyoutsCanvas);

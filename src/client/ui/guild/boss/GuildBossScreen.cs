@@ -159,7 +159,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     }
 
     public void HideCurrentSeasonInfo() => _seasonGroup.SetActive(false);
-    public void ShowNextSeasonStartsInfo() => ShowSeason(ToDate(Boss.GetTimestampOfNextSeasonStart()));
+    public void ShowNextSeasonStartsInfo() => ShowSeason(ToDate(Boss.GetTimestampOfNextSeasonStart()), "UI/GuildBoss_SeasonStartClock");
 
     public void UpdateBossHealth()
     {
@@ -410,12 +410,12 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         Arrange();
     }
 
-    private void ShowSeason(DateTime? until)
+    private void ShowSeason(DateTime? until, string term = "UI/GuildBoss_SeasonClock")
     {
         var season = Boss.GetSeasonId();
         _seasonGroup.SetActive(season != null && until != null);
         _seasonClock.Show(until, Menus.Player.TimeSource, (label, first, second) =>
-            label.Show("UI/GuildBoss_SeasonClock", ("SEASON", season), ("TIME", TimeStringUtil.OneLineFormat(first, second))), Boss.UpdateCurrentStateAndBroadcastChanges);
+            label.Show(term, ("SEASON", season), ("TIME", TimeStringUtil.OneLineFormat(first, second))), Boss.UpdateCurrentStateAndBroadcastChanges);
     }
 
     private void WriteHealth(int now, int max) => _healthText.Say("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(now)), ("MAX_HEALTH", Numbers.Write(max)));
