@@ -37,8 +37,8 @@ public static partial class KalnLocalization
             title.Show(tabIndex switch { 0 => "UI/HeroReleaseScreen_Tabs_Progress", 1 => "UI/LegendaryEvent_ES_Alpha", 2 => "UI/LegendaryEvent_ES_Beta", 3 => "UI/LegendaryEvent_ES_Gamma", _ => "" });
         public static void GetMaximumScore(Localize maximumPointsLabel, int maximumScore) =>
             maximumPointsLabel.Show("UI/LegendaryEvent_ES_Maximum_Points", ("AMOUNT", maximumScore));
-        public static void InfoTooltip(Localize label, string factionId, int weekAmount) =>
-            label.Show("UI/LegendaryEvent_ES_InfoTooltip", ("FACTION", Units.FactionNameTerm(factionId)), ("AMOUNT", weekAmount));
+        public static void InfoTooltip(Localize label, string factionId, int days) =>
+            label.Show("UI/LegendaryEvent_ES_InfoTooltip", ("FACTION", Units.FactionNameTerm(factionId)), ("AMOUNT", days));
         public static void DaysPassed(Localize header, int eventDay) => header.Show("UI/LegendaryEvent_ES_Day", ("AMOUNT", eventDay));
         public static void Interstitial_InfoText(Localize label, string unitId, string factionId) =>
             label.Show("UI/HeroRelease_Interstitial_Info", ("HERO_NAME", Units.UnitShortNameTerm(unitId)), ("FACTION", Units.FactionNameTerm(factionId)));

@@ -166,7 +166,8 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         var words = At(Stack(Head, 10), Align.UpperLeft, 0, 0, 760, 0);
         words.SceneObject.Add<FitContent>().Height = true;
         words.ExpandWidth = false;
-        _name = Text("", "display", words).Rim(5).Tap(() => TooltipManager?.ShowTitleDescription(_name.SceneObject, ArrowPosition.Up, (title, text) =>
+        _name = Text("", "display", words).Rim(5);
+        BuildInfo(() => TooltipManager?.ShowTitleDescription(_name.SceneObject, ArrowPosition.Up, (title, text) =>
         {
             title.Show("CampaignEvents/Ce_Screen_Tooltip_GameMode_Title");
             text.Show("CampaignEvents/Ce_Screen_Tooltip_GameMode_Description");

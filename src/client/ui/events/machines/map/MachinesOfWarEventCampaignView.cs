@@ -33,6 +33,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     private Vector2 _seen;
     private MachinesOfWarEventUnitProgressView _machine = null!;
     private Button _end = null!;
+    private Countdown _time = null!;
     private SceneObject _tokenRow = null!, _choice = null!;
     private StaminaTokensWidget _tokens = null!;
     private WidgetList<MachinesOfWarEventChoiceWidget> _ways = null!;
@@ -100,11 +101,13 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         var words = At(Stack(Head, 10), Align.UpperCenter, 0, 0, 700, 0);
         words.SceneObject.Add<FitContent>().Height = true;
         (words.ExpandWidth, words.ChildAlignment) = (false, Align.UpperCenter);
-        _name = Text("", "display", words).Rim(5).Explain("UI/MoW_Campaign_Screen_InfoTooltip_Title_general", "UI/MoW_Campaign_Screen_InfoTooltip_Description_general");
+        _name = Text("", "display", words).Rim(5);
         var facts = Row(words, 12);
+        _time = Countdown.On(AddFact("clock", "gold").Text);
         (_starSign, _stars) = AddFact("star", "gold");
         (var people, _alive) = AddFact("people", "green");
         people.RectTransform.Parent!.Tap(() => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(people.SceneObject, Player.UnitProgression, Event, null, showHealth: true, _tier));
+        Sign("info", "muted+40", facts, 52).Explain("UI/MoW_Campaign_Screen_InfoTooltip_Title_general", "UI/MoW_Campaign_Screen_InfoTooltip_Description_general");
 
         // What the run has gathered, and what it is for.
         var gifts = At(Stack(Head, 14), Align.UpperLeft, 0, -SideTop, GiftSize, 0);
@@ -163,12 +166,14 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     protected override void Fill()
     {
-        if (!Event.GetVisibleLiveEvent(out _, out _))
+        if (!Event.GetVisibleLiveEvent(out var liveEvent, out _))
         {
             // It has ended before the player's eyes.
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
+        // With the event its run ends.
+        _time.Show(liveEvent, Player.TimeSource, Refresh);
         (_isDue, _isConfirming) = (true, false);
         var rarity = Event.GetTierRarity(_tier);
         _name.Say("UI/MoW_Event_Screen_Tier_Label", ("NUMBER", _tier + 1)).In($"{rarity.ToString().ToLowerInvariant()}+45");
