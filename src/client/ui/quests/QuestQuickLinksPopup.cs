@@ -145,36 +145,23 @@ public sealed partial class ViewCommandExecutor
         if (!HasQuestQuickLinks) return false;
         switch (link.Source())
         {
-            case WhereToFind_BattlePassRewardLocation_Data: return GoIf(true, () => ToBattlePass(true, fromMissions: false, null));
             case WhereToFind_CampaignBattleLocation_Data it: return GoToBattlePreviewPopupFromQuestQuickLinksPopup(it.Location);
-            case WhereToFind_CampaignChestLocation_Data it:
-                if (menus.Player.campaignProgressions.GetCampaign(it.CampaignType, it.CampaignId) is not { } campaign) return false;
-                // The chest lies behind the last battle of its part.
-                return GoIf(true, () => ToCampaign(false, it.CampaignType, it.CampaignId, new(campaign.LevelsPerPart * (it.PartIndex + 1) - 1, it.CampaignType, it.CampaignId)));
+            case WhereToFind_CampaignEventLocation it: return GoIf(true, () => ToCampaignEvent(false, it.BattleData.Config.Location));
             case WhereToFind_GuildBossSeasonCrateLocation_Data: return GoToGuildBossGameModeFromQuestQuickLinksPopup(forceShowLeaderboardTab: true);
             case WhereToFind_GuildBossCrateLocation_Data or WhereToFind_GuildBossGeneralRewardLocation_Data or WhereToFind_GuildBossLocation_Data:
                 return GoToGuildBossGameModeFromQuestQuickLinksPopup(forceShowLeaderboardTab: false);
             case WhereToFind_TreasureBeachLocation_Data it: return GoToTreasureBeachGameModeFromQuestQuickLinksPopup(it.TrackIndex);
             case WhereToFind_WavesLocation_Data it: return GoToWavesGameModeFromQuestQuickLinksPopup(it.TrackIndex);
-            case WhereToFind_MachineOfWarEvent_Location_Data: return GoIf(true, () => ToMachinesOfWarEvent(true));
-            case WhereToFind_WavesProgressChestReward_Data: return GoIf(true, () => GoToWavesGameModeFromWhereToFindResourcePopup(null));
             case WhereToFind_PvpLocation_Data: return GoToPvpGameModeFromQuestQuickLinksPopup();
-            case WhereToFind_PvpProgressChestLocation_Data or WhereToFind_PvpGeneralRewardLocation_Data: return GoIf(true, GoToPvpGameModeFromWhereToFindResourcePopup);
-            case WhereToFind_PvpSeasonChestLocation_Data: return GoIf(true, GoToPvpGameModeLeaderboardsFromWhereToFindResourcePopup);
-            case WhereToFind_QuestLocation_Data it:
-                return GoIf(true, it.WhereToFindQuestLocation == WhereToFindQuestLocation.BattlePassQuest ? () => ToBattlePass(true, fromMissions: true, null) : () => ToQuests(true, null));
-            case WhereToFind_SummoningPortalLocation or WhereToFind_SummoningPortalProgressLocation: return GoIf(true, GoToSummoningPortalFromWhereToFindResourcePopup);
             case WhereToFind_LinearHeroEventLocation_Data: return GoToLinearHeroEventFromQuestQuickLinksPopup();
-            case WhereToFind_OfferLocation_Data it: return GoIf(true, () => Self.GoToSomewhereFromWhereToFindResourcePopup(it.ShopProductWhereToFindResult));
             case WhereToFind_LegendaryEventLocation_Data: return GoToLegendaryEventFromQuestQuickLinksPopup();
-            case WhereToFind_LegendaryEventOfSpecificUnitLocation_Data: return GoIf(true, () => ToLegendaryEvent(true));
             case WhereToFind_SyncPvpLocation_Data: return GoToSyncPvpEventFromQuestQuickLinksPopup();
-            case WhereToFind_TreasureBeachGeneralRewardLocation_Data: return GoIf(true, GoToTreasureBeachGameModeFromWhereToFindResourcePopup);
             case WhereToFind_HeroDetailScreenOverview_Data: return GoToHeroCollectionTabFromQuestQuickLinksPopup();
             case WhereToFind_HeroDetailScreenOfSpecificHero_Data it: return GoToHeroDetailScreenFromQuestQuickLinksPopup(it.UnitId);
             case WhereToFind_GuildScreen_Data: return GoToGuildsFromQuestQuickLinksPopup();
-            case WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data: return GoIf(true, () => ToHeroReleaseEvent(true, forceShowLeaderboardTab: true));
-            case WhereToFind_HeroReleaseEventCrateLocation_Data or WhereToFind_HeroReleaseEventLocation_Data: return GoIf(true, () => ToHeroReleaseEvent(true, forceShowLeaderboardTab: false));
+            case WhereToFind_ResourceCraftingLocation_Data it:
+                return GoIf(true, () => ShowCraftResourcesPopup(it.ResourceCategory, it.ResourceId, ShowWhereToFindPopupCommand.WhereToFindOrigin.Empty()));
+            case var place when Self.GetWayTo(place) is { } go: return GoIf(true, go);
             default:
                 KalnViewLogger.Log("Don't know where to go after go to tapped", LogTopic.QuestQuickLinks, LogLevel.Error, StackDict.New("widgetData.WhereToFindData", link));
                 return false;

@@ -127,6 +127,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)>? triggers, Style style, bool skipSummary)
     {
         // The next one may come while the last is still open, and whoever waits for that waits for both.
+        TakeResources()();
         ReturnAllTrackedInstancesToPool();
         _movement?.Destroy();
         _rattle?.Destroy();
@@ -245,14 +246,28 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _prize.SceneObject.SetActive(false);
         _hint.Say("");
         _count.Text = "";
-        Menus.rewardPopup.Get()!.Show(_rewards, Close, _resourceBarAnimationTriggers);
+        var triggers = _resourceBarAnimationTriggers;
+        _resourceBarAnimationTriggers = null;
+        Menus.rewardPopup.Get()!.Show(_rewards, Close, triggers);
     }
 
     private void CloseChest()
     {
-        var from = _prize.OnScreen().Center;
+        // Whatever opens next has gains of its own.
+        var fly = TakeResources();
         Close();
-        foreach (var (trigger, _) in _resourceBarAnimationTriggers ?? []) trigger?.Execute(new(from.X, from.Y, 0));
+        fly();
+    }
+
+    /// <returns>Lets them fly from where they were seen last.</returns>
+    private Action TakeResources()
+    {
+        var (from, triggers) = (_prize.OnScreen().Center, _resourceBarAnimationTriggers ?? []);
+        _resourceBarAnimationTriggers = null;
+        return () =>
+        {
+            foreach (var (trigger, _) in triggers) trigger?.Execute(new(from.X, from.Y, 0));
+        };
     }
 
     private void Close()

@@ -107,6 +107,8 @@ public sealed partial class ViewCommandExecutor
     /// <summary>Whoever has a new pass wants to see it.</summary>
     public void ShowAfterPurchaseRewardsScreenCommand(IList<Reward> rewards)
     {
-        if (rewards.Any(it => it.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter or RewardType.BattlePassExtraPremium)) ToBattlePass(true, false, null);
+        if (!rewards.Any(it => it.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter or RewardType.BattlePassExtraPremium)) return;
+        if (menus.shopPopup.GetOrCreate(false) is { } shop && !shop.IsHidden()) shop.AddOnClose(() => ToBattlePass(true, false, null));
+        else ToBattlePass(true, false, null);
     }
 }

@@ -110,45 +110,8 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
                 Commands.ShowCraftResourcesPopup(category, id, origin);
                 return;
         }
-        if (WayTo(data.WhereToFindData.Source(), upgrade != null) is not { } go) return;
+        if (Commands.GetWayTo(data.WhereToFindData.Source(), isUpgrade: upgrade != null) is not { } go) return;
         _hideParent?.Invoke();
         go();
     }
-
-    /// <returns>None for places that only quests lead to.</returns>
-    private Action? WayTo(IWhereToFindData place, bool isUpgrade) => place switch
-    {
-        WhereToFind_BattlePassRewardLocation_Data => () => Commands.ToBattlePass(true),
-        WhereToFind_CampaignChestLocation_Data it => () =>
-            Commands.ToCampaign(false, it.CampaignType, it.CampaignId, new CampaignAddress(CampaignAddress.GetBossLocationIndex(it.PartIndex, it.CampaignType), it.CampaignType, it.CampaignId)),
-        WhereToFind_GuildBossCrateLocation_Data or WhereToFind_GuildBossGeneralRewardLocation_Data or WhereToFind_GuildBossLocation_Data =>
-            () => Commands.GoToGuildBossGameModeFromWhereToFindResourcePopup(),
-        WhereToFind_GuildBossSeasonCrateLocation_Data => () => Commands.GoToGuildBossGameModeFromWhereToFindResourcePopup(forceShowLeaderboardTab: true),
-        WhereToFind_HeroReleaseEventCrateLocation_Data or WhereToFind_HeroReleaseEventLocation_Data => () => Commands.ToHeroReleaseEvent(true, false),
-        WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data => () => Commands.ToHeroReleaseEvent(true, true),
-        WhereToFind_LegendaryEventOfSpecificUnitLocation_Data => () => Commands.ToLegendaryEvent(true),
-        WhereToFind_LinearHeroEventLocation_Data => () => Commands.GoToLinearHeroEvent(true),
-        WhereToFind_OfferLocation_Data { ShopProductWhereToFindResult: var result } => isUpgrade
-            ? () => Commands.GoToShopFromFindUpgradePopup(result.shopProduct) : () => Commands.GoToSomewhereFromWhereToFindResourcePopup(result),
-        WhereToFind_PvpProgressChestLocation_Data or WhereToFind_PvpGeneralRewardLocation_Data => Commands.GoToPvpGameModeFromWhereToFindResourcePopup,
-        WhereToFind_PvpSeasonChestLocation_Data => Commands.GoToPvpGameModeLeaderboardsFromWhereToFindResourcePopup,
-        WhereToFind_QuestLocation_Data { WhereToFindQuestLocation: WhereToFindQuestLocation.BattlePassQuest } it => () => Commands.ToBattlePass(true, false, it.QuestModel),
-        WhereToFind_QuestLocation_Data it => () => Commands.ToQuests(true, it.QuestModel),
-        WhereToFind_SummoningPortalLocation or WhereToFind_SummoningPortalProgressLocation =>
-            isUpgrade ? Commands.GoToSummoningPortalFromFindUpgradePopup : Commands.GoToSummoningPortalFromWhereToFindResourcePopup,
-        WhereToFind_CampaignEventCrate => () => Commands.ToCampaignEvent(false),
-        WhereToFind_WavesProgressChestReward_Data => () => Commands.GoToWavesGameModeFromWhereToFindResourcePopup(),
-        WhereToFind_WavesLocation_Data it => () => Commands.GoToWavesGameModeFromWhereToFindResourcePopup(it.TrackIndex),
-        WhereToFind_TreasureBeachGeneralRewardLocation_Data => () => Commands.ToTreasureBeach(true),
-        WhereToFind_TreasureBeachLocation_Data it => () => Commands.ToTreasureBeach(true, WhereToFindSource.DidNotComeFromWhereToFind, it.TrackIndex),
-        WhereToFind_GenericLocation_Data it => () => Commands.ToDeepLink(it.OnGoToLink!),
-        WhereToFind_MachineOfWarEvent_Location_Data => () => Commands.ToMachinesOfWarEvent(true),
-        WhereToFind_ItemBurning_Data => () => Commands.ShowItemBurningPopup(null!, null!),
-        WhereToFind_SummoningPortalEventLocation => Commands.GoToSummoningPortalEventFromWhereToFindResourcePopup,
-        WhereToFind_HomeScreenEventLocation => () => Commands.ToHome(true),
-        WhereToFind_GuildQuestsLocation_Data => Commands.GoToGuildQuestsFromWhereToFindResourcePopup,
-        WhereToFind_SyncPvpSeasonChestLocation_Data or WhereToFind_SyncPvpAllChestsLocation_Data or WhereToFind_SyncPvpProgressChestLocation_Data =>
-            Commands.GoToSyncPvpGameModeFromWhereToFindResourcePopup,
-        _ => null,
-    };
 }

@@ -80,6 +80,50 @@ public sealed class RewardTests : IDisposable
         Assert.False(view.Contains(rows[0].RectTransform.OnScreen().Center));
     }
 
+    /// <summary>The next gain opens while the last one is on its way out. Nothing is listed twice, and no counter forgets what it held back.</summary>
+    [Fact]
+    public void Gains_that_follow_each_other_fast_all_arrive()
+    {
+        var menus = new KalnHomePage().Begin("Rich");
+        _world.Wait();
+        var (popup, chest, resources) = (menus.rewardPopup.Get()!, menus.chestScreen.Get()!, menus.Player.resourceProgression);
+        popup.Show(Gain(300, out var first), triggers: first);
+        _world.Wait();
+        popup.AnimateHide();
+        _world.Step(0.03f);
+        popup.Show(Gain(40, out var second), triggers: second);
+        Assert.Single(popup.GetInChildren<RewardWidget>());
+        _world.Wait();
+        popup.AnimateHide();
+        _world.Wait(4);
+        AssertCounted();
+
+        var (one, other) = (Gain(500, out var third), Gain(60, out var fourth));
+        chest.SubscribeOneShotToFinishedHiding(_ => chest.Show(other, fourth));
+        chest.Show(one, third);
+        _world.Wait();
+        for (var i = 0; i < 8 && !chest.IsHidden(); i++)
+        {
+            EventRouter.TapAt(Display.Size / 2);
+            _world.Wait();
+        }
+        _world.Wait(4);
+        Assert.True(chest.IsHidden());
+        AssertCounted();
+
+        List<LootReward> Gain(int gold, out List<(ManualResourceAnimationTrigger?, Reward)> triggers)
+        {
+            var reward = Reward.ForResource(ResourceType.gold, gold);
+            triggers = menus.viewCommandExecutor.QueueManualAnimationTriggeringOfAllRewardResources([reward]);
+            resources.AddResourceLocally(ResourceType.gold, gold);
+            return [new() { Reward = reward }];
+        }
+
+        void AssertCounted() => Assert.Contains(
+            Numbers.Write(resources.GetResourceAmount(ResourceType.gold)),
+            SceneObject.FindAll<ResourceBarWidget>().First(it => it.ResourceType == ResourceBarContentType.Gold).GetInChildren<TextLabel>().Select(it => it.Text));
+    }
+
     [Fact]
     public void A_chest_is_claimed_when_it_is_opened_and_gives_one_thing_at_a_time()
     {
