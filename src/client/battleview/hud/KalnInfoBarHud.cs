@@ -181,10 +181,11 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _unitName.Text = HudTexts.UnitName(unit).ToUpperInvariant();
         _factionTraitIcon.SceneObject.SetActive(!string.IsNullOrEmpty(unit.FactionId));
         if (!string.IsNullOrEmpty(unit.FactionId)) _factionTraitIcon.Sprite = KalnVisuals.FactionSprite(unit.FactionId);
-        var isMachine = unit.Traits?.Contains(UnitTrait.MachineOfWar) == true;
+        var isMachine = unit.IsMachineOfWar();
         // What the computer has left is its secret.
-        _ammoAmount.Transform.Parent!.SceneObject.SetActive(isMachine && unit is not AUnitView { IsFriend: false });
-        if (isMachine && _visualBattleQuery is { } query)
+        var showsAmmo = isMachine && unit is not AUnitView { IsFriend: false } && (unit.Abilities ?? []).Any(ability => ability.ActiveAbility is { AmmoCost: > 0 });
+        _ammoAmount.Transform.Parent!.SceneObject.SetActive(showsAmmo);
+        if (showsAmmo && _visualBattleQuery is { } query)
         {
             _ammoLeft = unit.Id == EntityId.NO_ENTITY ? query.GetHumanPlayerAmmoFromMachine() : query.GetPlayerAmmoFromMachine(unit.Id);
             var amount = UnitTooltips.MaxAmmunition is { } most ? HudTexts.Get("UI/MoW_Cost_Widget", ("CURRENT", _ammoLeft.ToString()), ("NEEDED", most.ToString())) : _ammoLeft.ToString();

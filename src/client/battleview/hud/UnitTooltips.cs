@@ -69,7 +69,7 @@ internal static class UnitTooltips
     /// <summary>How an ability is used, and what it does; what it can do right now, or why it cannot be used any more.</summary>
     public static (string Kind, string Description) Ability(IVisualUnitData unit, IUnitAbility ability, BattleNumbers numbers)
     {
-        var isMachine = unit.Traits?.Contains(UnitTrait.MachineOfWar) == true;
+        var isMachine = unit.IsMachineOfWar();
         var configuration = ability.AbilityConfiguration;
         var kind = HudTexts.Get("UI/AbilityClarification_" + (ability.IsTriggeredAbility ? isMachine ? "Secondary" : "Passive"
             : !isMachine ? "Active" : unit.UnitModel?.GetPrimaryAbility().Id == ability.Id ? "Primary" : "Secondary"));

@@ -46,6 +46,9 @@ public sealed class CameraMovement : Behaviour
     /// <summary>How far units and their bars reach above and below the middle of their tile, in the height of the picture.</summary>
     private const float AboveTile = 3, BelowTile = 2;
 
+    /// <summary>What has to be seen around a place beyond the tiles.</summary>
+    private const float AroundPlace = 4;
+
     /// <summary>Beyond that, units would be too small to tell apart and to tap.</summary>
     private const float FurthestAway = 1.7f;
     private const float SecondsToGatherSpeed = 0.4f;
@@ -143,7 +146,7 @@ public sealed class CameraMovement : Behaviour
     {
         _fitted = Display.Size;
         var key = $"{_width}x{_height}";
-        var position = (BattleShape.IsWide ? null : PositionPerSize.FindLast(entry => entry.key == key)) ?? Compute(key, _width, _height, _coveredByMode);
+        var position = (BattleShape.IsWide ? null : PositionPerSize.FindLast(entry => entry.key == key)) ?? Compute(key, _width, _height, _coveredByMode, _reached);
         _initialZoom = position.OrthographicSize;
         // Narrow screens see as much of the board's width as others.
         if (_fitted.X / _fitted.Y is > 0 and < AspectOfReference and var aspect) _initialZoom /= aspect / AspectOfReference;
@@ -152,7 +155,7 @@ public sealed class CameraMovement : Behaviour
         (_rubberMinZ, _rubberMaxZ) = (position.RubberMinZ, position.RubberMaxZ);
         (_originalScrollMinZ, _originalRubberMinZ) = (_scrollMinZ, _rubberMinZ);
         PositionForSize = position;
-        foreach (var place in _reached.ToArray()) Reach(place);
+        foreach (var place in _reached) ScrollTo(place);
         MovementContainer.LocalPosition = new(position.X, position.Y, isNew ? position.Z : Math.Clamp(Z, _scrollMinZ, MathF.Max(_scrollMinZ, _scrollMaxZ)));
         if (!isNew) (_stepBack, _wantedStepBack) = (0, 0);
         ApplyZoom();
@@ -208,13 +211,19 @@ public sealed class CameraMovement : Behaviour
         (_scrollMinZ, _rubberMinZ) = (MathF.Min(_scrollMinZ, Z), MathF.Min(_rubberMinZ, Z));
     }
 
-    /// <summary>Lets the player scroll as far as this place, which may lie beyond the tiles.</summary>
+    /// <summary>Lets the player see this place, which may lie beyond the tiles: upright by scrolling, in a wide window at once.</summary>
     public void Reach(Vector3 place)
     {
-        const float Margin = 4;
-        if (!_reached.Contains(place)) _reached.Add(place);
+        if (_reached.Exists(known => Vector3.Distance(known, place) < 1)) return;
+        _reached.Add(place);
+        if (BattleShape.IsWide) Fit(isNew: true);
+        else ScrollTo(place);
+    }
+
+    private void ScrollTo(Vector3 place)
+    {
         var visible = _frustumHeight / 2 * (1 - (BattleShape.IsWide ? CoveredWide : Covered)) / MathF.Sin(Tilt * MathF.PI / 180);
-        var (below, above) = (MathF.Max(0, _originalScrollMinZ - (place.Z - Margin + visible)), MathF.Max(0, place.Z + Margin - visible - _scrollMaxZ));
+        var (below, above) = (MathF.Max(0, _originalScrollMinZ - (place.Z - AroundPlace + visible)), MathF.Max(0, place.Z + AroundPlace - visible - _scrollMaxZ));
         (_scrollMinZ, _rubberMinZ) = (_scrollMinZ - below, _rubberMinZ - below);
         (_originalScrollMinZ, _originalRubberMinZ) = (_originalScrollMinZ - below, _originalRubberMinZ - below);
         (_scrollMaxZ, _rubberMaxZ) = (_scrollMaxZ + above, _rubberMaxZ + above);
@@ -339,7 +348,8 @@ public sealed class CameraMovement : Behaviour
     }
 
     /// <summary>Fits the width of the board, which begins behind a column of land, and its length as far as the screen reaches.</summary>
-    private static CameraPosition Compute(string key, int width, int height, float coveredByMode)
+    /// <param name="reached">Places beyond the tiles that a wide window shows as well.</param>
+    private static CameraPosition Compute(string key, int width, int height, float coveredByMode, List<Vector3> reached)
     {
         // Units of the last row stand higher than its tiles.
         var (wide, deep) = ((width - 1) * 3 + 5.5f, (height - 0.5f) * Art.TileArt.Row + 6);
@@ -348,6 +358,9 @@ public sealed class CameraMovement : Behaviour
         if (BattleShape.IsWide)
         {
             var (aspect, column) = (Display.Size.X / Display.Size.Y, BattleShape.ColumnShare);
+            var (lowest, highest) = (middleOfBoard - deep / 2, middleOfBoard + deep / 2);
+            foreach (var place in reached) (lowest, highest) = (MathF.Min(lowest, place.Z - AroundPlace), MathF.Max(highest, place.Z + AroundPlace));
+            (deep, middleOfBoard) = (highest - lowest, (highest + lowest) / 2);
             var near = MathF.Max(wide / 2 / (aspect * (1 - column)), MathF.Min(deep * slope / 2 / (1 - CoveredWide), FurthestWide));
             // The board stands left of the column, and a little below the middle.
             var (at, way) = (middleOfBoard + near * CoveredWide / slope, MathF.Max(0, deep / 2 - near * (1 - CoveredWide) / slope));

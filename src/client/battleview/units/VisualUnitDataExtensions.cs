@@ -7,6 +7,9 @@ namespace KalnClient;
 /// <summary>What a stat amounts to, with its changes and its replacement.</summary>
 public static class IVisualUnitDataExtensions
 {
+    /// <summary>In a battle machines have no traits.</summary>
+    public static bool IsMachineOfWar(this IVisualUnitData data) => data.UnitModel?.IsMachineOfWar() == true;
+
     /// <summary>A fixed replacement hides all modifications.</summary>
     public static OrderedDictionary<EntityId, int> GetActiveModifications(
         this IVisualUnitData data, OrderedDictionary<EntityId, int> modifications, StatOverrideData? statOverride) =>

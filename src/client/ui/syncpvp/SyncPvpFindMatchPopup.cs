@@ -32,13 +32,16 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         if (machineOfWar != null) units = [.. units, machineOfWar];
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         ReturnAllTrackedInstancesToPool();
-        const float scale = 0.8f, step = HeroWidgetView.Width * scale + 8;
+        // A draft brings more heroes than others; all stand in one row.
+        const float gap = 8;
+        var step = MathF.Min(HeroWidgetView.Width * 0.8f + gap, HeroContainer.SizeDelta.X / Math.Max(1, units.Count));
+        var scale = (step - gap) / HeroWidgetView.Width;
         for (var i = 0; i < units.Count; i++)
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId.SyncPvpFindMatchPopup, Templates.Get<HeroWidget>(), HeroContainer);
             widget.Load(units[i], (card, unit) => TooltipManager.ShowBattlePreviewPopup_EnemyInfo(card.SceneObject, unit, null));
             widget.Transform.LocalScale = new(scale, scale, 1);
-            widget.Place(Align.MiddleCenter, (i % 5 - (Math.Min(units.Count, 5) - 1) * 0.5f) * step, -(i / 5) * HeroWidgetView.Height * scale);
+            widget.Place(Align.MiddleCenter, (i - (units.Count - 1) * 0.5f) * step, 0);
         }
         AnimateShow();
     }
