@@ -306,6 +306,8 @@ public sealed class GuildTests : IDisposable
         // The season is over after four weeks.
         GoOn(TimeSpan.FromDays(28));
         var season = _player.Progression.GuildWarProgression.GetNextClaimableEndOfSeasonReward()!;
+        // The guild has fought on without the player.
+        Assert.True(season.rank < 10);
         Assert.NotEmpty(_player.Progression.GuildWarProgression.ClaimEndOfSeasonReward(season.season)!.Rewards);
 
         int Coins() => _player.Progression.resourceProgression.GetResourceAmount(ResourceType.guildWarCurrency);

@@ -72,9 +72,11 @@ internal sealed partial class GuildWar
 
     // What is asked
 
+    private int CountWars(int season) => (int)Math.Clamp((context.Now - GetStart(season * WeeksOfSeason) - _war) / TimeSpan.FromDays(7) + 1, 0, WeeksOfSeason);
+
     public GuildWarLeaderboardDto GetLeaderboard(int season)
     {
-        List<GuildWarLeaderboardEntryDto> entries = [.. GetRanks(season).Select((rank, position) => new GuildWarLeaderboardEntryDto { guildDetails = rank.Guild.ToSearchResult(), position = position, score = rank.Score })];
+        List<GuildWarLeaderboardEntryDto> entries = [.. GetRanks(season, CountWars(season)).Select((rank, position) => new GuildWarLeaderboardEntryDto { guildDetails = rank.Guild.ToSearchResult(), position = position, score = rank.Score })];
         var own = entries.FindIndex(entry => entry.guildDetails!.guildId == guild.Id);
         // Whoever is among the best is seen there.
         return new() { season = season, guildPosition = own, top = [.. entries.Take(MostRanked)], local = own < MostRanked ? [] : [.. entries.Skip(own - 2).Take(5)] };

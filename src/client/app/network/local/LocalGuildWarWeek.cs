@@ -78,8 +78,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         if (memory.guildId != guild.Id)
         {
             // Wars of another guild go on without the player.
-            (memory.guildId, memory.isOver, memory.season, memory.seasonScore, memory.hasParticipatedInSeason) = (guild.Id, true, week / WeeksOfSeason, 0, false);
-            (memory.isEnlistedAgain, memory.picksHardest) = (false, true);
+            (memory.guildId, memory.isOver, memory.isEnlistedAgain, memory.picksHardest) = (guild.Id, true, false, true);
+            BeginSeason(week);
             Begin(week);
             hasChanged = true;
         }
@@ -88,10 +88,12 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             End();
             hasChanged = true;
         }
+        // Wars that nobody has looked at went as they mostly go.
+        if (memory.week < week) memory.seasonScore += (Math.Min(week, (memory.season + 1) * WeeksOfSeason) - memory.week - 1) * GetUsualScore(guild, memory.season);
         if (memory.season < week / WeeksOfSeason)
         {
             EndSeason();
-            (memory.season, memory.seasonScore, memory.hasParticipatedInSeason) = (week / WeeksOfSeason, 0, false);
+            BeginSeason(week);
             hasChanged = true;
         }
         if (memory.week < week)
@@ -101,6 +103,12 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         }
         if (!memory.isOver) hasChanged |= IsPrepared ? LetOthersPrepare() : LetOthersAttack();
         return hasChanged | TellOfPhase();
+    }
+
+    private void BeginSeason(int week)
+    {
+        memory.season = week / WeeksOfSeason;
+        (memory.seasonScore, memory.hasParticipatedInSeason) = (week % WeeksOfSeason * GetUsualScore(guild, memory.season), false);
     }
 
     private void Begin(int week)
@@ -504,12 +512,13 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.isOver = true;
         var level = Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level);
         var (factor, isWon, season) = (level?.scoreFactorPercent ?? 100, memory.score >= memory.enemyScore, memory.week / WeeksOfSeason);
-        var before = GetRank(season);
+        var wars = memory.week % WeeksOfSeason;
+        var before = GetRank(season, wars);
         memory.seasonScore += (long)memory.score * factor / 100;
         GuildWarEndOfWarRewardDto reward = new()
         {
             receivedOn = Ms(WarEnd), season = season, phase = memory.week % WeeksOfSeason + 1, numWarsInSeason = WeeksOfSeason, win = isWon, participated = memory.hasParticipated, score = memory.score, opponentScore = memory.enemyScore,
-            scoreFactorPercent = factor, finalScore = memory.score * factor / 100, previousRank = before, rank = GetRank(season), yourGuildName = guild.Name, yourGuildIcon = guild.ToSearchResult().icon, opponentGuildName = opponent.Name,
+            scoreFactorPercent = factor, finalScore = memory.score * factor / 100, previousRank = before, rank = GetRank(season, wars + 1), yourGuildName = guild.Name, yourGuildIcon = guild.ToSearchResult().icon, opponentGuildName = opponent.Name,
             opponentGuildIcon = opponent.ToSearchResult().icon, scoreBreakdown = memory.gained,
         };
         if (memory.hasParticipated)
@@ -524,19 +533,20 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     private void EndSeason()
     {
-        var rank = GetRank(memory.season);
+        var rank = GetRank(memory.season, WeeksOfSeason);
         if (!memory.hasParticipatedInSeason || Ground.endOfSeasonRewards.FindLast(it => it.position <= rank) is not { } tier) return;
         GuildWarEndOfSeasonRewardDto reward = new() { season = memory.season, rank = rank, participated = true, rewardId = tier.chestId.GetStringValue(), guildName = guild.Name, guildIcon = guild.ToSearchResult().icon };
         memory.seasonRewards.Add(reward);
         context.Push(ChannelType.user, nameof(UserEventType.GuildWarEndOfSeasonReward), new GuildWarEndOfSeasonRewardEventDto { seasonReward = reward });
     }
 
-    private int GetRank(int season) => GetRanks(season).FindIndex(rank => rank.Guild.Id == guild.Id);
+    private int GetRank(int season, int wars) => GetRanks(season, wars).FindIndex(rank => rank.Guild.Id == guild.Id);
 
-    private List<(LocalGuild Guild, long Score)> GetRanks(int season)
-    {
-        var wars = Math.Clamp((context.Now - GetStart(season * WeeksOfSeason) + _preparation) / TimeSpan.FromDays(7), 0, WeeksOfSeason);
-        return [.. LocalGuild.GetAll(context).Select(other => (other, other.Id == guild.Id && season == memory.season ? memory.seasonScore
-            : (long)(Math.Floor(wars) * (4000 + other.Level * 2200 + LocalContext.GetRandom($"{context.Seed}/{other.Id}/wars/{season}").Next(6000))))).OrderByDescending(rank => rank.Item2).ThenBy(rank => rank.other.Id, StringComparer.Ordinal)];
-    }
+    /// <param name="wars">That are over.</param>
+    private List<(LocalGuild Guild, long Score)> GetRanks(int season, int wars) =>
+        [.. LocalGuild.GetAll(context).Select(other => (other, other.Id == guild.Id && season == memory.season ? memory.seasonScore : wars * GetUsualScore(other, season)))
+            .OrderByDescending(rank => rank.Item2).ThenBy(rank => rank.other.Id, StringComparer.Ordinal)];
+
+    /// <summary>What a war brings to a guild in its season.</summary>
+    private long GetUsualScore(LocalGuild of, int season) => 4000 + of.Level * 2200 + LocalContext.GetRandom($"{context.Seed}/{of.Id}/wars/{season}").Next(6000);
 }
