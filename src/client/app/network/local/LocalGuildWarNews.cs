@@ -74,6 +74,15 @@ internal sealed partial class GuildWar
 
     private int CountWars(int season) => (int)Math.Clamp((context.Now - GetStart(season * WeeksOfSeason) - _war) / TimeSpan.FromDays(7) + 1, 0, WeeksOfSeason);
 
+    /// <returns>Of the last season in which there was a war; below 0 without one.</returns>
+    public int GetLatestRank(LocalGuild of)
+    {
+        if (!AreThereWars(context)) return -1;
+        var season = GetWeek(context.Now) / WeeksOfSeason;
+        if (CountWars(season) == 0) season--;
+        return GetRanks(season, CountWars(season)).FindIndex(rank => rank.Guild.Id == of.Id);
+    }
+
     public GuildWarLeaderboardDto GetLeaderboard(int season)
     {
         List<GuildWarLeaderboardEntryDto> entries = [.. GetRanks(season, CountWars(season)).Select((rank, position) => new GuildWarLeaderboardEntryDto { guildDetails = rank.Guild.ToSearchResult(), position = position, score = rank.Score })];

@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;
@@ -12,6 +13,7 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     protected override string Unit => "sarmaAlmoric";
     protected override string Rarity => "legendary";
 
+    protected override GameMode? Mode => GameMode.GuildWars;
     protected override string Below => GuildWarsCommandHelper.GetStatus(Player);
 
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForGuildWarsGameModeButton();
@@ -19,5 +21,5 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedGuildWar();
 
     protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() =>
-        ("UI/GuildWars_GameModeButton_Status_UnlockCondition", "UI/GuildWars_GameModeButton_Status_UnlockCondition", [("LEVEL", Math.Max(FeatureUnlocker.PowerLevelNeededToUnlockGuilds.GetValue(), Player.GuildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel))]);
+        ("UI/GuildWars_GameModeButton_Status_UnlockCondition", "UI/GuildWars_GameModeButton_Status_UnlockCondition", [("LEVEL", GuildWarsCommandHelper.GetPowerLevelNeeded(Player))]);
 }

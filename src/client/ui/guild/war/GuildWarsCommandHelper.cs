@@ -19,6 +19,10 @@ public static class GuildWarsCommandHelper
         _ => Enlistment.Hidden,
     };
 
+    /// <summary>From this power level on a player can go to war.</summary>
+    public static int GetPowerLevelNeeded(UserProgression player) =>
+        Math.Max(player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds.GetValue(), player.GuildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel);
+
     /// <summary>What waits for the player in the war, in a few words.</summary>
     /// <returns>A term, or words.</returns>
     public static string GetStatus(UserProgression player)
