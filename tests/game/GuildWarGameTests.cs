@@ -40,9 +40,9 @@ public sealed class GuildWarGameTests : IDisposable
         NewPlayerTests.Tap(world, "UI/GuildWars_MainView_Attack_Button");
         WarZoneDto free = preparation.GetTeamData(FrontLineAffiliation.Friendly)!.defendingFrontline.GetAllWarZones().First(zone => !zone.zonePart1!.IsOccupied());
         NewPlayerTests.Tap(world, $"Zone_{free.zoneId}");
-        NewPlayerTests.Tap(world, "UI/GuildWars_WarView_GoToAttack_Button");
+        NewPlayerTests.Tap(world, "OpenZone");
         NewPlayerTests.Tap(world, "UI/GuildWars_WarZone_Claim");
-        NewPlayerTests.Tap(world, "Act");
+        NewPlayerTests.Tap(world, "LineUpAct");
         NewPlayerTests.Tap(world, "UI/GuildWars_LineUp_Fill");
         NewPlayerTests.Tap(world, "UI/GuildWars_GenericMessagePopup_Confirm");
         Assert.Equal(GuildWarsDefence.Places, preparation.FindMyZonePart()!.warZoneSlots![0].defendingUnits!.Count(unit => !unit.isNpc));
@@ -52,8 +52,8 @@ public sealed class GuildWarGameTests : IDisposable
         Assert.True(war.IsGuildWarActive());
         menus.viewCommandExecutor.ToGuildWars(true);
         NewPlayerTests.Tap(world, "UI/GuildWars_MainView_Attack_Button");
-        NewPlayerTests.Tap(world, "UI/GuildWars_WarView_GoToAttack_Button");
-        NewPlayerTests.Tap(world, "Act");
+        NewPlayerTests.Tap(world, "OpenZone");
+        NewPlayerTests.Tap(world, "LineUpAct");
         int attempts = war.GetAttemptsLeft();
         GuildWarsBattlePreviewPopup preview = menus.guildWarsBattlePreviewPopup.Get()!;
         Assert.False(preview.IsHidden());
@@ -67,8 +67,8 @@ public sealed class GuildWarGameTests : IDisposable
         Assert.NotEmpty(war.GetExhaustedUnits());
 
         // Who waits too long before a battle has lost the attack, and is not left there.
-        NewPlayerTests.Tap(world, "UI/GuildWars_WarView_GoToAttack_Button");
-        NewPlayerTests.Tap(world, "Act");
+        NewPlayerTests.Tap(world, "OpenZone");
+        NewPlayerTests.Tap(world, "LineUpAct");
         NewPlayerTests.Tap(world, "UI/GuildWars_WarView_GoToAttack_Button");
         Assert.NotNull(NewPlayerTests.Await(world, "StartBattleWithMachine"));
         player.Data.debug.SetTimeTravel(0, _preparation.AddDays(3).AddMinutes(20));

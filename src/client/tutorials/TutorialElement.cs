@@ -15,6 +15,7 @@ public enum TutorialType
     SummoningPortalProgressBar, WaveHudButton, BattlePassButton, StarterBoosterWidget, SeasonalEventMissionsTab, CampaignViewPort, QuestOnTopOfTheList,
 
     SummoningPortalButton, HomeBattleButton, BppDifficulty,
+    GuildWarZoneButton, GuildWarPlaceButton, GuildWarLineUpButton, GuildWarTargetButton,
 
     // On the board. No fixed place would fit every window.
     OwnUnit, EnemyUnit, MovementTile,
@@ -61,6 +62,8 @@ public static class TutorialElements
         ["UI/Tabs_Battle"] = TutorialType.TabsBattleButton, ["UI/Tabs_Guild"] = TutorialType.TabsGuildsButton,
         ["UI/Home_Battle"] = TutorialType.HomeBattleButton, ["UI/Portal_Title"] = TutorialType.SummoningPortalButton, ["UI/Portal_One"] = TutorialType.SummonSingleButton, ["UI/Portal_Ten"] = TutorialType.SummonMultipleButton,
         ["UI/BattlePreviewPopup_Battle"] = TutorialType.BppStartBattleButton, ["UI/ApplyUnitUpgradePopup_Apply"] = TutorialType.ApplyUpgradeButton,
+        [GuildWarsFrontScreen.ZoneButtonName] = TutorialType.GuildWarZoneButton, ["UI/GuildWars_WarZone_Claim"] = TutorialType.GuildWarPlaceButton, ["UI/GuildWars_Target_Edit"] = TutorialType.GuildWarTargetButton,
+        [GuildWarsWarZoneSlotWidget.ButtonName] = TutorialType.GuildWarLineUpButton,
     };
 
     /// <summary>The rest of the name tells which one it is.</summary>

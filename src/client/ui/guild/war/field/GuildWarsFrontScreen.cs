@@ -17,6 +17,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     /// <summary>A member who is to get another place, and the one that they have.</summary>
     public sealed record SwitchPlayerData(string WarZoneId, int ZonePartIndex, GuildMemberDto Player);
 
+    internal const string ZoneButtonName = "OpenZone";
     private const int Columns = 3, Rows = 5;
     private const float ZoneSize = 3.1f, ShadeHeight = 430;
 
@@ -68,6 +69,16 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
         SoundPlayer.Instance?.OnGuildWarsScreen("guildwars_main_screen");
+        StartTutorial(war, status);
+    }
+
+    /// <summary>What matters most to the player and has not been told yet.</summary>
+    private void StartTutorial(IGuildWarsSharedState war, GuildWarsStatus status)
+    {
+        if (Globals.Get()?.globalValues?.guildWarsTutorialIds is not { } ids) return;
+        string?[] due = status == GuildWarsStatus.Preparation ? [war.GetMyWarZone() == null ? ids.enlist : ids.finishEnlisting, IsAdmin ? ids.swapMembers : null]
+            : _side == FrontLineAffiliation.Enemy ? [IsAdmin ? ids.priorityZones : null, Player.GuildWarPhaseProgression.IsEnlisted() ? ids.attackScreen : null] : [];
+        _ = Array.Exists(due, id => !string.IsNullOrEmpty(id) && Menus.TutorialStarter?.TryStartTutorial(id) == true);
     }
 
     public override void HandleOnBackButtonPressed()
@@ -145,6 +156,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _about = Text("", "body", words).In("muted+30");
         _act = Act("UI/GuildWars_WarView_GoToAttack_Button", "button.primary", card, OpenChosen).Main();
         _act.Size(320, 124);
+        _act.SceneObject.Name = ZoneButtonName;
         _actText = _act.GetInChildren<TextLabel>(inactive: true)[0];
     }
 

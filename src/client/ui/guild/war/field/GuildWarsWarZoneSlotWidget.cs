@@ -20,6 +20,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Way Way, bool IsGrey, Action<SceneObject> OnTapped,
         Action<SceneObject> OnPointsTapped);
 
+    internal const string ButtonName = "LineUpAct";
     private const float FaceSize = 86;
     private const int Faces = GuildWarsDefence.Places + 1;
 
@@ -85,6 +86,6 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _power = Fact.Create("energy", "gold", facts);
         _points = Fact.Create("star", "gold", facts, it => _data.OnPointsTapped(it));
         _act = Act("UI/GuildWars_LineUp_Edit", "button.info", this, () => _data.OnTapped(_act.SceneObject));
-        _act.SceneObject.Name = "Act";
+        _act.SceneObject.Name = ButtonName;
     }
 }

@@ -60,6 +60,15 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.GuildWarsWarView);
+        StartTutorial();
+    }
+
+    private void StartTutorial()
+    {
+        var (ids, (war, status)) = (Globals.Get()?.globalValues?.guildWarsTutorialIds, Current);
+        var due = status == GuildWarsStatus.Preparation ? _wasMine ? ids?.setDefence : null
+            : _side == FrontLineAffiliation.Enemy && war is IGuildWarPhaseProgression fight && fight.IsEnlisted() ? ids?.startAttack : null;
+        if (!string.IsNullOrEmpty(due)) Menus.TutorialStarter?.TryStartTutorial(due);
     }
 
     /// <summary>The player's own, or else one that they can take; of an enemy's the first that stands.</summary>
@@ -91,6 +100,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             return;
         }
         Refresh();
+        StartTutorial();
     }
 
     protected override void HideInternal()
