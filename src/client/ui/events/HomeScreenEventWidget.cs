@@ -52,7 +52,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         _icon.SceneObject.SetActive(!hasReward);
         if (hasReward)
             At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile)
-                .Show(viewData.NextReward!, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount }, LootSource.Base);
+                .Show(viewData.NextReward!, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
         this.Style(isClaimable ? "line.gold" : "line");
         _claim.SceneObject.SetActive(isClaimable);
         _bar.SceneObject.SetActive(hasReward && !isClaimable);

@@ -204,7 +204,7 @@ public sealed class DropTableEntryWidget : PoolableWidget
         _reward = entry.Reward;
         WidgetPool.ReturnAllTrackedInstances(this);
         WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place).Size(Tile, Tile)
-            .Show(new PossibleReward { Reward = entry.Reward, Source = source ?? LootSource.Base }, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
+            .Show(new PossibleReward { Reward = entry.Reward, Source = source ?? LootSource.Chest }, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
     }
 
     protected override void Build()

@@ -77,7 +77,7 @@ public sealed class KalnWidgets : IDisposable
     {
         var (name, amount) = rewardId.Split(':') is [var first, var second, ..] ? (first, int.TryParse(second, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0) : (rewardId, 0);
         var reward = _player.LootProgression.CalculatePossibleReward(new PossibleRewardString($"{name}:{amount}")).Reward;
-        InstantiateRewardWidget(new PossibleReward { Reward = reward, Source = LootSource.Base, MinAmount = amount, MaxAmount = amount }, "", hideAmount: amount == 0, locator, owner);
+        InstantiateRewardWidget(new PossibleReward { Reward = reward, Source = LootSource.Chest, MinAmount = amount, MaxAmount = amount }, "", hideAmount: amount == 0, locator, owner);
     }
 
     /// <param name="rewardWidgetType">"named" has the name above the picture.</param>
