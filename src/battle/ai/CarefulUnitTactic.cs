@@ -7,6 +7,9 @@ namespace KalnBattle.AI;
 /// </summary>
 public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTactic careful, LookAhead lookAhead) : IAiUnitTactic
 {
+    /// <summary>What promises less than that, in units' lives, is not worth keeping the battle waiting.</summary>
+    const double LeastGain = 0.05;
+
     public IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit)
     {
         List<List<IInputMessage>> plans = [];
@@ -32,6 +35,12 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
                     worth = steps.Current;
                     yield return null;
                 }
+            if (worth == null)
+            {
+                best = plans[0];
+                break;
+            }
+            if (i == 0) worth += LeastGain;
             if (worth > most) (best, most) = (plans[i], worth.Value);
         }
         yield return best;
