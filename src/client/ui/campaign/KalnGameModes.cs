@@ -127,7 +127,10 @@ public sealed class KalnGameModes : PageScreen
         {
             button.SceneObject.SetActive(button.IsThere);
             if (!button.IsThere) continue;
-            button.Transform.SetParent((button.GameModeIsUnlocked() ? button.TimeLeft == null ? _open : _events : _locked).Transform, false);
+            var group = (button.GameModeIsUnlocked() ? button.TimeLeft == null ? _open : _events : _locked).Transform;
+            button.Transform.SetParent(group, false);
+            // Posters are new each time and stand first all the same, so that nothing changes its place while the player looks.
+            button.Transform.SiblingIndex = group.ChildCount - 1;
             button.Show();
         }
         foreach (var group in (ReadOnlySpan<ColumnLayout>)[_events, _open, _locked])

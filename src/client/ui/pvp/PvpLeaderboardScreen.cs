@@ -135,12 +135,15 @@ public sealed class PvpLeaderboardElement : PoolableWidget
     private RectTransform _avatarPlace = null!;
     private PlayerAvatarWidget? _avatar;
 
+    /// <summary>Decides between players with the same points; only some rankings have one.</summary>
+    private DamageTiebreakerDto? _tiebreaker;
+
     /// <param name="sign">What the points are.</param>
     public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus, string sign = "sword") =>
-        Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.rating, sign, menus);
+        Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.rating, sign, menus, player.tiebreaker);
 
     public void Show(PvpTrophyLeaderboardPlayerDto player, MenuSystems menus) =>
-        Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.trophyScore, "trophy", menus);
+        Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.trophyScore, "trophy", menus, null);
 
     public bool IsPlayer => _who.IsPlayer;
 
@@ -161,12 +164,21 @@ public sealed class PvpLeaderboardElement : PoolableWidget
         _avatarPlace = Shape.New<RectTransform>("Avatar", "", this).Size(AvatarSize, AvatarSize);
         _name = Text("", "heading", this).Grow();
         _sign = Sign("trophy", "gold", this, 36);
-        _score = Text("", "heading", this).In("gold");
+        _score = Text("", "heading", this).In("gold").Tap(HandleOnTiebreakerTapped);
         this.Tap(OnPressed);
     }
 
-    private void Show((string? Id, string Name, AvatarData Avatar, bool IsPlayer) who, int position, int score, string sign, MenuSystems menus)
+    private void HandleOnTiebreakerTapped()
     {
+        if (_tiebreaker is { } it)
+            TooltipManager?.ShowDescription(_score.SceneObject, ArrowPosition.Up, text => text.Show(
+                "UI/SyncPvp_DamageTieBreaker_tooltip", ("DAMAGE_DEALT", Numbers.Write(it.damageDealt)), ("DAMAGE_TAKEN", Numbers.Write(it.damageTaken)), ("TIEBREAKER_SCORE", Numbers.Write(it.tiebreakerScore))));
+        else OnPressed();
+    }
+
+    private void Show((string? Id, string Name, AvatarData Avatar, bool IsPlayer) who, int position, int score, string sign, MenuSystems menus, DamageTiebreakerDto? tiebreaker)
+    {
+        _tiebreaker = tiebreaker;
         var player = menus.Player.playerProgression;
         // Others may not have heard yet of the player's new name.
         if (who.IsPlayer) (who.Name, who.Avatar) = (player.GetName() ?? "", player.GetSelectedAvatar());
@@ -248,14 +260,24 @@ public sealed class PvpHallOfFamePopup : PanelPopup
 {
     private const float Most = 1100;
     private WidgetList<PvpLeaderboardElement> _rows = null!;
+    private WidgetList<PvpLeaderboardDivider> _gaps = null!;
     private ScrollRect _scroll = null!;
 
     protected override string Title => "UI/PVP_Screen_HallOfFame";
 
+    /// <summary>Without anybody there is nothing to see.</summary>
     public void Show(List<PvpTrophyLeaderboardPlayerDto> players)
     {
+        if (players.Count == 0) return;
         ReturnAllTrackedInstancesToPool();
-        foreach (var player in players) _rows.Add().Show(player, Menus);
+        var last = -1;
+        foreach (var player in players.OrderBy(it => it.position))
+        {
+            // The player's own place may be far behind the best.
+            if (player.position > last + 1) _gaps.Add().ShowGap();
+            last = player.position;
+            _rows.Add().Show(player, Menus);
+        }
         AnimateShow();
         _scroll.FitHeight(Most);
     }
@@ -265,6 +287,6 @@ public sealed class PvpHallOfFamePopup : PanelPopup
         Text("UI/PvP_HallOfFamePopup_Info_Tooltip", "body.center", Body).In("muted+30");
         var list = Scroll(Body, 700, 8);
         _scroll = list.Transform.Parent!.SceneObject.Get<ScrollRect>()!;
-        _rows = new(this, list);
+        (_rows, _gaps) = (new(this, list), new(this, list));
     }
 }

@@ -121,6 +121,11 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Contains("0/20", WordsOn(nameof(LegendaryEventGameModeButton)));
         Assert.Contains(HudTexts.Get("UI/MoWEvent_GameModeButton_CTA_machine"), WordsOn(nameof(MachinesOfWarEventGameModeButton)));
 
+        // What is made anew each time keeps its place before the others.
+        menus.Refresh();
+        _world.Wait(0.2f);
+        Assert.Null(SceneObject.Find(nameof(LegendaryEventGameModeButton))!.Transform.Parent!.First().SceneObject.Get<AGameModeButton>());
+
         static IEnumerable<string> WordsOn(string card) => SceneObject.Find(card)!.Transform.GetInChildren<TextLabel>(inactive: false).Select(it => it.Text);
     }
 }
