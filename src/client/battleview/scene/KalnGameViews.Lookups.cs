@@ -177,7 +177,7 @@ public sealed partial class KalnGameViews
         if (_boardView.GetMachinePlatform(position) is not { } platform || _state.Get(id) is not { } entity) return;
         platform.Setup(id);
         _platformToMachine[platform.Collider] = entity;
-        if (_gameModeSource.SupportsMachinesOfWar && _gameModeSource.HasUnlockedMachinesOfWar && _cameraMovement != null) _cameraMovement.Reach(platform.GetPosition());
+        if (HasMachinesOfWar && _cameraMovement != null) _cameraMovement.Reach(platform.GetPosition());
     }
 
     public void AddPendingUnit(EntityId id, StepMessage addMessage) => _pendingUnitViews[id] = addMessage;
@@ -233,6 +233,8 @@ public sealed partial class KalnGameViews
         if (_cameraMovement == null || _boardConfig.SpawnPointSets.ElementAtOrDefault(_configuration.SpawnPointSetIndex) is { OverrideDeploymentCameraZ: true }) return;
         var places = _visualBattleQuery.GetSpawnPointsForPlayer(TeamWithPlayerIndex.Team1Player1).Select(point => GetTileViewAt(point.SpawnPoint.Column, point.SpawnPoint.Row))
             .Concat(_unitViews.Values.SelectMany(unit => unit.Tiles)).OfType<TileView>().Select(tile => tile.Position.Z).ToList();
+        // A machine may have to be put there.
+        if (HasMachinesOfWar && _boardView.GetMachinePlatform(TeamId.Team1_Default) is { } platform) places.Add(platform.GetPosition().Z);
         if (places.Count > 0) _cameraMovement.ShowRows(places.Min(), places.Max(), coveredBelow, coveredAbove);
     }
 
@@ -259,5 +261,6 @@ public sealed partial class KalnGameViews
         _boardView?.ForceHideConfirmationCheckmarkVisibility(hidden);
     }
 
+    private bool HasMachinesOfWar => _gameModeSource.SupportsMachinesOfWar && _gameModeSource.HasUnlockedMachinesOfWar;
     private bool IsGridOverlayHidden => _settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideGridOverlay);
 }
