@@ -20,6 +20,7 @@ public sealed class GuildLevelUpSequenceScreen : ALevelUpSequenceScreen
     private TextLabel _guildName = null!;
     private GuildEmblemWidget _guildEmblem = null!;
     private WidgetList<GuildImprovementInfoWidget> _additionalInfo = null!;
+    private SceneObject _notes = null!;
 
     public void Show(
         Level newGuildLevel, List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers,
@@ -29,6 +30,7 @@ public sealed class GuildLevelUpSequenceScreen : ALevelUpSequenceScreen
         _guildName.Text = PlayerText.Of(guildName);
         _guildEmblem.Show(emblemId);
         foreach (var improvement in guildImprovements ?? []) _additionalInfo.Add().Show(improvement);
+        _notes.SetActive(guildImprovements is { Count: > 0 });
         Begin(newGuildLevel, rewards, resourceBarAnimationTriggers);
     }
 
@@ -50,7 +52,7 @@ public sealed class GuildLevelUpSequenceScreen : ALevelUpSequenceScreen
         _guildName.Alignment = Align.MiddleCenter;
         MakeRewards(column);
         var notes = Stack(column, 10, "pill.low");
-        notes.Padding = new(24, 24, 14, 14);
+        (notes.Padding, _notes) = (new(24, 24, 14, 14), notes.SceneObject);
         _additionalInfo = new(this, notes);
         MakeContinue(column);
     }
