@@ -26,6 +26,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private StaminaTokensWidget _tokens = null!;
     private Fact _heroes = null!;
     private Button _freeToken = null!, _toBattle = null!;
+    private bool _isTokenFree;
     private WidgetList<HeroEventBattleWidget> _battles = null!;
 
     /// <summary>Until the player has seen what it has brought.</summary>
@@ -83,7 +84,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _tokens = StaminaTokensWidget.Create(_lane, 640, new LegendaryEventTokenWidgetVisuals());
         _heroes = Fact.Create("people", "text", _lane, anchor => LegendaryEventBattlePreviewPopup.ShowLaneRestrictions(TooltipManager!, Event, anchor, Tabs.Chosen, ArrowPosition.Up));
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", _lane, ToBattle, "sword").Main().Grow().Breathe(0.012f);
-        _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenFreeRefillPressed, "ticket").Main();
+        _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenRefillPressed, "ticket").Main();
         _freeToken.Get<HorizontalLayout>()!.Padding = new(32, 36, 8, 14);
     }
 
@@ -125,8 +126,11 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _tokens.Show();
         _tokens.SceneObject.SetActive(Tabs.Chosen != ProgressTabIndex);
         _toBattle.SceneObject.SetActive(Tabs.Chosen == ProgressTabIndex);
-        var isFree = Player.LiveEventsStaminaProgression.UpdateAndGetCopyOfAdRefreshDetails(liveEvent.liveEventId) is { freeAdViewRefresh: true, attempts.currentAmount: > 0 };
-        _freeToken.SceneObject.SetActive(Tabs.Chosen == ProgressTabIndex && isFree);
+        // An event gives more tokens for nothing, or for videos where there are any.
+        var refill = Player.LiveEventsStaminaProgression.UpdateAndGetCopyOfAdRefreshDetails(liveEvent.liveEventId);
+        _isTokenFree = refill?.freeAdViewRefresh == true;
+        _freeToken.SceneObject.SetActive(Tabs.Chosen == ProgressTabIndex && refill?.attempts.currentAmount > 0 && (_isTokenFree || Player.adsProgression.IsAdAvailable()));
+        _freeToken.GetInChildren<TextLabel>(inactive: true)[0].Say(_isTokenFree ? "UI/LegendaryEvent_FreeToken" : "UI/OutOfStaminaPopup_Video");
         _heroes.SceneObject.SetActive(Tabs.Chosen != ProgressTabIndex);
         if (Tabs.Chosen != ProgressTabIndex) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetUnitIdsOfHeroesAllowedOnLane(Tabs.Chosen).Count));
     }
@@ -134,9 +138,12 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     /// <summary>The lane on which the player has won least.</summary>
     private void ToBattle() => Tabs.Choose(Enumerable.Range(1, 3).MinBy(lane => Event.GetEncountersForLane(lane).Sum(it => it.GetCurrentProgress())));
 
-    private void HandleOnBattleTokenFreeRefillPressed()
+    private void HandleOnBattleTokenRefillPressed()
     {
-        if (Event.GetVisibleLiveEvent(out var liveEvent, out _)) ViewCommandExecutor.ExecuteFreeRefillLegendaryEventToken(liveEvent, _freeToken.Transform, new ScreenLifecycleManagedCallback(this, Menus.Refresh));
+        if (!Event.GetVisibleLiveEvent(out var liveEvent, out _)) return;
+        ScreenLifecycleManagedCallback onRefilled = new(this, Menus.Refresh);
+        if (_isTokenFree) ViewCommandExecutor.ExecuteFreeRefillLegendaryEventToken(liveEvent, _freeToken.Transform, onRefilled);
+        else ViewCommandExecutor.ExecuteAdRefillLegendaryEventToken(liveEvent, _freeToken.Transform, onRefilled);
     }
 
     private void OnRepeatClicked(SceneObject anchor) => TooltipManager?.ShowTitleDescriptionText(anchor, ArrowPosition.Down, (title, description, text) => KalnLocalization.LegendaryEvent.RepeatTooltip(
