@@ -59,13 +59,17 @@ public sealed class SyncPvpMatchTitle : Behaviour
         _tooltipManager.ShowDynamicTooltip(RulesetTooltipAnchor, ArrowPosition.Down, definition, true);
     }
 
-    public void SetRulesetExplanation(Localize label, SyncPvpRuleSet ruleSet) =>
-        KalnLocalization.SyncPvp.RulesetExplanation_long(label, ruleSet, ruleSet == SyncPvpRuleSet.Draft ? GetDraftVars() : []);
+    public void SetRulesetExplanation(Localize label, SyncPvpRuleSet ruleSet) => SetRulesetExplanation(label, ruleSet, _syncPvpProgression);
+
+    public static void SetRulesetExplanation(Localize label, SyncPvpRuleSet ruleSet, ISyncPvpProgression syncPvpProgression) =>
+        KalnLocalization.SyncPvp.RulesetExplanation_long(label, ruleSet, ruleSet == SyncPvpRuleSet.Draft ? GetDraftVars(syncPvpProgression) : []);
+
+    public Dictionary<string, string> GetDraftVars() => GetDraftVars(_syncPvpProgression);
 
     /// <summary>Who brings which unit in which turn, in that order.</summary>
-    public Dictionary<string, string> GetDraftVars()
+    private static Dictionary<string, string> GetDraftVars(ISyncPvpProgression syncPvpProgression)
     {
-        var draft = _syncPvpProgression.GetDraftConfig();
+        var draft = syncPvpProgression.GetDraftConfig();
         Dictionary<string, string> vars = [];
         var k = 0;
         foreach (var entry in Turns(1, draft?.player1DeployTurns).Concat(Turns(2, draft?.player2DeployTurns)).OrderBy(turn => (turn.DeployTurn, turn.PlayerIndex, turn.UnitNum)))

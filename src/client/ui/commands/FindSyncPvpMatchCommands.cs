@@ -105,7 +105,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         {
             // The other player need not wait.
             synchronousNetwork.Surrender(SurrenderType.Disconnect);
-            viewCommandExecutor.ShowMessagePopup(HudTexts.Get("UI/SyncPvp_Error_FailedToStartGame"), null, showCancel: false);
+            TellThatNothingBegins();
         }
         else viewCommandExecutor.StartSyncPvpEventMatch(match.ToSyncPvpConfiguration(matchType, unitProgression), liveEventProgressionData);
         Cleanup();
@@ -115,6 +115,9 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
     {
         RemoveCallbacks();
         popup.Try(it => it.AnimateHide());
+        TellThatNothingBegins();
         Cleanup();
     }
+
+    private void TellThatNothingBegins() => viewCommandExecutor.ShowMessagePopup(HudTexts.Get("UI/SyncPvp_Error_FailedToStartGame"), null, showCancel: false);
 }

@@ -59,6 +59,9 @@ public sealed class PvpLeaderboardScreen : Behaviour
         _scroll.ScrollVerticallyTo(_yourElement.RectTransform, toMiddle: true);
     }
 
+    /// <returns>False while the ranking is not seen.</returns>
+    public bool TryScrollToYourPosition() => _hasToScroll = SceneObject.ActiveSelf && _yourElement != null;
+
     public void ShowSeason(bool isRunning) => _isRunning = isRunning;
     public void ResetData() => (_leaderboard, _trophyLeaderboard) = (null, null);
 

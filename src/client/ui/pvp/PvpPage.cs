@@ -48,6 +48,13 @@ public sealed class PvpPage : MenuPage
             Open(menus, false);
             menus.pvpScreen.Get()!.ShowSeasonEnding();
         }),
+        ("No answer", menus =>
+        {
+            Open(menus, false);
+            MadeUp.Server.Mood = ServerMood.Refuses;
+            menus.pvpScreen.Get()!.ShowPanel(1);
+            Player.Services.Settle();
+        }),
         ("Rewards", menus =>
         {
             Open(menus, true);

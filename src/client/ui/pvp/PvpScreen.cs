@@ -146,7 +146,10 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         rating.Padding = new(14, 18, 6, 6);
         Sign("sword", "gold", rating, 34);
         _rating = Text("", "number", rating);
-        _place = Text("", "body", facts).Grow().Tap(() => Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description"));
+        _place = Text("", "body", facts).Grow().Tap(() =>
+        {
+            if (!_leaderboard.TryScrollToYourPosition()) Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description");
+        });
         var clock = Row(words, 10);
         _clockGroup = clock.SceneObject;
         Sign("clock", "gold", clock, 34);

@@ -70,7 +70,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _rules = Fact.Create("flag", "gold", Words, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
         {
             title.Show($"UI/SyncPvp_GameModeButton_EventName_{Rules}");
-            text.Show($"UI/SyncPvp_BPP_RulesetExplanation_long_{Rules}");
+            SyncPvpMatchTitle.SetRulesetExplanation(text, Rules, Matches);
         }));
     }
 
