@@ -8,6 +8,8 @@ namespace KalnClient;
 /// <summary>The score of a battle, which counts up, with a mark at the best one so far.</summary>
 public abstract class IngameScoreBar : Behaviour
 {
+    protected const float MarkerWidth = 140;
+
     internal float ProgressBarAnimationDuration = 0.5f;
     internal SegmentedProgressBar ProgressBar;
     internal SceneObject NextRewardTooltip_Container, NewHighScoreEffect;
@@ -77,8 +79,13 @@ public abstract class IngameScoreBar : Behaviour
         var marker = (RectTransform)NextRewardTooltip_Container.Transform;
         var at = ((RectTransform)dividers[0].Transform).AnchorMin.X;
         (marker.AnchorMin, marker.AnchorMax) = (new(at, 0), new(at, 0));
+        // Inside the bar, on the side that has room for it.
+        marker.Pivot = new(at < 0.3f ? 0 : 1, 0);
         marker.AnchoredPosition = marker.AnchoredPosition with { X = 0 };
     }
+
+    /// <summary>Also read where the bar is full.</summary>
+    protected static void Outline(TextLabel label) => (label.OutlineColor, label.OutlineWidth) = (Theme.Color("ink"), 4);
 
     protected void Reset() => (_animationCancellation, _nextScore, _currentScore) = (null, null, 0);
 
@@ -90,8 +97,7 @@ public abstract class IngameScoreBar : Behaviour
         NewHighScoreEffect.SetActive(false);
         CurrentScoreText = Text("0", "number", this, Align.MiddleLeft, 14, 0, 100, 50);
         CurrentScoreText.Color = Theme.Color("gold");
-        var marker = At(Shape.New<RectTransform>("HighScore", "", ProgressBar), Align.LowerLeft, 0, -38, 200, 36);
-        marker.Pivot = new(0.5f, 0);
+        var marker = At(Shape.New<RectTransform>("HighScore", "", ProgressBar), Align.LowerLeft, 0, 5, MarkerWidth, 36);
         NextRewardTooltip_Container = marker.SceneObject;
         BuildHighscore(marker);
     }
@@ -130,7 +136,7 @@ public sealed class LegendaryEventIngameProgressBar : IngameScoreBar
         ProgressBar.SetProgress(score, _maxPoints);
     }
 
-    protected override void BuildHighscore(RectTransform marker) => HighscoreText = Text("", "caption.center", marker, Align.MiddleCenter, 0, 0, 200, 36, Align.MiddleCenter);
+    protected override void BuildHighscore(RectTransform marker) => Outline(HighscoreText = Text("", "caption.center", marker, Align.MiddleCenter, 0, 0, MarkerWidth, 36, Align.MiddleCenter));
 }
 
 /// <summary>Its scale begins at the best score and grows with the score.</summary>
@@ -173,7 +179,7 @@ public sealed class SurvivalIngameProgressBar : IngameScoreBar
         ShowCounted(score);
     }
 
-    protected override void BuildHighscore(RectTransform marker) => HighscoreText = At(Shape.New<Localize>("Highscore", "caption.center", marker), Align.MiddleCenter, 0, 0, 200, 36);
+    protected override void BuildHighscore(RectTransform marker) => Outline((HighscoreText = At(Shape.New<Localize>("Highscore", "caption.center", marker), Align.MiddleCenter, 0, 0, MarkerWidth, 36)).Label);
 
     private void SetMaximum(int wanted)
     {

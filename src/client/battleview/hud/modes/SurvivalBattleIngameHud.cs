@@ -237,9 +237,10 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", Place), Align.UpperRight, -24, BelowScore, 112, 104);
         Sign("fast", "white", SkipWaveButton, Align.MiddleCenter, 0, 3, 60);
         SkipWaveButton.Clicked.Add(HandleOnNextWaveClicked);
-        var question = Panel("card", Place, Align.UpperRight, -146, BelowScore, 420, 104);
+        // It lies over the words that announce the next wave.
+        var question = Panel("card", Place, Align.UpperRight, -146, BelowScore, 690, 104);
         ConfirmSkipWaveWidget = question.SceneObject;
-        ConfirmSkipWaveText = At(Shape.New<Localize>("Question", "body.center", question), Align.MiddleCenter, 0, 0, 390, 92);
+        ConfirmSkipWaveText = At(Shape.New<Localize>("Question", "body.center", question), Align.MiddleCenter, 0, 0, 660, 92);
 
         (var points, ReinforcementPointLabel) = Chip("plus", -114, HandleOnReinforcementPointsClicked);
         ReinforcementPointTooltipAnchor = points;
