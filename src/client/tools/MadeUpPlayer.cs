@@ -60,6 +60,16 @@ public static class MadeUpPlayer
         throw new ArgumentException($"there is no event '{name}'");
     }
 
+    /// <summary>Enough points for all rewards of a track, and all of them taken.</summary>
+    public static void ClaimAll(UserProgression player, LiveEventComponentUuid track)
+    {
+        var rewards = player.TieredProgressRewardsProgression;
+        rewards.CheatSetProgress(track, rewards.GetModels(track).Sum(it => it?.GetNeededProgress() ?? 0));
+        // Some tracks give one after the other.
+        for (var i = 0; i < rewards.GetModels(track).Count; i++)
+            foreach (var reward in rewards.GetClaimableRewards(track)) rewards.Claim(track, reward, null);
+    }
+
     /// <summary>As <see cref="BeginLiveEvent"/>, but it comes when the client asks for its events the next time.</summary>
     public static void AskForLiveEvent(LocalPlayer player, string name, double daysAgo)
     {

@@ -7,7 +7,7 @@ namespace KalnClient;
 public sealed class MilestoneEventsPage : MenuPage
 {
     public const string Release = "New hero", ReleaseQuests = "New hero, much has happened", Ranking = "Ranking", Week = "A week is over", ReleaseOver = "New hero, over",
-        Season = "Season", Missions = "Quests of the season", SeasonRanking = "Ranking of the season", SeasonOver = "Season, over";
+        Season = "Season", Missions = "Quests of the season", SeasonRanking = "Ranking of the season", SeasonOver = "Season, over", SeasonWon = "Season, all won";
 
     public override string Name => "seasons";
 
@@ -41,6 +41,12 @@ public sealed class MilestoneEventsPage : MenuPage
             Player.Services.Settle();
         }),
         (SeasonOver, menus => BeginSeason(menus, score: 0, daysAgo: 7.5)),
+        (SeasonWon, menus =>
+        {
+            BeginSeason(menus);
+            MadeUpPlayer.ClaimAll(menus.Player, menus.Player.SeasonalEventProgression.GetTieredRewardEventModuleDataComponent()!.uuid);
+            menus.Refresh();
+        }),
     ];
 
     private void BeginRelease(MenuSystems menus, int score = 0, bool showLeaderboard = false, double daysAgo = 1, bool opens = true)

@@ -67,6 +67,12 @@ public sealed class PvpPage : MenuPage
             Engine.SceneObject.FindAll<SyncPvpEventScreen>()[0].GetInChildren<TabRow>()[0].Choose(1);
             Player.Services.Settle();
         }),
+        ("Live matches, all won", menus =>
+        {
+            OpenMatches(menus);
+            if (menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out var track)) MadeUpPlayer.ClaimAll(menus.Player, track!.uuid);
+            menus.Refresh();
+        }),
         ("Live matches, over", menus => OpenMatches(menus, daysAgo: 4.5)),
     ];
 
