@@ -58,9 +58,8 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
     protected override void Build()
     {
         _headline = Words("title.center");
-        var clock = Row(Body);
-        clock.ChildAlignment = Align.MiddleCenter;
-        _timer = SimpleCooldownClockTimer.Create(clock, Align.MiddleCenter, 0, 0, 240).Flow();
+        _timer = SimpleCooldownClockTimer.InMiddle(Body);
+        _timer.Format = time => HudTexts.Get($"HomeScreenEvents/HomeScreenEvent_{(_data?.LiveEventState == LiveEventState.Teaser ? "Teaser" : "Timer")}", ("TIME", time));
         _description = Words("body.center");
         _info = Words("body.center");
         _info.Get<TextLabel>()!.In("muted+30");

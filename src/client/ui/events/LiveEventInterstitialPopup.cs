@@ -71,7 +71,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         (_title.MinSize, _title.MaxSize, _title.Alignment) = (44, 84, Align.MiddleCenter);
         _news = Text("", "heading.center", Body);
         _description = Text("", "body.center", Body);
-        _time = Countdown.On(Text("", "body.center", Body).In("gold"));
+        _time = Countdown.InMiddle(Body);
         Act("UI/LiveEvent_Look", "button.primary", Body, HandleOnInfoButtonTapped).Main().Breathe(0.012f);
     }
 

@@ -171,7 +171,7 @@ public sealed class LiveEventLeaderboardTierRewardForPositionWidget : Behaviour
 /// <summary>One of the best three, the first one higher than the others. The place may still be free.</summary>
 public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
 {
-    private const float AvatarSize = 104, Height = 336, Step = 18;
+    private const float AvatarSize = 104, Height = 310, PayoutHeight = 62, Step = 18;
 
     private static readonly string[] _medals = ["gold", "text-20", "goldLow-20"];
 
@@ -190,7 +190,7 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
         (_player, _menus) = (player, menus);
         // The second stands left of the first.
         Transform.SiblingIndex = position == 1 ? 0 : position;
-        this.Size(0, Height - position * Step);
+        this.Size(0, Height + (dailyPayout == null ? 0 : PayoutHeight) - position * Step);
         _column.Style(player?.isPlayer == true ? "line.own" : "line");
         _medal.Color = Theme.Color(_medals[position]);
         _position.Text = Numbers.Write(position + 1);

@@ -42,9 +42,8 @@ public sealed class LiveEventPopup : PanelPopup
         place.ChildAlignment = Align.MiddleCenter;
         _preview = new(this, place, Tile, Tile);
         _description = Text("", "body.center", Body);
-        var clock = Row(Body);
-        clock.ChildAlignment = Align.MiddleCenter;
-        _timer = SimpleCooldownClockTimer.Create(clock, Align.MiddleCenter, 0, 0, 240).Flow();
+        _timer = SimpleCooldownClockTimer.InMiddle(Body);
+        _timer.Format = time => HudTexts.Get("HomeScreenEvents/HomeScreenEvent_Timer", ("TIME", time));
         Act("UI/LiveEvent_ToBattle", "button.primary", Body, ToBattle, "sword").Main();
     }
 

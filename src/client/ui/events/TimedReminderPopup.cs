@@ -31,7 +31,7 @@ public sealed class TimedReminderPopup : PanelPopup
         Shape.New<RectTransform>("Picture", "", layout).Size(0, PictureHeight).Mark("layout_root");
         Text("", "body.center", layout).Mark("layout_text");
         // The configuration may still hide it.
-        Countdown.On(Text("", "body.center", Stack(layout).Mark(TimerName)).In("gold")).Show(
+        Countdown.InMiddle(Stack(layout).Mark(TimerName)).Show(
             timedReminderModel.GetEndDate().ToDateTime(), Menus.Player.TimeSource, (label, first, second) => KalnLocalization.HomeScreenEvents.Time(label, false, first, second));
         var button = Act("", "button.primary", layout, () => { }).Main().Mark("layout_button");
         button.SceneObject.Name = "layout_button";

@@ -57,7 +57,7 @@ public sealed class CostButton : Behaviour
     {
         var size = Get<LayoutElement>()!;
         var (width, height, grows) = (size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth);
-        Get<Button>()!.Style(isReady ? "button.primary" : "button.off");
+        Dress(isReady ? "button.primary" : "button.off");
         (size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth) = (width, height, grows);
         Words.Style("title.center").Color = Theme.Color(isReady ? "goldText" : "muted");
     }
@@ -66,12 +66,10 @@ public sealed class CostButton : Behaviour
     public void Look(string style)
     {
         var flexible = Get<LayoutElement>()?.FlexibleWidth;
-        this.Style(style);
+        Dress(style);
         var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
         (size.PreferredHeight, size.FlexibleWidth) = (_height, flexible);
         if (_width > 0) size.MinWidth = size.PreferredWidth = _width;
-        // The words are as large as on any main button.
-        if (Get<HorizontalLayout>() is { } inside) inside.Padding = new(16, 16, 8, 14);
         Words.Color = Theme.Color(style == "button.primary" ? "goldText" : "text");
     }
 
@@ -86,5 +84,12 @@ public sealed class CostButton : Behaviour
             (sign.Sprite, sign.Color) = (Theme.Icon(costs[i].Sign), Theme.Color(costs[i].Color));
             (amount.Text, amount.Color) = (Numbers.Write(costs[i].Amount), Theme.Color(costs[i].IsThere ? "white" : "enemy+35"));
         }
+    }
+
+    /// <summary>The words are as large as on any main button, whatever the theme would leave them.</summary>
+    private void Dress(string style)
+    {
+        this.Style(style);
+        if (Get<HorizontalLayout>() is { } inside) inside.Padding = new(16, 16, 8, 14);
     }
 }

@@ -1,5 +1,6 @@
 using Engine;
 using KalnCore;
+using static KalnClient.Pieces;
 
 namespace KalnClient;
 
@@ -16,6 +17,7 @@ public sealed class Countdown : Behaviour
     private Write _write = null!;
     private Action? _onOver;
     private (string First, string? Second) _shown;
+    private SceneObject? _place;
 
     public static Countdown On(TextLabel label)
     {
@@ -24,12 +26,22 @@ public sealed class Countdown : Behaviour
         return it;
     }
 
+    /// <summary>In the middle of a popup, with the same sign as on pages.</summary>
+    public static Countdown InMiddle(EngineObject parent)
+    {
+        var row = Row(parent);
+        row.ChildAlignment = Align.MiddleCenter;
+        var it = On(Text("", "body", CooldownClock.Pill(row)));
+        it._place = row.SceneObject;
+        return it;
+    }
+
     /// <param name="until">By the server's clock. None hides it.</param>
     /// <param name="onOver">Called once, and never within this call: whoever fills a page anew then may show the same time again.</param>
     public void Show(DateTime? until, ITimeSource time, Write write, Action? onOver = null)
     {
         (_until, _time, _write, _onOver, _shown) = (until, time, write, onOver, default);
-        SceneObject.SetActive(until != null);
+        (_place ?? SceneObject).SetActive(until != null);
         _everySecond.Restart();
         Tell();
     }

@@ -18,6 +18,15 @@ public sealed partial class CooldownClock : Behaviour
         timeLeftText.Text = format?.Invoke(text) ?? text;
     }
 
+    /// <summary>The ground of a time that is as wide as its words.</summary>
+    public static HorizontalLayout Pill(EngineObject parent)
+    {
+        var pill = Row(parent, 10, "pill");
+        pill.Padding = new(14, 18, 6, 6);
+        Sign("clock", "gold", pill, 34);
+        return pill;
+    }
+
     public static CooldownClock Create(EngineObject parent, Align corner, float x, float y, float width)
     {
         var place = Panel("well", parent, corner, x, y, width, 48);
@@ -32,6 +41,9 @@ public sealed partial class CooldownClock : Behaviour
 public sealed partial class SimpleCooldownClockTimer : Behaviour
 {
     public Action<TimeSpan> TimerUpdatedCallback;
+
+    /// <summary>Puts the time into other words.</summary>
+    public Func<string, string> Format;
 
     internal CooldownClock CooldownClock;
     private Func<TimeSpan> _getTimeLeft;
@@ -65,7 +77,7 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
         var second = (int)Math.Ceiling(left.TotalSeconds);
         if (second == _shownSecond) return;
         _shownSecond = second;
-        CooldownClock.UpdateTime(TimeSpan.FromSeconds(second));
+        CooldownClock.UpdateTime(TimeSpan.FromSeconds(second), Format);
         TimerUpdatedCallback?.Invoke(left);
         if (second > 0 || _timerReachedZero) return;
         _timerReachedZero = true;
@@ -77,6 +89,18 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
         var clock = CooldownClock.Create(parent, corner, x, y, width);
         var it = clock.SceneObject.Add<SimpleCooldownClockTimer>();
         it.CooldownClock = clock;
+        return it;
+    }
+
+    /// <summary>In the middle of a popup.</summary>
+    public static SimpleCooldownClockTimer InMiddle(EngineObject parent)
+    {
+        var row = Row(parent);
+        row.ChildAlignment = Align.MiddleCenter;
+        var pill = CooldownClock.Pill(row);
+        var it = pill.SceneObject.Add<SimpleCooldownClockTimer>();
+        it.CooldownClock = pill.SceneObject.Add<CooldownClock>();
+        it.CooldownClock.timeLeftText = Text("", "body", pill);
         return it;
     }
 }

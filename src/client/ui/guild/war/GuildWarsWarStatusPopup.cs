@@ -237,7 +237,7 @@ public sealed class GuildWarsWarStatusPopupMemberElement : PoolableWidget
         _avatar.Show(member.AvatarData, heroLevel: member.ClaimedPowerLevel > 0 ? member.ClaimedPowerLevel : null);
         _name.Text = PlayerText.Of(member.DisplayName);
         var role = $"UI/Guilds_Roles_{member.Role}";
-        _below.Say(() => $"{HudTexts.Get(role)}, " + HudTexts.Get(
+        _below.Say(() => $"{HudTexts.Get(role)} · " + HudTexts.Get(
             member.HasLeftWar ? "UI/GuildWars_WarStatus_Left" : !member.HasOptedIn ? "UI/GuildWars_WarStatus_NotEnlisted" : "UI/GuildsScreen_DetailsPopup_MemberElement_LastActive",
             ("TIME", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(member.LastActivity))));
         _score.SceneObject.SetActive(member.Score != null);

@@ -82,7 +82,7 @@ public sealed partial class HeroWidget : PoolableWidget
         UnlockProgressBar.SetActive(isGrowing);
         // Who only shows what it could be has no power.
         PowerText.SceneObject.SetActive(!isGrowing && !isLocked && unit?.GetPower() > 1);
-        PowerText.Text = $"{unit?.GetPower()}";
+        PowerText.Text = Numbers.Write(unit?.GetPower() ?? 0);
         ShardsDisplayAmountText.SceneObject.SetActive(data.showShardsAmount && unit != null);
         if (data.showShardsAmount && unit != null) ShardsDisplayAmountText.Text = Numbers.Write(Menus?.Player?.resourceProgression.GetResourceAmount(ResourceCategory.Shards, unit.Id) ?? 0);
         ShowDot(data, isLocked);
