@@ -115,14 +115,14 @@ public sealed class ServerOverNetworkTests : IDisposable
         var handler = KalnClient.Answers.Create<IChannelEventHandler>((_, arguments) =>
         {
             pushed.Add(((EventDto)arguments[0]).type);
-            return true;
+            return pushed[^1] != "Broken" ? true : throw new InvalidOperationException();
         });
         player.Services.ChannelManager.AddChannelEventListener(ChannelType.test, handler);
         player.Services.ChannelManager.UpdateChannels([new(ChannelType.test, "x", 0)], forceReconnect: true);
         Until(player, () => _pushed != null);
-        _server.Push(ChannelType.test, "Hello");
-        Until(player, () => pushed.Count > 0);
-        Assert.Equal(["Hello"], pushed);
+        foreach (var type in (string[])["Broken", "Hello"]) _server.Push(ChannelType.test, type);
+        Until(player, () => pushed.Count > 1);
+        Assert.Equal(["Broken", "Hello"], pushed);
     }
 
     /// <summary>Only the server's word that there is no such account ends a game; a server that is away does not.</summary>

@@ -176,10 +176,24 @@ public sealed class ChannelManager : IChannelManager, IConnectionMessageListener
         foreach (var (type, events) in message?.events ?? [])
         {
             if (!_handlers.TryGetValue(type, out var handler)) continue;
-            foreach (var pushed in events)
+            foreach (var pushed in events ?? [])
             {
-                if (!handler.HandleOnChannelEventReceived(pushed)) break;
+                if (!IsTaken(handler, pushed)) break;
             }
+        }
+    }
+
+    /// <summary>One that cannot be used must not keep the player from the next ones.</summary>
+    private static bool IsTaken(IChannelEventHandler handler, EventDto pushed)
+    {
+        try
+        {
+            return handler.HandleOnChannelEventReceived(pushed);
+        }
+        catch (Exception e)
+        {
+            QMLogger.LogError($"A pushed event could not be used: {e}");
+            return true;
         }
     }
 
