@@ -129,6 +129,32 @@ public sealed partial class ServerTests : IDisposable
         }
     }
 
+    /// <summary>A guild goes on from today. Under a clock from before the player's first day, which is wrong itself, it waits.</summary>
+    [Fact]
+    public void AGuildDoesNotSleepUntilTheClockIsBackWhereItWas()
+    {
+        Game game = new(_folder, null);
+        MadeUpPlayer.WinBattles(game.Player, 45);
+        MadeUpPlayer.JoinGuild(game.Player);
+        Travel(200);
+        var season = GetSeason();
+        Travel(-1000);
+        Assert.Equal(season, GetSeason());
+        Travel(801);
+        Assert.NotEqual(season, GetSeason());
+        Assert.All(Read()["guild"]!["questsFrom"]!.Children().Select(slot => (long)slot.First!), next => Assert.InRange(next, 0, game.Clock.Now.AddDays(7).ToMillisSince1970Long()));
+
+        void Travel(int days)
+        {
+            game.Clock.Now += TimeSpan.FromDays(days);
+            game.Restart();
+            game.Live();
+        }
+
+        int GetSeason() => (int)Read()["boss"]!["season"]!;
+        Newtonsoft.Json.Linq.JObject Read() => Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(Path.Combine(_folder, "localbackend.json")));
+    }
+
     /// <summary>Nobody waits for an answer for ever, and each one is what the client can read.</summary>
     [Fact]
     public void EveryEventIsAnswered()

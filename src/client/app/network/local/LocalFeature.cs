@@ -57,11 +57,20 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
 
     public GameContent Content => content;
     public GameConfigDto Config => content.Config;
+    /// <summary>When the player came.</summary>
+    internal const string FirstDayKey = "firstDay";
+
     public UserProgressionData Save => save;
     public ITimeSource TimeSource => time;
 
     /// <summary>Moves with the time travel of developers, so tests can let weeks pass.</summary>
     public DateTime Now => time.GetServerTimeUtcAsDateTime();
+
+    /// <summary>
+    /// The clock was ahead when something happened, and was set back since: whatever waits for that time would stand still until then. A clock from before the player's first day is
+    /// itself the wrong one, and everything waits for the right one.
+    /// </summary>
+    public bool IsAhead(DateTime happened) => happened > Now.AddDays(1) && Now >= Get<DateTime?>(FirstDayKey);
 
     /// <summary>One for each player, to draw from.</summary>
     public string Seed => (string?)state["seed"] ?? "";

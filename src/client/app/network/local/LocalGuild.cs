@@ -34,8 +34,32 @@ internal sealed class GuildMemory
     public long livedUntil;
 
     /// <summary>Nothing as long as nobody has asked whether there is a guild.</summary>
-    public static GuildMemory? Read(LocalContext context) => context.Lend<GuildMemory>(Key);
+    public static GuildMemory? Read(LocalContext context)
+    {
+        var memory = context.Lend<GuildMemory>(Key);
+        if (memory == null || !context.IsAhead(memory.Latest.ToDateTimeUtcFromUnixMs())) return memory;
+        memory.ReturnTo(context.Now.ToMillisSince1970Long());
+        memory.Keep(context);
+        context.Push(ChannelType.guild, GuildGifts.ChangedEvent);
+        return memory;
+    }
+
     public void Keep(LocalContext context) => context.Keep(Key, this);
+
+    /// <summary>Something has happened then. The next quests begin up to a week later.</summary>
+    private long Latest => Math.Max(livedUntil, questsFrom.Values.DefaultIfEmpty().Max() - (long)TimeSpan.FromDays(7).TotalMilliseconds);
+
+    /// <summary>What lies ahead has happened just now, and what would only begin then is forgotten.</summary>
+    private void ReturnTo(long now)
+    {
+        (livedUntil, joinedAt) = (now, Math.Min(joinedAt, now));
+        if (foundedAt > now) foundedAt = now;
+        lines.Clear();
+        quests.RemoveAll(quest => quest.finishedAt == null && quest.startedAt > now);
+        foreach (var quest in quests.Where(quest => quest.finishedAt > now)) quest.finishedAt = now;
+        foreach (var slot in questsFrom.Keys.ToList()) questsFrom[slot] = Math.Min(questsFrom[slot], now);
+        foreach (var wish in wishes) wish.createdAt = Math.Min(wish.createdAt, now);
+    }
 }
 
 /// <summary>A member asks for upgrades.</summary>

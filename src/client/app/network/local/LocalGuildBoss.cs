@@ -119,7 +119,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
     {
         if (GetSeason(ThisSeason) == null) return false;
         var hasChanged = false;
-        if (memory.guildId != guild.Id) hasChanged = Begin(ThisSeason, guild.Memory!.foundedAt ?? 0);
+        if (memory.guildId != guild.Id || context.IsAhead(GetStart(memory.season))) hasChanged = Begin(ThisSeason, guild.Memory!.foundedAt ?? 0);
         if (memory.season < ThisSeason)
         {
             LetOthersStrike(GetEnd(memory.season));

@@ -75,9 +75,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     {
         if (!AreThereWars(context)) return false;
         var (week, hasChanged) = (GetWeek(context.Now), false);
-        if (memory.guildId != guild.Id)
+        if (memory.guildId != guild.Id || context.IsAhead(GetStart(memory.week)))
         {
-            // Wars of another guild go on without the player.
+            // Wars of another guild go on without the player, and so do those of another time.
             (memory.guildId, memory.isOver, memory.isEnlistedAgain, memory.picksHardest) = (guild.Id, true, false, true);
             BeginSeason(week);
             Begin(week);

@@ -7,15 +7,15 @@ namespace KalnClient;
 /// <summary>Writes to the player: what is new to somebody who has come that far, and presents for those who stay.</summary>
 public sealed class LocalLetters : ILocalFeature
 {
-    private const string FirstDayKey = "firstDay", SentKey = "letters";
+    private const string SentKey = "letters";
 
     public IReadOnlyList<string> Events => [];
     public object? Answer(string type, JObject data, LocalContext context) => null;
 
     public void CatchUp(LocalContext context)
     {
-        var firstDay = context.Get<DateTime?>(FirstDayKey) ?? context.Now.Date;
-        context.Set(FirstDayKey, firstDay);
+        var firstDay = context.Get<DateTime?>(LocalContext.FirstDayKey) ?? context.Now.Date;
+        context.Set(LocalContext.FirstDayKey, firstDay);
         var sent = context.Get<List<string>>(SentKey) ?? [];
         var battles = context.Save.campaigns.data.Values.SelectMany(type => type.Values).Sum(campaign => campaign.campaignLevels.Count(level => level.GetWins() > 0));
         LootCalculator loot = new(context.Config, new NullLogger());
