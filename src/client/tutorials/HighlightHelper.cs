@@ -15,6 +15,7 @@ public sealed class HighlightHelper
 
     private readonly Dictionary<TutorialElementIdentifier, TutorialElement> _tutorialElementCache = [];
     private readonly TutorialVignette vignette;
+    private readonly Completion.PressButtonCompletion _press;
     private readonly List<Highlight> highlights;
     private List<Highlight>? overrideHighlights;
     private float transitionFraction, appearDelay, cachedAppearDelay;
@@ -23,7 +24,7 @@ public sealed class HighlightHelper
 
     public HighlightHelper(Tutorial.TutorialPart step, EngineObject parent)
     {
-        highlights = step.dialog.highlights;
+        (highlights, _press) = (step.dialog.highlights, step.completion.PressButton);
         vignette = TutorialVignette.Create(parent);
         // Behind all else that the step shows.
         vignette.Transform.SiblingIndex = 0;
@@ -100,7 +101,7 @@ public sealed class HighlightHelper
         var isAnythingThere = false;
         for (var i = 0; i < all.Count; i++) isAnythingThere |= UpdateHighlight(i, all[i]);
         // Darkness without a way out would lock the player in.
-        vignette.SceneObject.SetActive(isAnythingThere);
+        vignette.SceneObject.SetActive(isAnythingThere && (!_press.Enable || GetTutorialElement(_press.TypeId, _press.DynamicId) != null));
     }
 
     /// <summary>Called once a frame.</summary>

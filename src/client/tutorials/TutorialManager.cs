@@ -173,8 +173,10 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     private TutorialPopup? CreatePopup(Tutorial.TutorialPart part)
     {
-        if (!part.dialog.HasValidConversation) _soundPlayer?.OnTutorialPopup();
-        return TutorialPopup.Create(_menuSystems.kalnTutorialHud.Get()!, part, part.dialog.HasValidConversation ? _menuSystems.tutorialPopupDialogue.Get() : null, _isTouchScreen, SkipTutorial);
+        var dialogue = part.dialog.HasValidConversation ? _menuSystems.tutorialPopupDialogue.Get() : null;
+        if (dialogue == null) _soundPlayer?.OnTutorialPopup();
+        else dialogue.OnSkipped = SkipTutorial;
+        return TutorialPopup.Create(_menuSystems.kalnTutorialHud.Get()!, part, dialogue, _isTouchScreen, SkipTutorial);
     }
 
     private void AddFunnelStep(string? name)

@@ -42,6 +42,9 @@ public sealed class TutorialPopup : Behaviour
     /// <summary>What it points at cannot be reached now.</summary>
     public bool IsOutOfPlace { get; private set; }
 
+    /// <summary>Its conversation was cleared away with the screen on which it took place, and nobody can end it any more.</summary>
+    internal bool IsCutShort => closeButtonCallback != null && dialog.HasValidConversation && _tutorialPopupDialogue?.IsTalking == false;
+
     /// <param name="dialogue">The screen that all steps share for their conversations.</param>
     /// <param name="onSkipped">The player does without the whole tutorial.</param>
     public static TutorialPopup Create(KalnTutorialHud hud, Tutorial.TutorialPart step, TutorialPopupDialogue? dialogue, bool isTouchScreen, Action onSkipped)
@@ -145,8 +148,9 @@ public sealed class TutorialPopup : Behaviour
         }
         foreach (var arrow in arrowPopups) arrow.UpdateArrow();
         highlightHelper.Update();
-        inputBlocker.SetActive(dialog.closeButton);
         Arrange();
+        // Where there is no button to press, the player must have all others.
+        inputBlocker.SetActive(dialog.closeButton && !IsOutOfPlace && !highlightHelper.IsHiding && popups is [.., { SceneObject.ActiveSelf: true }]);
         if (!highlightHelper.HideIsDone()) return;
         SceneObject.SetActive(false);
         if (_isLeaving) Destroy(SceneObject);

@@ -22,6 +22,9 @@ public sealed class TutorialPopupDialogue : Screen
     private SceneObject _hints;
     private Tween _fade;
 
+    /// <summary>There are lines of which the player has not seen the end.</summary>
+    internal bool IsTalking => _dialoguePartConfigs.Count > 0;
+
     /// <summary>The player wants to hear no more of the whole tutorial.</summary>
     public Action OnSkipped { get; set; }
 

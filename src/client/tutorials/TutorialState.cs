@@ -81,7 +81,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     public void Update()
     {
         foreach (var modal in modalStates) modal.Update();
-        if (activeModal is { IsActive: true, IsInPlace: false, Part.waitsForItsMoment: true } && Clock.Frame % FramesBetweenLooks == 0) GiveWay();
+        if (activeModal is { IsActive: true, IsInPlace: false } && Clock.Frame % FramesBetweenLooks == 0) GiveWay();
     }
 
     /// <summary>The player was quicker than the step, or did something else.</summary>
@@ -90,7 +90,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
         var later = queue.ToList().FindIndex(it => it.Part.dialog.arrows is [{ PositionType: TutorialPositionType.TutorialElement } arrow, ..]
             && TutorialElements.Find(arrow.TutorialElement, arrow.TutorialElementDynamicId) != null);
         if (later < 0) return;
-        for (; later > 0; later--) queue.Dequeue();
+        for (; later > 0; later--) onStepReached?.Invoke(queue.Dequeue().Part.name);
         StepNextModal();
     }
 
@@ -183,7 +183,7 @@ public sealed class TutorialModalState(
     public bool IsActive { get; private set; }
 
     /// <summary>The player sees what it points at.</summary>
-    public bool IsInPlace => IsActive && tutorialPopup is { IsOutOfPlace: false };
+    public bool IsInPlace => IsActive && tutorialPopup != null && !tutorialPopup.IsOutOfPlace;
 
     /// <summary>It is not over.</summary>
     public bool IsOpen { get; private set; } = true;
@@ -192,15 +192,30 @@ public sealed class TutorialModalState(
     {
         beforeStart(tutorialPart);
         (this.onClose, IsActive) = (onClose, true);
+        Appear();
+    }
+
+    private void Appear()
+    {
         tutorialPopup = createPopup();
         if (tutorialPopup != null) tutorialPopup.Show(Close, line => addFunnelStep(line.trackingStepName));
     }
 
     public void Update()
     {
-        if (!IsActive || buttonDelay <= 0) return;
-        buttonDelay -= Clock.RealDelta;
-        if (buttonDelay <= 0 && tutorialPopup != null) tutorialPopup.EnableCloseButton(true);
+        if (!IsActive) return;
+        // What a scene took with it comes again in the next one, unless that has lessons of its own.
+        if (!Loader.IsLoading())
+        {
+            if (tutorialPopup == null) Appear();
+            else if (tutorialPopup.IsCutShort)
+            {
+                Close();
+                return;
+            }
+        }
+        if (buttonDelay > 0) buttonDelay -= Clock.RealDelta;
+        if (tutorialPopup != null) tutorialPopup.EnableCloseButton(buttonDelay <= 0);
     }
 
     public void SetBlockInput(bool block)

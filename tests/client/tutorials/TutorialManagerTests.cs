@@ -108,6 +108,128 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.Equal("summon", tutorials.Tutorial?.id);
     }
 
+    /// <summary>How the page of a lesson goes away while a step waits, and how it comes again.</summary>
+    static readonly Dictionary<string, (Action<MenuSystems> Leave, Action<MenuSystems> Return)> _waysAway = new()
+    {
+        ["a popup opens over it"] = (menus => menus.endOfTutorialPopup.Get()!.Show(null), menus => menus.endOfTutorialPopup.Hide()),
+        ["a link leads elsewhere"] = (menus => menus.viewCommandExecutor.ToHeroCollectionTab(true), GoHome),
+        ["everything is cleared away"] = (menus => menus.HideAllMenus(), GoHome),
+        ["what it speaks of is over"] = (_ => ShowBattleButton(false), _ => ShowBattleButton(true)),
+        ["its scene goes"] = (_ => Scenes.Load(KalnApplication.EmptyScene), GoHome),
+    };
+
+    public static TheoryData<string, string, bool> Waits
+    {
+        get
+        {
+            TheoryData<string, string, bool> all = [];
+            foreach (var way in _waysAway.Keys)
+                foreach (var (until, isFree) in (ReadOnlySpan<(string, bool)>)[("ok", true), ("press", true), ("press", false)]) all.Add(way, until, isFree);
+            return all;
+        }
+    }
+
+    /// <summary>Without the page of its lesson nobody could end a step that catches all touches.</summary>
+    [Theory, MemberData(nameof(Waits))]
+    public void A_lesson_whose_page_has_gone_lets_everything_be_touched_and_waits_for_it(string way, string until, bool isFree)
+    {
+        var menus = OpenHome();
+        var lesson = Lesson($$"""{ "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "{{until}}" }""");
+        lesson.modals[0].isFree = isFree;
+        var tutorials = Teach(menus, lesson);
+        Assert.Equal(until == "ok" || !isFree, CatchesTouches());
+
+        _waysAway[way].Leave(menus);
+        _world.Wait(1);
+        Assert.False(CatchesTouches());
+        Assert.Equal(0, _finished);
+
+        Display.Size = new(1280, 720);
+        _waysAway[way].Return(menus);
+        // Nobody can close it before it can be read.
+        _world.Wait(4);
+        var button = until == "ok" ? SceneObject.FindAll<TutorialPopupPopup>().Single().GetInChildren<Button>().Single(it => it.SceneObject.Name == "UI/Button_OK") : TutorialElements.Find(TutorialType.HomeBattleButton, null)!.Get<Button>()!;
+        EventRouter.TapAt(button.RectTransform.OnScreen().Center);
+        _world.Wait(1);
+        Assert.Equal(1, _finished);
+        Assert.Null(tutorials.Tutorial);
+        Assert.False(CatchesTouches());
+    }
+
+    [Fact]
+    public void A_lesson_that_waits_for_a_button_that_never_comes_catches_nothing()
+    {
+        var lesson = Lesson("""{ "say": "Tutorials/welcome_battle", "light": ["HomeBattleButton"], "until": "press", "completion": { "PressButton": { "TypeId": "ClaimQuestButton" } } }""");
+        lesson.modals[0].isFree = false;
+        Teach(OpenHome(), lesson);
+        Assert.False(CatchesTouches());
+    }
+
+    /// <summary>Whoever is on the way to a later step already is not sent back.</summary>
+    [Fact]
+    public void A_lesson_goes_on_where_the_player_is()
+    {
+        var menus = OpenHome();
+        var tutorials = Teach(menus, Lesson(
+            """{ "say": "Tutorials/upgrade_heroes", "at": "ClaimQuestButton", "until": "press" }""", """{ "say": "Tutorials/upgrade_hero", "at": "CollectionHeroPotraitButton", "until": "press" }"""));
+        Assert.Equal("1", tutorials.Step?.name);
+        menus.viewCommandExecutor.ToHeroCollectionTab(true);
+        _world.Wait(1);
+        Assert.Equal("2", tutorials.Step?.name);
+    }
+
+    /// <summary>Whatever comes after it must not wait for ever.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_conversation_ends_when_it_is_skipped_or_its_screen_is_cleared_away(bool isSkipped)
+    {
+        var menus = OpenHome();
+        var tutorials = Teach(menus, Lesson("""{ "talk": ["Tutorials/won", "Tutorials/lost"] }"""));
+        Assert.True(CatchesTouches());
+        if (isSkipped) EventRouter.TapAt(SceneObject.FindAll<TutorialPopupDialogue>().Single().GetInChildren<Button>().Single(it => it.SceneObject.Name == "UI/Tutorial_Skip").RectTransform.OnScreen().Center);
+        else menus.HideAllMenus();
+        _world.Wait(1);
+        Assert.Equal(1, _finished);
+        Assert.Null(tutorials.Tutorial);
+        Assert.False(CatchesTouches());
+    }
+
+    static MenuSystems OpenHome()
+    {
+        Button.AnyClicked.Add(GlobalEvents.ButtonClicked);
+        var menus = new NoticesPage().Begin(NoticesPage.Quest);
+        GoHome(menus);
+        return menus;
+    }
+
+    static void GoHome(MenuSystems menus) => menus.viewCommandExecutor.ToHome(true);
+
+    static void ShowBattleButton(bool isThere) => SceneObject.FindAll<KalnHome>().Single().GetInChildren<Button>(true).Single(it => it.SceneObject.Name == "UI/Home_Battle").SceneObject.SetActive(isThere);
+
+    static Tutorial Lesson(params string[] steps) =>
+        TutorialContent.Read(Newtonsoft.Json.Linq.JObject.Parse($$"""{ "lesson": { "speaker": "sarmaAlmoric", "steps": [{{string.Join(',', steps)}}] } }""")).Single();
+
+    TutorialManager Teach(MenuSystems menus, Tutorial lesson)
+    {
+        _world.Wait(1);
+        TutorialManager tutorials = new(null, null, menus, Placeholder.Of<ITracking>(), isTouchScreen: false) { OnTutorialFinished = () => _finished++ };
+        tutorials.FollowTime(new SceneObject("Lessons") { KeepAcrossScenes = true }.Add<CallbackGameObject>());
+        tutorials.StartTutorial(lesson, 0, out _, null, null);
+        _world.Wait(1);
+        return tutorials;
+    }
+
+    /// <summary>Whether a finger meets a lesson anywhere but on its own buttons.</summary>
+    static bool CatchesTouches()
+    {
+        const int steps = 12;
+        for (var i = 0; i < steps * steps; i++)
+        {
+            if (EventRouter.RaycastAll(Display.Size * new Vector2(i % steps + 0.5f, i / steps + 0.5f) / steps) is not [{ SceneObject: var top }, ..]) continue;
+            if (top.GetInParents<TutorialPopupDialogue>() != null || top.GetInParents<KalnTutorialHud>() != null && top.GetInParents<Button>() == null) return true;
+        }
+        return false;
+    }
+
     void Start(Tutorial tutorial) => _tutorials.StartTutorial(tutorial, 0, out _, _input, null);
 
     static Tutorial Steps(int count, Action<Tutorial.TutorialPart>? change = null)
