@@ -185,17 +185,18 @@ public sealed class TutorialPopup : Behaviour
         _skip.SceneObject.SetActive(popups.Count > 0 && !dialog.closeButton && !highlightHelper.IsHiding);
         if (popups.Count > 0) _skip.RectTransform.AnchoredPosition = new(0, (TutorialPopupPopup.FaceSize - popups[0].RectTransform.SizeDelta.Y) / 2);
         var (place, anchors) = (dialog.position, dialog.anchors);
-        var (pivot, found) = (anchors, FindTarget());
+        var (pivot, targets) = (anchors, FindTargets());
         // Words about something that cannot be seen would only be in the way.
-        IsOutOfPlace = _pointsAtElement ? found == null : anchors == AboveBoard && IsBoardRaised();
+        IsOutOfPlace = _pointsAtElement ? targets.Count == 0 : anchors == AboveBoard && IsBoardRaised();
         popupTransform.SceneObject.SetActive(!IsOutOfPlace);
         if (anchors.Y > 0.5f && BattleShape.IsWide) (anchors, pivot, place) = (Vector2.One, Vector2.One, new(-Edge, -BelowEdge));
-        else if (anchors == new Vector2(0.5f) && found is { } target)
+        else if (anchors == new Vector2(0.5f) && targets is [var target, ..])
         {
             pivot = new(0.5f, target.Center.Y < 0 ? 0 : 1);
             var half = MathF.Max(0, RectTransform.Rect.Width / 2 - TutorialPopupPopup.Width / 2 - Edge);
             place += new Vector2(Math.Clamp(target.Center.X, -half, half), target.Center.Y < 0 ? target.Max.Y + AboveTarget : target.Y - AboveTarget);
         }
+        place.Y += FindWayAround(targets, RectTransform.Rect.Min + RectTransform.Rect.Size * anchors + place - pivot * popupTransform.SizeDelta);
         // What the step points at may breathe; the words stand still, or all of them would be drawn anew each time.
         if (popupTransform.Pivot == pivot && popupTransform.AnchorMin == anchors && (popupTransform.AnchoredPosition - place).Length() < Slack) return;
         (popupTransform.Pivot, popupTransform.AnchorMin, popupTransform.AnchorMax, popupTransform.AnchoredPosition) = (pivot, anchors, anchors, place);
@@ -204,13 +205,32 @@ public sealed class TutorialPopup : Behaviour
     /// <summary>While heroes take their places there is no room above the board.</summary>
     private static bool IsBoardRaised() => SceneObject.FindAll<KalnGameHud>().FirstOrDefault() is { Deploying: true };
 
-    private Rect? FindTarget()
+    /// <summary>What the step points at comes first, then what else its words are about.</summary>
+    private List<Rect> FindTargets()
     {
+        List<Rect> found = [];
         foreach (var it in highlightHelper.GetHightlights())
-            if (it.PositionType == TutorialPositionType.TutorialElement && highlightHelper.GetPlace(it.TutorialElement, it.TutorialElementDynamicId) is { } place) return place;
+            if (it.PositionType == TutorialPositionType.TutorialElement && highlightHelper.GetPlace(it.TutorialElement, it.TutorialElementDynamicId) is { } place) found.Add(place);
         foreach (var it in dialog.arrows)
-            if (it.PositionType == TutorialPositionType.TutorialElement && highlightHelper.GetPlace(it.TutorialElement, it.TutorialElementDynamicId) is { } place) return place;
-        return null;
+            if (it.PositionType == TutorialPositionType.TutorialElement && highlightHelper.GetPlace(it.TutorialElement, it.TutorialElementDynamicId) is { } place) found.Add(place);
+        return found;
+    }
+
+    /// <summary>Nothing that the step points at lies behind its words, and these stay within the window.</summary>
+    /// <param name="at">The lower left corner that the words would have.</param>
+    /// <returns>How far up they have to move.</returns>
+    private float FindWayAround(List<Rect> targets, Vector2 at)
+    {
+        var (size, window) = (popupTransform.SizeDelta, RectTransform.Rect);
+        var best = Within(at.Y);
+        foreach (var target in targets)
+            foreach (var other in (ReadOnlySpan<float>)[Within(target.Max.Y + Edge), Within(target.Y - Edge - size.Y)])
+                if (Covered(other) < Covered(best)) best = other;
+        return best - at.Y;
+
+        float Within(float y) => Math.Max(window.Y + Edge, Math.Min(y, window.Max.Y - Edge - size.Y));
+        float Covered(float y) => targets.Sum(it => Shared(it.X, it.Max.X, at.X, at.X + size.X) * Shared(it.Y, it.Max.Y, y, y + size.Y));
+        static float Shared(float from, float to, float otherFrom, float otherTo) => MathF.Max(0, MathF.Min(to, otherTo) - MathF.Max(from, otherFrom));
     }
 }
 

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -154,6 +155,33 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.Equal(1, _finished);
         Assert.Null(tutorials.Tutorial);
         Assert.False(CatchesTouches());
+    }
+
+    /// <summary>Wherever the button is, and however large.</summary>
+    [Theory, InlineData(540, 960), InlineData(1280, 720)]
+    public void Words_lie_beside_what_they_are_about(int width, int height)
+    {
+        Display.Size = new(width, height);
+        var canvas = new SceneObject("Page").Add<Canvas>();
+        canvas.SceneObject.Add<Raycaster>();
+        var button = Shape.New<HitArea>("UI/Home_Battle", "", canvas);
+        button.SceneObject.Add<Button>();
+        Teach(new MenuSystems(), Lesson("""{ "say": "Tutorials/welcome_enemies", "at": "HomeBattleButton", "until": "ok" }"""));
+        var words = SceneObject.FindAll<TutorialPopupPopup>().Single();
+        List<string> covered = [];
+        foreach (var size in (ReadOnlySpan<Vector2>)[new(60, 40), new(width, 40), new(width / 2, height / 2)])
+        {
+            for (var i = 0; i < 25; i++)
+            {
+                button.RectTransform.SizeDelta = size;
+                button.RectTransform.AnchoredPosition = (Display.Size - size) * (new Vector2(i % 5, i / 5) / 4 - new Vector2(0.5f));
+                _world.Wait(0.3f);
+                Rect said = words.RectTransform.OnScreen(), about = button.RectTransform.OnScreen();
+                var isBeside = said.X >= about.Max.X || said.Max.X <= about.X || said.Y >= about.Max.Y || said.Max.Y <= about.Y;
+                if (!isBeside || !words.SceneObject.ActiveInHierarchy || said.Y < 0 || said.Max.Y > height || said.X < 0 || said.Max.X > width) covered.Add($"{about} by {said}");
+            }
+        }
+        Assert.Empty(covered);
     }
 
     [Fact]
