@@ -211,8 +211,8 @@ public sealed class TutorialPopup : Behaviour
         List<Rect> found = [];
         foreach (var it in highlightHelper.GetHightlights())
             if (it.PositionType == TutorialPositionType.TutorialElement && highlightHelper.GetPlace(it.TutorialElement, it.TutorialElementDynamicId) is { } place) found.Add(place);
-        foreach (var it in dialog.arrows)
-            if (it.PositionType == TutorialPositionType.TutorialElement && highlightHelper.GetPlace(it.TutorialElement, it.TutorialElementDynamicId) is { } place) found.Add(place);
+        foreach (var arrow in arrowPopups)
+            if (arrow.Surrounded is { } place) found.Add(place);
         return found;
     }
 
@@ -389,6 +389,9 @@ public sealed class TutorialPopupArrow : Behaviour
         (canvas.OverrideSorting, canvas.SortingOrder) = (true, arrow.sortingOrder);
         return it;
     }
+
+    /// <summary>What it surrounds, seen from the middle of the window; none while that cannot be seen.</summary>
+    internal Rect? Surrounded => _surrounds && !isHidden ? new(RectTransform.AnchoredPosition - RectTransform.SizeDelta / 2, RectTransform.SizeDelta) : null;
 
     public TutorialArrow.Icon GetIcon() => cachedArrowIcon;
     public bool HideIsDone() => hiding && _group.Alpha <= 0;
