@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 namespace KalnClient;
@@ -12,7 +11,7 @@ public static class LocalizeExtensions
         if (parameters.Length > 0)
         {
             var holder = label.Get<TermParameters>() ?? label.SceneObject.Add<TermParameters>();
-            foreach (var (name, value) in parameters) holder.Set(name, Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
+            foreach (var (name, value) in parameters) holder.Set(name, Numbers.InText(value));
         }
         label.Term = term;
     }
@@ -41,6 +40,6 @@ public static class LocalizeExtensions
     public static void SetRawText(this Localize label, object text)
     {
         label.Show("RawText", ("TEXT", text));
-        if (!Terms.Has("RawText")) label.Label.Text = Convert.ToString(text, CultureInfo.InvariantCulture) ?? "";
+        if (!Terms.Has("RawText")) label.Label.Text = Numbers.InText(text);
     }
 }

@@ -54,7 +54,7 @@ public sealed class Survival_State2_ShowAchievementsAndCountUp : TimelineControl
             HighscoreText.Text = KalnLocalization.Resources.FormatAmount((int)MathF.Round(from + (to - from) * time / seconds, MidpointRounding.ToEven));
             yield return null;
         }
-        HighscoreText.Text = $"{to}";
+        HighscoreText.Text = Numbers.Write(to);
     }
 }
 
@@ -82,7 +82,7 @@ public sealed class SurvivalBattleEndAchievementWidget : PoolableWidget
     {
         _lastData = viewData;
         viewData.Title(Title);
-        ScoreLabel.Text = $"{viewData.Score}";
+        ScoreLabel.Text = Numbers.Write(viewData.Score);
         Background.Color = viewData.Index % 2 != 0 ? OddRowColor : EvenRowColor;
     }
 
@@ -149,7 +149,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         ReturnAllTrackedInstancesToPool();
         _viewData = viewData;
         _populateRewardsAction = () => PopulateRewards(viewData.Rewards.Rewards);
-        (OldHighscoreText.Text, NewBaseHighscoreText.Text) = ($"{viewData.PreviousScore}", "0");
+        (OldHighscoreText.Text, NewBaseHighscoreText.Text) = (Numbers.Write(viewData.PreviousScore), "0");
         foreach (var scoreEvent in viewData.ScoreEvents)
         {
             var row = WidgetPool.GetTrackedInstance(this, GuiId, AchievementWidgetTemplate, AchievementsContainer);

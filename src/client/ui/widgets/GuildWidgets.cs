@@ -119,7 +119,7 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
         var left = (int)MathF.Round(health, MidpointRounding.ToEven);
         if (_showFullHealth) RemainingHealthTextLocalized.Show("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", left), ("MAX_HEALTH", _fullHealth));
         else RemainingHealthTextLocalized.SetRawText(left);
-        DamageDealtText.Text = $"{_healthTheBattleStartedWith - left}";
+        DamageDealtText.Text = Numbers.Write(_healthTheBattleStartedWith - left);
     }
 }
 
