@@ -26,7 +26,7 @@ public sealed class KalnUnitHud : PoolableWidget
     [FromView(Optional = true)] internal GroupHealthBarWithPrediction groupUnitHealthBar = null!;
     [FromView(Optional = true)] internal HealthBarBuff fixedArmorBarBuff = null!;
     [FromView(Optional = true)] internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
-    [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, warningSprite;
+    [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
     [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
     [FromView(Optional = true)] internal TextLabel damageText = null!;
     [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
@@ -243,8 +243,10 @@ public sealed class KalnUnitHud : PoolableWidget
     }
 
     /// <summary>What an ability would do, from the least to the most.</summary>
-    public void ShowForecast(UnitForecast forecast, PredictionReach reach)
+    /// <param name="isEnemy">Of whoever acts: what only lies upon an enemy is no help for him.</param>
+    public void ShowForecast(UnitForecast forecast, PredictionReach reach, bool isEnemy = false)
     {
+        var isWeakened = isEnemy && !forecast.IsHurt && forecast.Least >= 0;
         (_isShowingDamagePrediction, _lostFor) = (true, 0);
         if (forecast.IsHurt)
         {
@@ -252,8 +254,8 @@ public sealed class KalnUnitHud : PoolableWidget
             if (_hasShield) shieldBar.ShowPrediction(forecast.Shield, Math.Clamp(forecast.Least, 0, forecast.Shield), Math.Clamp(forecast.Most, 0, forecast.Shield));
         }
         var (least, most) = forecast.IsHurt ? (Math.Max(0, forecast.Least), Math.Min(forecast.Most, forecast.Health + forecast.Shield)) : (-forecast.Most, -forecast.Least);
-        damageTypeIcon.Sprite = !forecast.IsHurt ? helpSprite : reach == PredictionReach.HurtsOwn ? warningSprite : physicalDamageSprite;
-        ShowPlate(most == 0 ? "" : Range(least, most), forecast.IsHurt || forecast.MayBurn ? reach : PredictionReach.Helps, forecast.WillDie, false);
+        damageTypeIcon.Sprite = isWeakened ? weakenSprite : !forecast.IsHurt ? helpSprite : reach == PredictionReach.HurtsOwn ? warningSprite : physicalDamageSprite;
+        ShowPlate(most == 0 ? "" : Range(least, most), forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps, forecast.WillDie, false);
         if (forecast.MayBurn) ShowFireInPrediction();
     }
 

@@ -50,7 +50,8 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.DamagePredictionContainer = line.SceneObject;
         it.StepSign = Sign("walk", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
         it.damageTypeIcon = Sign("sword", "text", line, Align.MiddleLeft, 0, 0, SignSize);
-        (it.physicalDamageSprite, it.magicalDamageSprite, it.helpSprite, it.warningSprite) = (Theme.Icon("sword"), Theme.Icon("magic"), Theme.Icon("plus"), Theme.Icon("warning"));
+        (it.physicalDamageSprite, it.magicalDamageSprite) = (Theme.Icon("sword"), Theme.Icon("magic"));
+        (it.helpSprite, it.weakenSprite, it.warningSprite) = (Theme.Icon("plus"), Theme.Icon("down"), Theme.Icon("warning"));
         it.damageText = Text("128", "number", line, Align.MiddleLeft, 0, 0, 90, PlateHeight + 12);
         it.damageText.MaxSize = 0;
         it.damageText.FontSize = KalnUnitHud.NumberSize;

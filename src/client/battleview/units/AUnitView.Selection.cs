@@ -80,7 +80,7 @@ public abstract partial class AUnitView
     public void DisplayHealthAndArmorBarInFront() => Hud.Value?.DisplayInFront();
     public void DisplayHealthAndArmorBarAtFeet() => Hud.Value?.DisplayAtFeet();
     public void ShowDamagePrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce) => Hud.Value?.ShowPrediction(damagePrediction, reach);
-    public void ShowForecast(UnitForecast forecast, PredictionReach reach) => Hud.Value?.ShowForecast(forecast, reach);
+    public void ShowForecast(UnitForecast forecast, PredictionReach reach, bool isEnemy = false) => Hud.Value?.ShowForecast(forecast, reach, isEnemy);
 
     /// <summary>Of a prediction that is shown.</summary>
     public void ShowFireInPrediction() => Hud.Value?.ShowFireInPrediction();

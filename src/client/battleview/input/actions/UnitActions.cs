@@ -192,7 +192,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     {
         if (!_waiting.TryDequeue(out var target) || _ability?.ActiveAbility is not { } active || target.GetUnit(state) is not { } there) return;
         var (unit, from) = (_current.Unit, _current.From);
-        if (!query.CanAttack(unit, new UnitPosition(from), target, _ability)) from = query.GetBestTileToAttackFrom(unit, target, active.Type) ?? from;
+        if (!unit.IsMachine() && !query.CanAttack(unit, new UnitPosition(from), target, _ability)) from = query.GetBestTileToAttackFrom(unit, target, active.Type) ?? from;
         foreach (var concerned in forecast.Predict(unit, from, target, active.Type))
             if (concerned.Unit == there.Id) Show(concerned, GetReach(target));
     }
@@ -242,7 +242,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     private void Foretell(ActiveAbility active)
     {
         var (unit, target, from, _) = _current;
-        if (forecast == null || from == null) return;
+        // Machines stand on no tile.
+        if (forecast == null || from == null && !unit.IsMachine()) return;
         if (active.IsSelfCasting) target = unit;
         if (target == null)
         {
@@ -258,7 +259,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     {
         if (!concerned.IsHurt && !concerned.IsHelped && !concerned.MayBurn) return;
         HurtsOwn |= reach == PredictionReach.HurtsOwn && (concerned.IsHurt || concerned.MayBurn);
-        views.GetUnitView(concerned.Unit)?.ShowForecast(concerned, reach);
+        views.GetUnitView(concerned.Unit)?.ShowForecast(concerned, reach, state.Get(concerned.Unit)?.IsEnemy(_current.Unit, state) == true);
         _shown.Add(concerned.Unit);
     }
 
