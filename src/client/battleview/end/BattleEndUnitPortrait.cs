@@ -153,7 +153,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         EventHero = Mark("crown", "gold", Align.UpperLeft, 0, 0, 46);
         Locked = Mark("lock", "text", Align.UpperCenter, 0, -62, 76);
         MachineOfWarContainer = Mark("truck", "cyan", Align.UpperLeft, 4, -4, 46);
-        AdditionalDeadUnitVisuals = Mark("close", "enemy", Align.UpperCenter, 0, -34, 104);
+        AdditionalDeadUnitVisuals = Mark("wound", "enemy+30", Align.UpperCenter, 0, -34, 104);
         BorrowedUnitContainer = LabelExtensions.Term("Borrowed", "caption.center", this, Align.UpperCenter, 0, -BarTop - 10, width, 34).SceneObject;
         BorrowedUnitContainer.Get<Localize>()!.Show("UI/BattleEndScreen_Borrowed");
         HealthBar.SceneObject.SetActive(false);

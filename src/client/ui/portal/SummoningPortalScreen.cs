@@ -162,7 +162,7 @@ public sealed class SummoningPortalScreen : PageScreen
             (_views, _current) = (null, null);
             _events.Clear();
             _events.AddRange(now);
-            if (now.Count > 0) _views = TabRow.Create(_viewsPlace, ShowView, ["UI/Portal_Usual", .. now.Select(it => it.nameKey ?? "UI/Portal_Title")]);
+            if (now.Count > 0) _views = TabRow.Create(_viewsPlace, ShowView, ["UI/Portal_Usual", .. now.Select(it => it.nameKey ?? "UI/GameModes_EndsSoon")]);
         }
         _viewsPlace.SceneObject.SetActive(now.Count > 0);
     }

@@ -150,10 +150,9 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         {
             if (!_leaderboard.TryScrollToYourPosition()) Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description");
         });
-        var clock = Row(words, 10);
+        var clock = Row(words);
         _clockGroup = clock.SceneObject;
-        Sign("clock", "gold", clock, 34);
-        _seasonClock = Countdown.On(Text("", "body", clock).Grow());
+        _seasonClock = Countdown.On(Text("", "body", CooldownClock.Pill(clock)));
         _tokens = StaminaTokensWidget.Create(words, 400, new PvpTokenWidgetVisuals());
         _tokens.Init(Arena.GetBattleTokenProgression(), Menus.Player.FeatureUnlocker, TooltipManager);
         var tiers = PvpTierProgressBar.Create(Head);

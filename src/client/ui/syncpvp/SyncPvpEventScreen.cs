@@ -136,6 +136,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         }
         _ranked.Show(Cost.BattleToken(tokens?.CanSpendDefaultAmount() == true));
         var (lost, words) = (Matches.GetCurrentRedemptionPoolAmount(), _redemption.GetInChildren<TextLabel>(inactive: true)[0]);
+        _redemption.Style(lost > 0 ? "button.info" : "button").Grow();
         if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
         if (Road is { } road)

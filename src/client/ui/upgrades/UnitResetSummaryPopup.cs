@@ -74,6 +74,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         var words = Stack(head, 8).Grow();
         (_headline, _subHeadline) = (Text("", "title", words), Text("", "heading", words));
         _stars = UnitStarsAndLaurels.Create(words);
+        _stars.Get<HorizontalLayout>()!.ChildAlignment = Align.MiddleLeft;
         _eventNote = Text("UI/UnitReset_Summary_Popup_EventHero", "caption", words).In("muted+30").SceneObject;
         Text("UI/UnitReset_Summary_Popup_ComesBack", "body", Body).In("muted+30");
         var list = Scroll(Body);

@@ -229,7 +229,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
         AnimatedHealthBar.RemainingHealthTextLocalized.Label.FontSize = Theme.Size("caption");
         HealthChanged = LabelExtensions.Term("Change", "caption.center", this, Align.UpperCenter, 0, below - 20, width, 34);
         HealthChanged.Label.Color = Theme.Color("enemy+30");
-        SkullImage = Sign("close", "enemy", this, Align.UpperCenter, 0, -34, 100).SceneObject;
+        SkullImage = Sign("wound", "enemy+30", this, Align.UpperCenter, 0, -34, 100).SceneObject;
         Defeated = Shape.New<Image>("Defeated", "frame.enemy", this).Stretch(0, 0, 0, 0).SceneObject;
         At(Defeated.Transform, Align.UpperCenter, 0, 2, width + 4, -below + 4);
     }

@@ -43,7 +43,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.MowEnhancementContainer = At(Shape.New<RectTransform>("Enhancements", "", it), Align.UpperLeft, 8, -60, 30, 116);
         it.MowEnhancementContainer.SceneObject.Add<VerticalLayout>();
 
-        it.DeadVisuals = Sign("close", "enemy", it, Align.UpperCenter, 0, -34, 110).SceneObject;
+        it.DeadVisuals = Sign("wound", "enemy+30", it, Align.UpperCenter, 0, -34, 100).SceneObject;
         it.SpecialEventMarker = Mark("crown", "gold", Align.UpperLeft, 2, -2);
         it.SpecialCampaignMarker = Mark("star", "gold", Align.UpperLeft, 2, -2);
         it.GuildWarsMarker = Mark("down", "cyan", Align.UpperLeft, 2, -54);
