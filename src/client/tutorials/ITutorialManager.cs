@@ -23,6 +23,9 @@ public interface ITutorialManager
     void CompleteStep();
     bool IsTutorialActive();
 
+    /// <summary>The player is taught at this moment. A lesson may also wait for its page, and then the game is as it always is.</summary>
+    bool IsTutorialInSight();
+
     /// <summary>Whether the step that runs belongs to the time before units are deployed.</summary>
     bool IsBeforeDeploy { get; }
     Action? OnTutorialFinishedPreDeploy { get; set; }

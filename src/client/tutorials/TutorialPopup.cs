@@ -267,7 +267,8 @@ public sealed class TutorialPopupPopup : Behaviour
         it.message = Text("", "body", it._bubble, Align.UpperLeft, Padding, -Padding + 6, 100, 40).In("ink");
         (it.message.FontSize, it.message.Wrap, it.message.Alignment) = (36, true, Align.UpperLeft);
         it.iconArea = At(Shape.New<RectTransform>("Icons", "", it), Align.UpperLeft, 0, 0, FaceSize, FaceSize);
-        it.buttonArea = At(Row(it._bubble, 12), Align.LowerRight, -20, 16, 300, ButtonHeight).RectTransform;
+        var buttons = At(Row(it._bubble, 12), Align.LowerRight, -20, 16, 300, ButtonHeight);
+        (buttons.ChildAlignment, it.buttonArea) = (Align.MiddleRight, buttons.RectTransform);
         it.closeButton = Act("UI/Button_OK", "button.primary", it.buttonArea, onClosed);
         it.closeButton.Size(220, ButtonHeight);
         it.AddIcons();

@@ -70,6 +70,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     /// <summary>What it forces holds already before it is seen.</summary>
     public Tutorial.TutorialPart? Pending => activeModal is { IsOpen: true } modal && (modal.Part.waitsForItsMoment ? modal.IsInPlace : modal.IsActive || delay > 0) ? modal.Part : null;
     public bool IsInPlace => activeModal?.IsInPlace == true;
+    public bool IsWaitingForPage => activeModal is { IsActive: true, IsInPlace: false };
     public bool IsBeforeDeploy => activeModal is { IsOpen: true } modal && modal.Part.isBeforeDeploy;
 
     public void OnStart()
@@ -81,7 +82,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     public void Update()
     {
         foreach (var modal in modalStates) modal.Update();
-        if (activeModal is { IsActive: true, IsInPlace: false } && Clock.Frame % FramesBetweenLooks == 0) GiveWay();
+        if (IsWaitingForPage && Clock.Frame % FramesBetweenLooks == 0) GiveWay();
     }
 
     /// <summary>The player was quicker than the step, or did something else.</summary>

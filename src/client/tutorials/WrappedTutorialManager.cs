@@ -47,6 +47,7 @@ public sealed class WrappedTutorialManager : ITutorialManager
     public bool HasFinishBattleCompletion() => Target?.HasFinishBattleCompletion() == true;
     public void CompleteStep() => Target?.CompleteStep();
     public bool IsTutorialActive() => Target?.IsTutorialActive() == true;
+    public bool IsTutorialInSight() => Target?.IsTutorialInSight() == true;
     public Tutorial? GetTutorial(string id) => Target?.GetTutorial(id);
 
     public void InitializeBattle(CameraMovement cameraMovement) => Target?.InitializeBattle(cameraMovement);

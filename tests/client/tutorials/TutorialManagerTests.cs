@@ -138,11 +138,14 @@ public sealed class TutorialManagerTests : IDisposable
         var lesson = Lesson($$"""{ "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "{{until}}" }""");
         lesson.modals[0].isFree = isFree;
         var tutorials = Teach(menus, lesson);
+        BackButtonManager back = new(tutorials);
         Assert.Equal(until == "ok" || !isFree, CatchesTouches());
+        Assert.False(back.TryToCloseAllPopupsByPressingBackButtonForAll());
 
         _waysAway[way].Leave(menus);
         _world.Wait(1);
         Assert.False(CatchesTouches());
+        Assert.True(back.TryToCloseAllPopupsByPressingBackButtonForAll());
         Assert.Equal(0, _finished);
 
         Display.Size = new(1280, 720);

@@ -106,7 +106,7 @@ public sealed class QuestQuickLinksPopup : PanelPopup
 // From a quest to where it moves on
 public sealed partial class ViewCommandExecutor
 {
-    private bool HasQuestQuickLinks => Unlocked.HasUnlockedQuestQuickLinks() && Globals.Get()?.tutorialManager?.IsTutorialActive() != true;
+    private bool HasQuestQuickLinks => Unlocked.HasUnlockedQuestQuickLinks() && Globals.Get()?.tutorialManager?.IsTutorialInSight() != true;
 
     public void ShowQuestQuickLinkPopup(IQuestModel quest)
     {

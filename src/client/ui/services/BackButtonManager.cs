@@ -4,7 +4,7 @@ using KalnCore;
 namespace KalnClient;
 
 /// <inheritdoc cref="IBackButtonManager"/>
-/// <remarks>The key reaches only the element on top, and none while a tutorial runs. Whoever closes unregisters itself.</remarks>
+/// <remarks>The key reaches only the element on top, and none while a tutorial is in sight. Whoever closes unregisters itself.</remarks>
 public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBackButtonManager
 {
     /// <summary>The last one is on top.</summary>
@@ -20,7 +20,7 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
             return _backButtonControlled.Count > 0 ? _backButtonControlled[^1] : null;
         }
     }
-    private bool IsBlocked => tutorialManager?.IsTutorialActive() == true;
+    private bool IsBlocked => tutorialManager?.IsTutorialInSight() == true;
 
     /// <summary>Called once a frame.</summary>
     public void Update()
