@@ -286,6 +286,8 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         if (ModeSoundContext is { } context) sounds.OnExitContext(context);
         sounds.StopPlaying(SoundCategory.Music);
         sounds.StopPlaying(SoundCategory.Ambience);
+        // The menus do not echo like a canyon.
+        sounds.SetDefaultReverbState();
     }
 
     /// <summary>Each model is loaded when the first unit needs it.</summary>

@@ -63,6 +63,8 @@ public sealed class EditGuildWidget : PoolableWidget
         var words = Stack(top, 12).Grow();
         _nameInput = Field<InputField>("UI/GuildsScreen_Create_Name", words);
         _nameInput.Limit = LongestName;
+        // Unlike players, guilds may have names of several words.
+        _nameInput.KeepToNames(UnicodeRangeSelection.Filter.StripNewLines);
         _nameInput.Placeholder.Text = "";
         _nameChangeInfoText = Text("", "caption", words);
         _nameChangeInfoText.SceneObject.Add<Localize>();

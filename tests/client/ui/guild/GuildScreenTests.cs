@@ -65,7 +65,8 @@ public sealed class GuildScreenTests : IDisposable
         Assert.False(menus.guildCreate.Get()!.IsHidden());
         Assert.Equal(gold, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold));
 
-        name.Text = "Silver Ford";
+        // Nobody else could see the rest of it.
+        name.Text = "Silver\u202E Ford\uD83D\uDE00";
         _world.Tap("UI/GuildsScreen_Create_Found");
         Settle(page);
         Assert.True(menus.guildCreate.Get()!.IsHidden());
