@@ -208,7 +208,13 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         // On the way to a tile nobody is struck.
         var isWalking = hint == "Again" && ability.IsRegularAttack && !_boardSelection.IsTargetMarked;
         AbilityName.Text = (isWalking ? HudTexts.Get("UI/BattleHUD_Walk") : ability.IsRegularAttack && IsTooNear() ? HudTexts.Get("UI/BattleHUD_TooNear") : HudTexts.AbilityName(ability)).ToUpperInvariant();
-        AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + (hint == "Again" && _boardSelection.HurtsOwn ? "HurtsOwn" : hint));
+        if (hint is "Again" or "Doubted" && _boardSelection.Endangered is { Count: > 0 } endangered)
+        {
+            AbilityName.Text = (endangered.Count == 1 ? HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", endangered[0]))
+                : HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", endangered.Count.ToString()))).ToUpperInvariant();
+            hint = "HurtsOwn";
+        }
+        AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint);
     }
 
     /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>

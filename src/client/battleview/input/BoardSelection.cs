@@ -32,6 +32,6 @@ public sealed class BoardSelection : IBoardSelection
     public bool IsTargetMarked { get; set; }
     public IEntity? DoubtedTarget { get; set; }
 
-    /// <summary>The chosen strike would reach friends, too.</summary>
-    public bool HurtsOwn { get; set; }
+    /// <summary>The names of friends whom the chosen strike would hurt, too.</summary>
+    public IReadOnlyList<string> Endangered { get; set; } = [];
 }

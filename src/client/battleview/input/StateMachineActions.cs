@@ -240,9 +240,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile)
     {
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, target, suggestedAttackerTile, _boardSelection.LockedTile);
-        if (_boardSelection.HurtsOwn == _damagePredictions.HurtsOwn) return;
-        _boardSelection.HurtsOwn = _damagePredictions.HurtsOwn;
-        _hud.DescribeSelectedAbility();
+        if (NameEndangered()) DescribeAbility(unit);
     }
 
     public void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity tile) { }
@@ -291,7 +289,7 @@ public sealed class StateMachineActions : IStateMachineActions
         HideMovementTiles();
         _obscuredTiles.HideObscuredTiles();
         _damagePredictions.HideDamagePredictions();
-        _boardSelection.HurtsOwn = false;
+        _boardSelection.Endangered = [];
         _movableTiles.HideMovementTarget();
         HideAttackConfirmations();
         _attackableTarget.HideSwipeAttackTarget();
@@ -393,8 +391,26 @@ public sealed class StateMachineActions : IStateMachineActions
         else if (target != attacker && UsableUnits().Contains(target)) Fly(target, _flyoutManager.ShowFriendAgain);
         else return false;
         _boardSelection.DoubtedTarget = target;
-        _hud.DescribeSelectedAbility();
+        NameEndangered();
+        DescribeAbility(attacker);
         return true;
+    }
+
+    /// <returns>Whether they are others than before.</returns>
+    private bool NameEndangered()
+    {
+        var names = _damagePredictions.Endangered.ConvertAll(id => _views.GetActor(id) is { } friend ? HudTexts.UnitName(friend) : "");
+        if (names.SequenceEqual(_boardSelection.Endangered)) return false;
+        _boardSelection.Endangered = names;
+        return true;
+    }
+
+    /// <summary>Where the first battles show no abilities, they do as soon as there is something to warn of.</summary>
+    private void DescribeAbility(IEntity unit)
+    {
+        if (_views.GetActor(unit.Id)?.StillUsableActiveAbilities() is { } usable && IsInIntroLevelAndHasOnlyNormalAttack(usable))
+            _hud.ShowAbilitySelectionHudAndSelect(unit, _boardSelection.SelectedTile, usable);
+        _hud.DescribeSelectedAbility();
     }
 
     public void Attack(IEntity attacker, IEntity target)

@@ -160,8 +160,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 {
     private readonly List<EntityId> _shown = [];
 
-    /// <summary>Somebody's own would lose health.</summary>
-    public bool HurtsOwn { get; private set; }
+    /// <summary>The attacker's friends who would lose health.</summary>
+    public List<EntityId> Endangered { get; } = [];
 
     /// <summary>Trying them all at once would hold up the picture.</summary>
     private readonly Queue<IEntity> _waiting = new();
@@ -183,7 +183,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         foreach (var id in _shown) views.GetUnitView(id)?.HideDamagePrediction();
         _shown.Clear();
         _waiting.Clear();
-        HurtsOwn = false;
+        Endangered.Clear();
         (_current, _ability) = (default, null);
     }
 
@@ -258,7 +258,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     private void Show(UnitForecast concerned, PredictionReach reach)
     {
         if (!concerned.IsHurt && !concerned.IsHelped && !concerned.MayBurn) return;
-        HurtsOwn |= reach == PredictionReach.HurtsOwn && (concerned.IsHurt || concerned.MayBurn);
+        if (reach == PredictionReach.HurtsOwn && (concerned.IsHurt || concerned.MayBurn) && !Endangered.Contains(concerned.Unit)) Endangered.Add(concerned.Unit);
         views.GetUnitView(concerned.Unit)?.ShowForecast(concerned, reach, state.Get(concerned.Unit)?.IsEnemy(_current.Unit, state) == true);
         _shown.Add(concerned.Unit);
     }
