@@ -43,6 +43,12 @@ public sealed partial class ServerTests
                     game.Player.Progression.productsProgression.ClaimDelayedRewards(new(item));
             }, Gold, Present),
 
+        ["honour of a hero"] = new(game => game.Player.Data.waves.SetHonorYourHeroesData(7, 0, [game.Honoured]), game =>
+        {
+            game.Player.Progression.WavesProgression.ClaimRewardsOfHonorYourHeroes(game.Honoured, null);
+            _claims!["delivery"].Take(game);
+        }, game => game.Player.Progression.resourceProgression.GetResourceAmount(ResourceCategory.Shards, game.Honoured.Id), 3),
+
         // There is money for one of each.
         ["product of the shop"] = new(game => game.SetGems(20), game => game.Buy("gold1"), Gold, 1000),
         ["chest that only the server opens"] = new(game => game.SetGems(50), game =>
@@ -160,6 +166,7 @@ public sealed partial class ServerTests
         public QuestId First { get; set; }
 
         public MerchantProductConfigDto Gift => Player.Data.products.merchants![Merchant].products!.Find(it => it.cost is not { amount: > 0 })!;
+        public IUnitModel Honoured => P.UnitProgression.GetUnlockedUnits().MinBy(hero => hero.GetCurrentProgressionLevel())!;
         public void SetGems(int amount) => P.resourceProgression.SetResourceLocally(ResourceType.gems, amount);
 
         public void Buy(string product) => P.productsProgression.PurchaseProduct(new(product), new(null), result =>

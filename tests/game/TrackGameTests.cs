@@ -45,6 +45,13 @@ public sealed class TrackGameTests
         // Another attempt at what is done with would count for the battle after it.
         if (!isWaves) Assert.Equal((1, null), (beach.GetCurrentBattle(0).Index, NewPlayerTests.Find("Retry")));
         NewPlayerTests.Tap(world, "Continue");
+        if (isWaves)
+        {
+            Assert.NotNull(NewPlayerTests.Await(world, "UI/HonorYourHeroes_Accept"));
+            Globals.Get().menuSystems.honorYourHeroes.Get()!.Debug_ConfirmWithFirstHero();
+            Assert.NotNull(NewPlayerTests.Await(world, "Blocker"));
+            while (NewPlayerTests.Find("Blocker") != null) NewPlayerTests.Tap(world, "Blocker");
+        }
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Battle"));
         Assert.True(!isWaves || waves.GetXpOfCurrentLevel() > 0 || waves.HasPendingLevelUp());
         Assert.Empty(errors);

@@ -4,6 +4,9 @@ namespace KalnMeta;
 
 public sealed partial class WavesProgression
 {
+    /// <summary>Whose honours are on their way. They stay in the save until the answer is there: if the game ends before, they can be claimed again.</summary>
+    HonorYourHeroesData? _claimedHonours;
+
     public bool HasUnclaimedRewardsOfHonorYourHeroes() => GetHeroesToHonor() != null;
     public int GetTrackIndexForHonorYourHeroes() => GetHeroesToHonor()?.TrackIndex ?? 0;
 
@@ -21,7 +24,7 @@ public sealed partial class WavesProgression
             Fail();
             return;
         }
-        if (!_data.TryGetHonorYourHeroesData(out HonorYourHeroesData? data))
+        if (!_data.TryGetHonorYourHeroesData(out HonorYourHeroesData? data) || data == _claimedHonours)
         {
             _logger.Log("Trying to claim Honor Your Heroes reward that doesn't exist", LogTopic.Waves, LogLevel.Error, StackDict.New("unit.Id", unit?.Id));
             Fail();
@@ -35,12 +38,13 @@ public sealed partial class WavesProgression
             Fail();
             return;
         }
-        ClearLineupForHonorYourHeroesLocally();
+        _claimedHonours = data;
         _gameEventService.ClaimRewardsOfHonorYourHeroes(data.Id, unit.Id, (answer, error) =>
         {
             // A refusal must not cost the heroes their honours.
             DelayedRewardsInboxItem? item = _inboxProgression.Receive(
                 _services, LogTopic.Waves, "WavesProgression.ClaimRewardsOfHonorYourHeroes", answer?.inboxItem, error, undo: null);
+            if (_data.TryGetHonorYourHeroesData(out HonorYourHeroesData? pending) && pending == data) ClearLineupForHonorYourHeroesLocally();
             if (item != null) onFinish?.Invoke(new SuccessfulDelayedRewardsResponseResult(new(item)));
             else Fail();
         });
@@ -49,7 +53,7 @@ public sealed partial class WavesProgression
     }
 
     HonorYourHeroesData? GetHeroesToHonor() =>
-        _featureUnlocker.HasUnlockedHonorYourHeroes() && _data.TryGetHonorYourHeroesData(out HonorYourHeroesData? data) ? data : null;
+        _featureUnlocker.HasUnlockedHonorYourHeroes() && _data.TryGetHonorYourHeroesData(out HonorYourHeroesData? data) && data != _claimedHonours ? data : null;
 
     void SetLineupForHonorYourHeroesLocally(int id, int trackIndex, List<string> units)
     {

@@ -74,8 +74,8 @@ public sealed partial class ContentCheck
             var value = Convert.ToDouble(number.Value, System.Globalization.CultureInfo.InvariantCulture);
             if (value < 0 && !_mayBeNegative.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase))) _files.Report(number, $"'{name}' must not be negative");
             // Nobody is demoted beyond the last place of all.
-            // Waits are told in milliseconds.
-            else if (value > MostOfAnything && value != PvpLeagueDto.CANNOT_BE_DEMOTED && !name.Contains("Cooldown", StringComparison.Ordinal)) _files.Report(number, $"'{name}' is far too large");
+            // Waits and days are told in milliseconds.
+            else if (value > MostOfAnything && value != PvpLeagueDto.CANNOT_BE_DEMOTED && !name.Contains("Cooldown", StringComparison.Ordinal) && !name.EndsWith("Date", StringComparison.Ordinal)) _files.Report(number, $"'{name}' is far too large");
         }
     }
 

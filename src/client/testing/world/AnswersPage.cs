@@ -74,7 +74,7 @@ public sealed class AnswersPage : MenuPage
         Player.Services.Settle();
     }
 
-    /// <summary>Waves that nobody in this content gets to honour.</summary>
+    /// <summary>As after waves that were beaten for the first time.</summary>
     private void HonourHeroes(MenuSystems menus, Action<Action<IDelayedRewardsResponseResult>> claim)
     {
         Grow(12);

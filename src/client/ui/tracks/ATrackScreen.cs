@@ -184,10 +184,11 @@ public sealed class TrackTierWidget : PoolableWidget
         _note = Text("", "caption", this);
         _hero = Picture(null, this, Align.MiddleRight, 0, 0, 72, 72).Flow().Tap(() =>
         {
-            if (_heroId is { } hero) TooltipManager?.ShowTitleDescription(_hero.SceneObject, ArrowPosition.Up, (title, text) =>
+            if (_heroId is { } hero) TooltipManager?.ShowTitleDescription_InfoInTop(_hero.SceneObject, ArrowPosition.Up, (title, text, info) =>
             {
                 title.Show(KalnLocalization.Units.UnitShortNameTerm(hero));
                 text.Show($"Units/{hero}_Description");
+                info.Show("UI/Tracks_TeaserHero");
             });
         });
         this.Tap(() =>

@@ -116,10 +116,17 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
         {
             var text = (string)value!;
             if (text.StartsWith(OwnMark)) value.Value = $"{IdText}/{text[1..]}";
-            else if (text == "$start") value.Value = ToText(Start);
-            else if (text == "$end") value.Value = ToText(End);
+            else if (GetMoment(text) is { } moment) value.Value = ToText(moment);
         }
         return filled;
+    }
+
+    /// <param name="text">Such as "$start", or "$end-2" for two days before.</param>
+    private DateTime? GetMoment(string text)
+    {
+        var (from, name) = text.StartsWith("$start", StringComparison.Ordinal) ? ((DateTime?)Start, "$start") : text.StartsWith("$end", StringComparison.Ordinal) ? (End, "$end") : (null, "");
+        if (text.Length == name.Length) return from;
+        return int.TryParse(text[name.Length..], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var days) ? from?.AddDays(days) : null;
     }
 
     private static JObject WithoutHelpers(JObject module)
