@@ -86,7 +86,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         (progress.Padding, _progressRow) = (new(14, 24, 8, 8), progress.SceneObject);
         _progress = MachinesOfWarEventUnitProgressView.Create(progress, Menus, WordsWidth);
         _days = DailyProgressWidget.Create(progress, Player.TimeSource).Grow();
-        var signs = At(Stack(Head, 12), Align.UpperRight, 0, -16, 88, 188);
+        var signs = At(Stack(Head, 12), Align.UpperRight, -30, -16, 88, 188);
         Act("", "button.icon", signs, Explain, "info");
         Act("", "button.icon", signs, () => ViewCommandExecutor.ToHeroCollectionTab(Machine!), "search");
     }
