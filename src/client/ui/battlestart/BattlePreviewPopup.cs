@@ -68,7 +68,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         _raid.Show(
             new("energy", "green", data.energyCostToRaid, energy.CanSpend(data.energyCostToRaid)),
             new("ticket", "enemy+30", data.ticketsCostToRaid, tickets.HasResourceAmount(ResourceType.raidTicket, data.ticketsCostToRaid)));
-        _raidHint.SceneObject.SetActive(!data.isRaidEnabled && Menus.Player.FeatureUnlocker.HasUnlockedRaids());
+        _raidHint.SceneObject.SetActive(!data.isRaidEnabled && data.stars is not WithoutStars && Menus.Player.FeatureUnlocker.HasUnlockedRaids());
         // Before a battle that may be lost: what can be done about it at once.
         var step = data.difficultyIndex == 0 ? null : HeroStep.Find(Menus.Player, [], 1).Find(it => it.IsReady);
         _stepsGroup.SetActive(step != null);
