@@ -26,7 +26,7 @@ public sealed partial class SoundPlayer : Behaviour
     internal SoundSetup soundSetup { get; private set; } = null!;
     private Boards.Theme currentTheme;
     private string? currentCampainId;
-    private bool headless, runDebugSequence;
+    private bool headless, runDebugSequence, muted;
     private float debugSequenceTime;
     private int debugSequenceIndex;
 
@@ -70,8 +70,7 @@ public sealed partial class SoundPlayer : Behaviour
     public void InitSettings(Settings settings, IKalnLogger? logger = null)
     {
         (this.settings, _logger) = (settings, logger);
-        ChangeSoundVolume(settings.GetSoundVolume());
-        ChangeMusicVolume(settings.GetMusicVolume());
+        ApplyVolumes();
     }
 
     /// <summary>Whoever knows more about the game than that it has sounds, such as its heroes, says so.</summary>
@@ -109,8 +108,21 @@ public sealed partial class SoundPlayer : Behaviour
         ChangeMusicVolume(value);
     }
 
-    public void ChangeSoundVolume(float value) => wwiseSoundManager.SetSoundVolume(LinearToDecibel(value));
-    public void ChangeMusicVolume(float value) => wwiseSoundManager.SetMusicVolume(LinearToDecibel(value));
+    public void ChangeSoundVolume(float value) => wwiseSoundManager.SetSoundVolume(muted ? Silence : LinearToDecibel(value));
+    public void ChangeMusicVolume(float value) => wwiseSoundManager.SetMusicVolume(muted ? Silence : LinearToDecibel(value));
+
+    /// <summary>Nobody wants to hear the game while another window is in use. It goes on, so its sounds do too: all that began meanwhile would come at once otherwise.</summary>
+    protected override void OnFocused(bool focused)
+    {
+        muted = !focused;
+        if (settings != null) ApplyVolumes();
+    }
+
+    private void ApplyVolumes()
+    {
+        ChangeSoundVolume(GetSoundVolume());
+        ChangeMusicVolume(GetMusicVolume());
+    }
 
     /// <summary>Sliders move evenly, ears do not.</summary>
     public static float LinearToDecibel(float value)
