@@ -59,13 +59,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         return known.FirstOrDefault(unit => unit.Id == id.PureId) ?? Units.GetUnitOfAnyKind(id.PureId, true);
     }
 
-    /// <summary>A smaller line-up than is possible is better than none.</summary>
-    public override string[] GetBattleLineup(int lineupIndex)
-    {
-        IReadOnlyList<string> saved = [];
-        for (var size = lineupIndex; size > 0 && saved.Count == 0; size--) saved = Units.GetBattleLineup($"{_data.CampaignId}_{size}") ?? [];
-        return LineupHelper.GetCampaignBattleLineupUsingRequiredUnits(lineupIndex, saved, _data.AvailableUnits.ConvertAll(unit => unit.Id), _data.Restrictions, checkForUnitIdsWithSuffix: true);
-    }
+    public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignEventLineup(_data.CampaignId, _data.AvailableUnits, _data.Restrictions, Units, lineupIndex);
 
     public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reasonNotToStartMatch)
     {

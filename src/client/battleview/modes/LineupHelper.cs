@@ -14,6 +14,15 @@ public static class LineupHelper
     public static string[] GetCampaignLineup(ICampaignProgression campaign, int location, IUnitProgression units, int amount) => GetCampaignBattleLineupUsingRequiredUnits(
         amount, units.GetBattleLineup($"{campaign.CampaignId}_{amount}"), GetDeployableUnits(campaign, location, units), campaign.GetBattleRestrictions(location), checkForUnitIdsWithSuffix: false);
 
+    /// <inheritdoc cref="GetCampaignLineup"/>
+    /// <remarks>A smaller line-up than is possible is better than none.</remarks>
+    public static string[] GetCampaignEventLineup(string campaignId, List<IUnitModel> available, CampaignBattleRestrictions restrictions, IUnitProgression units, int amount)
+    {
+        IReadOnlyList<string> saved = [];
+        for (var size = amount; size > 0 && saved.Count == 0; size--) saved = units.GetBattleLineup($"{campaignId}_{size}") ?? [];
+        return GetCampaignBattleLineupUsingRequiredUnits(amount, saved, [.. available.OrderByDescending(unit => unit.GetPower()).Select(unit => unit.Id)], restrictions, checkForUnitIdsWithSuffix: true);
+    }
+
     /// <summary>First those whom the battle demands, unless the saved line-up has them all, then that line-up, then all others.</summary>
     /// <param name="amount">How many there are at most.</param>
     /// <param name="checkForUnitIdsWithSuffix">The saved ids may say that a hero is borrowed.</param>

@@ -25,7 +25,7 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
 
     /// <param name="Info">Whom the player meets.</param>
     /// <param name="Rewards">Still to be won.</param>
-    /// <param name="PlayerPower">Of as many of the strongest heroes as may come.</param>
+    /// <param name="PlayerPower">Of those who will stand on the board.</param>
     /// <param name="OnPlayBattleTapped">Gets what was tapped, as all others do.</param>
     /// <param name="OnTurn">To the battle before or after it.</param>
     public sealed record ViewData(

@@ -22,9 +22,14 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
     {
         if (!Event.IsLiveEventVisible() || battle == null || Event.GetBattleInfo(battle.Config.Location, eventCampaignId, null) is not { } info) return;
         var location = battle.Config.Location;
+        // A battle is as hard as it is for those who will stand there, not for the best who could.
+        var available = Event.GetCappedUnitsAllowedInBattle(battle.Config, eventCampaignId);
+        var lineup = LineupHelper.GetCampaignEventLineup(
+            Event.GetCampaignId(location.DifficultyMode, eventCampaignId), available, Event.GetBattleRestrictions(location, eventCampaignId)!, Player.UnitProgression, info.MaxAmountOfUnitsToBring);
+        info = Event.GetBattleInfo(location, eventCampaignId, [.. lineup]) ?? info;
         var (play, raid, lightningRaid) = GetButtonStates(battle, eventCampaignId);
         menus.campaignEventPreview.Get()!.Show(new(
-            battle, info, Event.PossibleRewardsLeftForLocation(location, eventCampaignId), GetPlayerPower(battle.Config, info, eventCampaignId), Event.GetPointsConfig(battle),
+            battle, info, Event.PossibleRewardsLeftForLocation(location, eventCampaignId), available.FindAll(unit => lineup.Contains(unit.Id)).Sum(unit => unit.GetPower()), Event.GetPointsConfig(battle),
             Event.GetRaidingTicketCost(false), Event.GetRaidingTicketCost(true), Event.HasPreviousBattle(location), Event.HasNextBattle(location, eventCampaignId), Event.IsBattleOnlineOnly(location),
             Event.GetCampaignTokenProgression(location), anchor => Play(battle, play, anchor, saveBeforeBattleData), anchor => Raid(raid, anchor, isLightningRaid: false),
             anchor => Raid(lightningRaid, anchor, isLightningRaid: true),
@@ -69,10 +74,6 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
     /// <summary>The player has all heroes without whom the hard road of a campaign cannot be gone.</summary>
     public static bool HasRequiredUnits(ICampaignEventProgression campaignEvent, IUnitProgression units, string? eventCampaignId) =>
         campaignEvent.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits?.TrueForAll(units.HasUnitUnlocked) != false;
-
-    private int GetPlayerPower(CampaignEventBattleConfigData battle, CampaignBattleInfo info, string? eventCampaignId) =>
-        Event.GetCappedUnitsAllowedInBattle(battle, eventCampaignId).Concat(Event.GetBorrowableUnits(battle, eventCampaignId)).GroupBy(unit => unit.UnitId.PureId)
-            .Select(copies => copies.Max(unit => unit.GetPower())).OrderDescending().Take(info.MaxAmountOfUnitsToBring).Sum();
 
     private void Play(CampaignEventBattleData battle, PlayButtonState state, SceneObject anchor, Action<BeforeBattleData> saveBeforeBattleData)
     {
