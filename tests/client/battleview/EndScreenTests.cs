@@ -84,7 +84,8 @@ public class EndScreenTests
     [InlineData(214, 187, "UI/BattleEndScreen_Pvp_PositionChange_Positive", 1)]
     [InlineData(187, 214, "UI/BattleEndScreen_Pvp_PositionChange_Negative", 1)]
     [InlineData(187, 187, "", 0)]
-    public void The_place_in_the_ranking_comes_while_the_screen_is_open(int before, int after, string term, float change)
+    [InlineData(null, 187, "", 0)]
+    public void The_place_in_the_ranking_comes_while_the_screen_is_open(int? before, int after, string term, float change)
     {
         using World world = new(new(540, 960));
         var screen = Create();

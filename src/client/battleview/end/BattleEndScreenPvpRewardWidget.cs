@@ -128,8 +128,8 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         // An answer that was there already comes before the screen is seen.
         if (cancelled.IsCancellationRequested || this == null) return;
         KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, position);
-        // Smaller places are better ones.
-        var change = result.OldPosition is { } old ? old - position : position;
+        // Smaller places are better ones. Whoever had none has not risen from anywhere.
+        var change = (result.OldPosition ?? position) - position;
         if (change != 0)
         {
             PositionChangeText.Show(

@@ -122,6 +122,10 @@ public sealed class LocalArena : ILocalFeature
             state.encounters = [];
             for (var i = 0; i < _distances.Length; i++) state.encounters.Add(Draw(context, state, i, state.encounters));
         }
+        // The ranking goes on after they were drawn.
+        var rivals = GetRivals(context, state).ToDictionary(rival => rival.Who.Id);
+        foreach (var encounter in state.encounters)
+            if (encounter.opponent is { userId: { } id } opponent && rivals.TryGetValue(id, out var now)) (opponent.rating, opponent.position) = (now.Rating, GetPlace(now, state));
         var current = GetSeason(context, state);
         Dictionary<string, SeasonDataDto> seasons = new() { [Name(state.season)] = current };
         if (state.results is [.., var last] && state.before is { } before) seasons[Name(last.season)] = before;
@@ -155,6 +159,9 @@ public sealed class LocalArena : ILocalFeature
 
     private static int GetPosition(LocalContext context, State state, DateTime? at = null) => GetRivals(context, state, at).Count(rival => rival.Rating > state.rating);
 
+    /// <summary>The player has a place from the first battle on, before all who are no better.</summary>
+    private static int GetPlace(Rival rival, State state) => rival.Who.Place + (state.battles > 0 && rival.Rating <= state.rating ? 1 : 0);
+
     /// <param name="others">Nobody comes twice.</param>
     private static PvpEncounterDto Draw(LocalContext context, State state, int i, IEnumerable<PvpEncounterDto> others)
     {
@@ -171,7 +178,7 @@ public sealed class LocalArena : ILocalFeature
             ratingGain = Gain, ratingLoss = Loss, reducedRatingLoss = ReducedLoss, boardId = board.BoardId, spawnPointsSet = board.SpawnPointsSet,
             opponent = new()
             {
-                userId = rival.Who.Id, displayName = rival.Who.Name, avatar = rival.Who.Avatar, rating = rival.Rating, position = rival.Who.Place, level = (int)context.Save.player.GetRealPowerLevel(),
+                userId = rival.Who.Id, displayName = rival.Who.Name, avatar = rival.Who.Avatar, rating = rival.Rating, position = GetPlace(rival, state), level = (int)context.Save.player.GetRealPowerLevel(),
                 units = rival.Who.GetUnits(context), items = new() { items = [] },
             },
         };
@@ -193,7 +200,7 @@ public sealed class LocalArena : ILocalFeature
     private static PvpLeaderboardResponseDto GetLeaderboard(LocalContext context, State state)
     {
         var position = GetPosition(context, state);
-        var rows = GetRivals(context, state).ConvertAll(rival => ToRow(rival.Who, rival.Rating, rival.Who.Place + (rival.Rating > state.rating ? 0 : 1)));
+        var rows = GetRivals(context, state).ConvertAll(rival => ToRow(rival.Who, rival.Rating, GetPlace(rival, state)));
         if (state.battles > 0) rows.Insert(position, GetOwnRow(context, state.rating, position));
         var best = LocalNeighbour.GetGroup(context, $"top{state.season}", SeenAtTop);
         return new()

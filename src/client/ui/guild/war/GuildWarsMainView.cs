@@ -10,7 +10,7 @@ namespace KalnClient;
 public sealed class GuildWarsMainView : Behaviour
 {
     private MenuSystems _menus = null!;
-    private SceneObject _war = null!, _message = null!, _banner = null!, _autoOptIn = null!, _log = null!;
+    private SceneObject _war = null!, _message = null!, _banner = null!, _autoOptIn = null!, _log = null!, _findGuild = null!;
     private Button _battlefield = null!;
     private TextLabel _battlefieldText = null!, _bannerText = null!, _header = null!, _description = null!;
     private Image _edit = null!;
@@ -40,6 +40,7 @@ public sealed class GuildWarsMainView : Behaviour
         it._header = Text("", "title.center", message);
         it._description = Text("", "body.center", message).In("muted+30");
         it._wait = Countdown.On(Text("", "body.center", message).In("gold"));
+        it._findGuild = Act("UI/GuildBoss_FindGuild", "button.primary", message, () => it.Commands.ToGuildTab(true, GuildScreenTabType.Chat), "search").Main().SceneObject;
 
         var banner = Row(all, 16, "line.enemy");
         (banner.Padding, it._banner) = (new(22, 22, 16, 16), banner.SceneObject);
@@ -76,6 +77,7 @@ public sealed class GuildWarsMainView : Behaviour
         if (seasons.GetSeasonTimePassed() > TimeSpan.Zero) _season.Show(seasons.GetSeasonTimePassed, Math.Max(0, seasons.GetSeasonDurationInDays() - 1));
         else _season.Hide();
         _message.SetActive(!isInWar);
+        _findGuild.SetActive(!Player.guildProgression.IsInGuild());
         _war.SetActive(isInWar);
         _log.SetActive(isInWar && war!.GetLatestActivityLogs() is { Count: > 0 });
         if (isInWar) ShowWar(war!, status);
@@ -130,6 +132,14 @@ public sealed class GuildWarsMainView : Behaviour
         if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation)) (name, wait) = ("NotPartOfRunningPreparationPhase", null);
         if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War)) (name, wait) = ("NotPartOfRunningWarPhase", null);
         if (name != "") Say(name, wait);
+        else if (seasons.GetSchedule().Count == 0)
+        {
+            // Nothing is on its way that the player could wait for.
+            _header.Say("UI/GuildWars_InbetweenSeasons_Header");
+            _description.Say("UI/GuildWars_WarStatus_NoWar");
+            _description.SceneObject.SetActive(true);
+            _wait.Hide();
+        }
         else
         {
             _header.Say("UI/QuestScreen_Loading");

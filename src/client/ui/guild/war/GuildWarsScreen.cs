@@ -271,6 +271,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         if ((GuildWarsScreenTab)tab == GuildWarsScreenTab.Leaderboard && !_leaderboard.Load())
         {
             _tabs.Choose((int)GuildWarsScreenTab.Overview);
+            Menus.FlyoutManager.ShowGenericMessage(label => label.Show("UI/GuildWars_WarStatus_NoWar"), _tabs.SceneObject);
             return;
         }
         Refresh();
