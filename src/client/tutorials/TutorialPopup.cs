@@ -187,7 +187,7 @@ public sealed class TutorialPopup : Behaviour
         var (place, anchors) = (dialog.position, dialog.anchors);
         var (pivot, targets) = (anchors, FindTargets());
         // Words about something that cannot be seen would only be in the way.
-        IsOutOfPlace = _pointsAtElement ? targets.Count == 0 : anchors == AboveBoard && IsBoardRaised();
+        IsOutOfPlace = _pointsAtElement ? targets.Count == 0 : IsBoardRaised();
         popupTransform.SceneObject.SetActive(!IsOutOfPlace);
         if (anchors.Y > 0.5f && BattleShape.IsWide) (anchors, pivot, place) = (Vector2.One, Vector2.One, new(-Edge, -BelowEdge));
         else if (anchors == new Vector2(0.5f) && targets is [var target, ..])
@@ -202,7 +202,7 @@ public sealed class TutorialPopup : Behaviour
         (popupTransform.Pivot, popupTransform.AnchorMin, popupTransform.AnchorMax, popupTransform.AnchoredPosition) = (pivot, anchors, anchors, place);
     }
 
-    /// <summary>While heroes take their places there is no room above the board.</summary>
+    /// <summary>While heroes take their places there is no room above the board, and words about the battle come too early.</summary>
     private static bool IsBoardRaised() => SceneObject.FindAll<KalnGameHud>().FirstOrDefault() is { Deploying: true };
 
     /// <summary>What the step points at comes first, then what else its words are about.</summary>
