@@ -22,7 +22,8 @@ public sealed class LeaderboardPositionWidget : Behaviour
 
     /// <summary>Only the place, as a short fact that explains itself.</summary>
     /// <param name="payout">What places bring every day, to be shown as well.</param>
-    public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null)
+    /// <param name="about">What the place is.</param>
+    public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null, string about = "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip")
     {
         var row = Row(parent, 10, "pill");
         row.Padding = new(14, 18, 6, 6);
@@ -34,8 +35,9 @@ public sealed class LeaderboardPositionWidget : Behaviour
             var (sign, color) = RewardWidget.NamesOf(type);
             it._payoutSign = Sign(sign, color, row, 34);
             it.LeaderboardDailyPayout = Text("", "body", row);
+            foreach (var part in (ReadOnlySpan<Component>)[it._payoutSign, it.LeaderboardDailyPayout]) part.Explain("UI/LiveEventLeaderboard_EveryDay", "UI/HeroReleaseScreen_DailyPayout_Tooltip");
         }
-        row.Explain("UI/PvP_Tooltip_Position_Title", "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip");
+        row.Explain("UI/PvP_Tooltip_Position_Title", about);
         it.Init(leaderboardProgression);
         return it;
     }

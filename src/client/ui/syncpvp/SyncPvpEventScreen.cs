@@ -64,7 +64,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     protected override void BuildWords()
     {
-        _position = LeaderboardPositionWidget.Create(Facts, Matches);
+        _position = LeaderboardPositionWidget.Create(Facts, Matches, about: "UI/SyncPvp_Position_Tooltip");
         _points = Fact.Create("star", "gold", Facts, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.Rating_Tooltip));
         BuildInfo(HandleOnInfoButtonPressed);
         _rules = Fact.Create("flag", "gold", Words, anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>

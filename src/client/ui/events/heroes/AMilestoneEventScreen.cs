@@ -184,12 +184,14 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _rewards = new(this, Grid(Section("UI/LiveEvent_Rewards", progress), RewardWidth, 14), RewardWidth, RewardHeight);
         var rarities = Section("UI/LiveEvent_Rarities", progress);
         _raritySection = rarities.SceneObject;
-        rarities.Explain("UI/LiveEvent_Rarities", "UI/HeroReleaseScreen_MultiRarity_InfoTooltip");
+        rarities.Explain("UI/LiveEvent_Rarities", AboutRarities);
         _rarities = new(this, Row(rarities, 14), CardWidth, CardWidth * WrappedHeroWidget.Shape);
         _offers = new(this, progress, Menus);
         BuildViews();
         if (Ranking is var (places, words2)) Leaderboard = LiveEventLeaderboardScreen.Create(List, this, Menus, places, words2);
     }
+
+    protected virtual string AboutRarities => "UI/HeroReleaseScreen_MultiRarity_InfoTooltip";
 
     private void BuildChest(VerticalLayout progress)
     {

@@ -34,6 +34,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
 
     private ILegendaryEventProgression Event => Player.LegendaryEventProgression;
 
+    protected override string AboutRarities => "UI/LegendaryEvent_MultiRarity_InfoTooltip";
     protected override string Title => "UI/GameMode_Name_LegendaryEvent";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.LegendaryEventCurrency, ResourceBarContentType.Gems];
     protected override string[] TabNames => ["UI/HeroReleaseScreen_Tabs_Progress", "UI/LegendaryEvent_ES_Alpha", "UI/LegendaryEvent_ES_Beta", "UI/LegendaryEvent_ES_Gamma"];
