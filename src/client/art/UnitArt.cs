@@ -14,6 +14,12 @@ public static class UnitArt
     /// <summary>Room for the line around each, for the bars at their feet, and for a ring of the tile's colour, when all tiles beside each other are taken.</summary>
     const float BoardScale = 1.02f;
 
+    /// <summary>In the world: higher, and a head would reach the bars of whoever stands in the row behind.</summary>
+    const float HighestHead = 2.5f;
+
+    /// <summary>From the neck to the middle of the face.</summary>
+    const float AboveSkull = 0.35f;
+
     static readonly ConcurrentDictionary<(UnitLook, float), Lazy<UnitShape>> shapes = new();
     static volatile Dictionary<string, UnitLook> looks = [];
 
@@ -94,7 +100,7 @@ public static class UnitArt
         root.SetActive(false);
         // All of a squad share one tile, and those beside it must stay in sight.
         var room = look.Size * look.Members switch { < 3 => 1, 3 => 0.85f, _ => 0.72f };
-        var scale = (detail == Board ? BoardScale : Scale) * room;
+        var scale = detail == Board ? Math.Min(BoardScale * room, HighestHead / (shape.Pivots[UnitBuilder.Skull].Y + AboveSkull)) : Scale * room;
         Fill(root, look, shape, scale);
         for (var i = 0; i + 1 < look.Members && i < formation.Length; i++)
         {
@@ -125,7 +131,7 @@ public static class UnitArt
         Bone(UnitBuilder.RightLeg, UnitBuilder.Root, "Leg_R");
         Bone(UnitBuilder.LeftLeg, UnitBuilder.Root, "Leg_L");
 
-        Child(bones[UnitBuilder.Skull], "Head", new(0, 0.35f, 0));
+        Child(bones[UnitBuilder.Skull], "Head", new(0, AboveSkull, 0));
         Child(bones[UnitBuilder.Chest], "Chest", new(0, 0.4f, 0.3f));
         for (var i = 0; i < shape.Tips.Length && i < 7; i++)
             Child(bones[shape.Tips[i].Bone], i == 0 ? "WeaponTip" : $"WeaponTip{i + 1}", shape.Tips[i].At - at[shape.Tips[i].Bone]);
