@@ -98,6 +98,15 @@ public sealed class InputStateTests : IDisposable
     }
 
     [Fact]
+    public void TheBackKeyPausesWhileTheComputerLeads()
+    {
+        _actions.On("ShowPauseMenuIfButtonVisible", _ => Note("paused", null));
+        _fsm.AiTurn();
+        _fsm.HandleOnBackButtonPressed();
+        Assert.Single(_moves);
+    }
+
+    [Fact]
     public void EnemiesAndTilesAreLookedAtAndTappedAway()
     {
         Tap(_far.Entity);

@@ -64,6 +64,7 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => TryStopCameraMovement();
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
+    public override void HandleOnBackButtonPressed() => _actions.ShowPauseMenuIfButtonVisible();
 }
 
 /// <summary>The touch began on an own unit: until the finger is lifted it must not drag the camera.</summary>
