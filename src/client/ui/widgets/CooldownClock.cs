@@ -14,8 +14,8 @@ public sealed partial class CooldownClock : Behaviour
     /// <param name="format">Puts the time into other words.</param>
     public void UpdateTime(TimeSpan timeLeft, Func<string, string> format = null)
     {
-        var text = TimeStringUtil.GetPrimaryTimeLeft(timeLeft);
-        timeLeftText.Text = format?.Invoke(text) ?? text;
+        if (format != null) timeLeftText.Say(() => format(TimeStringUtil.GetPrimaryTimeLeft(timeLeft)));
+        else timeLeftText.Text = TimeStringUtil.GetPrimaryTimeLeft(timeLeft);
     }
 
     /// <summary>The ground of a time that is as wide as its words.</summary>
