@@ -397,7 +397,7 @@ public static partial class KalnLocalization
         public static void LootLocation_Waves_HonorYourHeroes_Shards_Description(Localize label, string heroId) =>
             label.Show("UI/LootLocation_WavesGameHonorYourHeroes_Shards_Description", ("HERO_NAME", Units.UnitShortNameTerm(heroId)));
         public static void LootLocation_Waves_HonorYourHeroes_Other_Description(Localize label, string grandAlliance) =>
-            label.Show("UI/LootLocation_WavesGameHonorYourHeroes_Other_Description", ("TRACK_NAME", GetTranslatedString(WavesTrackTerm(grandAlliance))));
+            label.Show("UI/LootLocation_WavesGameHonorYourHeroes_Other_Description", ("TRACK_NAME", WavesTrackTerm(grandAlliance)));
         public static string WavesTrackTerm(string wavesTrackId) => $"UI/WavesScreen_Tab_{wavesTrackId}";
         public static string LootLocation_NotReached_Flyout() => "UI/ApplyUnitUpgradePopup_FindLocation_NotReachedFlyout";
         public static void LootLocation_Waves_NotReached_Flyout(Localize label, Level unlockLevel) =>

@@ -31,7 +31,7 @@ public static partial class KalnLocalization
             if (resourceCategory == ResourceCategory.Shards) label.Show("UI/LootLocation_Waves_Shards_Description");
             else if (!resourceCategory.IsAbilityToken()) label.Show(NotLocalized);
             else if (grandAlliance == null) label.Show("UI/LootLocation_Waves_AbilityToken_Description");
-            else label.Show("UI/LootLocation_Waves_AbilityToken_Track_Description", ("TRACK_NAME", GetTranslatedString(WavesTrackTerm(grandAlliance))));
+            else label.Show("UI/LootLocation_Waves_AbilityToken_Track_Description", ("TRACK_NAME", WavesTrackTerm(grandAlliance)));
         }
 
         public static void LootLocation_TreasureBeach_Description(Localize label, ResourceCategory resourceCategory, ResourceType? resourceType) => label.Show(resourceCategory switch
