@@ -16,8 +16,6 @@ sealed class EventGame : IDisposable
     public EventGame(GameContent content, string name, string button)
     {
         _world = GameWorld.Open();
-        // It would stand before the event.
-        content.Config.timedReminders.Clear();
         LocalPlayer player = new(content, folder: null);
         MadeUpPlayer.WinBattles(player, Battles);
         // The calendar may have one of the same kind.

@@ -115,7 +115,6 @@ public sealed class NewPlayerTests : IDisposable
             if (Find(button) is { } found) return found;
             // Which events run depends on the day.
             foreach (var news in SceneObject.FindAll<LiveEventInterstitialPopup>().Where(it => !it.IsHidden())) news.HandleOnCloseTapped();
-            foreach (var reminder in SceneObject.FindAll<TimedReminderPopup>().Where(it => !it.IsHidden())) reminder.HandleOnCloseTapped();
             // A page may hand over what was won only after it has shown where it came from.
             if (_goOn.Select(Find).FirstOrDefault(it => it != null) is { } next) EventRouter.TapAt(next.RectTransform.OnScreen().Center);
         }

@@ -51,7 +51,14 @@ public sealed class EventPopupsPage : MenuPage
     {
         Grow(16);
         menus.viewCommandExecutor.ToHome(false);
-        if (menus.Player.playerProgression.ShowNextTimedReminderIfNecessary(menus.Player.TimeSource.GetServerTimeUtcAsDateTime(), out var reminder))
-            menus.timedReminderPopup.Get()!.Show(reminder, ((ViewsConfig)menus.Player.ViewsConfig).GetViewCommandsConfigs(reminder.GetViewCommandsConfigIds()));
+        var layout = ProductViewParser.GetViewCommandsConfig(
+        [
+            Text("layout_title", "UI/GameMode_Screen_Pvp_Title"), Text("layout_text", "UI/GameModes_Pvp"), Text("layout_button_text", "UI/LiveEvent_Look"),
+            new() { TargetSlotId = "layout_root", Command = "InstantiateChest", Parameter = "chestRankTop" }, new() { TargetSlotId = "layout_button", Command = "Callback", Parameter = "ClosePopup;Arena" },
+        ]);
+        TimedReminderDto reminder = new() { endDate = Player.Progression.TimeSource.GetServerTime() + new KalnCore.Time<KalnCore.Milliseconds>(90_000_000) };
+        menus.timedReminderPopup.Get()!.Show(new TimedReminderModel("arena", reminder), [layout]);
+
+        static ViewCommandConfigDto Text(string part, string term) => new() { TargetSlotId = part, Command = "text", Parameter = $"[term:{term}]" };
     }
 }
