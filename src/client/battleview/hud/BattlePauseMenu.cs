@@ -16,6 +16,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private VerticalLayout _panel;
     private SettingSliders _sliders;
     private SettingTile _speed, _graphics;
+    private TextLabel _title;
     private CostButton _retry;
     private Button _surrender, _connect;
     private Action _onClose, _onRetry, _onSurrender, _onSpeed, _onConnect;
@@ -40,13 +41,15 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _graphics = SettingTile.Create("eye", tiles, () => settings.GraphicsQuality = SettingTile.Next(settings.GraphicsQuality), Refresh);
     }
 
+    /// <param name="isLive">An opponent plays on meanwhile.</param>
     /// <param name="onRetry">None takes the choice away.</param>
     /// <param name="onSurrender">None takes the choice away.</param>
     /// <param name="onSpeed">Takes the next speed. None takes the choice away.</param>
     /// <param name="onConnect">Leads to the player's game on another device. None takes the choice away.</param>
-    public void Show(Action onClose, Action onRetry, int retryCost, Action onSurrender, Action onSpeed, Action onConnect = null)
+    public void Show(bool isLive, Action onClose, Action onRetry, int retryCost, Action onSurrender, Action onSpeed, Action onConnect = null)
     {
         (_onClose, _onRetry, _onSurrender, _onSpeed, _onConnect) = (onClose, onRetry, onSurrender, onSpeed, onConnect);
+        _title.Say(isLive ? "UI/PauseMenu_Title_Live" : "UI/PauseMenu_Title");
         _connect.SceneObject.SetActive(onConnect != null);
         _retry.SceneObject.SetActive(onRetry != null);
         _surrender.SceneObject.SetActive(onSurrender != null);
@@ -71,7 +74,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _panel.Padding = new(Edge, Edge, Edge, Edge);
         _panel.RectTransform.SizeDelta = new(760, 0);
         _panel.SceneObject.Add<FitContent>().Height = true;
-        Text("UI/PauseMenu_Title", "title.center", _panel);
+        _title = Text("UI/PauseMenu_Title", "title.center", _panel);
         Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
         _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, () => Close(_onRetry));
         _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, GiveUp).Main();

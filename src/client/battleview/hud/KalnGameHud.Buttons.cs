@@ -74,6 +74,7 @@ public sealed partial class KalnGameHud
         _pauseMenu.Copies.Init(_settings.IsCheatModeEnabled());
         _pauseMenu.Copies.Show(_runner.Match.GetState(), _replayProvider);
         _pauseMenu.Show(
+            _gameModeSource.Options.ShowSyncPvpPauseGameMenu,
             onClose: () =>
             {
                 if (pauses) views.Continue();

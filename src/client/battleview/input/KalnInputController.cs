@@ -22,7 +22,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private readonly Camera mainCamera = mainCamera;
     private readonly int scrollWheelSpeed = scrollWheelSpeed;
     private readonly List<IMouseInputReceiver> receivers = [];
-    private bool isActive, isFingerDownOnUi;
+    private bool isActive, isFingerDownOnBoard;
 
     public void Subscribe(IMouseInputReceiver listener)
     {
@@ -74,36 +74,22 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         return null;
     }
 
+    /// <summary>A touch whose beginning did not reach the board belongs to something else to its end, such as the one that closes the pause menu.</summary>
     private void HandlePointer()
     {
         if (Devices.Fingers.Count == 0) return;
         var phase = Devices.Fingers[0].Phase;
-        if (phase == TouchPhase.Began)
+        var isLifted = phase is TouchPhase.Ended or TouchPhase.Cancelled;
+        if (phase == TouchPhase.Began) isFingerDownOnBoard = !WasUiHit();
+        var isMeant = isFingerDownOnBoard && IsValidMousePositionThisFrame();
+        if (isLifted) isFingerDownOnBoard = false;
+        if (!isMeant) return;
+        var (at, hit) = (new Vector3(Devices.Pointer, 0), GetHit(ignoreUI: isLifted));
+        foreach (var receiver in receivers)
         {
-            if (WasUiHit())
-            {
-                isFingerDownOnUi = true;
-                return;
-            }
-            if (!IsValidMousePositionThisFrame()) return;
-            var hit = GetHit(ignoreUI: false);
-            foreach (var receiver in receivers) receiver.HandleMouseButtonDownThisFrame(new(Devices.Pointer, 0), hit);
-        }
-        else if (phase is TouchPhase.Ended or TouchPhase.Cancelled)
-        {
-            if (isFingerDownOnUi)
-            {
-                isFingerDownOnUi = false;
-                return;
-            }
-            if (!IsValidMousePositionThisFrame()) return;
-            var hit = GetHit(ignoreUI: true);
-            foreach (var receiver in receivers) receiver.HandleMouseButtonUpThisFrame(new(Devices.Pointer, 0), hit);
-        }
-        else if (!isFingerDownOnUi && IsValidMousePositionThisFrame())
-        {
-            var hit = GetHit(ignoreUI: false);
-            foreach (var receiver in receivers) receiver.HandleMouseButtonHeldDown(new(Devices.Pointer, 0), hit);
+            if (phase == TouchPhase.Began) receiver.HandleMouseButtonDownThisFrame(at, hit);
+            else if (isLifted) receiver.HandleMouseButtonUpThisFrame(at, hit);
+            else receiver.HandleMouseButtonHeldDown(at, hit);
         }
     }
 }

@@ -33,8 +33,6 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
         KalnMainView mainView) { }
 
-    /// <summary>Of the player's turns; none where a quick victory gives nothing more.</summary>
-    protected virtual int? GetTurnsNeededForLightningVictory() => null;
     protected internal virtual void HandleBattleLoadedWhileLoadBattleGameEventUnfinished() { }
     protected internal virtual void HandleBattleLoadedAndLoadBattleGameEventFinished() { }
     protected internal virtual void HandleLoadBattleGameEventError(StartBattleErrorResult result) => LeaveAfterRefusedStart();

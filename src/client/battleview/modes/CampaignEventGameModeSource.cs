@@ -7,7 +7,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>A battle of a campaign event. Heroes may be lent for it; who does without them, fast and without a loss, wins the better medal.</summary>
-public sealed class CampaignEventGameModeSource(GameModeServices services, CampaignEventGameModeSource.SourceData sourceData) : APlayerGameModeSource(services)
+public sealed class CampaignEventGameModeSource(GameModeServices services, CampaignEventGameModeSource.SourceData sourceData) : APlayerGameModeSource(services), IGameModeSource
 {
     /// <summary>One battle of a campaign event, as its preview hands it on.</summary>
     /// <param name="AvailableUnits">The player's own heroes that may take part, held down to the battle's rarity.</param>
@@ -19,6 +19,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         CampaignEventsProgressPointsConfigEntryDto PointsConfig, Func<bool> HasEnoughStaminaToPlayBattle, Func<bool> HasRemainingAttemptsToPlayBattle, Func<bool> IsEventRunning,
         string PassOfferLocaKeyName, string tieredRewardTheme);
 
+    private const int LeastUnits = 3, MostUnits = 5;
     private const string Deploy = "CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_";
 
     private SourceData _data = sourceData;
@@ -45,10 +46,15 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
 
     private int? TurnsNeeded => Config.LightningVictory is > 0 and var turns ? turns : null;
     public override bool HasLightningVictory => TurnsNeeded != null;
-    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => TurnsNeeded - Math.Max(0, currentTurn - 1);
+    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => ALightingVictory.CountRemaining(TurnsNeeded, currentTurn);
 
     // Who fights
 
+    public override int MinUnitsNeededToStartBattle => LeastUnits;
+    public override int MaxUnitsPossibleToStartBattle => MostUnits;
+
+    /// <summary>Who brings lent heroes gives up a medal. That is for the player to decide.</summary>
+    bool IGameModeSource.FillUpBattleLineUp => false;
     public override int AmountOfUnlockedUnits => _data.AvailableUnits.Count + _data.BorrowableUnits.Count;
     public override List<string> GetUnlockedUnits() => [.. _data.AvailableUnits.Select(unit => unit.Id), .. _data.BorrowableUnits.Select(unit => unit.UnitId.ToConfigId())];
 

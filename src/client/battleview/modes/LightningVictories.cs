@@ -18,7 +18,10 @@ public abstract class ALightingVictory : ILightningVictory
 {
     public bool HasLightningVictory(int currentMatchIndex) => TurnsNeeded(currentMatchIndex) != null;
     public abstract int? TurnsNeeded(int currentMatchIndex);
-    public int? TurnsRemaining(int currentMatchIndex, int amountOfTurnsStarted) => TurnsNeeded(currentMatchIndex) - Math.Max(0, amountOfTurnsStarted - 1);
+    public int? TurnsRemaining(int currentMatchIndex, int amountOfTurnsStarted) => CountRemaining(TurnsNeeded(currentMatchIndex), amountOfTurnsStarted);
+
+    /// <summary>The turn that goes on is still there to win in.</summary>
+    public static int? CountRemaining(int? turnsNeeded, int amountOfTurnsStarted) => turnsNeeded - Math.Max(0, amountOfTurnsStarted - 1);
 }
 
 public sealed class CampaignLightningVictory(IReadOnlyList<CampaignConfigDto> campaignBattles) : ALightingVictory

@@ -54,8 +54,8 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.AvailableUnits.Count(unit => !unit.IsDead()) >= LeastUnits;
 
     public override bool HasLightningVictory => _data.LightningVictoryTurns > 0;
-    protected override int? GetTurnsNeededForLightningVictory() => HasLightningVictory ? _data.LightningVictoryTurns : null;
-    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => GetTurnsNeededForLightningVictory() - Math.Max(0, currentTurn - 1);
+    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) =>
+        HasLightningVictory ? ALightingVictory.CountRemaining(_data.LightningVictoryTurns, currentTurn) : null;
 
     // Whom the player brings
 
