@@ -53,6 +53,36 @@ public class CampaignGameTests
         Directory.Delete(folder, true);
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void ABattleWaitsWhileItsWindowIsPutAway()
+    {
+        using var world = GameWorld.Open();
+        var content = GameContent.Load(Folders.Content);
+        LocalPlayer player = new(content, folder: null);
+        MadeUpPlayer.WinBattles(player, 12);
+        KalnApplication.Open(content, player);
+        Globals.Get().menuSystems.viewCommandExecutor.StartCampaignMatch(player.Progression.campaignProgressions.GetFunnelCampaign().CampaignId, 10, KalnBattle.CampaignType.Standard);
+        WaitFor<KalnMainView>(world);
+        Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
+        PutAway();
+        Assert.Null(NewPlayerTests.Find("UI/PauseMenu_Continue"));
+        NewPlayerTests.Tap(world, "StartBattle");
+        Assert.NotNull(NewPlayerTests.Await(world, "EndTurnButton"));
+        PutAway();
+        NewPlayerTests.Tap(world, "UI/PauseMenu_Continue");
+        NewPlayerTests.Tap(world, "AutoPlayOff");
+        PutAway();
+        Assert.Null(NewPlayerTests.Find("UI/PauseMenu_Continue"));
+
+        void PutAway()
+        {
+            world.Tell(Notice.Paused, true);
+            Step(world, 20);
+            world.Tell(Notice.Paused, false);
+            Step(world, 2);
+        }
+    }
+
     [Fact]
     public void WhoeverCannotBeginMayTryAgain()
     {

@@ -29,6 +29,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWars
     private const string PVP_UNIT_POST_FIX = PvpGameModeSource.PVP_UNIT_POST_FIX;
 
     private const int LeastUnits = 1, MostUnits = 5;
+    private const float LongestAnswer = 15;
 
     /// <summary>The report of the battle needs some time as well.</summary>
     private static readonly TimeSpan _reserve = TimeSpan.FromSeconds(30);
@@ -94,6 +95,11 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWars
 
     protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string machineOfWarUnitId) =>
         War.StartBattle(attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, unitIds, Battle, machineOfWarUnitId);
+
+    /// <summary>Until the answer nobody knows how long the attack may take. One that takes too long can be waited for, or left.</summary>
+    protected internal override void HandleBattleLoadedWhileLoadBattleGameEventUnfinished() =>
+        ViewCommandExecutor.ShowLoadingPopupWithTimeout(KalnLocalization.GuildWars.LoadingBattle, LongestAnswer, ViewCommandExecutor.HideLoadingPopup);
+    protected internal override void HandleBattleLoadedAndLoadBattleGameEventFinished() => ViewCommandExecutor.HideLoadingPopup();
 
     protected internal override void HandleLoadBattleGameEventError(StartBattleErrorResult result)
     {

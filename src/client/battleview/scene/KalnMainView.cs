@@ -239,8 +239,15 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     protected override void OnPaused(bool paused)
     {
-        if (IsRunning) gameViews.OnApplicationPause(paused);
+        if (!IsRunning) return;
+        gameViews.OnApplicationPause(paused);
+        if (paused && WouldMissSomething()) gameViews.Hud.ShowSettingsIfButtonVisible();
     }
+
+    /// <summary>Whoever puts the window away sees no turn of the enemy. Those who let the computer lead want it to go on.</summary>
+    private bool WouldMissSomething() =>
+        _activeGameSource.PausesWhenEnteringBackground && !gameViews.IsBattleOver() && !gameViews.IsAutoPlayActive && !gameViews.Hud.IsUnitDeploymentVisible()
+        && _globals.tutorialManager?.IsTutorialActive() != true && !_globals.settings.IsCheatModeEnabled();
 
     protected override void OnDestroyed()
     {
