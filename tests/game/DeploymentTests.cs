@@ -69,7 +69,24 @@ public class DeploymentTests
         Assert.Equal(at, Placed()[card.UnitModel.Id]);
         Assert.False(hud.HasUnitInHand);
 
-        Tap(ScreenOf(hud.GetInChildren<Button>().First(button => button.SceneObject.Name == "StartBattle").RectTransform));
+        // Nobody leaves heroes behind by one wrong tap.
+        var start = ScreenOf(hud.GetInChildren<Button>().First(button => button.SceneObject.Name == "StartBattle").RectTransform);
+        var line = Placed();
+        hud.HandleOnRemoveAllHeroesPressed();
+        Tap(ScreenOf(SceneObject.FindAll<HeroWidget>().First(it => it.UnitModel?.Id == first).RectTransform));
+        Tap(PlaceOf(here));
+        Tap(start);
+        Tap(new(2, 2));
+        Tap(start);
+        Step(60);
+        Assert.False(hud.IsHidden());
+        foreach (var (hero, place) in line.Where(it => it.Key != first))
+        {
+            hud.PutUnitIntoHand(hero);
+            Tap(PlaceOf(place));
+        }
+
+        Tap(start);
         Step(200);
         Assert.True(hud.IsHidden());
         Assert.Equal([.. placed.Keys.Where(id => id != old), card.UnitModel.Id], view.GameViews.GetAllUnitViews().Where(unit => unit.IsFriend).Select(unit => unit.UnitId).ToHashSet());

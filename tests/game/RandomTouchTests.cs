@@ -44,7 +44,8 @@ public class RandomTouchTests
             {
                 foreach (var menu in SceneObject.FindAll<BattlePauseMenu>()) menu.OnContinue();
                 foreach (var hud in SceneObject.FindAll<UnitDeploymentHud>())
-                    if (!hud.IsHidden()) hud.GetInChildren<Button>().First(button => button.SceneObject.Name == "StartBattle").Clicked.Send();
+                    // Whoever leaves heroes behind is asked again.
+                    for (var tap = 0; tap < 2 && !hud.IsHidden(); tap++) hud.GetInChildren<Button>().First(button => button.SceneObject.Name == "StartBattle").Clicked.Send();
                 view.GameViews.SetAutoPlayEnabled(true);
             }
             // Without heroes on the board no battle starts.

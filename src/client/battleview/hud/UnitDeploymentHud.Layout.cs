@@ -240,6 +240,14 @@ public sealed partial class UnitDeploymentHud
             : HudTexts.Format(Term + (_minUnitsPossible == 1 ? "MinUnitsNotReached_Singular" : "MinUnitsNotReached"), _minUnitsPossible);
     }
 
+    private void AskInButton(int heroes)
+    {
+        var button = _gameModeSpecificOptions?.supportsMachinesOfWar == true ? StartMachineOfWarBattleButtonGO.ColoredButton : StartBattleButton;
+        var texts = button.GetInChildren<TextLabel>(true);
+        texts[0].Text = (_isAskingAgain ? HudTexts.Format("UI/DeploymentHud_Start_Few", heroes, _maxUnitsPossible) : HudTexts.Get("UI/DeploymentHud_Start")).ToUpperInvariant();
+        if (_isAskingAgain) texts[1].Text = HudTexts.Get("UI/DeploymentHud_Start_Again");
+    }
+
     private void UpdateTabs()
     {
         var hasTabs = _gameModeSpecificOptions?.supportsMachinesOfWar == true;

@@ -36,7 +36,7 @@ public sealed partial class UnitDeploymentHud : Screen
     private GameModeSpecificUnitDeploymentHudOptions _gameModeSpecificOptions;
     private List<GameModeSpecificUnitDeploymentHudOptions.BattleObjectiveInfo> _specialObjectives;
     private List<IUnitModel> _units = [];
-    private bool _hideAllFilters, _isLegendary, _disabledInput, _isMachinesOfWarSelection, _hasMachinesOfWar, _isHandFromBoard, _initialized;
+    private bool _hideAllFilters, _isLegendary, _disabledInput, _isMachinesOfWarSelection, _hasMachinesOfWar, _isHandFromBoard, _initialized, _isAskingAgain, _wasStartTappedThisFrame;
 
     public void Init(IWidgetPool widgetPool, ITooltipManager tooltipManager, IKalnLogger logger, IUnitProgression unitProgression)
     {
@@ -290,7 +290,32 @@ public sealed partial class UnitDeploymentHud : Screen
     {
         if (!success || _disabledInput) return;
         _logger.Log("UnitDeploymentHud: HandleOnStartBattleTapped", LogTopic.BattleSetup, LogLevel.Info);
+        if (!_isAskingAgain && IsSomebodyLeftBehind)
+        {
+            _wasStartTappedThisFrame = true;
+            AskAgain(true);
+            return;
+        }
         _callbacksDelegate?.StartBattle(_currentlyPlacedUnits.FindAll(key => !_allUnitModels[key].IsMachineOfWar()).ConvertAll(key => key.ToConfigId()));
+    }
+
+    /// <summary>There is room for somebody who may fight.</summary>
+    private bool IsSomebodyLeftBehind => Fighting is var fighting && fighting.Count(key => !_allUnitModels[key].IsMachineOfWar()) is var heroes
+        && heroes >= _minUnitsPossible && heroes < _maxUnitsPossible
+        && _allUnitModels.Any(unit => !unit.Value.IsMachineOfWar() && !fighting.Exists(key => key.PureId == unit.Key.PureId) && IsUnitAllowedForBattle(unit.Key));
+
+    /// <summary>Nobody goes to war without half of the heroes by one wrong tap. As with the turn's end, a release anywhere else takes the first tap back.</summary>
+    private void AskAgain(bool isAsking)
+    {
+        if (_isAskingAgain == isAsking) return;
+        _isAskingAgain = isAsking;
+        UpdateButtons();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (_isAskingAgain && !_wasStartTappedThisFrame && Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended)) AskAgain(false);
+        _wasStartTappedThisFrame = false;
     }
 
     private void UpdateButtons()
@@ -303,6 +328,7 @@ public sealed partial class UnitDeploymentHud : Screen
         if (hasRemoveAll) SetRemoveAllActive(heroes > 0);
         if (_gameModeSpecificOptions?.supportsMachinesOfWar == true) StartMachineOfWarBattleButtonGO.Show(heroes, _minUnitsPossible, _maxUnitsPossible, machines > 0);
         else SetStartState(heroes < _minUnitsPossible ? 0 : heroes >= _maxUnitsPossible ? 2 : 1, heroes);
+        AskInButton(heroes);
     }
 
     // Power and difficulty

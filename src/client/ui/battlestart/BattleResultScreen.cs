@@ -20,10 +20,11 @@ public sealed partial class MenuSystems
 /// <param name="HasRetry">The first battles lead only onwards.</param>
 /// <param name="Continue">Leaves the battle.</param>
 /// <param name="EnemiesLeft">After a defeat.</param>
+/// <param name="Places">How many heroes could have fought.</param>
 /// <param name="HasXpBonus">Something gives the heroes more experience now.</param>
 public sealed record CampaignBattleEnd(
     ICampaignProgression Campaign, int LocationIndex, int Stars, int? LightningVictoryTurns, List<BattleEndScreen.UnitEndResult> Heroes, List<LootReward> Rewards,
-    bool HasRetry, Action Continue, Action Retry, int EnemiesLeft = 0, bool HasXpBonus = false);
+    bool HasRetry, Action Continue, Action Retry, int EnemiesLeft = 0, int Places = 0, bool HasXpBonus = false);
 
 /// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
 public sealed class BattleResultScreen : PageScreen
@@ -40,7 +41,7 @@ public sealed class BattleResultScreen : PageScreen
     private WidgetList<HeroResultWidget> _heroes = null!;
     private WidgetList<RewardWidget> _loot = null!;
     private WidgetList<HeroStepWidget> _steps = null!;
-    private WidgetList<WhereToFindLocationWidget> _tips = null!;
+    private WidgetList<WhereToFindLocationWidget> _firstTip = null!, _tips = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private CampaignTokens _tokens = null!;
     private SceneObject _lootGroup = null!, _stepsGroup = null!;
@@ -161,7 +162,7 @@ public sealed class BattleResultScreen : PageScreen
         var steps = Stack(sheet, 10);
         _stepsGroup = steps.SceneObject;
         _stepsTitle = Text("", "heading", steps);
-        (_steps, _tips) = (new(this, steps), new(this, steps));
+        (_firstTip, _steps, _tips) = (new(this, steps), new(this, steps), new(this, steps));
         _tokens = CampaignTokens.Create(sheet, Inner);
         _tokens.Init(TooltipManager!);
 
@@ -207,10 +208,15 @@ public sealed class BattleResultScreen : PageScreen
             tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = true });
             tile.Arrive(FirstLoot + i * NextLoot);
         }
-        var steps = HeroStep.Find(Menus.Player, _result.Rewards, IsWon ? Steps : StepsAfterDefeat);
+        // Nothing helps as much as those who stayed at home.
+        var isIncomplete = !IsWon && _result.Heroes.Count < _result.Places;
+        if (isIncomplete)
+            _firstTip.Add().ShowDefeatTip(new() { Text = HudTexts.Format("UI/BattleResult_TakeAll", _result.Heroes.Count, _result.Places), Icon = "people" }, null);
+        var most = IsWon ? Steps : isIncomplete ? StepsAfterDefeat - 1 : StepsAfterDefeat;
+        var steps = HeroStep.Find(Menus.Player, _result.Rewards, most);
         // Where heroes cannot become better yet, advice about battles like this one does.
-        var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(index, campaign.CampaignType, campaign.CampaignId)).Take(StepsAfterDefeat - steps.Count).ToList();
-        _stepsGroup.SetActive(steps.Count + tips.Count > 0);
+        var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(index, campaign.CampaignType, campaign.CampaignId)).Take(most - steps.Count).ToList();
+        _stepsGroup.SetActive(isIncomplete || steps.Count + tips.Count > 0);
         _stepsTitle.Say(!IsWon ? "UI/BattleResult_HelpsMost" : steps.Exists(step => step.IsReady) ? "UI/BattleResult_Possible" : "UI/BattleResult_Nearer");
         foreach (var step in steps) _steps.Add().Show(step, GoTo);
         foreach (var tip in tips) _tips.Add().ShowDefeatTip(tip, _result.Continue);

@@ -35,10 +35,11 @@ public sealed partial class ViewCommandExecutor
         // The board still shows how it ended.
         var enemiesLeft = Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews?.GetAllUnitViews().Count(unit => !unit.IsFriend && !unit.IsInState(UnitState.Dead)) ?? 0;
         var screen = menus.battleResult.Get()!;
+        var campaign = menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
         screen.Show(new(
-            menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
+            campaign, location, stars, lightningVictoryTurns, heroes, rewards.Rewards, !isInTutorialBattle,
             () => BattleEndScreenContinue(tutorials, stars > 0, rewards.Rewards, location, new(onClose), campaignType, campaignId),
-            () => BattleEndScreenAndRetry(tutorials, stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType), enemiesLeft, modifiers.Has(ModifierType.unitXp)));
+            () => BattleEndScreenAndRetry(tutorials, stars > 0, rewards.Rewards, campaignId, location, new(Repeat), campaignType), enemiesLeft, LineupHelper.CountPlaces(campaign, location), modifiers.Has(ModifierType.unitXp)));
 
         void Repeat()
         {

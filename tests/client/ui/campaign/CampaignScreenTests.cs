@@ -15,9 +15,9 @@ public sealed class CampaignScreenTests : IDisposable
     {
         new CampaignScreenPage().Begin(CampaignScreenPage.Won);
         _world.Wait(0.2f);
-        Assert.Equal(("3", "lock"), (Stars(), LookOf("Level6")));
+        Assert.Equal(("5", "lock"), (Stars(), LookOf("Level6")));
         _world.Wait(6);
-        Assert.Equal(("6", "6"), (Stars(), LookOf("Level6")));
+        Assert.Equal(("8", "6"), (Stars(), LookOf("Level6")));
     }
 
     [Fact]
@@ -27,7 +27,7 @@ public sealed class CampaignScreenTests : IDisposable
         _world.Wait(1);
         _world.Tap("right");
         _world.Tap("left");
-        Assert.Equal(("6", "6"), (Stars(), LookOf("Level6")));
+        Assert.Equal(("8", "6"), (Stars(), LookOf("Level6")));
     }
 
     [Fact]
