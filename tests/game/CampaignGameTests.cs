@@ -83,6 +83,29 @@ public class CampaignGameTests
         }
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void WhoeverLeavesBeforeABattleHasLostNothing()
+    {
+        using var world = GameWorld.Open();
+        var content = GameContent.Load(Folders.Content);
+        LocalPlayer player = new(content, folder: null);
+        MadeUpPlayer.WinBattles(player, 12);
+        KalnApplication.Open(content, player);
+        var campaign = player.Progression.campaignProgressions.GetFunnelCampaign();
+        var recordings = ListRecordings();
+        Globals.Get().menuSystems.viewCommandExecutor.StartCampaignMatch(campaign.CampaignId, 12, KalnBattle.CampaignType.Standard);
+        WaitFor<KalnMainView>(world);
+        Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
+        NewPlayerTests.Tap(world, "Pause");
+        for (var tap = 0; tap < 2; tap++) NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
+        Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<KalnMainView>().Length == 0, () => Step(world, 1));
+        Assert.Equal(0, campaign.GetTimesLost(12));
+        Assert.Equal(recordings, ListRecordings());
+
+        static string[] ListRecordings() =>
+            KalnCore.SaveLoad.fullFilenameResolver.GetFullFilename("replays") is var folder && Directory.Exists(folder) ? Directory.GetFiles(folder) : [];
+    }
+
     [Fact]
     public void WhoeverCannotBeginMayTryAgain()
     {

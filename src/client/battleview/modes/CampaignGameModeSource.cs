@@ -154,7 +154,12 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
             battle.View.OnBattleRetryAfterDefeat, campaign.CampaignType, results.Modifiers);
     }
 
-    public override void HandleBattleSurrender(FinishedBattle battle) => Leave(battle, isSurrender: true, battle.View.EndBattleAndGoToMeta);
+    /// <summary>Whoever leaves before the match begins has lost nothing.</summary>
+    public override void HandleBattleSurrender(FinishedBattle battle)
+    {
+        if (battle.State.IsMatchRunning()) Leave(battle, isSurrender: true, battle.View.EndBattleAndGoToMeta);
+        else battle.View.EndBattleAndGoToMeta();
+    }
 
     public override void HandleBattleRetryAfterPause(FinishedBattle battle) => Leave(battle, isSurrender: false, battle.View.OnBattleRetryAfterPause);
 

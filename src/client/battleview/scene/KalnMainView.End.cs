@@ -29,10 +29,7 @@ public sealed partial class KalnMainView
         if (GetRecordedReplay() is { } replay) ReplayFiles.SaveTempReplay(replay, null);
     }
 
-    public void SaveReplayToFiles()
-    {
-        if (GetRecordedReplay() is { } replay) Save(replay);
-    }
+    public void SaveReplayToFiles() => SaveAndGetRecordedReplay();
 
     protected override void OnQuit()
     {
@@ -161,8 +158,10 @@ public sealed partial class KalnMainView
             query.GetUsedAbilitiesPerUnit(_visualBattleQuery.PlayerIdOfHumanOnThisDevice()), GetLootMultiplier(), replay, this, this, isCheat);
     }
 
+    /// <summary>There is nothing to watch of a battle that never began.</summary>
     private string SaveAndGetRecordedReplay() =>
-        GetRecordedReplay() is { } replay && Save(replay) is { Success: true } saved ? saved.Replay : null;
+        GetRecordedReplay() is { } replay && runner.Match.GetState() is var state && (state.IsMatchRunning() || state.IsMatchFinished())
+        && Save(replay) is { Success: true } saved ? saved.Replay : null;
 
     /// <summary>A battle that was only watched pushes no other recording out.</summary>
     private ReplaySaveResult Save(Replay replay) =>
