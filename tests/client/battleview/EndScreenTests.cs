@@ -40,7 +40,7 @@ public class EndScreenTests
         Step(world, 300);
         Assert.True(screen.IsReady);
         Assert.Equal([true, true, false], screen.Stars.Select(star => star.ActiveSelf));
-        Assert.Equal("+30", screen.LightningVictoryRewardAmountText.Text);
+        Assert.EndsWith("+30", screen.LightningVictoryRewardAmountText.Text, StringComparison.Ordinal);
         Assert.Equal(1, Widgets(screen.RewardsElementGroup));
         EventRouter.TapAt(new(405, 55));
         Step(world, 2);

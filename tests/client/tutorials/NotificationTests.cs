@@ -30,7 +30,7 @@ public sealed class NotificationTests
         Assert.Equal(shown + (summedUp > 0 ? 1 : 0), told.Count);
     }
 
-    /// <summary>Whatever the player reads or taps stays free: banners look for another place, and wait for popups to close.</summary>
+    /// <summary>Whatever the player reads or taps stays free: banners look for another place, and wait while somebody raises a hero, or while a popup or a reward lies on the page.</summary>
     [Fact]
     public void Banners_cover_no_words_and_controls()
     {
@@ -45,6 +45,14 @@ public sealed class NotificationTests
         Assert.False(IsSeen());
         menus.PopupOnTop!.ImmediatelyHide();
         menus.viewCommandExecutor.ToHeroCollectionTab("sarmaVessant");
+        world.Wait(2);
+        Assert.False(IsSeen());
+        menus.viewCommandExecutor.ToCampaign(true, KalnBattle.CampaignType.Standard, null, null);
+        menus.chestScreen.Get()!.Show([new LootReward { Reward = Reward.ForResource(ResourceType.gold, 10) }]);
+        world.Wait(2);
+        Assert.False(IsSeen());
+        menus.chestScreen.Get()!.ImmediatelyHide();
+        menus.BackButtonManager.Unregister(menus.chestScreen.Get()!);
         world.Wait(2);
         Assert.True(IsSeen());
         var banner = Assert.Single(Banners()).RectTransform.OnScreen();

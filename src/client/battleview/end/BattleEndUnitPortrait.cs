@@ -24,6 +24,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     private ITooltipManager _tooltipManager;
     private SceneObject _levelUpInstance;
     private UnitXp _currentXp;
+    private bool _opensSomething;
 
     internal bool ShowsXp => XpBar.SceneObject.ActiveSelf;
 
@@ -34,6 +35,8 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         bool isMachineOfWar = false, bool isBorrowed = false, List<MachineOfWarEventEnhancementType> enhancements = null)
     {
         _currentXp = newXp;
+        _opensSomething = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit.Id)
+            && LevelGains.Find(player.UnitProgression.GetUnit(unit.Id), player.UpgradeProgression, oldXp.CurrentLevel, newXp.CurrentLevel).IsUseful;
         var card = ShowCard(unit, isDead, isDisabled, isMachineOfWar, enhancements);
         card.SetBorrowedEffectVisibility(isBorrowed);
         BorrowedUnitContainer.SetActive(isBorrowed);
@@ -89,20 +92,18 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     /// <inheritdoc cref="AnimateXpProgressIfNecessary"/>
     public void AnimateLevelUpIfNecessary(Action onFinished)
     {
-        if (!XpBar.SceneObject.ActiveSelf || LevelUpTemplate == null || LevelUpVFXParent == null)
+        if (!ShouldAnimateLevelUp() || !XpBar.SceneObject.ActiveSelf || LevelUpTemplate == null || LevelUpVFXParent == null)
         {
             onFinished?.Invoke();
             return;
         }
-        if (ShouldAnimateLevelUp())
-        {
-            _levelUpInstance = EngineObject.Clone(LevelUpTemplate, LevelUpVFXParent);
-            _levelUpInstance.SetActive(true);
-        }
+        _levelUpInstance = EngineObject.Clone(LevelUpTemplate, LevelUpVFXParent);
+        _levelUpInstance.SetActive(true);
         XpBar.AnimateLevelUpIfNecessary(onFinished);
     }
 
-    public bool ShouldAnimateLevelUp() => XpBar.ShouldAnimateLevelUp();
+    /// <summary>Only a level that opens something is celebrated.</summary>
+    public bool ShouldAnimateLevelUp() => _opensSomething && XpBar.ShouldAnimateLevelUp();
 
     public void HandleOnXpTapped(SceneObject source) => _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
     {

@@ -198,7 +198,7 @@ public abstract partial class EndScreen
         return note.SceneObject;
     }
 
-    /// <summary>What a quick victory gave is told apart from the other rewards.</summary>
+    /// <summary>How much of the rewards a quick victory gave.</summary>
     protected void BuildLightningVictoryReward(Component section, Action<SceneObject> onTap)
     {
         var row = Shape.New<Image>("LightningVictory", "row", section).Size(Inner, 76);

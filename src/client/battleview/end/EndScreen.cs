@@ -147,7 +147,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     /// <returns>How many there are.</returns>
     protected int AddRewards(IEnumerable<LootReward> rewards, RewardWidget.Options options = default)
     {
-        foreach (var reward in rewards)
+        foreach (var reward in rewards.Sum())
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId, RewardTemplate, RewardsElementGroup);
             widget.Show(reward, options);
@@ -157,16 +157,14 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         return _rewardWidgets.Count;
     }
 
-    /// <summary>All but the reward of a lightning victory, which stands apart.</summary>
     protected void PopulateRewards(IEnumerable<LootReward> rewards) => AddRewards(
-        rewards.Where(reward => reward.Source != LootSource.LightningVictory),
-        new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = true });
+        rewards, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = true });
 
     protected void ShowLightningVictoryRewardIfNecessary(bool hasLightningVictory, LootResult rewards)
     {
         var reward = hasLightningVictory ? rewards?.Rewards.FindLast(reward => reward.Source == LootSource.LightningVictory).Reward : null;
         LightningVictoryRewardContainer.SetActive(reward != null);
-        if (reward != null) LightningVictoryRewardAmountText.Text = KalnLocalization.Ui.ForcedRewardAmountTranslation(reward.Amount);
+        if (reward != null) LightningVictoryRewardAmountText.Text = $"{RewardKinds.Of(reward).Title(reward, Menus?.Player).Text} {KalnLocalization.Ui.ForcedRewardAmountTranslation(reward.Amount)}";
     }
 
     /// <param name="rounds">Without them there is nothing to tell.</param>

@@ -66,7 +66,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ShowUnits(unitsResults, modifiers);
         ShowLightningVictoryRewardIfNecessary(hasLightningVictory, lootResult);
         ShowTokenButtons();
-        ShowLoot((lootResult?.Rewards ?? []).Where(reward => reward.Source != LootSource.LightningVictory));
+        ShowLoot(lootResult?.Rewards ?? []);
         ProgressBarScore.Show(score.MaxPossibleHighScore, score.PreviousHighScore, score.ScoreBreakdown.TotalScore, animated: true);
         ShowContainer(!didWin ? BattleEndScreen.BattleEndType.Defeat : hasLightningVictory ? BattleEndScreen.BattleEndType.LightningVictory : BattleEndScreen.BattleEndType.Victory);
         if (didWin) PlayVictory(stars);

@@ -34,7 +34,7 @@ public sealed class WavesBattleEndScreen : ModeEndScreen
         else PlayDefeat();
         ShowHeroes(unitResults, modifiers);
         foreach (var wave in waveStates) ShowWave(wave);
-        var groups = rewards.GroupRewardsByTypeAndLootSource();
+        var groups = rewards.Sum();
         foreach (var reward in groups) WidgetPool.GetTrackedInstance(this, GuiId, RewardWidgetTemplate, RewardsElementGroup).Show(reward, default);
         NoLootReceivedText.SetActive(groups.Count == 0);
         ArrangeRewards();

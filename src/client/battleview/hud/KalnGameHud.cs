@@ -311,7 +311,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _menuSystems?.TooltipManager?.ShowTitleDescription_InfoInTop(anchor, ArrowPosition.Up, (title, description, info) =>
         {
             title.Term = "UI/BattlePreviewPopup_LightningVictory_TooltipTitle";
-            description.Show("UI/BattlePreviewPopup_LightningVictory_TooltipDescription", ("ROUNDS", left));
+            description.Term = "UI/BattleHUD_Tooltip_LightningVictory_Reward";
             info.Show("UI/BattleHUD_Tooltip_LightningVictory_TurnsLeft", ("AMOUNT", left));
         });
     }

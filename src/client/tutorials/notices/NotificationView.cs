@@ -32,7 +32,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 {
     private const int AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW = 3, Order = 940;
     private const float NOTIFICATION_TIME_IN_SECONDS = 3;
-    private const int FramesBetweenLooks = 8;
+    private const int FramesBetweenLooks = 8, SecondsBetween = 4;
     private const int SoonHours = 24, Finished = 1, TaskDone = 2, Soon = 100, Ordinary = 1000;
 
     private readonly Queue<ANotificationElement> _notificationsQueue = [];
@@ -41,6 +41,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private ANotificationElement? _activeElement;
     private RectTransform notificationGroup = null!;
     private Vector2? _lastFound;
+    private double _nextFrom;
 
     private sealed record PendingQuestProgressNotification(IQuestModel QuestModel, QuestTask QuestTask, int ProgressChange);
 
@@ -131,7 +132,9 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     public void HandleQuestProgressUpdated(IQuestModel questModel, QuestTask questTask, int progressChange)
     {
-        if (questModel.GetGroup() != "loyalty_program") _pendingQuestsProgress.Enqueue(new(questModel, questTask, progressChange), GetPriority(questModel, questTask));
+        var priority = GetPriority(questModel, questTask);
+        // That a quest moves is news once. After that it matters when it is done.
+        if (questModel.GetGroup() != "loyalty_program" && priority <= Ordinary) _pendingQuestsProgress.Enqueue(new(questModel, questTask, progressChange), priority);
     }
 
     public void HandleQuestProgressFinished()
@@ -169,8 +172,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
             "UI/Notifications_GuildGiftingDonationReceived", ("UPGRADE_NAME", KalnLocalization.Translate($"Upgrades/{upgradeId}_name")), ("AMOUNT", amount), ("PLAYER_NAME", PlayerText.Of(playerName ?? ""))),
         MessageNotificationElement.MessageNotificationIconType.Guild);
 
-    /// <summary>Banners wait for a quiet place: in battles and on the way nobody reads them, and whoever looks at a popup has something else in mind.</summary>
-    private bool IsQuiet => !Loader.IsLoading() && !KalnMainView.IsActive && !Menus.IsPopupOpen;
+    /// <summary>Banners wait for a quiet place: in battles and on the way nobody reads them, and whoever looks at a popup or a reward has something else in mind.</summary>
+    private bool IsQuiet => !Loader.IsLoading() && !KalnMainView.IsActive && Menus.PageOnTop?.HasBanners == true;
 
     protected override void OnFrame()
     {
@@ -220,7 +223,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     private void ShowNext()
     {
-        if (Player.FeatureUnlocker.IsSilentModeEnabled() || _activeElement is { IsClosed: false }) return;
+        if (Player.FeatureUnlocker.IsSilentModeEnabled() || _activeElement is { IsClosed: false } || Clock.RealNow < _nextFrom) return;
         while (_notificationsQueue.TryPeek(out var next) && !next.IsStillValidNotification()) _notificationsQueue.Dequeue().ReturnToPool();
         if (_notificationsQueue.Count == 0 || !IsQuiet || !TakePlace(BannerPlace.Taken(this))) return;
         _activeElement = _notificationsQueue.Dequeue();
@@ -231,9 +234,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     private void RemoveNotification(ANotificationElement banner)
     {
-        if (banner == _activeElement) _activeElement = null;
+        if (banner == _activeElement) (_activeElement, _nextFrom) = (null, Clock.RealNow + SecondsBetween);
         banner.ReturnToPool();
-        ShowNext();
     }
 
     /// <summary>First what is done, then what ends soon; of the others those that were told least.</summary>

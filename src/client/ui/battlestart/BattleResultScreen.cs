@@ -29,8 +29,8 @@ public sealed record CampaignBattleEnd(
 /// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
 public sealed class BattleResultScreen : PageScreen
 {
-    private const float HeroWidth = 172, HeroHeight = 284, LootWidth = 152, LootHeight = 158, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230, Inner = 984;
-    private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2;
+    private const float HeroWidth = 172, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230, Inner = 984;
+    private const int MostInRow = 8, Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2;
 
     private CampaignBattleEnd _result = null!;
     private PageStage _stage = null!;
@@ -39,7 +39,9 @@ public sealed class BattleResultScreen : PageScreen
     private readonly RectTransform[] _stars = new RectTransform[BattleEndScreen.MaxStars];
     private Fact _fallen = null!, _lightning = null!;
     private WidgetList<HeroResultWidget> _heroes = null!;
-    private WidgetList<RewardWidget> _loot = null!;
+    private ColumnLayout _loot = null!;
+    private WidgetList<RewardExtraWidget> _extras = null!;
+    private SceneObject _extrasRow = null!;
     private WidgetList<HeroStepWidget> _steps = null!;
     private WidgetList<WhereToFindLocationWidget> _firstTip = null!, _tips = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
@@ -127,7 +129,7 @@ public sealed class BattleResultScreen : PageScreen
     {
         Shade("up", "night/85", this, 0, 1490).Transform.SiblingIndex = 0;
         _word = Text("", "display", Head, Align.UpperCenter, 0, 10, 960, 160, Align.MiddleCenter).Rim(7);
-        _word.FontSize = 150;
+        (_word.FontSize, _word.MinSize, _word.MaxSize) = (150, 90, 150);
         _below = Text("UI/BattleResult_NoBlame", "body.center", Head, Align.UpperCenter, 0, -150, 900, 44, Align.MiddleCenter).Rim();
         _starsRow = At(Shape.New<RectTransform>("Stars", "", Head), Align.UpperCenter, 0, -142, 560, StarSize);
         _starsRow.Tap(() => TooltipManager.ShowBattlePreviewPopup_Info(_starsRow.SceneObject, ArrowPosition.Up));
@@ -145,20 +147,21 @@ public sealed class BattleResultScreen : PageScreen
         var facts = At(Row(Head, 16), Align.LowerCenter, 0, 0, 900, 56);
         facts.ChildAlignment = Align.MiddleCenter;
         _fallen = Fact.Create("star", "gold", facts, it => TooltipManager.ShowBattlePreviewPopup_Info(it, ArrowPosition.Down));
-        _lightning = Fact.Create("energy", "gold", facts, it => TooltipManager?.ShowTitleDescription(
-            it, ArrowPosition.Down, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _result.LightningVictoryTurns ?? 0)));
+        _lightning = Fact.Create("energy", "gold", facts, ExplainLightning);
 
         var sheet = Stack(Body, 20, "sheet");
         sheet.Padding = new(24, 24, 24, 24);
         var heroes = Grid(sheet, HeroWidth, 20);
         heroes.ChildAlignment = Align.UpperCenter;
-        _heroes = new(this, heroes, HeroWidth, HeroHeight);
+        _heroes = new(this, heroes, HeroWidth, HeroResultWidget.HeightOf(false));
         _liveEvents = RelevantLiveEventsWidget.Create(sheet, Inner);
         var player = Menus.Player;
         _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         var loot = Section("UI/BattleEndScreen_Rewards", sheet);
         _lootGroup = loot.SceneObject;
-        _loot = new(this, Grid(loot, LootWidth, 12), LootWidth, LootHeight);
+        _loot = Grid(loot, LootWidth, LootGap);
+        var extras = Row(loot, 12);
+        (_extrasRow, _extras) = (extras.SceneObject, new(this, extras));
         var steps = Stack(sheet, 10);
         _stepsGroup = steps.SceneObject;
         _stepsTitle = Text("", "heading", steps);
@@ -180,7 +183,7 @@ public sealed class BattleResultScreen : PageScreen
         var (campaign, index) = (_result.Campaign, _result.LocationIndex);
         _stage.Show([.. _result.Heroes.OrderBy(it => it.IsDead).Take(3).Select(it => (it.UnitId, it.IsDead))], IsWon ? Palette.Gold : Palette.Enemy);
         if (IsWon) _stage.Cheer();
-        _word.Say(IsWon ? _result.LightningVictoryTurns != null ? "UI/BattleResult_Lightning" : "UI/BattleEndScreen_Victory" : "UI/BattleEndScreen_Defeat");
+        _word.Say(IsWon ? _result.LightningVictoryTurns != null ? "UI/BattleEndScreen_LightningVictory" : "UI/BattleEndScreen_Victory" : "UI/BattleEndScreen_Defeat");
         _word.In(IsWon ? "gold" : "enemy+30").Pop(0.1f, IsWon ? 2.2f : 1.5f);
         _below.SceneObject.SetActive(!IsWon);
         if (_result.EnemiesLeft is > 0 and <= FewEnemies) _below.Say(_result.EnemiesLeft == 1 ? "UI/BattleResult_SoClose_One" : "UI/BattleResult_SoClose_Plural", ("COUNT", _result.EnemiesLeft));
@@ -197,17 +200,29 @@ public sealed class BattleResultScreen : PageScreen
         _lightning.SceneObject.SetActive(_result.LightningVictoryTurns != null);
         _lightning.Say(true, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", _result.LightningVictoryTurns));
 
-        foreach (var hero in _result.Heroes) _heroes.Add().Show(hero, _result.HasXpBonus, FirstXp);
+        // Whoever has more to tell needs more room, and then all have it.
+        var gains = _result.Heroes.ConvertAll(it => HeroResultWidget.GainsOf(it, Menus.Player));
+        var heroHeight = HeroResultWidget.HeightOf(gains.Exists(it => it.IsUseful));
+        foreach (var (hero, gain) in _result.Heroes.Zip(gains)) _heroes.Add().Size(HeroWidth, heroHeight).Show(hero, gain, _result.HasXpBonus, FirstXp);
         _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
         _lootGroup.SetActive(_result.Rewards.Count > 0);
-        var loot = _result.Rewards.Select(it => IsLesson && it.Source is >= LootSource.Star1 and <= LootSource.Star3 ? it with { Source = LootSource.Base } : it).GroupRewardsByTypeAndLootSource(joinsStars: true);
+        var loot = _result.Rewards.Sum();
         _lootCount = loot.Count;
+        // A second row would take the heroes' place.
+        var width = loot.Count > MostInRow ? LootWidth : MathF.Min(LootWidth, (Inner + LootGap) / Math.Max(1, loot.Count) - LootGap - 1);
+        _loot.LeastWidth = width;
+        WidgetList<RewardWidget> tiles = new(this, _loot, width, width + 6);
         foreach (var (i, reward) in loot.Index())
         {
-            var tile = _loot.Add();
+            var tile = tiles.Add();
             tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = true });
             tile.Arrive(FirstLoot + i * NextLoot);
         }
+        var extras = loot.GetExtras().ToList();
+        _extrasRow.SetActive(extras.Count > 0);
+        foreach (var (reward, part) in extras) _extras.Add().Show(reward, part, part.Source == LootSource.LightningVictory ? ExplainLightning : null);
+        // Then it is told there what it brought.
+        if (extras.Exists(it => it.Part.Source == LootSource.LightningVictory)) _lightning.SceneObject.SetActive(false);
         // Nothing helps as much as those who stayed at home.
         var isIncomplete = !IsWon && _result.Heroes.Count < _result.Places;
         if (isIncomplete)
@@ -248,6 +263,9 @@ public sealed class BattleResultScreen : PageScreen
         }
     }
 
+    private void ExplainLightning(SceneObject it) => TooltipManager?.ShowTitleDescription(
+        it, ArrowPosition.Down, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _result.LightningVictoryTurns ?? 0));
+
     private void Retry() => _result.Retry();
 
     private void GoToNext()
@@ -270,17 +288,23 @@ public sealed class HeroResultWidget : PoolableWidget
     private Image _face = null!, _frame = null!;
     private SceneObject _light = null!, _fallen = null!;
     private TextLabel _level = null!, _gain = null!, _opens = null!;
+    private StatGains _stats = null!;
     private RectProgressBar _bar = null!;
 
     /// <summary>How long the bar takes for the levels that most heroes gain.</summary>
     internal const float SecondsOfXp = 1.2f;
 
+    internal static float HeightOf(bool hasGains) => hasGains ? 322 : 250;
+
+    /// <summary>What the battle's experience has opened to somebody.</summary>
+    internal static LevelGains GainsOf(BattleEndScreen.UnitEndResult result, UserProgression player) => result.UnitModel is { } unit && result.XpAfter.CurrentLevel > result.XpBefore.CurrentLevel
+        ? LevelGains.Find(unit, player.UpgradeProgression, result.XpBefore.CurrentLevel, result.XpAfter.CurrentLevel) : default;
+
     /// <param name="hasXpBonus">Something gives more experience now.</param>
     /// <param name="after">Seconds, until which the hero has what it had before the battle.</param>
-    public void Show(BattleEndScreen.UnitEndResult result, bool hasXpBonus, float after)
+    public void Show(BattleEndScreen.UnitEndResult result, LevelGains gains, bool hasXpBonus, float after)
     {
         var xp = result.XpAfter;
-        var gains = result.UnitModel is { } unit && xp.CurrentLevel > result.XpBefore.CurrentLevel ? LevelGains.Find(unit, result.XpBefore.CurrentLevel, xp.CurrentLevel) : default;
         // Only a level that opens something is celebrated.
         var isHigher = gains.IsUseful;
         _face.Sprite = RewardWidget.PictureOf(result.UnitId);
@@ -304,14 +328,15 @@ public sealed class HeroResultWidget : PoolableWidget
             _frame.Style(isCelebrated ? "frame.highlight" : "frame.own");
             _light.SetActive(isCelebrated);
             _opens.Say("");
+            _stats.Show(isCelebrated ? gains.Stats : null);
             if (!isCelebrated) return;
             _gain.Say("UI/BattleEndScreen_LevelUp").In("gold").Pop();
-            _opens.Say(gains.Upgrades > 0 ? "UI/BattleEndScreen_LevelUp_Upgrades" : "UI/BattleEndScreen_LevelUp_Ability", ("AMOUNT", gains.Upgrades));
+            _opens.Say(gains.HasUpgrades ? "UI/BattleEndScreen_LevelUp_Upgrades" : "UI/BattleEndScreen_LevelUp_Ability");
         }
         this.Explain(rows =>
         {
             rows.AddTitle(KalnLocalization.Units.UnitShortNameTerm(result.UnitId)).AddSeparator().AddDescription(text => text.Show("UI/UnitXp_Tooltip_Description"));
-            if (isHigher) rows.AddInfo(text => text.Show(gains.Words.Term, gains.Words.Values));
+            gains.Explain(rows);
             if (xp.HasNextLevel) rows.AddInfo(text => text.Show("UI/UnitXp_Tooltip_XpNeeded", ("XP_UNTIL_NEXT_LVL", xp.MaxXpForLevel - xp.CurrentXp)));
             if (result.IsDead) rows.AddInfo("UI/BattleEndScreen_Fallen_Tooltip", textColor: Theme.Color("enemy+30"));
         });
@@ -336,9 +361,10 @@ public sealed class HeroResultWidget : PoolableWidget
         _fallen = Sign("wound", "enemy+30", _face, Align.MiddleCenter, 0, 0, 80).SceneObject;
         _level = Text("", "number.center", Panel("plate", _face, Align.UpperRight, 10, 10, 76, 66), Align.MiddleCenter, 0, 0, 70, 44, Align.MiddleCenter);
         _bar = RectProgressBar.Create(this, Align.UpperCenter, 0, -size - 14, size, 18, "bar.fill");
-        _gain = Text("", "number.center", this, Align.LowerCenter, 0, 34, size + 20, 40, Align.MiddleCenter);
+        _gain = Text("", "number.center", this, Align.UpperCenter, 0, -size - 36, size + 20, 40, Align.MiddleCenter);
         (_gain.MinSize, _gain.MaxSize) = (22, 38);
-        _opens = Text("", "number.center", this, Align.LowerCenter, 0, 0, size + 20, 34, Align.MiddleCenter);
+        _opens = Text("", "number.center", this, Align.UpperCenter, 0, -size - 76, size + 20, 32, Align.MiddleCenter);
         (_opens.MinSize, _opens.MaxSize) = (18, 28);
+        _stats = At(StatGains.Create(this, 32), Align.UpperCenter, 0, -size - 110, size + 30, 38);
     }
 }

@@ -66,7 +66,7 @@ public sealed class BattleStartPage : MenuPage
         for (var i = 0; i < battles; i++)
         {
             campaign.MarkAllPendingLocationsAsReached();
-            loot = campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), i, BattleEndScreen.MaxStars, false, 0, 0);
+            loot = campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), i, BattleEndScreen.MaxStars, hasLightningVictory: true, 0, 0);
             menus.Player.UnitProgression.UnlockAllPendingUnits();
         }
         campaign.MarkAllPendingLocationsAsReached();

@@ -85,7 +85,7 @@ public sealed class RaidRewardsScreen : PanelPopup
     public void AppendRewards(LootResult rewards)
     {
         if (_raidNumber > 0) SoundPlayer.Instance?.OnRaidShort();
-        _raids.Add().Show(++_raidNumber, rewards.Rewards.GroupRewardsByTypeAndLootSource(), _data.Upgrade?.Id);
+        _raids.Add().Show(++_raidNumber, rewards.Rewards.Sum(), _data.Upgrade?.Id);
         _tokens.RefreshTokens(animate: false);
         if (_data.Upgrade is { } upgrade)
         {

@@ -19,7 +19,8 @@ public sealed partial class KalnHeroDetailsScreen
     private Button _unitXpButton = null!, _closeBooks = null!;
     private CountDot _booksReady = null!;
     private WidgetList<XpBookWidget> _xpBookSlots = null!;
-    private TextLabel _selectedXpBookName = null!, _bookCountText = null!, _levelsBring = null!;
+    private TextLabel _selectedXpBookName = null!, _bookCountText = null!, _levelsBring = null!, _nextLevelBrings = null!;
+    private StatGains _levelsBringStats = null!, _nextLevelStats = null!;
     private Localize _selectedXpBookGainedXp = null!;
     private CostButton _applyXpBook = null!;
     private DetailsScreenState _currentState;
@@ -34,6 +35,9 @@ public sealed partial class KalnHeroDetailsScreen
         if (unit == null) return;
         var isPreview = AreBooksOpen && _selectedXpBook?.GetAmount() > 0;
         _xpProgressBar.ShowWithoutAnimation(unit.GetXp(), isHeroDetailsScreen: true, isPreview ? _selectedXpBook!.GetXp() * _bookCount : null);
+        // The books tell it for all levels that they bring.
+        var gains = AreBooksOpen || !unit.GetXp().HasNextLevel ? default : GainsOf(unit, unit.GetXp().CurrentLevel + 1);
+        Tell(gains, _nextLevelBrings, _nextLevelStats);
     }
 
     public void RefreshXp() => ShowXp(_currentUnit);
@@ -170,8 +174,18 @@ public sealed partial class KalnHeroDetailsScreen
         var xp = _currentUnit.GetXp();
         var (now, left) = (xp.CurrentLevel, xp.CurrentXp + xpGained - xp.MaxXpForLevel);
         var then = left >= 0 && xp.HasNextLevel ? now + AnimatedUnitXpProgressBar.CountLevels(left, xp.MaxXpForNextLevels ?? []) : now;
-        var (term, values) = LevelGains.Find(_currentUnit, now, then).Words;
-        _levelsBring.Say(term, values);
+        var gains = GainsOf(_currentUnit, then);
+        Tell(gains, _levelsBring, _levelsBringStats);
+        if (!gains.IsUseful) _levelsBring.Say("UI/HeroDetailsScreen_LevelsBring");
+    }
+
+    private LevelGains GainsOf(IUnitModel unit, Level level) => LevelGains.Find(unit, _player.UpgradeProgression, unit.GetXp().CurrentLevel, level);
+
+    private static void Tell(LevelGains gains, TextLabel words, StatGains stats)
+    {
+        var (term, values) = gains.Words;
+        words.Say(term, values);
+        stats.Show(gains.Stats);
     }
 
     private void BuildXp()
@@ -180,6 +194,8 @@ public sealed partial class KalnHeroDetailsScreen
         _xpRow = row.SceneObject;
         _xpProgressBar = AnimatedUnitXpProgressBar.CreateWide(row);
         _xpProgressBar.Tap(HandleOnXPBarTapped);
+        _nextLevelBrings = Text("", "body", _xpProgressBar.Note).In("green+20");
+        _nextLevelStats = StatGains.Create(_xpProgressBar.Note, 34);
         _unitXpButton = Shape.New<Button>("Books", "button.turquoise", row).Size(116, 96).Tap(OnOpenXpBooks);
         Parts.Thing("book", "rare", _unitXpButton, Align.MiddleCenter, 0, 2, 84);
         _booksReady = CountDot.On(_unitXpButton);
@@ -198,7 +214,9 @@ public sealed partial class KalnHeroDetailsScreen
         var words = Stack(chosen, 0).Grow();
         _selectedXpBookName = Text("", "title", words);
         _selectedXpBookGainedXp = Text("", "body", words).In("rare+50").SceneObject.Add<Localize>();
-        _levelsBring = Text("", "body", area).In("green+20");
+        var levels = Row(area, 14);
+        _levelsBring = Text("", "body", levels).In("green+20");
+        _levelsBringStats = StatGains.Create(levels, 38);
         Step("minus", -1);
         _bookCountText = Text("", "title.center", chosen);
         Step("plus", 1);

@@ -42,6 +42,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private Image _sheet = null!;
 
     protected override string? Title => "";
+    protected internal override bool HasBanners => false;
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => _currentUnit is { } unit && unit.IsMachineOfWar() && !unit.IsLocked()
         ? [ResourceBarContentType.Gold, ResourceBarContentType.MachinesOfWarAmmo, ResourceBarContentType.Gems] : base.Resources;
 

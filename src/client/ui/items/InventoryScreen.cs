@@ -36,6 +36,7 @@ public sealed class InventoryScreen : PageScreen
     private IItemModel? _chosen;
 
     protected override string Title => "UI/Home_Inventory";
+    protected internal override bool HasBanners => false;
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.Dust, ResourceBarContentType.Gold);
 
     public void Init(UserProgression player) => (_player, GuiId) = (player, GuiId.Inventory);

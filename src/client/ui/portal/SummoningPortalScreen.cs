@@ -41,6 +41,7 @@ public sealed class SummoningPortalScreen : PageScreen
     private SummoningPortalBoostBanner _booster = null!;
 
     protected override string Title => "UI/ShopScreen_Categories_Title_SummoningPortal";
+    protected internal override bool HasBanners => false;
 
     protected internal override IReadOnlyList<ResourceBarContentType> Resources =>
         [_current == null ? ResourceBarContentType.Requisitions : ResourceBarContentType.SpecialSummoningToken, ResourceBarContentType.Gems];

@@ -132,7 +132,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _movement?.Destroy();
         _rattle?.Destroy();
         if (Menus.Player?.FeatureUnlocker.IsSilentModeEnabled() == true) (style, skipSummary) = (Style.NoChestNoRewardsShowSummaryOnly, false);
-        (_rewards, _onOpenChest, _resourceBarAnimationTriggers, _style, _skipSummary, _currentRewardIndex) = (rewards, onOpenChest, triggers, style, skipSummary, -1);
+        (_rewards, _onOpenChest, _resourceBarAnimationTriggers, _style, _skipSummary, _currentRewardIndex) = (rewards.Sum(), onOpenChest, triggers, style, skipSummary, -1);
         _alreadyPlayedSounds.Clear();
         if (onOpenChest == null) HoldResourcesBack();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.ChestOpening);
@@ -172,7 +172,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         if (_onOpenChest is { } claim)
         {
             _onOpenChest = null;
-            _rewards = claim();
+            _rewards = claim().Sum();
             HoldResourcesBack();
         }
         // Nothing that players see, such as a right.

@@ -43,12 +43,18 @@ public sealed partial class RewardWidget
         var (title, text) = (kind.Title(reward, player), score == null ? kind.Text(reward, player) : KalnLocalization.Tooltips.ScorePoints(score));
         if (!Terms.Has(title.Term)) return;
         DynamicTooltipDefinition rows = new();
-        if (lootSource != LootSource.Chest && KalnLocalization.Ui.Has_BattlePreviewPopup_LootTooltip_Title_Localized(lootSource, data))
+        if (lootSource != LootSource.Chest && data is not LootParts && KalnLocalization.Ui.Has_BattlePreviewPopup_LootTooltip_Title_Localized(lootSource, data))
             rows.AddInfo(info => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, data)).AddSeparator();
         rows.AddTitle(title.On);
         if (Terms.Has(text.Term)) rows.AddSeparator().AddDescription(text.On);
         if (score != null && KalnLocalization.Tooltips.ScoreModeOf(score) == GameMode.Campaign) rows.AddSeparator().AddInfo("UI/HeroReleaseEvent_ScorePoints_Campaign_Raid_Tooltip_Description");
         if (player != null) kind.More?.Invoke(reward, player, rows);
+        if (data is LootParts parts)
+        {
+            rows.AddSeparator();
+            foreach (var part in parts.All)
+                rows.AddInfo(text => text.Show("UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", part.Amount)));
+        }
         if (note != null) rows.AddSeparator().AddDescription(text => text.Show(note));
         tooltips.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }

@@ -29,6 +29,9 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     /// <summary>Seen while the bar fills.</summary>
     internal SceneObject Particles, ParticleExtraXP, LevelUpFlyout;
 
+    /// <summary>For more words above a wide bar.</summary>
+    internal RectTransform Note;
+
     private readonly List<LevelConfig> _levelConfigs = [];
     private UnitXp _currentXp, _newXp;
     private int _xpGainedFromBattle, _lastFrameXpGained;
@@ -220,6 +223,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         var words = Stack(row, 10).Grow();
         var above = Row(words);
         Text("UI/UnitXp_Tooltip_Title", "body", above).Grow();
+        it.Note = Row(above, 12).RectTransform;
         it.XpGained = Text("", "number", above).SceneObject.Add<Localize>();
         var bar = Shape.New<Image>("Bar", "bar", words).Size(0, 32);
         it.XpBarBackground = ResizeableProgressBarContainerUsingAnchors.Create(bar, "bar.fill.green");

@@ -132,13 +132,14 @@ public sealed class RewardTests : IDisposable
         menus.viewCommandExecutor.ShowChestUnlock("star", "Chests/chestStar", 0, () =>
         {
             claimed++;
-            return [Of(ResourceType.gold), Of(ResourceType.gems)];
+            return [Of(ResourceType.gold), Of(ResourceType.gems), Of(ResourceType.gold)];
         }, KalnChestScreen.Style.FlyInChestAndWaitForOpening, new() { OnOneShotFinishedHiding = _ => closed++ });
         _world.Wait(2);
         Assert.Equal((0, 0), (claimed, Cards));
 
         Tap();
         Assert.Equal((1, 1), (claimed, Cards));
+        Assert.Contains(SceneObject.FindAll<KalnChestScreenRewardWidget>().Single().GetInChildren<TextLabel>(), label => label.Text.Contains("20"));
         // The first tap only ends the movement.
         Tap();
         Tap();
@@ -157,6 +158,21 @@ public sealed class RewardTests : IDisposable
             EventRouter.TapAt(new(270, 480));
             _world.Step(0.03f);
         }
+    }
+
+    /// <summary>Whatever an amount came for, it is one. What a bonus added to it is still known.</summary>
+    [Fact]
+    public void Equal_rewards_are_summed_up()
+    {
+        var sums = new[]
+        {
+            Loot(ResourceType.gold, 100, LootSource.Base), Loot(ResourceType.gems, 5, LootSource.Star1), Loot(ResourceType.gold, 20, LootSource.Star2), Loot(ResourceType.gold, 60, LootSource.LightningVictory),
+        }.Sum();
+        Assert.Equal([180, 5], sums.Select(it => it.Reward!.Amount));
+        var (reward, part) = Assert.Single(sums.GetExtras());
+        Assert.Equal((180, 60, LootSource.LightningVictory), (reward.Amount, part.Amount, part.Source));
+
+        static LootReward Loot(ResourceType resource, int amount, LootSource source) => new() { Reward = Reward.ForResource(resource, amount), Source = source };
     }
 
     [Fact]

@@ -1,0 +1,98 @@
+using Engine;
+using Engine.Views;
+using KalnMeta;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A part of an amount, and what it was given for.</summary>
+public sealed record LootPart(LootSource Source, IAdditionalLootSourceData? Data, int Amount)
+{
+    /// <summary>It came on top of what anybody gets there.</summary>
+    public bool IsExtra => Source is LootSource.LightningVictory or LootSource.LootMultiplier or LootSource.LiveEvent;
+
+    /// <summary>The sign of what it came for.</summary>
+    public string Sign => Source == LootSource.LightningVictory ? "energy" : "plus";
+}
+
+/// <summary>What an amount was given for, where that is more than one thing.</summary>
+public sealed record LootParts(IReadOnlyList<LootPart> All) : IAdditionalLootSourceData;
+
+/// <summary>Players get so much of a thing, however many times it was drawn: one card shows it all.</summary>
+public static class RewardSums
+{
+    /// <summary>Each thing once, in the order in which they came first. The rewards themselves stay as they are.</summary>
+    public static List<LootReward> Sum(this IEnumerable<LootReward> rewards)
+    {
+        List<(LootReward Sum, List<LootPart> Parts)> sums = [];
+        // Once a battle is won, it no longer matters what came for its stars.
+        foreach (var loot in rewards.Select(it => it.Source is >= LootSource.Star1 and <= LootSource.Star3 ? it with { Source = LootSource.Base } : it).GroupRewardsByTypeAndLootSource())
+        {
+            var known = sums.FindIndex(it => it.Sum.Reward.IsSameKind(loot.Reward));
+            if (known < 0)
+            {
+                sums.Add((loot, [.. PartsOf(loot)]));
+                continue;
+            }
+            var (sum, parts) = sums[known];
+            sum.Reward!.Amount += loot.Reward!.Amount;
+            foreach (var part in PartsOf(loot)) Add(parts, part);
+            sums[known] = (sum with { Source = (parts.Find(part => !part.IsExtra) ?? parts[0]).Source, AdditionalLootSourceData = parts.Count > 1 ? new LootParts(parts) : parts[0].Data }, parts);
+        }
+        return sums.ConvertAll(it => it.Sum);
+    }
+
+    /// <inheritdoc cref="Sum(IEnumerable{LootReward})"/>
+    public static List<Reward> Sum(this IEnumerable<Reward> rewards) => [.. rewards.Select(it => new LootReward { Reward = it }).Sum().Select(it => it.Reward!)];
+
+    /// <summary>What came on top of the usual, with the reward that it belongs to.</summary>
+    public static IEnumerable<(Reward Reward, LootPart Part)> GetExtras(this IEnumerable<LootReward> sums) =>
+        from sum in sums where sum.Reward != null from part in PartsOf(sum) where part.IsExtra select (sum.Reward, part);
+
+    private static IEnumerable<LootPart> PartsOf(LootReward loot) => loot.AdditionalLootSourceData is LootParts parts ? parts.All
+        : [new(loot.Source == LootSource.Chance ? LootSource.Base : loot.Source, loot.AdditionalLootSourceData, loot.Reward?.Amount ?? 0)];
+
+    private static void Add(List<LootPart> parts, LootPart part)
+    {
+        var known = parts.FindIndex(it => it.Source == part.Source && Equals(it.Data, part.Data));
+        if (known < 0) parts.Add(part);
+        else parts[known] = parts[known] with { Amount = parts[known].Amount + part.Amount };
+    }
+}
+
+/// <summary>Says how much of a card came on top of the usual, and what for. A tap explains it.</summary>
+public sealed class RewardExtraWidget : PoolableWidget
+{
+    private Image _sign = null!, _picture = null!;
+    private TextLabel _text = null!;
+    private Action? _onTap;
+
+    /// <param name="onTap">None explains what such extras are.</param>
+    public void Show(Reward reward, LootPart part, Action<SceneObject>? onTap = null)
+    {
+        _sign.Sprite = Theme.Icon(part.Sign);
+        _text.Say("UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)));
+        _picture.Sprite = RewardKinds.Of(reward).Look(reward, Player).Picture;
+        _onTap = () =>
+        {
+            if (onTap != null) onTap(SceneObject);
+            else TooltipManager?.ShowTitleDescription(
+                SceneObject, ArrowPosition.Down, (title, text) =>
+                {
+                    KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Title(title, part.Source, null, part.Data);
+                    KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Description(text, part.Source, null, part.Data, 0);
+                });
+        };
+    }
+
+    protected override void Build()
+    {
+        var row = this.AsRow(10, "pill");
+        row.Padding = new(14, 18, 6, 6);
+        _sign = Sign("energy", "gold", row, 34);
+        _text = Text("", "body", row);
+        _picture = Picture(null, row, Align.MiddleCenter, 0, 0, 40, 40).Flow();
+        this.Tap(() => _onTap?.Invoke());
+    }
+}
