@@ -64,10 +64,18 @@ public static class TileArt
             made.TryRemove(new(key, mesh));
             return Get(key, name);
         }
+        return Assemble(mesh.Value, name);
+    }
+
+    /// <summary>The shapes of one tile that stands alone, for whoever lets go of them.</summary>
+    internal static (Mesh Ground, Mesh? Standing, Mesh? Water) Shape(string theme, string tileId) => Bake(theme.ToLowerInvariant(), tileId, 0, isFar: false);
+
+    internal static SceneObject Assemble((Mesh Ground, Mesh? Standing, Mesh? Water) shape, string name)
+    {
         var tile = new SceneObject(name);
-        Part(tile, "Ground", mesh.Value.Ground, Materials.Ground);
-        if (mesh.Value.Water is { } water) Part(tile, "Water", water, Materials.Water);
-        if (mesh.Value.Standing is { } standing) Part(tile, "Standing", standing, Materials.Scenery);
+        Part(tile, "Ground", shape.Ground, Materials.Ground);
+        if (shape.Water is { } water) Part(tile, "Water", water, Materials.Water);
+        if (shape.Standing is { } standing) Part(tile, "Standing", standing, Materials.Scenery);
         return tile;
     }
 

@@ -50,6 +50,20 @@ sealed class IconPage : PicturePage
     ];
 }
 
+/// <summary>What players see when they tap a tile.</summary>
+sealed class GroundPage : PicturePage
+{
+    public override string Name => "ground";
+    public override int Order => 21;
+    protected override int Columns => 4;
+    protected override IReadOnlyList<(string, Func<Sprite?>)> Pictures =>
+    [
+        .. from theme in (string[])["desert", "arctic", "mars"]
+           from tile in (string[])["Grass", "Hill", "Shrub", "DryBush", "Rock", "Swamp", "Trench", "Chasm", "Bridge", "BrokenIce", "FirstAid", "LightCover", "Teleport", "Water"]
+           select ($"{theme} {InWords(tile)}", (Func<Sprite?>)(() => GroundArt.Get(theme, tile))),
+    ];
+}
+
 /// <summary>Heads of all silhouettes and factions.</summary>
 sealed class PortraitPage : PicturePage
 {

@@ -10,8 +10,8 @@ namespace KalnClient;
 /// <remarks>
 /// "speaker" of a tutorial is whose face stands beside its words, and "battle" marks one that leaves the board free. A step of its "steps" has "say" (what stands in its
 /// bubble) or "talk" (what the speaker says before a dark screen), "at" (what it points at: a <see cref="TutorialType"/>, and after a colon which one), "light" (what its
-/// words are about, so that it is not darkened either) and "until" (what ends it: "press" that button, "select" a unit, "act" in any way, "ok" in the bubble, or a number
-/// of turns). In battles a step also ends when its moment is over and that of a later one has come.
+/// words are about, so that it is not darkened either) and "until" (what ends it: "press" that button, "select" a unit, "act" in any way, "look" at a tile, "ok" in the
+/// bubble, or a number of turns). In battles a step also ends when its moment is over and that of a later one has come.
 /// </remarks>
 public static class TutorialContent
 {
@@ -63,6 +63,7 @@ public static class TutorialContent
             case null: break;
             case "press": completion.PressButton.Enable = true; break;
             case "select": completion.SelectUnit.Enable = true; break;
+            case "look": completion.GuiEvent = new() { Enable = true, GuiId = GuiId.InfoBarHud, GuiElementId = nameof(KalnTileInfoBarHud), ActionType = ActionTypeId.GuiIsShown }; break;
             case "ok": dialog.closeButton = true; break;
             case "act":
                 var any = Completion.ForcedActionCompletion.Any;

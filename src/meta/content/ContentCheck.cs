@@ -359,7 +359,7 @@ public sealed partial class ContentCheck
         _terms.UnionWith(_content.Config.upgrades.Keys.Select(upgrade => $"Upgrades/{upgrade}_name"));
         _terms.UnionWith(_content.Config.battles.campaigns.SelectMany(type => type.Value.SelectMany(campaign => new[] { $"Campaigns/{type.Key}_{campaign.id}_name", $"Campaigns/{type.Key}_{campaign.id}_description" })));
         _terms.UnionWith(_units.damageProfiles.Keys.Select(profile => $"UnitDetails/DamageProfile_{profile}_Name"));
-        _terms.UnionWith(_content.Tiles.Select(tile => $"Tiles/{tile.Id}"));
+        _terms.UnionWith(_content.Tiles.SelectMany(tile => new[] { $"Tiles/{tile.Id}", $"Tiles/{tile.Id}Description" }));
         _terms.UnionWith(_content.Config.dialogues.Values.SelectMany(lines => lines).SelectMany(line => (line.textKeys ?? []).Append(line.nameKey ?? "")).Where(term => term != ""));
         foreach (var term in _terms.Where(term => _files.Texts[term] is null).Order(StringComparer.Ordinal)) _files.Findings.Add(new("text/en.json", "", $"there is no text for '{term}'"));
         // A renamed unit or ability leaves its texts behind.

@@ -113,8 +113,14 @@ public sealed class InputStateTests : IDisposable
         Assert.IsType<InspectEnemyState>(_fsm.CurrentState);
         Tap(_far.Entity);
         Assert.IsType<NothingSelected.NormalState>(_fsm.CurrentState);
-        Tap(_battle.Tile(0, 7));
-        Assert.IsType<InspectTileState>(_fsm.CurrentState);
+        // One tap tells about a tile, whatever is shown and whether anybody could stand there.
+        _battle.Tile(0, 7)!.GetComponent<TileMovementComponent>().WalkableType = WalkableType.Hole;
+        foreach (var shown in (IEntity[])[_far.Entity, _own.Entity, _battle.Tile(7, 7)!])
+        {
+            Tap(shown);
+            Tap(_battle.Tile(0, 7));
+            Assert.IsType<InspectTileState>(_fsm.CurrentState);
+        }
         Tap(_other.Entity);
         Assert.Equal(_other.Entity, _selection.SelectedUnit);
     }

@@ -108,6 +108,9 @@ public sealed partial class TileView(
     }
 
     public void SetLogicalPosition(AxialCoordinate coordinate) => LogicalPosition = coordinate;
+    /// <summary>Of ground as it looks on this board.</summary>
+    public Sprite GetPicture(string tileId) => Art.GroundArt.Get(_theme.ToString(), tileId);
+
     public bool IsTeleportTile() => _tileConfig.Configuration.TriggeredAbilities.Contains(TriggeredAbilityType.TeleportTile);
     public SceneObject GetAddOn(TileAddOnType type) => _addOns.GetValueOrDefault(type);
     public override string ToString() =>

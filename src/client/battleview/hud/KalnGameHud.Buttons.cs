@@ -163,8 +163,9 @@ public sealed partial class KalnGameHud
     public void ShowMovementTileInfoHud(IEntity tile, IMatchState state)
     {
         ShowDeveloperPanel(false);
-        _infoBar.QueueShow(TileInfoBarData.Create(tile, state, _visualBattleQuery, _damageConfiguration, _abilitiesConfiguration));
+        _infoBar.QueueShow(TileInfoBarData.Create(tile, state, _damageConfiguration, _abilitiesConfiguration, _kalnGameViews.GetTileView(tile.Id).GetPicture));
         _gameModeHud?.HandleShowTileInfoHud();
+        _menuSystems?.GuiTrackingEventBroadcaster.TrackGenericGuiInteraction(GuiId.InfoBarHud, nameof(KalnTileInfoBarHud), ActionTypeId.GuiIsShown);
     }
 
     public void HideKalnInfoBarHud()

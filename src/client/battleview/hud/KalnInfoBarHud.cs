@@ -409,48 +409,42 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
 
     public readonly record struct TileTrait(Sprite Sprite, string Title, string Description);
 
+    /// <param name="getPicture">Of the ground with a name.</param>
     public static TileInfoBarData Create(
-        IEntity tile, IMatchState state, IVisualBattleQuery visualBattleQuery, DamageConfiguration damageConfiguration, AbilitiesConfiguration abilitiesConfiguration)
+        IEntity tile, IMatchState state, DamageConfiguration damageConfiguration, AbilitiesConfiguration abilitiesConfiguration, Func<string, Sprite> getPicture)
     {
         var kind = tile.GetComponent<EntityComponent>().Id ?? "";
         List<EffectType> effects = [];
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
             if (effect.TryGetComponent(out EffectComponent component) && component.TargetIds.Contains(tile.Id)) effects.Add(component.EffectType);
 
+        // What lies on the ground matters more than the ground, but does not end what that does.
+        var onTile = effects.FindIndex(effect => Terms.Has($"Tiles/{effect}"));
+        var key = onTile < 0 ? kind : effects[onTile].ToString();
+        var description = Describe(key)?.Replace("{0}", onTile < 0 ? "" : GetNumber(effects[onTile], abilitiesConfiguration), StringComparison.Ordinal);
+        var isGone = onTile >= 0 && effects[onTile] == EffectType.BrokenIceBlocker;
+        if (onTile >= 0 && !isGone && kind != PlainGround && Describe(kind) is { } ground) description = $"{description}\n{HudTexts.Get($"Tiles/{kind}")}: {ground}";
+
         List<TileTrait> traits = [];
         foreach (var effect in effects)
         {
-            if (StaticBattleRules.Effect.IsInvisible(effect)) continue;
+            if (StaticBattleRules.Effect.IsInvisible(effect) || onTile >= 0 && effect == effects[onTile]) continue;
             var share = GetNumber(effect, abilitiesConfiguration);
             var name = HudTexts.EffectName(effect);
             traits.Add(new(
                 IconArt.Get("trait", effect.ToString()), name,
                 Terms.TryGet($"UnitEffects/{effect}_Description", out var does) ? does : share == null ? name : $"{name}: {share}"));
         }
-        if (tile.GetComponent<TileComponent>().Elevation > visualBattleQuery.GetBoardMinElevation())
+        // A hill says so itself.
+        if (tile.GetComponent<TileComponent>().Elevation > 0 && key != "Hill")
             traits.Add(new(
                 IconArt.Get("trait", "Elevation Up"), HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title"),
                 HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description", ("BONUS", (damageConfiguration?.ElevationBonus ?? 0).ToString()))));
 
-        // What lies on the ground matters more than the ground.
-        var onTile = effects.FindIndex(effect => Terms.Has($"Tiles/{effect}"));
-        var key = onTile < 0 ? kind : effects[onTile].ToString();
-        var description = Terms.TryGet($"Tiles/{key}_Description", out var text) || Terms.TryGet($"Tiles/{key}Description", out text) ? text : null;
-        description = onTile < 0 ? WithNumber(description, kind, abilitiesConfiguration)
-            : description?.Replace("{0}", GetNumber(effects[onTile], abilitiesConfiguration), StringComparison.Ordinal);
-        return new(HudTexts.Get($"Tiles/{key}"), description, IconArt.Get("item", key == PlainGround ? "March" : key), traits, tile.Id);
+        return new(HudTexts.Get($"Tiles/{key}"), description, isGone ? getPicture("Water") : onTile < 0 ? getPicture(kind) : IconArt.Get("item", key), traits, tile.Id);
     }
 
-    /// <summary>Fills in how much some kinds of ground do.</summary>
-    private static string WithNumber(string description, string kind, AbilitiesConfiguration abilities)
-    {
-        (TriggeredAbilityType Ability, AbilityConstantType Constant)? source = kind switch
-        {
-            "Shrub" => (TriggeredAbilityType.ShrubDefenseBonus, AbilityConstantType.DefenseBonus), "Swamp" => (TriggeredAbilityType.SwampBlockMovement, AbilityConstantType.DefenseBonus),
-            "FirstAid" => (TriggeredAbilityType.FirstAidHeal, AbilityConstantType.HealPercentage), _ => null,
-        };
-        return source is var (ability, constant) && abilities.GetPassive(ability).Constants.TryGetValue(constant, out var number) ? description?.Replace("{0}", number, StringComparison.Ordinal) : description;
-    }
+    private static string Describe(string key) => Terms.TryGet($"Tiles/{key}Description", out var text) ? text : null;
 
     /// <summary>The number that makes out an effect on a tile; none for most.</summary>
     private static string GetNumber(EffectType effect, AbilitiesConfiguration abilities)

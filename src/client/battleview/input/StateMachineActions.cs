@@ -261,7 +261,17 @@ public sealed class StateMachineActions : IStateMachineActions
             _hud.ShowAbilitySelectionHud(attacker, attackerTile, usable);
     }
 
-    public void SelectAbilityInHud(IUnitAbility ability) => _hud.SelectAbilityInHud(ability);
+    /// <summary>What spoke against one ability says nothing about the next.</summary>
+    public void SelectAbilityInHud(IUnitAbility ability)
+    {
+        if (_boardSelection.DoubtedTarget != null)
+        {
+            (_boardSelection.DoubtedTarget, _boardSelection.Endangered) = (null, []);
+            HideAttackConfirmations();
+        }
+        _hud.SelectAbilityInHud(ability);
+    }
+
     public void ShowTileInfoHud(IEntity tile) => _hud.ShowMovementTileInfoHud(tile, _state);
 
     public void ShowDamageInfoHud(IEntity attacker, IEntity target, IEntity attackerTile) =>
@@ -391,6 +401,7 @@ public sealed class StateMachineActions : IStateMachineActions
         else if (target != attacker && UsableUnits().Contains(target)) Fly(target, _flyoutManager.ShowFriendAgain);
         else return false;
         _boardSelection.DoubtedTarget = target;
+        _attackableTiles.ShowAttackConfirmation(attacker, target);
         NameEndangered();
         DescribeAbility(attacker);
         return true;

@@ -159,13 +159,20 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         return true;
     }
 
-    protected bool IsValidInspectableTile(IEntity tile) => tile.IsTile() && tile.IsEmptyOrSteppable(_state) && tile.IsWalkable();
+    /// <summary>Holes and rocks tell what they are, too.</summary>
+    protected bool IsValidInspectableTile(IEntity tile) => tile.IsTile() && tile.IsEmptyOrSteppable(_state);
 
     protected bool TryInspectTile(IEntity tile)
     {
         if (!IsValidInspectableTile(tile) || _visualBattleQuery.HasPreventTileInspection()) return false;
         _stateChanger.InspectTile(tile);
         return true;
+    }
+
+    /// <summary>One tap is enough to read about a tile, whatever was shown before.</summary>
+    protected void InspectTileOrDeselect(IEntity tile)
+    {
+        if (!TryInspectTile(tile)) DeselectEverything();
     }
 
     protected bool TryChangeSelectedUnit_SyncPvp(IEntity entity)

@@ -41,7 +41,7 @@ public sealed class MovementSuggestionState(SelectionServices services) : BaseTa
         else if (entityHit.IsTile() || IsTileTargeting)
         {
             if (!(TryStopCameraMovement() || tileHit == _target && TryAttackFromProvidedTile(tileHit, _suggestion) || TrySelectTileAsMovementTarget(tileHit)
-                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit))) DeselectEverything();
+                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit))) InspectTileOrDeselect(tileHit);
         }
         else if (entityHit.IsUnit())
         {
@@ -119,7 +119,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         {
             if (!(TryStopCameraMovement() || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _targetTile, tileHit)
                 || TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_targetTile, tileHit) || TryAttackFromProvidedTile(tileHit, _targetTile)
-                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit) || TrySelectTileAsMovementTarget(tileHit))) DeselectEverything();
+                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit) || TrySelectTileAsMovementTarget(tileHit))) InspectTileOrDeselect(tileHit);
         }
         else if (entityHit.IsUnit())
         {

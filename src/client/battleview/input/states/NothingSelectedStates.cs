@@ -33,7 +33,7 @@ public static class NothingSelected
 
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
         {
-            if (!TryChangeSelectedUnitIfNoAbilitySelected(_entityHit) && !TrySelectMachine(entityHit) && !TryInspectTile(_entityHit)) DeselectEverything();
+            if (!TryChangeSelectedUnitIfNoAbilitySelected(_entityHit) && !TrySelectMachine(entityHit)) InspectTileOrDeselect(_entityHit);
         }
 
         public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
@@ -133,7 +133,7 @@ public sealed class InspectEnemyState(SelectionServices services) : InspectionSt
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
         if (!TryStopCameraMovement() && !TrySelectMachine(entityHit) && !TryDeselectIfOwnUnitSelected(entityHit)
-            && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)) DeselectEverything();
+            && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)) InspectTileOrDeselect(tileHit);
     }
 }
 
@@ -142,7 +142,7 @@ public sealed class InspectMachineState(SelectionServices services) : Inspection
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
         if (!TryStopCameraMovement() && !TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)
-            && !TrySelectMachine(entityHit)) DeselectEverything();
+            && !TrySelectMachine(entityHit)) InspectTileOrDeselect(tileHit);
     }
 }
 

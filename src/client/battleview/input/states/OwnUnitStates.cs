@@ -150,7 +150,7 @@ public static class OwnUnit_didntMove_didntAttack
             else if (entityHit.IsTile() || IsTileWithSteppableUnit(entityHit) || IsTileTargeting)
             {
                 if (!(cameraStopped || TryAttackFromCurrentTileIfTileTargetAbility(tileHit, false) || TrySuggestingMovementTargetToAttackUnitFrom(tileHit)
-                    || TrySelectTileAsMovementTarget(tileHit))) DeselectEverything();
+                    || TrySelectTileAsMovementTarget(tileHit))) InspectTileOrDeselect(tileHit);
             }
             else if (entityHit.IsUnit())
             {
@@ -235,7 +235,7 @@ public static class OwnUnit_moved_didntAttack
             }
             else if (entityHit.IsTile() && !cameraStopped)
             {
-                DeselectEverything();
+                InspectTileOrDeselect(entityHit);
             }
         }
 
@@ -291,7 +291,7 @@ public static class OwnUnit_didntMove_didAttack
             }
             else if (entityHit.IsTile() || IsTileWithSteppableUnit(entityHit))
             {
-                if (!cameraStopped && !TrySelectTileAsMovementTarget(tileHit)) DeselectEverything();
+                if (!cameraStopped && !TrySelectTileAsMovementTarget(tileHit)) InspectTileOrDeselect(tileHit);
             }
             else if (!cameraStopped)
             {
@@ -323,6 +323,6 @@ public sealed class OwnUnit_moved_and_attacked(SelectionServices services) : Bas
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
-        if (!TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) DeselectEverything();
+        if (!TryDeselectIfOwnUnitSelected(entityHit) && !TryChangeSelectedUnitIfNoAbilitySelected(entityHit) && !TrySelectMachine(entityHit)) InspectTileOrDeselect(tileHit);
     }
 }

@@ -1,0 +1,41 @@
+using System.Runtime.CompilerServices;
+using Engine;
+
+namespace Art;
+
+/// <summary>Pictures of the ground as it lies on the board, so that whoever reads about a tile sees which one is meant.</summary>
+public static class GroundArt
+{
+    const int Pixels = 192;
+
+    static readonly ConditionalWeakTable<World, Studio> studios = [];
+
+    /// <summary>Square and before nothing.</summary>
+    public static Sprite Get(string theme, string tileId)
+    {
+        var album = Album<(string, string)>.Of(World.Current);
+        if (album.Find((theme, tileId)) is { } known) return known;
+        var texture = new Texture(Pixels, Pixels) { Name = tileId };
+        texture.Clear();
+        var shape = new Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)>(() => TileArt.Shape(theme, tileId));
+        studios.GetValue(World.Current, _ => new(30, 16, new(0, 0.85f, -1), Color.Rgb(0x8C9AC8))).Take(new(
+            texture, Camera.CanRender ? Task.Run(() => shape.Value) : Task.CompletedTask, () => Pose(tileId, shape.Value), null, () => Clear(shape)));
+        return album.Add((theme, tileId), new Sprite(texture, new Rect(0, 0, Pixels, Pixels), default) { Name = tileId });
+    }
+
+    /// <summary>High ground is known by its sides.</summary>
+    static (SceneObject, Vector3, float) Pose(string tileId, (Mesh, Mesh?, Mesh?) shape)
+    {
+        var tile = TileArt.Assemble(shape, tileId);
+        if (tileId != "Hill") return (tile, new(0, -0.35f, 0), 2.2f);
+        tile.Transform.LocalScale = new(1, 2.6f, 1);
+        return (tile, new(0, -1.3f, 0), 2.7f);
+    }
+
+    static void Clear(Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)> shape)
+    {
+        if (!shape.IsValueCreated) return;
+        foreach (var mesh in (Mesh?[])[shape.Value.Ground, shape.Value.Standing, shape.Value.Water])
+            if (mesh != null) EngineObject.DestroyNow(mesh);
+    }
+}
