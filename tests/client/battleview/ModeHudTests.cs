@@ -158,6 +158,19 @@ public class DeploymentHudTests
     }
 
     [Fact]
+    public void Nobody_is_told_to_give_up_a_medal_for_a_lent_hero()
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Show(new() { campaignEvent = new(new(), Rarity.Rare, [], null!) }, 1, Hero("a1", 10), Hero("a2", 20), Hero("a3", 90, true));
+        Assert.Equal("UI/GuildWars_DeploymentHud_Description", hud.AffinityWeaknessHeader.Text.Term);
+        hud.TryMarkUnitAsPlaced("a1", false);
+        Assert.True(hud.DoesSomebodyStrongerWait);
+        hud.PutUnitIntoHand("a1");
+        hud.TryMarkUnitAsPlaced("a2", false);
+        Assert.False(hud.DoesSomebodyStrongerWait);
+    }
+
+    [Fact]
     public void Objectives_filter_the_cards_and_are_ticked_by_the_line_up()
     {
         using World world = new(new(1080, 1920));

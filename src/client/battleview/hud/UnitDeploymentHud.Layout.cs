@@ -279,12 +279,13 @@ public sealed partial class UnitDeploymentHud
         else if (options?.campaign?.Restrictions is { } restrictions && restrictions.HasBattleRestrictions())
         {
             if (required is { Count: > 0 }) ShowHeader($"UI/Campaign_Deployment_Header_RequiredUnits_{required.Count}", true, UnitParameters(required, "UNIT"));
-            else ShowFactions(restrictions);
+            else if (!TryShowFactions(restrictions)) HideHeader(leaveRoom: false);
         }
         else if (options?.campaignEvent is { } campaignEvent)
         {
-            if (required is { Count: > 0 }) ShowHeader("CampaignEvents/Ce_Deploy_IntroText", true, [("RARITY", RarityTerm(campaignEvent.MaxRarity)), .. UnitParameters(required, "UNIT")]);
-            else ShowFactions(campaignEvent.Restrictions);
+            var cap = ("RARITY", (object)RarityTerm(campaignEvent.MaxRarity));
+            if (required is { Count: > 0 }) ShowHeader("CampaignEvents/Ce_Deploy_IntroText" + (required.Count == 1 ? "" : $"_{required.Count}"), true, [cap, .. UnitParameters(required, "UNIT")]);
+            else if (!TryShowFactions(campaignEvent.Restrictions)) ShowHeader("UI/GuildWars_DeploymentHud_Description", true, cap);
         }
         else if (options?.wavesRestrictions is { } waves)
             ShowHeader("UI/Waves_DeploymentHud_Info", null, ("GRAND_ALLIANCE", "UnitDetails/Grand_Alliance_" + waves.GrandAllianceId), ("POWER", waves.MinPowerNeeded));
@@ -298,11 +299,14 @@ public sealed partial class UnitDeploymentHud
         FitCards();
     }
 
-    private void ShowFactions(CampaignBattleRestrictions restrictions)
+    /// <returns>False where any faction may fight.</returns>
+    private bool TryShowFactions(CampaignBattleRestrictions restrictions)
     {
         var factions = (restrictions?.RequiredFactions ?? []).FindAll(_unitProgression.IsFactionUnlocked);
+        if (factions.Count == 0) return false;
         ShowHeader(
             $"UI/Campaign_Deployment_Header_RequiredFactions_{factions.Count}", true, [.. factions.Select((faction, i) => ($"FACTION{i + 1}", (object)("UnitDetails/Faction_Stylized_" + faction)))]);
+        return true;
     }
 
     /// <param name="adjustHeight">None leaves the height of the battle before.</param>

@@ -350,9 +350,9 @@ public sealed partial class UnitDeploymentHud : Screen
         for (var i = 0; i < DifficultyIndicators.Length; i++) DifficultyIndicators[i].SetActive(i == difficulty);
     }
 
-    /// <summary>Somebody who may fight is stronger than one of those on the board.</summary>
+    /// <summary>Somebody who may fight is stronger than one of those on the board. Lent heroes cost a medal, so nobody is told to take them.</summary>
     public bool DoesSomebodyStrongerWait => Fighting is { Count: > 0 } fighting && fighting.Min(key => _allUnitModels[key].GetPower()) is var least
-        && _allUnitModels.Any(unit => !fighting.Contains(unit.Key) && !unit.Value.IsMachineOfWar() && unit.Value.GetPower() > least && IsUnitAllowedForBattle(unit.Key));
+        && _allUnitModels.Any(unit => !fighting.Contains(unit.Key) && !unit.Key.IsBorrowed && !unit.Value.IsMachineOfWar() && unit.Value.GetPower() > least && IsUnitAllowedForBattle(unit.Key));
 
     private int GetPlayerPower() => Fighting.Sum(key => _allUnitModels[key].GetPower());
 
