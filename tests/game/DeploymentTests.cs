@@ -43,6 +43,13 @@ public class DeploymentTests
         Tap(PlaceOf(there), PlaceOf(here));
         Assert.Equal(placed, Placed());
 
+        // Pulled onto the cards he leaves the board, and from there onto a place he comes back.
+        var cardOfFirst = ScreenOf(SceneObject.FindAll<HeroWidget>().First(it => it.UnitModel?.Id == first).RectTransform);
+        Tap(PlaceOf(here), cardOfFirst);
+        Assert.Equal((4, false), (Placed().Count, hud.HasUnitInHand));
+        Tap(cardOfFirst, PlaceOf(here));
+        Assert.Equal(placed, Placed());
+
         // A finger that misses a hero must not push all of them behind the cards.
         var seen = PlaceOf(here);
         Tap(new(540, 1300), new(540, 1000));

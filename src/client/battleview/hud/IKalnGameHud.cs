@@ -66,6 +66,9 @@ public interface IKalnGameHud
     bool UnitDeployment_TryPlaceUnitOnBoard(string unitId, bool isMachineOfWar);
     void UnitDeployment_PutIntoHand(string unitId);
     void UnitDeployment_ClearHand();
+    void UnitDeployment_ShowPulled(string unitId, Vector3 finger);
+    void UnitDeployment_HidePulled();
+    bool UnitDeployment_IsOverCards(Vector3 finger);
     void UnitDeployment_EmptySpawnPointTapped();
     void UnitDeployment_EmptyMachineOfWarPlatformTapped();
     void UnitDeployment_HideStartButton();
@@ -127,6 +130,9 @@ public interface IGameModeHud
 public interface IDeploymentHudCallbacks
 {
     void OnUnitInHand(string unitId, bool isMachineOfWar);
+
+    /// <summary>The finger draws the unit in the hand over the board.</summary>
+    void OnUnitPulled();
     void RemoveAllDeployedUnits();
     void RemoveUnit(string unitId);
 

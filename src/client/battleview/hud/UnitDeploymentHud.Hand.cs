@@ -1,4 +1,5 @@
 #nullable disable annotations
+using Engine;
 using KalnBattle;
 using KalnMeta;
 
@@ -62,6 +63,36 @@ public sealed partial class UnitDeploymentHud
         else if (_currentlySelectedUnit == key) ClearHand();
         else PutUnitIntoHand(key.ToConfigId());
     }
+
+    /// <summary>A card is drawn off its list.</summary>
+    /// <returns>Whether the finger has the unit now.</returns>
+    private bool TryPull(HeroWidget card)
+    {
+        if (_disabledInput || card.UnitModel is not { } unit) return false;
+        if (!IsUnitAllowedForBattle(unit.UnitId))
+        {
+            FlyoutManager?.ShowGenericMessage(ReasonNotAllowed(unit), card.TooltipAnchor);
+            return false;
+        }
+        if (_currentlySelectedUnit != unit.UnitId) PutUnitIntoHand(unit.UnitId.ToConfigId());
+        _callbacksDelegate?.OnUnitPulled();
+        return true;
+    }
+
+    /// <summary>Over the interface its picture stands for the unit, which is on the board behind.</summary>
+    public void ShowPulled(string unitId, Vector2 finger)
+    {
+        var unit = _allUnitModels.GetValueOrDefault(Key(unitId));
+        var isSeen = unit != null && (unit.IsMachineOfWar() || EventRouter.RaycastAll(finger).Count > 0);
+        _pulled.SceneObject.SetActive(isSeen);
+        if (!isSeen) return;
+        _pulled.Sprite = KalnVisuals.UnitRoundPortraitSprite(unit!.VisualId is { Length: > 0 } visual ? visual : unit.Id);
+        if (RectTransform.ScreenToLocal(finger, SeenBy, out var at)) _pulled.RectTransform.LocalPosition = new(at, 0);
+    }
+
+    private Camera SeenBy => Canvas.Root is { Mode: not CanvasMode.Overlay, Camera: { } camera } ? camera : null;
+    public void HidePulled() => _pulled.SceneObject.SetActive(false);
+    public bool IsOverCards(Vector2 finger) => ParentContainer.ScreenToLocal(finger, SeenBy, out var at) && ParentContainer.Rect.Contains(at);
 
     public void HandleOnRemoveAllHeroesPressed()
     {

@@ -12,6 +12,7 @@ public sealed partial class UnitDeploymentHud
 {
     private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22, NextRowShown = 60;
     private const float PowerWidth = 290, VerdictWidth = 168, VerdictHeight = 140;
+    private const float PulledSize = 190;
     private const int Objectives = 6, Columns = 5, MostColumns = 7, MostRowsBelow = 1, MostRowsBeside = 4;
 
     internal Canvas Canvas;
@@ -34,6 +35,7 @@ public sealed partial class UnitDeploymentHud
     private ScrollRect _scroll;
     private RectTransform _strip;
     private SceneObject _inHand;
+    private Image _pulled;
     private TextLabel _inHandName, _inHandHint;
     private bool _hasHeader;
     private float _cardScale = 1;
@@ -59,11 +61,16 @@ public sealed partial class UnitDeploymentHud
         BuildStrip();
         BuildObjectives();
         BuildStartButtons();
+        _pulled = Parts.Picture(null, this, Align.MiddleCenter, 0, 0, PulledSize, PulledSize);
+        Shape.New<Image>("Frame", "frame.own", _pulled).Stretch(-4, -4, -4, -4);
+        _pulled.SceneObject.SetActive(false);
     }
 
     private void BuildCards(Component panel)
     {
-        _scroll = Shape.New<ScrollRect>("Cards", "", panel).Stretch(Edge, Edge, Edge, Edge);
+        var cards = Shape.New<PullableList>("Cards", "", panel).Stretch(Edge, Edge, Edge, Edge);
+        cards.TryPull = TryPull;
+        _scroll = cards;
         _scroll.Edge = ScrollEdge.Clamped;
         var content = Shape.New<RectTransform>("Content", "", _scroll);
         (content.AnchorMin, content.AnchorMax, content.Pivot, content.SizeDelta) = (new(0, 1), Vector2.One, new(0.5f, 1), default);

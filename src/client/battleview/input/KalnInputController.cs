@@ -32,6 +32,9 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     public void Activate() => isActive = true;
     public void Deactivate() => isActive = false;
 
+    /// <summary>What has been pulled off the interface goes on over the board.</summary>
+    public void TakeFingerFromInterface() => isFingerDownOnBoard = true;
+
     public void Handle()
     {
         if (!isActive) return;
@@ -80,8 +83,9 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         if (Devices.Fingers.Count == 0) return;
         var phase = Devices.Fingers[0].Phase;
         var isLifted = phase is TouchPhase.Ended or TouchPhase.Cancelled;
-        if (phase == TouchPhase.Began) isFingerDownOnBoard = !WasUiHit();
-        var isMeant = isFingerDownOnBoard && IsValidMousePositionThisFrame();
+        if (phase == TouchPhase.Began) isFingerDownOnBoard = IsValidMousePositionThisFrame() && !WasUiHit();
+        // A finger that is lifted outside of the window has let go as well.
+        var isMeant = isFingerDownOnBoard && (isLifted || IsValidMousePositionThisFrame());
         if (isLifted) isFingerDownOnBoard = false;
         if (!isMeant) return;
         var (at, hit) = (new Vector3(Devices.Pointer, 0), GetHit(ignoreUI: isLifted));

@@ -362,7 +362,11 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         KalnUnitHud.ClearStaticPool();
     }
 
-    private void ClearPlaceholderUnitViews() => RemovePlaceholderUnits();
+    private void ClearPlaceholderUnitViews()
+    {
+        HideUnitInHand();
+        RemovePlaceholderUnits();
+    }
 
     private void ClearTiles()
     {

@@ -23,8 +23,11 @@ public static class UnitDeployment
         /// <summary>Where the hero in the hand stood. He goes back there unless he gets another place.</summary>
         private AxialCoordinate? _home;
 
-        /// <summary>The finger that is still down has taken the hero into the hand.</summary>
-        private bool _isPulling;
+        /// <summary>The finger that is still down has the unit in the hand, and has drawn it away from where it was.</summary>
+        private bool _isPulling, _isAway;
+
+        /// <summary>Unless the finger draws him away, the hero stays where he was.</summary>
+        private bool _isPutDown;
 
         public override void Enter()
         {
@@ -33,7 +36,11 @@ public static class UnitDeployment
             _actions.DeployBattleLineup();
         }
 
-        public override void Leave() => _actions.HideAllSpawnPoints();
+        public override void Leave()
+        {
+            _actions.UnitDeployment_HideInHand();
+            _actions.HideAllSpawnPoints();
+        }
 
         /// <summary>A unit in the hand does not stand on the board.</summary>
         public void OnUnitInHand(string unitId, bool isMachineOfWar)
@@ -50,6 +57,21 @@ public static class UnitDeployment
                 _actions.UnitDeployment_TryRemoveUnitFromBoard(unitId);
             }
             (_unitInHand, _isMachineInHand) = (unitId, isMachineOfWar);
+            ShowInHand();
+        }
+
+        /// <summary>From now on the finger is on the board.</summary>
+        public void OnUnitPulled()
+        {
+            (_isPulling, _isAway) = (true, true);
+            _actions.UnitDeployment_TakeFingerFromCards();
+        }
+
+        /// <summary>Whoever stood on the board waits over his place, the others among the cards.</summary>
+        private void ShowInHand()
+        {
+            _actions.UnitDeployment_HideInHand();
+            if (_unitInHand != null && _home != null) _actions.UnitDeployment_ShowInHand(_unitInHand, _isMachineInHand, _home, null);
         }
 
         public void RemoveAllDeployedUnits() => _actions.UnitDeployment_RemoveAllUnitsFromBoard();
@@ -72,23 +94,46 @@ public static class UnitDeployment
         /// <summary>The board stays put while a hero is pulled over it.</summary>
         public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
         {
-            if (!_isPulling) base.OnFingerHeldDown(position, entityHit);
+            if (!_isPulling || _unitInHand == null)
+            {
+                base.OnFingerHeldDown(position, entityHit);
+                return;
+            }
+            _isAway |= TouchInformation.ShouldMoveCamera(position);
+            if (!_isAway) return;
+            _actions.UnitDeployment_ShowInHand(_unitInHand, _isMachineInHand, _home, position);
+            _actions.UnitDeployment_MarkSpawnPoint(!_isMachineInHand && FindTile(entityHit) is { } tile && IsOwnPlace(tile) ? _visualBattleQuery.GetPosition(tile) : null);
         }
 
-        /// <summary>A hero can be pulled to another place. Whoever stands there changes places with him.</summary>
+        /// <summary>A unit can be pulled to another place, also from the cards and back to them. Whoever stands there changes places with it.</summary>
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
         {
             base.OnFingerUpThisFrame(position, entityHit, tileHit);
-            // Without him the finger may be on somebody behind.
-            var isPulled = _isPulling && _unitInHand != null && TouchInformation.ShouldMoveCamera(position);
-            _isPulling = false;
-            var tile = entityHit.IsTile() ? entityHit : entityHit.IsUnit() ? entityHit.GetMainTile(_state) : tileHit;
-            if (isPulled && tile != null && IsOwnPlace(tile) && _visualBattleQuery.GetPosition(tile) is var end && end != _home) TapSpawnPoint(end);
+            var isPulled = _isPulling && _unitInHand != null && (_isAway || TouchInformation.ShouldMoveCamera(position));
+            var isPutDown = _isPutDown && !isPulled;
+            _isPulling = _isAway = _isPutDown = false;
+            if (isPutDown) ClearHand();
+            if (!isPulled) return;
+            ShowInHand();
+            if (_actions.UnitDeployment_IsOverCards(position))
+            {
+                _home = null;
+                _actions.UnitDeployment_ClearHand();
+            }
+            else if (_isMachineInHand)
+            {
+                if (entityHit != null && entityHit.TryGetComponent(out MachinePlatformComponent platform)) TapPlatform(platform.Position);
+            }
+            else if ((FindTile(entityHit) ?? tileHit) is { } tile && IsOwnPlace(tile))
+            {
+                if (_visualBattleQuery.GetPosition(tile) is var end && end == _home) ClearHand();
+                else TapSpawnPoint(end);
+            }
         }
 
         protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
         {
-            var tile = entityHit.IsTile() ? entityHit : entityHit.IsUnit() ? entityHit.GetMainTile(_state) : null;
+            var tile = FindTile(entityHit);
             MachinePlatformComponent platform = null;
             if (tile == null && !entityHit.IsMachine() && (entityHit == null || !entityHit.TryGetComponent(out platform)))
             {
@@ -101,6 +146,7 @@ public static class UnitDeployment
             else ClearHand();
         }
 
+        private IEntity FindTile(IEntity entity) => entity.IsTile() ? entity : entity.IsUnit() ? entity.GetMainTile(_state) : null;
         private bool IsOwnPlace(IEntity tile) => _visualBattleQuery.IsSpawnPoint(_visualBattleQuery.GetSinglePlayerIndex(), tile);
         private void Place(string hero, AxialCoordinate at) =>
             _actions.UnitDeployment_PlaceUnitOnBoard(hero, at.Column, at.Row, isManual: true, _visualBattleQuery.GetSinglePlayerIdForDeployment());
@@ -137,6 +183,12 @@ public static class UnitDeployment
 
         private void TapSpawnPoint(AxialCoordinate at)
         {
+            // Whoever waits over his place can be pulled from there; otherwise he is put down when the finger lifts.
+            if (_home == at && !_isMachineInHand)
+            {
+                _isPulling = _isPutDown = true;
+                return;
+            }
             var placed = _visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row);
             var (held, home) = (_isMachineInHand ? null : _unitInHand, _home);
             (_isPulling, _home) = (held == null && placed != null, null);
