@@ -15,13 +15,13 @@ public class CrowdTests
 
     sealed record Seen(string Kind, object Owner, Rect Place);
 
-    [Theory, InlineData(12, 540, 960), InlineData(12, 1280, 720), InlineData(3, 400, 900), InlineData(6, 1920, 1080)]
+    [Theory, InlineData(12, 540, 960), InlineData(12, 1280, 720), InlineData(3, 400, 900), InlineData(6, 1920, 1080), InlineData(7, 540, 960), InlineData(10, 1280, 720)]
     public void NothingCoversWhatIsReadOfAnother(int battle, int width, int height)
     {
         using var world = GameWorld.Open(width, height);
         ContentTexts.Start(Folders.Content);
         var configuration = new ContentBattleSource(1).Create(battle, new(3), PlayerType.Human);
-        BattleCommand.Pile(configuration);
+        BattleCommand.Pile(configuration, onSteps: true);
         var view = BattleScene.Open(configuration, 3, 1, autoPlay: false);
         Step(200);
         List<string> covered = [];

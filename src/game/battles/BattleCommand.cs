@@ -47,12 +47,14 @@ public sealed class BattleCommand : WindowCommand
     }
 
     /// <summary>The tiles around the middle go to the sides in turn.</summary>
-    internal static void Pile(BattleConfiguration battle)
+    /// <param name="onSteps">Begins where somebody stands higher than whoever is behind them.</param>
+    internal static void Pile(BattleConfiguration battle, bool onSteps = false)
     {
         var (board, walls) = (battle.Board, battle.Tiles.Where(tile => tile.WalkableType != WalkableType.Walkable).Select(tile => tile.Id).ToHashSet());
         Vector2 middle = new(board.Width / 2, board.Height / 2);
-        List<(int Column, int Row)> places = [.. from column in Enumerable.Range(0, board.Width) from row in Enumerable.Range(0, board.Height)
-            where board.Tiles[column].Tile[row] is { ForceUnplayable: false } tile && !walls.Contains(tile.TileId) orderby Vector2.DistanceSquared(new(column, row + (column & 1) / 2f), middle) select (column, row)];
+        List<(int Column, int Row)> free = [.. from column in Enumerable.Range(0, board.Width) from row in Enumerable.Range(0, board.Height)
+            where board.Tiles[column].Tile[row] is { ForceUnplayable: false } tile && !walls.Contains(tile.TileId) select (column, row)];
+        List<(int Column, int Row)> places = [.. free.OrderBy(at => onSteps && !(IsStep(at.Column, at.Row) || IsStep(at.Column, at.Row - 1))).ThenBy(at => Vector2.DistanceSquared(new(at.Column, at.Row + (at.Column & 1) / 2f), middle))];
         foreach (var set in board.SpawnPointSets)
             for (var (group, next) = (0, 0); group < set.SpawnPointGroups.Count; next = ++group)
                 foreach (var point in set.SpawnPointGroups[group].SpawnPoints)
@@ -60,6 +62,8 @@ public sealed class BattleCommand : WindowCommand
                     if (next >= places.Count) return;
                     ((point.Column, point.Row), next) = (places[next], next + set.SpawnPointGroups.Count);
                 }
+
+        bool IsStep(int column, int row) => free.Contains((column, row)) && free.Contains((column, row + 1)) && board.Tiles[column].Tile[row].Elevation > board.Tiles[column].Tile[row + 1].Elevation;
     }
 
     protected override void Open(World world)

@@ -246,6 +246,8 @@ public sealed class HealthBarWithPredictionSection : Behaviour
 
     /// <summary>Behind what is left of somebody who will not stand much longer; only bars of health have it.</summary>
     [FromView(Optional = true)] internal Image? _warning;
+    private Color _color = Color.White;
+    private bool _isNearDeath;
     private RectTransform? _rectTransform;
 
     public RectTransform GetRectTransform() => _rectTransform ??= RectTransform;
@@ -282,16 +284,21 @@ public sealed class HealthBarWithPredictionSection : Behaviour
     public void SetForegroundFill(float value, bool isNearDeath)
     {
         Fill(_foregroundBar, Math.Min(1, Math.Max(Seen(value), _minFillPct)));
-        if (_warning != null) _warning.SceneObject.SetActive(isNearDeath);
+        if (_warning == null) return;
+        _warning.SceneObject.SetActive(isNearDeath);
+        _isNearDeath = isNearDeath;
+        SetForeGroundColor(_color);
     }
 
     /// <summary>Whoever is nearly dead must not seem to be.</summary>
     private static float Seen(float share) => share > 0 ? Math.Max(share, LeastSeen) : share;
 
+    /// <summary>The little that is left near death is lighter, to be seen on the dark.</summary>
     public void SetForeGroundColor(Color color)
     {
-        _foregroundBar.Color = color;
-        _middleBar.Color = color.Mix(Color.White, 0.5f);
+        _color = color;
+        _foregroundBar.Color = _isNearDeath ? color.Mix(Color.White, 0.55f) : color;
+        _middleBar.Color = _foregroundBar.Color.Mix(Color.White, 0.5f);
     }
 
     public void AddSegment(HealthBarSegment divider, float position, float width) =>

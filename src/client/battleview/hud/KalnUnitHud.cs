@@ -15,7 +15,8 @@ public enum UnitSign { Face, Bar, Forecast }
 public sealed class KalnUnitHud : PoolableWidget
 {
     internal const float NumberSize = 32;
-    private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1, LostSeenFor = 1.3f;
+    private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1, LostSeenFor = 1.3f,
+        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, Touching = 2, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -41,6 +42,11 @@ public sealed class KalnUnitHud : PoolableWidget
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
     private Transform? _unitTransform, _head;
+    private float _barsHeight, _raised, _faceInWorld;
+    private Vector3 _headAt;
+
+    /// <summary>From the chin to the forehead, on the canvas.</summary>
+    private (float Low, float High) _face;
     private AHealthBarWithPrediction _activeHealthBar = null!;
     private int _health, _healthBefore;
     private float _lostFor;
@@ -55,6 +61,14 @@ public sealed class KalnUnitHud : PoolableWidget
     public RectTransform Bars => healthAndArmorBarContainer;
     public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
 
+    /// <summary>How far the bars have made room for the face before them: what is written above them does so as well.</summary>
+    public Vector3 Raised => _hasGameCamera && _gameCamera != null ? _gameCamera.Transform.Up * (_raised / PerWorld) : default;
+
+    /// <summary>Or shows other bars, since they were last raised.</summary>
+    internal bool HasMoved { get; private set; }
+    private bool IsAtFeet => _hasGameCamera && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
+    private Vector2 Feet => healthAndArmorBarContainer.AnchoredPosition;
+
     /// <summary>Lets go of the icons that all units share: they would stay with the pooled displays, battle after battle.</summary>
     public static void ClearStaticPool()
     {
@@ -67,7 +81,9 @@ public sealed class KalnUnitHud : PoolableWidget
     /// <param name="head">None for what has no face.</param>
     public void Init(Camera gameCamera, Transform unitTransform, Transform? head = null)
     {
-        _head = head;
+        // As it stands: bars do not nod along.
+        (_head, _headAt, _raised) = (head, head == null ? default : unitTransform.ToLocal(head.Position), 0);
+        _faceInWorld = head == null ? 0 : FaceInWorld * MathF.Min(1, head.WorldScale.Y);
         (_gameCamera, _unitTransform, _hasGameCamera, _previousUnitPosition) = (gameCamera, unitTransform, gameCamera != null, new(float.MaxValue));
         DisplayAtFeet();
     }
@@ -279,7 +295,7 @@ public sealed class KalnUnitHud : PoolableWidget
         if (!_hasGameCamera || _gameCamera == null || _unitTransform == null || !SceneObject.ActiveInHierarchy || healthAndArmorCanvasGroup.Alpha < 0.5f) yield break;
         if (_head != null)
         {
-            var (middle, half) = (_gameCamera.WorldToScreen(_head.Position), FaceInWorld / 2 * Display.Size.Y / (2 * _gameCamera.Size));
+            var (middle, half) = (_gameCamera.WorldToScreen(_head.Position), _faceInWorld / 2 * Display.Size.Y / (2 * _gameCamera.Size));
             yield return (UnitSign.Face, new(middle.X - half, middle.Y - half, half * 2, half * 2));
         }
         foreach (var bar in (AHealthBarWithPrediction[])[shieldBar, armorBar, healthBar, groupUnitHealthBar])
@@ -327,6 +343,25 @@ public sealed class KalnUnitHud : PoolableWidget
         DoLayout();
     }
 
+    /// <summary>Raises the bars, over the legs of their own unit, off the faces of those who stand before it.</summary>
+    /// <returns>Whether they are on their way.</returns>
+    internal bool Raise(List<KalnUnitHud> all)
+    {
+        HasMoved = false;
+        if (!IsAtFeet) return false;
+        var (feet, scale, needed) = (Feet, ContainerScale, 0f);
+        var lowest = feet.Y + BelowHeadVerticalPosition * scale;
+        foreach (var other in all)
+            if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (WidthInWorld + FaceInWorld) / 2 * PerWorld * scale) needed = MathF.Max(needed, (other._face.High - lowest) / scale - Touching);
+        // Where there is too little room, both faces give some.
+        var room = _head == null ? needed : MathF.Max(0, (_face.Low - lowest) / scale - _barsHeight - (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.AnchoredPosition.Y : 0));
+        if (needed > room) needed = (needed + room) / 2;
+        if (MathF.Abs(needed - _raised) < LeastRaise) return false;
+        _raised += Math.Clamp(needed - _raised, -RaisePerSecond * Clock.RealDelta, RaisePerSecond * Clock.RealDelta);
+        PlaceBars();
+        return true;
+    }
+
     public override void ReturnToPool()
     {
         ResetToDefault();
@@ -350,8 +385,12 @@ public sealed class KalnUnitHud : PoolableWidget
         (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
         // As wide as the unit is, however near the camera.
         healthAndArmorBarContainer.LocalScale = new(ScaleFor(_gameCamera, _hudRect.Rect.Height));
-        var at = _gameCamera.WorldToViewport(unit);
-        healthAndArmorBarContainer.AnchoredPosition = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size;
+        healthAndArmorBarContainer.AnchoredPosition = OnCanvas(unit);
+        var half = _faceInWorld / 2 * PerWorld * ContainerScale;
+        var face = _head == null ? float.MinValue : OnCanvas(_unitTransform.ToWorld(_headAt)).Y;
+        (_face, HasMoved) = ((face - half, face + half), true);
+
+        Vector2 OnCanvas(Vector3 place) => _gameCamera.WorldToViewport(place) is var at ? (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size : default;
     }
 
     /// <summary>As wide as what it says; before the bars of the neighbours.</summary>
@@ -424,7 +463,8 @@ public sealed class KalnUnitHud : PoolableWidget
         Place(armorBar);
         Place(healthBar);
         Place(groupUnitHealthBar);
-        UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with { Y = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : BelowHeadVerticalPosition - y };
+        (_barsHeight, HasMoved) = (-y, true);
+        PlaceBars();
         _unitEffectsContainer.SceneObject.SetActive(_unitEffectImages.Count > 0);
         var panel = AboveHeadPanel.Get<RectTransform>()!;
         panel.AnchoredPosition = panel.AnchoredPosition with { Y = PanelEdge + (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.SizeDelta.Y : 0) };
@@ -437,6 +477,11 @@ public sealed class KalnUnitHud : PoolableWidget
             y -= bar.RectTransform.SizeDelta.Y + BarSpacing;
         }
     }
+
+    private void PlaceBars() => UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with
+    {
+        Y = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : BelowHeadVerticalPosition + _barsHeight + _raised,
+    };
 
     private void Fade(float start, float speed, float end)
     {

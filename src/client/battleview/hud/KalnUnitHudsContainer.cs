@@ -4,12 +4,15 @@ using Engine.Views;
 namespace KalnClient;
 
 /// <summary>The layer of all units' bars, below the rest of the interface.</summary>
+[FrameOrder(101)]
 public sealed class KalnUnitHudsContainer : Behaviour
 {
     [FromView(Optional = true)] internal RectTransform UnitHudsRect = null!;
     [FromView(Optional = true)] internal Canvas UnitHudsCanvas = null!;
     [FromView] internal KalnUnitHud UnitHudTemplate = null!;
     private IWidgetPool _widgetPool = null!;
+    private readonly List<KalnUnitHud> _huds = [];
+    private bool _isRaising;
 
     /// <summary>Whether the bars are cut into steps.</summary>
     public bool ShowSegments { get; set; } = true;
@@ -20,6 +23,8 @@ public sealed class KalnUnitHudsContainer : Behaviour
     public KalnUnitHud GetNewUnitHud(float yOffset)
     {
         var hud = _widgetPool.GetInstance(GuiId.GameHud, UnitHudTemplate, UnitHudsRect);
+        _huds.RemoveAll(other => other == null || other == hud);
+        _huds.Add(hud);
         hud.SetCanvas(UnitHudsRect, UnitHudsCanvas);
         hud.ShowSegments = ShowSegments;
         hud.Transform.LocalPosition = new(0, yOffset, 0);
@@ -27,6 +32,13 @@ public sealed class KalnUnitHudsContainer : Behaviour
     }
 
     public void SetHealthBarsVisibility(bool visible) => UnitHudsRect.SceneObject.SetActive(visible);
+
+    protected override void OnLateFrame()
+    {
+        if (!_isRaising && !_huds.Exists(static hud => hud.HasMoved)) return;
+        _isRaising = false;
+        foreach (var hud in _huds) _isRaising |= hud.Raise(_huds);
+    }
 
     // It stays as long as the battle's scene.
     public void Hide() { }
