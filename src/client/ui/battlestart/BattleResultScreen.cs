@@ -181,7 +181,7 @@ public sealed class BattleResultScreen : PageScreen
     protected override void Fill()
     {
         var (campaign, index) = (_result.Campaign, _result.LocationIndex);
-        _stage.Show([.. _result.Heroes.OrderBy(it => it.IsDead).Take(3).Select(it => (it.UnitId, it.IsDead))], IsWon ? Palette.Gold : Palette.Enemy);
+        _stage.Show([.. _result.Heroes.OrderBy(it => it.IsDead).Take(PageStage.MostHeroes).Select(it => (it.UnitId, it.IsDead))], IsWon ? Palette.Gold : Palette.Enemy);
         if (IsWon) _stage.Cheer();
         _word.Say(IsWon ? _result.LightningVictoryTurns != null ? "UI/BattleEndScreen_LightningVictory" : "UI/BattleEndScreen_Victory" : "UI/BattleEndScreen_Defeat");
         _word.In(IsWon ? "gold" : "enemy+30").Pop(0.1f, IsWon ? 2.2f : 1.5f);
