@@ -151,6 +151,8 @@ public sealed class ArenaGameTests
         // The bonus of the day came first.
         Globals.Get().menuSystems.viewCommandExecutor.ToHome(true);
         Step(world, 60);
+        // So did what the game tells at home.
+        Globals.Get().menuSystems.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         return Globals.Get().userProgression;
     }
 

@@ -21,9 +21,12 @@ abstract class EndScreenPage : GalleryPage
     /// <summary>Change what the last sheet shows.</summary>
     protected virtual DebugElement[] Controls => [];
 
+    /// <summary>For what stands over a board.</summary>
+    protected virtual bool HasGround => false;
+
     public override void Open(GallerySheet sheet)
     {
-        sheet.Ground();
+        if (HasGround) sheet.Ground();
         UnitArt.Know([.. Looks.Select(unit => new UnitConfiguration { Id = unit.Id, Faction = unit.Faction })]);
         sheet.Count = Sheets.Length;
         var (title, open) = Sheets[Math.Min(sheet.Index, Sheets.Length - 1)];

@@ -53,6 +53,7 @@ sealed class LiveMatchPage : EndScreenPage
 
     public override string Name => "livematch";
     public override int Order => 65;
+    protected override bool HasGround => true;
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets { get; } =
     [

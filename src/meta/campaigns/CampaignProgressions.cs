@@ -72,6 +72,9 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     public void SetLastPlayedCampaign(CampaignType campaignType, string campaignId)
     {
         _campaignsProgressionData.lastPlayedCampaignId[campaignType] = campaignId;
+        // Maps open where the player fought last, and not at an earlier battle that no map has shown yet.
+        foreach (ICampaignProgression other in IterateOverAllCampaigns())
+            if (other.CampaignType != campaignType || other.CampaignId != campaignId) other.ResetLastCampaignBattleData();
         _userProgressionSave.Save(UserProgressionSaveType.All);
     }
 

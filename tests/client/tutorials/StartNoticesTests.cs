@@ -7,6 +7,8 @@ namespace KalnClient.Tests;
 /// <summary>What the player is told when the menus come up.</summary>
 public sealed class StartNoticesTests
 {
+    const int Earned = 2;
+
     static readonly string[] _order =
     [
         nameof(IViewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary), nameof(IViewCommandExecutor.ShowElderShopUnlockedPopupIfNecessary),
@@ -25,8 +27,25 @@ public sealed class StartNoticesTests
         LocalPlayer player = new(GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), folder: null);
         MenuSystems menus = new() { Player = player.Progression, viewCommandExecutor = commands.Object };
         new MetaStrategy(menus, player.Progression).OnLoaderStartedFadingOut(isInitialAppLoad: true, isStartOfSession: true);
-        Assert.Equal(_order[..(shown + 1)], commands.Calls.Select(call => call.Operation).Where(_order.Contains));
         Assert.Single(commands.Calls, call => call.Operation == nameof(IViewCommandExecutor.ToInitialScreenAfterLoading));
+
+        // What nobody has asked for comes neither over another page nor over a popup.
+        menus.navigation.ShowScreenAndHideOthers(ScreenType.Quests);
+        Step(world);
+        menus.navigation.ShowScreenAndHideOthers(ScreenType.Home);
+        menus.messagePopup.Get()!.Show("UI/Home_Quit");
+        Step(world);
+        Assert.Equal(_order[..Math.Min(shown + 1, Earned)], Asked());
+        menus.messagePopup.Get()!.ImmediatelyHide();
+        Step(world);
+        Assert.Equal(_order[..(shown + 1)], Asked());
+
+        IEnumerable<string> Asked() => commands.Calls.Select(call => call.Operation).Where(_order.Contains);
+    }
+
+    static void Step(World world)
+    {
+        for (var i = 0; i < 60; i++) world.Step(1 / 30f);
     }
 
     static object? GoOn(object?[] arguments)

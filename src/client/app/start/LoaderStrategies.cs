@@ -106,10 +106,8 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     {
         menus.TutorialStarter.TryTriggerPendingTutorials(out _);
         var isTutorialActive = menus.TutorialStarter.IsAnyTutorialActive();
-        var isAnythingShown = isTutorialActive || Commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) || Commands.ShowElderShopUnlockedPopupIfNecessary()
-            || Commands.ShowOfferInterstitialPopupIfNecessary(isStartOfSession) || Commands.ShowLiveEventInterstitialPopupIfNecessary() || Commands.ShowTimedRemindersIfNecessary()
-            || Commands.TryShowCrossPromotionPopup();
-        if (!isAnythingShown) Commands.TryShowRateUsPopup(isInitialAppLoad);
+        if (!isTutorialActive && !Commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) && !Commands.ShowElderShopUnlockedPopupIfNecessary())
+            menus.Announcements.Expect(isStartOfSession, isInitialAppLoad);
         GoToInitialScreen(isTutorialActive);
     }
 }

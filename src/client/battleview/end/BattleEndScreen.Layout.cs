@@ -30,13 +30,13 @@ public sealed partial class BattleEndScreen
     protected override void Build()
     {
         VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
-        LightningVictoryContainers = [BuildHeadline("UI/BattleEndScreen_LightningVictory", "gold", "energy")];
-        PvpVictoryContainters = [BuildHeadline("UI/BattleEndScreen_Victory", "gold", "trophy")];
+        LightningVictoryContainers = [BuildHeadline("UI/BattleResult_Lightning", "gold")];
+        PvpVictoryContainters = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
         DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
         InfoButton = BuildInfoButton(VictoryContainers[0].Transform.Parent!, HandleOnInfoButtonTapped);
         EliteSkullObjects = [Sign("crown", "violet+30", VictoryContainers[0].Transform.Parent!, Align.UpperLeft, 20, -16, 76).SceneObject];
         BuildStars();
-        FriendlyMatchContainer = Note("UI/BattleEndScreen_FriendlyMatch", ContentLayoutGroup);
+        FriendlyMatchContainer = BuildSubtitle("UI/BattleEndScreen_FriendlyMatch").SceneObject;
         BattleEndScreenPvpRewardWidget = BattleEndScreenPvpRewardWidget.Create(BuildSection("Opponent"), Inner);
         // The frame belongs to the widget, so both come and go together.
         CampaignEventsProgressBarSection = BattleEndCampaignEventsProgressBarSection.Create(BuildSection("EventProgress"), Inner);
@@ -46,7 +46,7 @@ public sealed partial class BattleEndScreen
         var tips = BuildSection("Tips", "UI/BattleEndScreen_Tips");
         (DefeatTipsGroup, DefeatTipsContainer) = (tips.SceneObject, tips.RectTransform);
         DefeatTipTemplate = PoolableWidget.CreateTemplate<WhereToFindLocationWidget>(this, Inner, 112);
-        CampaignTokens = CampaignTokens.Create(ContentLayoutGroup, Width);
+        CampaignTokens = CampaignTokens.Create(ContentLayoutGroup, Inner);
 
         RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out RetryButtonLocalizedText);
         RetryStaminaAmount = Cost(RetryButton, "energy", "green");

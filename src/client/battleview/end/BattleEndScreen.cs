@@ -265,7 +265,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         ShowUnitPortraits(unitsResults, modifiers);
         ShowRewards(rewards, showWhenNoRewards: true);
         ShowLightningVictoryRewardIfNecessary(_hasLightningVictory, rewards);
-        PlayVictory(_starsEarned);
+        Conclude(true, unitsResults.Heroes, _starsEarned);
     }
 
     private void ShowLost((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, LootResult rewards, List<AModifier> modifiers, List<DefeatTip> tips)
@@ -276,7 +276,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         ShowRewards(rewards, showWhenNoRewards: tips.Count == 0);
         if (tips.Count > 0) ShowDefeatTips(tips);
         ShowLightningVictoryRewardIfNecessary(false, rewards);
-        PlayDefeat();
+        Conclude(false, unitsResults.Heroes);
     }
 
     private void ShowMatch(bool didWin, BattleEndType outcome, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, List<AModifier> modifiers)
@@ -286,8 +286,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         LightningVictoryRewardContainer.SetActive(false);
         ShowContainer(outcome);
         ShowUnitPortraits(unitsResults, modifiers);
-        if (didWin) PlayVictory();
-        else PlayDefeat();
+        Conclude(didWin, unitsResults.Heroes);
     }
 
     private void ShowBattle(GameMode gameMode, ICampaignTokenProgression tokens, bool isFriendly, bool hasInfo)
@@ -366,8 +365,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     {
         KalnLocalization.Ui.BattleEndScreen_RetryButton(RetryButtonLocalizedText, starsEarned);
         RetryButton.SceneObject.SetActive(!hideRetryButton);
-        RetryStaminaAmount.Text = $"{staminaCost}";
-        RetryStaminaAmount.Transform.Parent!.SceneObject.SetActive(staminaCost > 0);
+        ShowCost(RetryStaminaAmount, staminaCost);
     }
 
     private int GetStaminaCost() =>

@@ -11,7 +11,6 @@ namespace KalnClient;
 public sealed class BattleEndUnitPortrait : PoolableWidget
 {
     internal const float XpHeight = 72;
-    private const float BarTop = 236;
 
     internal HeroWidget HeroWidgetTemplate;
     internal RectTransform HeroWidgetContainer, LevelUpVFXParent;
@@ -144,8 +143,9 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         HeroWidgetTemplate = Templates.Get<HeroWidget>();
         Vector2 size = new(HeroWidgetView.Width, HeroWidgetView.Height);
         HeroWidgetContainer = Slot("Card", this, Align.UpperCenter, 0, 0, width, width * size.Y / size.X);
-        HealthBar = RectProgressBar.Create(this, Align.UpperCenter, 0, 6 - BarTop, width - 12, 18, "bar.fill.green");
-        XpBar = AnimatedUnitXpProgressBar.Create(this, Align.UpperCenter, 0, -BarTop - 10, width, XpHeight);
+        var below = -width * size.Y / size.X - 6;
+        HealthBar = RectProgressBar.Create(this, Align.UpperCenter, 0, below + 12, width - 12, 18, "bar.fill.green");
+        XpBar = AnimatedUnitXpProgressBar.Create(this, Align.UpperCenter, 0, below, width, XpHeight);
         // The bar alone would be too small for a finger.
         var tap = XpBar.SceneObject.Add<Image>();
         (tap.Color, tap.RaycastTarget) = (Color.Clear, true);
@@ -155,7 +155,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         Locked = Mark("lock", "text", Align.UpperCenter, 0, -62, 76);
         MachineOfWarContainer = Mark("truck", "cyan", Align.UpperLeft, 4, -4, 46);
         AdditionalDeadUnitVisuals = Mark("wound", "enemy+30", Align.UpperCenter, 0, -34, 104);
-        BorrowedUnitContainer = LabelExtensions.Term("Borrowed", "caption.center", this, Align.UpperCenter, 0, -BarTop - 10, width, 34).SceneObject;
+        BorrowedUnitContainer = LabelExtensions.Term("Borrowed", "caption.center", this, Align.UpperCenter, 0, below, width, 34).SceneObject;
         BorrowedUnitContainer.Get<Localize>()!.Show("UI/BattleEndScreen_Borrowed");
         HealthBar.SceneObject.SetActive(false);
         LevelUpVFXParent = At(Shape.New<RectTransform>("LevelUp", "", this), Align.UpperCenter, 0, 0, width, width);

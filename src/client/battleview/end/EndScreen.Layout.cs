@@ -1,6 +1,7 @@
 #nullable disable annotations
 using Engine;
 using Engine.Views;
+using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -9,13 +10,12 @@ namespace KalnClient;
 public abstract partial class EndScreen
 {
     protected const float Width = 1032, Inner = Width - 48;
-    private const int Order = 890, InRow = 5, RewardsInRow = 6;
+    private const int Order = 890, InRow = 6, RewardsInRow = 6;
     protected const float RewardWidth = 150, RewardHeight = 158;
-    private const float RewardSpacing = 14;
-    private const float ButtonsHeight = 132, PortraitWidth = 186, PortraitHeight = 326;
+    private const float RewardSpacing = 14, HeadlineSize = 150;
+    private const float ButtonsHeight = 132, PortraitWidth = 154, PortraitHeight = 270;
 
     internal Raycaster TapReceiver;
-    internal RenderScreenToUIImage RenderScreenToUiImage;
     internal RelevantLiveEventsWidget RelevantLiveEventsWidget;
     internal NamedEffects AnimateXpProgressSoundEffects;
     internal VerticalLayout ContentLayoutGroup;
@@ -37,13 +37,10 @@ public abstract partial class EndScreen
     {
         BuildCanvas(Order);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
-        var board = Shape.New<RawImage>("Board", "", this).Stretch();
-        board.Color = new(0.72f, 0.76f, 0.9f);
-        RenderScreenToUiImage = board.SceneObject.Add<RenderScreenToUIImage>();
-        // It also keeps taps from what lies behind, while the content takes none.
-        var shade = Shape.New<Image>("Shade", "scrim", this).Stretch();
-        (shade.Color, shade.RaycastTarget) = (Theme.Color("night/55"), true);
-        shade.SceneObject.Add<Button>().Clicked.Add(HurryReveal);
+        Shade("up", "night/85", this, 0, 1490);
+        // It keeps taps from what lies behind, while the content takes none.
+        var behind = Shape.New<HitArea>("Behind", "", this).Stretch();
+        behind.SceneObject.Add<Button>().Clicked.Add(HurryReveal);
         var content = Shape.New<RectTransform>("Content", "", this).Stretch();
         content.SceneObject.Add<Canvas>();
         TapReceiver = content.SceneObject.Add<Raycaster>();
@@ -54,15 +51,13 @@ public abstract partial class EndScreen
             name = UpdateXpState.ANIMATE_XP_PROGRESS_SOUND_EFFECT, looping = true, soundComponents = [new() { soundEvent = new() { wwiseEvent = "meterFillLoop" }, stopOnEffectStop = true }],
         });
 
-        BuildColumns(content);
-        var row = Shape.New<HorizontalLayout>("Buttons", "", content);
-        (row.Spacing, row.ExpandWidth, row.ChildAlignment) = (20, true, Align.MiddleCenter);
+        BuildStage(content);
+        var row = Shape.New<HorizontalLayout>("Buttons", "", ContentLayoutGroup).Size(Inner, ButtonsHeight);
+        (row.Spacing, row.ExpandWidth, row.ExpandHeight) = (16, true, true);
         (Buttons, _buttonsGroup) = (row.RectTransform, row.SceneObject.Add<CanvasGroup>());
         Build();
         RelevantLiveEventsWidget = RelevantLiveEventsWidget.Create(ContentLayoutGroup.RectTransform, Inner);
-        _detailSections = [.. ContentLayoutGroup.RectTransform.Skip(_firstDetail).Select(section => section.RectTransform)];
-        SceneObject.Add<ShapeFollower>().Arrange = _ => ArrangeColumns();
-        ArrangeColumns();
+        Buttons.SiblingIndex = int.MaxValue;
     }
 
     /// <summary>Adds the sections from above to below, the buttons, and the steps of the reveal.</summary>
@@ -70,69 +65,68 @@ public abstract partial class EndScreen
 
     // Sections
     /// <summary>Large words; several stand in the same place, and only one is switched on.</summary>
-    protected SceneObject BuildHeadline(string term, string color, string sign = null)
+    protected SceneObject BuildHeadline(string term, string color)
     {
-        _headline ??= Shape.New<RectTransform>("Headline", "", ContentLayoutGroup).Size(Width, 138);
+        _headline ??= Shape.New<RectTransform>("Headline", "", _words).Size(Width, HeadlineSize);
         var place = Shape.New<RectTransform>(term, "", _headline).Stretch();
-        var label = LabelExtensions.Term("Words", "display", place, Align.MiddleCenter, 0, 0, 860, 138);
+        var label = LabelExtensions.Term("Words", "display", place, Align.MiddleCenter, 0, 0, 820, HeadlineSize);
         label.Show(term);
         Headline(label, color);
-        // Long words reach as far as the signs.
-        label.RectTransform.SizeDelta = new(sign == null ? 760 : 620, 138);
-        if (sign != null)
-            foreach (var side in (ReadOnlySpan<int>)[-1, 1]) Sign(sign, color, place, Align.MiddleCenter, side * 350, 2, 68);
         return place.SceneObject;
     }
 
     /// <summary>A headline that tells something else each time.</summary>
-    protected Localize BuildTitle(string style = "display", float height = 138)
+    protected Localize BuildTitle()
     {
-        var label = Shape.New<Localize>("Title", style, ContentLayoutGroup).Size(Width, height);
-        (label.Label.Alignment, label.Label.Wrap) = (Align.MiddleCenter, style != "display");
-        if (style == "display") Headline(label, "gold");
+        _headline ??= Shape.New<RectTransform>("Headline", "", _words).Size(Width, HeadlineSize);
+        var label = LabelExtensions.Term("Title", "display", _headline, Align.MiddleCenter, 0, 0, 820, HeadlineSize);
+        Headline(label, "gold");
+        return label;
+    }
+
+    /// <summary>A sentence below the headline.</summary>
+    protected Localize BuildSubtitle(string term = null)
+    {
+        var label = Shape.New<Localize>("Subtitle", "body.center", _words).Size(Width, 44);
+        label.Label.Rim();
+        if (term != null) label.Show(term);
         return label;
     }
 
     protected void BuildStars()
     {
-        const int size = 178;
-        var row = Shape.New<RectTransform>("Stars", "", ContentLayoutGroup).Size(Width, size + 26);
+        const int size = 124;
+        var row = Shape.New<RectTransform>("Stars", "", _words).Size(Width, size + 14);
         BlackStarsContainer = Shape.New<RectTransform>("Black", "", row).Stretch().SceneObject;
         Stars = new SceneObject[BattleEndScreen.MaxStars];
         for (var i = 0; i < Stars.Length; i++)
         {
             // The middle one is larger and stands higher.
-            var (x, y, width) = ((i - 1) * 206, i == 1 ? 10 : -10, i == 1 ? size + 26 : size);
-            Sign("star", "ink/80", BlackStarsContainer, Align.MiddleCenter, x, y, width);
+            var (x, y, width) = ((i - 1) * 142, i == 1 ? 8 : -10, i == 1 ? size + 14 : size - 14);
+            Sign("star", "ink/70", BlackStarsContainer, Align.MiddleCenter, x, y, width + 4);
             var star = At(Shape.New<RectTransform>($"Star{i}", "", row), Align.MiddleCenter, x, y, width, width);
+            Light("gold/50", star, Align.MiddleCenter, 0, 0, width * 2, width * 2);
             Sign("star", "ink", star, Align.MiddleCenter, 0, 0, width + 16);
-            Sign("star", "gold", star, Align.MiddleCenter, 0, 0, width - 4);
+            Sign("star", "gold", star, Align.MiddleCenter, 0, 0, width - 6);
             Stars[i] = star.SceneObject;
         }
         StarsContainer = row.SceneObject;
     }
 
-    /// <summary>A framed part of the column with a title, filled from above to below.</summary>
-    protected VerticalLayout BuildSection(string name, string titleTerm = null, string style = "card")
+    /// <summary>A part of the sheet, filled from above to below.</summary>
+    /// <param name="style">Of a frame; none for what belongs to the player.</param>
+    protected VerticalLayout BuildSection(string name, string titleTerm = null, string style = "")
     {
-        var card = Shape.New<Image>(name, style, ContentLayoutGroup);
-        var wish = card.SceneObject.Add<LayoutElement>();
-        wish.MinWidth = wish.PreferredWidth = Width;
-        var lines = card.SceneObject.Add<VerticalLayout>();
-        (lines.Padding, lines.Spacing, lines.ChildAlignment) = (new Edges(24, 24, 14, 18), 10, Align.UpperCenter);
-        if (titleTerm != null)
-        {
-            var title = Shape.New<Localize>("Title", "heading", lines).Size(Inner, 46);
-            title.Show(titleTerm);
-            title.Label.Color = Theme.Color("muted+20");
-        }
+        var lines = Stack(ContentLayoutGroup, 10, style);
+        lines.SceneObject.Name = name;
+        (lines.Padding, lines.ChildAlignment, lines.ExpandWidth) = (style == "" ? new Edges(12, 12, 0, 0) : new Edges(12, 12, 12, 14), Align.UpperCenter, false);
+        if (titleTerm != null) Shape.New<Localize>("Title", "heading", lines).Size(Inner, 46).Show(titleTerm);
         return lines;
     }
 
     protected void BuildHeroes()
     {
-        _firstDetail = ContentLayoutGroup.RectTransform.Count();
-        var section = BuildSection("Heroes", "UI/BattleEndScreen_Heroes");
+        var section = BuildSection("Heroes");
         NoHeroesDeployedText = Note("UI/BattleEndScreen_NoHeroes", section);
         UnitPortraitTemplate = PoolableWidget.CreateTemplate<BattleEndUnitPortrait>(this, PortraitWidth, PortraitHeight);
         UnitPortraitContainer = BuildPortraits(section);
@@ -149,7 +143,7 @@ public abstract partial class EndScreen
     /// <summary>Marks where a machine follows; it needs no place of its own.</summary>
     protected static SceneObject BuildSpacer(Component portraits) => Shape.New<RectTransform>("MachineOfWar", "", portraits).Place(Align.LowerRight, 0, 0).SceneObject;
 
-    protected void ArrangeRewards() => Arrange(RewardsElementGroup, RewardsInRow);
+    protected void ArrangeRewards() => RewardsElementGroup.SceneObject.SetActive(RewardsElementGroup.Any(child => child.SceneObject.ActiveSelf && child.Get<PoolableWidget>() != null));
 
     /// <summary>Leaves room for rewards that come later, so that nothing moves when they do.</summary>
     protected void ReserveRewards(int count)
@@ -183,9 +177,9 @@ public abstract partial class EndScreen
         RewardsGroup = section.SceneObject;
         NoLootReceivedText = Note("UI/BattleEndScreen_NoLoot", section);
         var grid = Shape.New<GridLayout>("Loot", "", section);
-        (grid.CellSize, grid.Spacing, grid.Columns, grid.ChildAlignment) = (new(RewardWidth, RewardHeight), new(16, RewardSpacing), RewardsInRow, Align.UpperCenter);
+        (grid.CellSize, grid.Spacing, grid.Columns, grid.ChildAlignment) = (new(RewardWidth, RewardHeight), new(16, RewardSpacing), RewardsInRow, Align.UpperLeft);
         RewardsElementGroup = grid.RectTransform;
-        grid.SceneObject.Add<LayoutElement>();
+        grid.SceneObject.Add<LayoutElement>().MinWidth = Inner;
         RewardTemplate = PoolableWidget.CreateTemplate<BattleEndScreenRewardWidget>(this, RewardWidth, RewardHeight);
         return section;
     }
@@ -234,12 +228,22 @@ public abstract partial class EndScreen
         return button;
     }
 
-    /// <summary>What a tap on the button costs, on its corner.</summary>
+    /// <summary>What a tap on the button costs, below its words.</summary>
     protected static TextLabel Cost(Button button, string sign, string color)
     {
-        var cost = Panel("row", button, Align.UpperRight, -16, 24, 132, 50);
-        Sign(sign, color, cost, Align.MiddleLeft, 14, 0, 36);
-        return Text("", "number", cost, Align.MiddleLeft, 56, 0, 70, 40);
+        var cost = Panel("pill.low", button, Align.LowerCenter, 0, 14, 118, 44);
+        Sign(sign, color, cost, Align.MiddleLeft, 12, 0, 34);
+        return Text("", "number", cost, Align.MiddleLeft, 54, 0, 58, 38);
+    }
+
+    /// <param name="amount">Nothing is said of what is free.</param>
+    protected static void ShowCost(TextLabel cost, int amount)
+    {
+        var place = cost.Transform.Parent!;
+        cost.Text = $"{amount}";
+        place.SceneObject.SetActive(amount > 0);
+        var words = place.Parent!.GetInChildren<Localize>(inactive: true)[0].RectTransform;
+        words.AnchoredPosition = new(words.AnchoredPosition.X, amount > 0 ? 26 : 4);
     }
 
     /// <summary>A small round button on the upper right corner of a section or of the screen.</summary>
@@ -282,7 +286,7 @@ public abstract partial class EndScreen
 
     private static void Headline(Localize label, string color)
     {
-        (label.Label.Color, label.Label.OutlineColor, label.Label.OutlineWidth) = (Theme.Color(color), Theme.Color("ink"), 5);
-        (label.Label.MinSize, label.Label.MaxSize) = (46, 124);
+        label.Label.Rim(7).In(color);
+        (label.Label.MinSize, label.Label.MaxSize) = (46, 150);
     }
 }

@@ -7,7 +7,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// The result of a battle, revealed step by step over a blurred picture of the board; until then a tap only hurries it. It computes no result and is left
+/// The result of a battle, revealed step by step beside those who fought it; until then a tap only hurries it. It computes no result and is left
 /// only through the actions that it was given. Each game mode has its own, made once and filled anew for each battle.
 /// </summary>
 public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControlled
@@ -30,7 +30,6 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     public override void Show()
     {
         FitPortraits();
-        RenderScreenToUiImage.RenderScreenToTexture();
         BackButtonManager?.Register(this);
         base.Show();
     }
@@ -62,8 +61,6 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     protected override void HideInternal()
     {
         _fastForward.Stop();
-        RenderScreenToUiImage.ResetCameraStates();
-        if (MemoryGameConfigToggles.disposeRenderScreenToUiImageWhenHidingBattleEndScreens) RenderScreenToUiImage.Dispose();
         BackButtonManager?.Unregister(this);
         RelevantLiveEventsWidget.Hide();
         ReturnAllTrackedInstancesToPool();
@@ -180,19 +177,4 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     }
 
     protected void ShowRelevantLiveEvents(GameMode gameMode) => RelevantLiveEventsWidget.Show(gameMode, true, RelevantLiveEventsWidget.Context.BattleScreen);
-
-    /// <param name="stars">Any number that has no jingle of its own is celebrated by the music alone.</param>
-    protected static void PlayVictory(int stars = BattleEndScreen.MaxStars)
-    {
-        SoundPlayer.Instance?.StopPlaying(SoundCategory.Ambience);
-        SoundPlayer.Instance?.PlayWinJingle(stars);
-        SoundPlayer.Instance?.PlayWinMusic();
-    }
-
-    protected static void PlayDefeat()
-    {
-        SoundPlayer.Instance?.StopPlaying(SoundCategory.Ambience);
-        SoundPlayer.Instance?.StopPlaying(SoundCategory.Music);
-        SoundPlayer.Instance?.PlayLoseJingle();
-    }
 }

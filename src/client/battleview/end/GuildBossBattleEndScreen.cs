@@ -58,7 +58,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         foreach (var container in GuildEmblemContainers) WidgetPool.GetTrackedInstance(this, GuiId, GuildEmblemWidget, container).Show(guildEmblemId);
         ShowRelevantLiveEvents(GameMode.GuildBoss);
         State_1_Open();
-        PlayVictory();
+        Conclude(true, unitResults.Heroes);
         SetPostReplaySuccessTextVisibility(false);
     }
 
@@ -83,8 +83,8 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
     protected override void Build()
     {
         Title = BuildTitle();
-        Subtitle = BuildTitle("body.center", 44);
-        BuildInfoButton(Title, HandleOnInfoButtonPressed);
+        Subtitle = BuildSubtitle();
+        BuildInfoButton(Title.Transform.Parent!, HandleOnInfoButtonPressed);
         var boss = BuildSection("Boss");
         var name = Shape.New<RectTransform>("Name", "", boss).Size(Inner, 84);
         GuildBossName = LabelExtensions.Term("Words", "heading.center", name, Align.MiddleCenter, 0, 0, Inner - 220, 70);

@@ -86,10 +86,9 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         ShowScore(null);
         ObjectsToActiveWhenWon.SetActive(data.DidWin);
         ObjectsToActiveWhenDefeated.SetActive(!data.DidWin);
-        if (data.DidWin) PlayVictory();
-        else PlayDefeat();
         // Who has fought cannot fight again in this war.
         var (heroes, machine) = data.UnitResults;
+        Conclude(data.DidWin, heroes);
         ShowHeroes(heroes, data.Modifiers, result => !result.IsDead);
         var allDead = heroes.TrueForAll(result => result.IsDead);
         AddMachineOfWar(machine)?.ShowWithoutXp(machine.UnitModel, allDead, data.Modifiers.Has(ModifierType.unitXp), isExhausted: !allDead, isDisabled: !allDead);

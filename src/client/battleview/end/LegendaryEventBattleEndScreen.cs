@@ -45,8 +45,7 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
         VictoryText.SetActive(battleEndReason == BattleEndReason.PlayerWon);
         ObjectsToActiveWhenWon.SetActive(!hasGivenUp && battleEndReason != BattleEndReason.PlayerWon);
         ObjectsToActiveWhenDefeated.SetActive(hasGivenUp);
-        if (hasGivenUp) PlayDefeat();
-        else PlayVictory();
+        Conclude(!hasGivenUp, unitResults);
         ShowHeroes(unitResults, modifiers);
         foreach (var wave in waveStates) ShowWave(wave);
         ShowPoints();

@@ -69,8 +69,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ShowLoot(lootResult?.Rewards ?? []);
         ProgressBarScore.Show(score.MaxPossibleHighScore, score.PreviousHighScore, score.ScoreBreakdown.TotalScore, animated: true);
         ShowContainer(!didWin ? BattleEndScreen.BattleEndType.Defeat : hasLightningVictory ? BattleEndScreen.BattleEndType.LightningVictory : BattleEndScreen.BattleEndType.Victory);
-        if (didWin) PlayVictory(stars);
-        else PlayDefeat();
+        Conclude(didWin, unitsResults, stars);
         StarsContainer.SetActive(didWin);
         ShowRelevantLiveEvents(GameMode.LinearHeroEvent);
         Show();
@@ -101,17 +100,17 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     protected override void Build()
     {
         VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
-        LightningVictoryContainers = [BuildHeadline("UI/BattleEndScreen_LightningVictory", "gold", "energy")];
+        LightningVictoryContainers = [BuildHeadline("UI/BattleResult_Lightning", "gold")];
         DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
         BuildInfoButton(VictoryContainers[0].Transform.Parent!, HandleOnInfoButtonPressed);
         BuildStars();
         BuildScore(BuildSection("Score"));
         BuildHeroes();
         BuildLightningVictoryReward(BuildRewards(), HandleOnLightningVictoryTapped);
-        StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Width, new LinearHeroEventTokenWidgetVisuals());
+        StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Inner, new LinearHeroEventTokenWidgetVisuals());
 
         var retry = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
-        Cost(retry, "ticket", "gold").Text = "1";
+        ShowCost(Cost(retry, "ticket", "gold"), 1);
         (ButtonContainerWithTokens, OutOfTokensFlyoutSource) = (retry.SceneObject, retry.SceneObject);
         var refill = BuildButton("Refill", "button", "UI/LinearHeroEvent_Refill", HandleRefreshTokensTapped, out _);
         (RefillButtonGemCostText, ButtonContainerWithoutTokens) = (Cost(refill, "gem", "cyan"), refill.SceneObject);
@@ -191,7 +190,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         var (isActive, tokens) = (_linearHeroEventProgression.IsCurrentEventActive(), _tokenProgression.GetCurrentAmount());
         ButtonContainerWithTokens.SetActive(isActive && tokens > 0);
         ButtonContainerWithoutTokens.SetActive(isActive && tokens < 1);
-        if (tokens < 1) RefillButtonGemCostText.Text = $"{_tokenProgression.ResourceCostToRefillAllTokens()}";
+        if (tokens < 1) ShowCost(RefillButtonGemCostText, _tokenProgression.ResourceCostToRefillAllTokens());
         AdsButton.SceneObject.SetActive(_ads?.IsAdAvailable() == true);
         StaminaTokensWidget.Show();
     }

@@ -50,8 +50,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
         KalnLocalization.Ui.BattleEndScreen_RetryButton(RetryButtonLocalizedText, data.StarsEarned);
         RetryButton.SceneObject.SetActive(data.CanRetry);
         ShowRelevantLiveEvents(GameMode.MachinesOfWarEvent);
-        if (data.DidWin) PlayVictory(data.StarsEarned);
-        else PlayDefeat();
+        Conclude(data.DidWin, data.UnitsResults.Heroes, data.StarsEarned);
         Show();
         EnterFirst<State_1_ShowStars>(GoToState2_UpdateXp);
     }
@@ -98,7 +97,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
     protected override void Build()
     {
         VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
-        LightningVictoryContainers = [BuildHeadline("UI/BattleEndScreen_LightningVictory", "gold", "energy")];
+        LightningVictoryContainers = [BuildHeadline("UI/BattleResult_Lightning", "gold")];
         DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
         BuildInfoButton(VictoryContainers[0].Transform.Parent!, HandleOnInfoButtonTapped);
         BuildStars();

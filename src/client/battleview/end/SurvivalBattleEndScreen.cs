@@ -162,7 +162,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         if (viewData.LiveEventId is { } liveEvent) StaminaTokensWidget.Show(liveEvent);
         else StaminaTokensWidget.SceneObject.SetActive(false);
         ShowRelevantLiveEvents(GameMode.Survival);
-        PlayVictory();
+        Conclude(true, viewData.UnitsResults.Heroes);
         RetryButton.SceneObject.SetActive(viewData.CanRetry);
         Show();
         // The words belong to the end of the count.
@@ -176,8 +176,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
 
     protected override void Build()
     {
-        var title = BuildTitle("title.center", 84);
-        title.Show("UI/Survival_BES_Title");
+        BuildTitle().Show("UI/Survival_BES_Title");
         var score = BuildSection("Score");
         var figures = Shape.New<RectTransform>("Figures", "", score).Size(Inner, 150);
         LabelExtensions.Term("New", "caption.center", figures, Align.UpperCenter, 0, 0, 400, 34).Show("UI/Survival_BES_Score");
@@ -192,7 +191,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         AchievementWidgetTemplate = PoolableWidget.CreateTemplate<SurvivalBattleEndAchievementWidget>(this, Inner, 58);
         BuildHeroes();
         BuildRewards();
-        var tokens = KalnClient.StaminaTokensWidget.Create(ContentLayoutGroup, Width, new LegendaryEventTokenWidgetVisuals());
+        var tokens = KalnClient.StaminaTokensWidget.Create(ContentLayoutGroup, Inner, new LegendaryEventTokenWidgetVisuals());
         StaminaTokensWidget = tokens.SceneObject.Add<LiveEventStaminaTokensWidget>();
         StaminaTokensWidget.StaminaTokensWidget = tokens;
         RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);

@@ -43,12 +43,11 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
         WidgetPool.GetTrackedInstance(this, GuiId, AvatarTemplate, AvatarContainer).Show(opponent.Avatar);
     }
 
-    protected void ShowOutcome(bool didWin)
+    protected void ShowOutcome(bool didWin, IEnumerable<BattleEndScreen.UnitEndResult> heroes)
     {
         VictoryContainers.SetActive(didWin);
         DefeatContainers.SetActive(!didWin);
-        if (didWin) PlayVictory();
-        else PlayDefeat();
+        Conclude(didWin, heroes);
     }
 
     protected override void HideInternal()
@@ -59,7 +58,7 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
 
     protected void BuildOutcome(Action<SceneObject> onInfo)
     {
-        VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold", "trophy")];
+        VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
         DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
         BuildInfoButton(VictoryContainers[0].Transform.Parent!, onInfo);
     }
@@ -90,7 +89,7 @@ public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
         Begin(onScreenClosed);
         ShowUnitPortraits(unitsResults.Heroes, modifiers);
         ShowOpponent(opponent);
-        ShowOutcome(didWin);
+        ShowOutcome(didWin, unitsResults.Heroes);
         RelevantLiveEventsWidget.Hide();
         Show();
     }
@@ -144,7 +143,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
         UnrankedContainers.SetActive(matchType == SyncPvpMatchType.Unranked);
         RedemptionContainers.SetActive(matchType == SyncPvpMatchType.Redemption);
         RetryButton.SceneObject.SetActive(onRetry != null);
-        ShowOutcome(didWin);
+        ShowOutcome(didWin, unitsResults.Heroes);
         Show();
         EnterFirst<SyncPvp_State_1_ShowPvp>(UpdateXp);
     }

@@ -52,7 +52,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         KalnLocalization.TreasureBeach.BattleEndScreenSubtitle(Subtitle, endResult.Status);
         ShowProgress(0);
         State_1_Open();
-        PlayVictory();
+        Conclude(true, unitResults);
     }
 
     public void HandleOnRetryTapped()
@@ -74,12 +74,12 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     protected override void Build()
     {
         Title = BuildTitle();
-        Subtitle = BuildTitle("body.center", 44);
-        BuildInfoButton(Title, HandleOnInfoButtonPressed);
+        Subtitle = BuildSubtitle();
+        BuildInfoButton(Title.Transform.Parent!, HandleOnInfoButtonPressed);
         HealthBar = ProgressBarWithDamageCounter.Create<TreasureBeachProgressBarWithDamageCounterVisuals>(BuildSection("Progress"), Inner, 60);
         BuildHeroes();
         BuildRewards();
-        StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Width, new TreasureBeachTokenWidgetVisuals());
+        StaminaTokensWidget = StaminaTokensWidget.Create(ContentLayoutGroup, Inner, new TreasureBeachTokenWidgetVisuals());
         StaminaTokensWidgetContainer = StaminaTokensWidget.SceneObject;
         RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out _);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);

@@ -30,8 +30,7 @@ public sealed class WavesBattleEndScreen : ModeEndScreen
         Begin(onScreenClosed, null);
         ObjectsToActiveWhenWon.SetActive(didWin);
         ObjectsToActiveWhenDefeated.SetActive(!didWin);
-        if (didWin) PlayVictory();
-        else PlayDefeat();
+        Conclude(didWin, unitResults);
         ShowHeroes(unitResults, modifiers);
         foreach (var wave in waveStates) ShowWave(wave);
         var groups = rewards.Sum();

@@ -5,7 +5,7 @@ namespace KalnClient;
 // What waits to be told when the player comes back to a quiet place
 public sealed partial class KalnNavigation
 {
-    /// <summary>At most one popup, the most important one.</summary>
+    /// <summary>At most one popup, the most important one. What nobody has earned or asked for waits for the first page.</summary>
     public void ShowFlowActions(bool showPowerLevelUpSequenceScreenIfNecessary)
     {
         var (commands, player) = (menus.viewCommandExecutor, menus.Player);
@@ -19,11 +19,11 @@ public sealed partial class KalnNavigation
         }
         else commands.ShowIfNeededInboxItems(() =>
         {
-            var isAnythingShown = showPowerLevelUpSequenceScreenIfNecessary && commands.ShowPowerLevelUpSequenceScreenIfNecessary()
-                || commands.ShowElderShopUnlockedPopupIfNecessary() || commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) || commands.ShowOfferInterstitialPopupIfNecessary(false)
-                || commands.ShowLiveEventInterstitialPopupIfNecessary() || commands.ShowTimedRemindersIfNecessary();
+            if (showPowerLevelUpSequenceScreenIfNecessary && commands.ShowPowerLevelUpSequenceScreenIfNecessary()
+                || commands.ShowElderShopUnlockedPopupIfNecessary() || commands.ShowCampaignUnlockedPopupIfNecessary(() => { })) return;
             // Whatever brought a hero's last shard, nobody is left waiting.
-            if (!isAnythingShown) commands.ShowIfNeededUnlockedUnitScreen(null, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
+            commands.ShowIfNeededUnlockedUnitScreen(null, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
+            menus.Announcements.Expect();
         });
     }
 }

@@ -55,8 +55,8 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
 
     private void Enter()
     {
-        BackButtonManager?.Register(this);
         Menus?.Raise(this);
+        BackButtonManager?.Register(this);
         SoundPlayer.Instance?.OnPopupShow(this);
     }
 

@@ -33,11 +33,18 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
     public void Register(IBackButtonControlled element)
     {
         if (_backButtonControlled.Contains(element)) return;
-        // Asking for it first lets go of those who went with their scene.
-        var below = Top?.ShouldBeAlwaysOnTop == true ? 1 : 0;
-        _backButtonControlled.Insert(_backButtonControlled.Count - below, element);
+        // Menus go with their scene, open ones too.
+        _backButtonControlled.RemoveAll(static it => it is EngineObject gone && gone == null);
+        var place = _backButtonControlled.Count;
+        if (place > 0 && _backButtonControlled[^1].ShouldBeAlwaysOnTop) place--;
+        while (place > 0 && LiesOver(_backButtonControlled[place - 1], element)) place--;
+        _backButtonControlled.Insert(place, element);
         OnChanged();
     }
+
+    /// <summary>The key is meant for what is seen: a page that opens behind a popup waits for its turn.</summary>
+    private static bool LiesOver(IBackButtonControlled other, IBackButtonControlled element) =>
+        other is ITemporarilyHideable above && element is ITemporarilyHideable below && above.SortingOrder() > below.SortingOrder();
 
     public void Unregister(IBackButtonControlled element)
     {

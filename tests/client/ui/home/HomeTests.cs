@@ -100,6 +100,20 @@ public sealed class HomeTests : IDisposable
         Assert.True(menus.IsPopupOpen);
     }
 
+    /// <summary>The first popups of a session open before the page does.</summary>
+    [Fact]
+    public void The_back_key_closes_what_lies_in_front_also_when_a_page_opens_behind_it()
+    {
+        var menus = new KalnHomePage().Begin("Rich");
+        menus.messagePopup.Get()!.Show("UI/Home_Quit");
+        menus.viewCommandExecutor.ToQuests(false);
+        foreach (var page in (ScreenType[])[ScreenType.Quests, ScreenType.Home])
+        {
+            ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+            Assert.Equal((false, page), (menus.IsPopupOpen, menus.navigation.GetCurrentScreen()));
+        }
+    }
+
     [Fact]
     public void The_list_of_modes_stays_where_it_was_until_its_tab_is_tapped_again()
     {

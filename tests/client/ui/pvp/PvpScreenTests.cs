@@ -88,7 +88,7 @@ public sealed class PvpScreenTests : IDisposable
     {
         var menus = Begin(PvpPage.Duels);
         var arena = menus.Player.pvpProgression;
-        menus.viewCommandExecutor.ToHome(true);
+        menus.viewCommandExecutor.ToHome(false);
         _world.Wait();
         for (var i = 0; i < 2; i++) arena.AddUnclaimedVictory();
         Assert.True(arena.HasUnclaimedTierUpReward());
