@@ -86,6 +86,33 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(["attack 4/3"], _moves);
     }
 
+    /// <summary>Over the panels nothing of the board is under the finger, but something is where it lifts.</summary>
+    [Fact]
+    public void AFingerDrawnOffTheBoardDoesNothing()
+    {
+        foreach (var target in (IEntity[])[_enemy.Entity, _far.Entity, _battle.Tile(3, 2)])
+        {
+            Down(_own.Entity);
+            _fsm.HandleMouseButtonHeldDown(default, target);
+            _fsm.HandleMouseButtonHeldDown(default, null);
+            Up(_battle.Tile(0, 0));
+        }
+        Assert.Empty(_moves);
+    }
+
+    /// <summary>The first lift only told the player what speaks against the strike.</summary>
+    [Fact]
+    public void WhoeverIsWarnedOfAStrikeAndTapsElsewhereDoesNotStrike()
+    {
+        _actions.On("WarnsOf", _ => true);
+        Down(_own.Entity);
+        _fsm.HandleMouseButtonHeldDown(default, _enemy.Entity);
+        Up(_enemy.Entity);
+        _actions.On("WarnsOf", _ => false);
+        Tap(_battle.Tile(0, 0));
+        Assert.Empty(_moves);
+    }
+
     [Fact]
     public void AFingerLiftedOverAnEmptyPlatformIsNoMistakeToExplain()
     {

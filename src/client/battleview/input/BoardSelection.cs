@@ -32,6 +32,9 @@ public sealed class BoardSelection : IBoardSelection
     public bool IsTargetMarked { get; set; }
     public IEntity? DoubtedTarget { get; set; }
 
+    /// <summary>The finger is still down, and confirms by being lifted.</summary>
+    public bool IsPulled { get; set; }
+
     /// <summary>The names of friends whom the chosen strike would hurt, too.</summary>
     public IReadOnlyList<string> Endangered { get; set; } = [];
 }

@@ -44,6 +44,9 @@ public interface IStateMachineActions : IDisposable
     void ShowDamageInfoHud(IEntity attacker, IEntity target, IEntity attackerTile);
     void ShowUnitInfoBar(IEntity unit);
     void ShowAbilityInfoBar(IUnitAbility ability, IEntity unit);
+
+    /// <summary>What is marked happens when the finger lifts.</summary>
+    void ExplainPulling();
     void ShowSwipeAttackConfirmation(IEntity attacker, IEntity target);
     void HideAttackConfirmations();
 

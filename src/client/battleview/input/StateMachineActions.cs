@@ -215,6 +215,8 @@ public sealed class StateMachineActions : IStateMachineActions
         _boardSelection.IsTargetMarked = true;
     }
 
+    public void ExplainPulling() => _boardSelection.IsPulled = true;
+
     public void ShowSwipeAttackConfirmation(IEntity attacker, IEntity target)
     {
         ShowAttackConfirmation(attacker, target);
@@ -300,6 +302,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _obscuredTiles.HideObscuredTiles();
         _damagePredictions.HideDamagePredictions();
         _boardSelection.Endangered = [];
+        _boardSelection.IsPulled = false;
         _movableTiles.HideMovementTarget();
         HideAttackConfirmations();
         _attackableTarget.HideSwipeAttackTarget();
@@ -418,7 +421,7 @@ public sealed class StateMachineActions : IStateMachineActions
         // Whoever can act as well may only have been meant to be chosen.
         else if (target != attacker && UsableUnits().Contains(target)) Fly(target, _flyoutManager.ShowFriendAgain);
         else return false;
-        _boardSelection.DoubtedTarget = target;
+        (_boardSelection.DoubtedTarget, _boardSelection.IsPulled) = (target, false);
         _attackableTiles.ShowAttackConfirmation(attacker, target);
         NameEndangered();
         DescribeAbility(attacker);

@@ -500,4 +500,21 @@ public abstract class BaseTapUnitSelectionState(SelectionServices services) : Ba
 }
 
 /// <summary>While the finger is down the back key does nothing.</summary>
-public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : BaseUnitSelectionState(services);
+public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : BaseUnitSelectionState(services)
+{
+    public override void Enter(IEntity unit)
+    {
+        base.Enter(unit);
+        _actions.ExplainPulling();
+    }
+
+    /// <summary>Whoever draws the finger off the board has changed their mind, and can still come back.</summary>
+    protected bool TryLetGoOfTarget(IEntity entityHit)
+    {
+        if (entityHit != null) return false;
+        if (_unit.DidAttack()) _stateChanger.OwnUnit_DidntMove_DidAttack_FingerDownFirstTime(_unit);
+        else if (_unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownFirstTime(_unit);
+        else _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownFirstTime(_unit);
+        return true;
+    }
+}

@@ -169,6 +169,9 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
 {
     private IEntity _target;
 
+    /// <summary>The player was told what speaks against it, and taps now.</summary>
+    private bool _isLifted;
+
     public void Enter(IEntity unit, IEntity target)
     {
         Enter(unit);
@@ -186,10 +189,19 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         ShowMatchingTopInfoBar(MainTile, target);
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryGoToMatchingSwipeControlState(_target, entityHit);
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+    {
+        if (!TryLetGoOfTarget(entityHit)) TryGoToMatchingSwipeControlState(_target, entityHit);
+    }
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
+        if (entityHit == null || _isLifted && entityHit != _target)
+        {
+            DeselectEverything();
+            return;
+        }
+        _isLifted = true;
         if (!TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit)) TryAttackFromCurrentTile(_target, showFlyout: true);
         else if (_unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false);
         else _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
@@ -222,10 +234,18 @@ public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseS
         ShowMatchingTopInfoBar(_suggestion, target);
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryGoToMatchingSwipeControlState(_target, entityHit);
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
+    {
+        if (!TryLetGoOfTarget(entityHit)) TryGoToMatchingSwipeControlState(_target, entityHit);
+    }
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
+        if (entityHit == null)
+        {
+            DeselectEverything();
+            return;
+        }
         if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit) || !TryAttackFromProvidedTile(_target, _suggestion))
             _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
     }
@@ -256,12 +276,18 @@ public sealed class Swipe_MovementTargetSelected(SelectionServices services) : B
     public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
     {
         if (entityHit.IsUnit() && entityHit.IsSteppable()) entityHit = entityHit.GetMainTile(_state);
+        if (TryLetGoOfTarget(entityHit)) return;
         if (entityHit == _movementTile) LockTileIfNecessary(entityHit);
         else TryGoToMatchingSwipeControlState(_movementTile, entityHit);
     }
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
+        if (entityHit == null)
+        {
+            DeselectEverything();
+            return;
+        }
         if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _movementTile, tileHit)
             || !TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_movementTile, _movementTile))
             _stateChanger.SelectMovementTarget(_unit, _movementTile);
