@@ -69,6 +69,7 @@ sealed class UnitBuilder
             case Plan.Egg: Egg(); break;
             case Plan.Mine: Mine(); break;
             case Plan.Plant: Plant(); break;
+            case Plan.Spore: Spore(); break;
             default: Platform(); break;
         }
     }
@@ -554,6 +555,27 @@ sealed class UnitBuilder
         for (var i = 0; i < 6; i++)
             using (s.At(default, yaw: i * 60)) s.Limb(trim, new(0, 0.16f, 0.78f), new(0, 0.34f, 1.02f), 0.08f, 0.05f, 6);
         Still(0.3f);
+    }
+
+    /// <summary>A swollen bladder that drifts, about to burst.</summary>
+    void Spore()
+    {
+        using var up = s.At(new(0, 1.5f, 0));
+        On(Root, default);
+        s.Ball(main, default, 0.78f, 0.72f, 0.78f, 14);
+        var (sore, thorn) = (new Paint(Color.Rgb(0xFF6A2E), 0, 1), new Paint(bone.Color.Mix(trim.Color, 0.3f), 0.4f));
+        foreach (var (height, count) in ((float, int)[])[(0.42f, 5), (-0.06f, 7), (-0.46f, 5)])
+            for (var i = 0; i < count; i++)
+            {
+                var wide = MathF.Sqrt(1 - height * height / 0.56f);
+                using var turned = s.At(new(0, height, 0), yaw: i * 360f / count + height * 90);
+                if (i % 2 == 0) s.Ball(sore, new(0, 0, 0.72f * wide), 0.19f, 0.19f, 0.10f, 8);
+                else s.Horn(thorn, 0.13f, 0.02f, new(0, 0, 0.68f * wide), new(0, height * 0.3f, 0.92f * wide), new(0, height * 0.7f, 1.18f * wide));
+            }
+        s.Horn(thorn, 0.16f, 0.02f, new(0, 0.62f, 0), new(0, 0.9f, 0.02f), new(0, 1.16f, 0.1f));
+        for (var i = 0; i < 5; i++)
+            using (s.At(default, yaw: i * 72 + 20)) s.Horn(low, 0.12f, 0.03f, new(0, -0.58f, 0.24f), new(0, -0.95f, 0.42f), new(0, -1.3f, 0.26f));
+        Still(0);
     }
 
     void Plant()

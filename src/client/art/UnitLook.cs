@@ -4,7 +4,7 @@ using KalnBattle;
 namespace Art;
 
 /// <summary>The silhouette, which tells units apart at the size of a thumb.</summary>
-public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant }
+public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant, Spore }
 
 public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff }
 
@@ -95,6 +95,7 @@ static class UnitLooks
         if (Has(UnitTrait.Mounted) || Has(UnitTrait.BeastRuckla)) return Plan.Rider;
         if (Has(UnitTrait.Swarm) || Has(UnitTrait.Diminutive)) return Plan.Pack;
         if (LiesThere(unit) is { } thing) return thing;
+        if (unit.Class == UnitClass.NONE && unit.PassiveAbilities.Contains(TriggeredAbilityType.FloatingDeath)) return Plan.Spore;
         if (Has(UnitTrait.Boss) || Has(UnitTrait.Hulking) || Has(UnitTrait.Terrifying)) return Plan.Brute;
         if (unit.Class == UnitClass.MAG || unit.Weapons.Exists(w => w.DamageProfileType == DamageProfileType.Psychic)) return Plan.Caster;
         if (unit.Movement >= 4) return Plan.Scout;

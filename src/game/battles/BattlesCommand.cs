@@ -16,6 +16,8 @@ public sealed class BattlesCommand : Command
     [Option("level of the units", "L", Max = 99)] public int Level { get; set; } = 1;
     [Option("fights the campaigns' battles with the heroes that players have by then, and tells how often they won each")] public bool Campaign { get; set; }
     [Option("only these battles of the campaigns, such as 3,46", "A,B")] public string? Only { get; set; }
+    [Option("with --campaign: the heroes are those of made-up players when they first come to a battle; 'new' ones take what they are led to, 'keen' ones know how to get more", "KIND")] public string? Players { get; set; }
+    [Option("with --campaign: leads the heroes as enemies are led, for somebody who strikes first and asks later")] public bool Hasty { get; set; }
     [Option("lets sides of the same power fight, and tells at the end how often each unit won")] public bool Even { get; set; }
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
     [Option("fights battles of the special modes, such as bosses, survival and the rules of live matches")] public bool Modes { get; set; }
@@ -32,7 +34,7 @@ public sealed class BattlesCommand : Command
     {
         if (Shown is not null && (Threads > 1 || Random)) throw new CommandException("--shown excludes --threads and --random");
         if ((Campaign ? 1 : 0) + (Even ? 1 : 0) + (MadeUp ? 1 : 0) + (Modes ? 1 : 0) + (Survival is null ? 0 : 1) > 1) throw new CommandException("only one of --campaign, --even, --made-up, --modes and --survival can be had");
-        if (Only is not null && !Campaign) throw new CommandException("--only belongs to --campaign");
+        if (!Campaign && (Only is not null || Players is not null || Hasty)) throw new CommandException("--only, --players and --hasty belong to --campaign");
         if (Keep) ReplayFiles.MakeRoom();
         ReplayFiles.KeepsPlayedBattles = false;
         IBattleSource source = Survival is { } won ? new SurvivalBattleSource(won) : Campaign ? CreateCampaigns() : MadeUp ? new BuiltInBattles(Level) : Modes ? new ModeBattleSource() : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
@@ -89,11 +91,15 @@ public sealed class BattlesCommand : Command
 
     ContentBattleSource CreateCampaigns()
     {
-        if (Only is null) return new();
-        var numbers = Only.Split(',').Select(text => int.TryParse(text, out var number) ? number : 0).ToList();
-        ContentBattleSource source = new() { Only = numbers };
-        return numbers.TrueForAll(number => number >= 1 && number <= source.Count) ? source : throw new CommandException($"--only takes numbers from 1 to {source.Count}");
+        var leader = Hasty ? PlayerType.AI : PlayerType.HumanAI;
+        var numbers = Only?.Split(',').Select(text => int.TryParse(text, out var number) ? number : 0).ToList() ?? [];
+        ContentBattleSource source = new() { Only = numbers, Leader = leader };
+        if (!numbers.TrueForAll(number => number >= 1 && number <= source.Count)) throw new CommandException($"--only takes numbers from 1 to {source.Count}");
+        if (Players is not null) source.Players = new(source.Content, Players switch { "new" => true, "keen" => false, _ => throw new CommandException("--players takes new or keen") }, numbers.Count > 0 ? numbers : [.. Enumerable.Range(1, source.Count)], leader);
+        return source;
     }
+
+    static readonly string[] _words = ["easy", "medium", "hard", "very hard"];
 
     /// <summary>What a battle costs should be what players are told before it.</summary>
     static void TellCampaigns(ContentBattleSource campaigns, BattleResult[] results)
@@ -104,10 +110,11 @@ public sealed class BattlesCommand : Command
         {
             var won = battle.Where(result => result.Winner == "player").ToList();
             var first = won.SelectMany(result => result.Fallen).GroupBy(hero => hero).OrderByDescending(hero => hero.Count()).FirstOrDefault()?.Key;
-            var (difficulty, own, enemy) = campaigns.GetAnnouncedDifficulty(battle.Key);
+            var told = battle.Select(result => campaigns.GetAnnouncedDifficulty(battle.Key, result.Seed)).ToList();
+            var (own, enemy) = (told.Average(entry => entry.Own), told.Average(entry => entry.Enemy));
             Console.WriteLine(
                 $"{battle.Key,6}{Of100(_ => true),8}{Of100(fallen => fallen == 0),6}{Of100(fallen => fallen == 1),5}{Of100(fallen => fallen > 1),6}{won.Select(result => result.Fallen.Count).DefaultIfEmpty().Average(),12:0.0}"
-                + $"  {first,-20}{own,5} : {enemy,-5}{enemy * 100 / own,4} %  {difficulty} of 3");
+                + $"  {first,-20}{own,5:0} : {enemy,-5:0}{enemy * 100 / own,4:0} %  {string.Join(", ", told.GroupBy(entry => entry.Difficulty).OrderBy(word => word.Key).Select(word => $"{_words[word.Key]} {100 * word.Count() / told.Count}"))}");
 
             string Of100(Func<int, bool> lost) => $"{100.0 * won.Count(result => lost(result.Fallen.Count)) / battle.Count():0}";
         }

@@ -97,14 +97,25 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
     /// <summary>The battles to fight, counted from 1; none fights all.</summary>
     public IReadOnlyList<int> Only { get; init; } = [];
 
+    /// <summary>Who leads the player's heroes.</summary>
+    public PlayerType Leader { get; init; } = PlayerType.HumanAI;
+
+    /// <summary>Whose heroes fight; without it those that everybody has by then.</summary>
+    public GrownHeroes? Players { get; set; }
+
     /// <summary>The battle that belongs to a seed, counted from 1.</summary>
     public int NumberOf(int seed) => Only.Count > 0 ? Only[Math.Abs(seed % Only.Count)] : Math.Abs(seed % Count) + 1;
 
+    int CountOfNumbers => Only.Count > 0 ? Only.Count : Count;
+
     /// <summary>What players with the heroes of that time are told before a battle: from 0, easy, to 3, and both powers.</summary>
     /// <param name="number">Counts from 1.</param>
-    public (int Difficulty, int Own, int Enemy) GetAnnouncedDifficulty(int number)
+    /// <param name="seed">Tells the player, if there are several.</param>
+    public (int Difficulty, int Own, int Enemy) GetAnnouncedDifficulty(int number, int seed)
     {
         ContentBattles battles = new(Content);
+        if (Players?.Get(number, seed / CountOfNumbers) is { } met)
+            return (ContentBattles.CreateUnitProgression(Content, new UnitProgressionData()).GetDifficultyIndexForPower(met.Enemy * battles.Campaign[number - 1].difficultyMultiplier / 100, met.Own), met.Own, met.Enemy);
         var (heroes, upgrades, power) = battles.GetExpectedHeroes(number);
         var (_, units, enemyPower) = battles.CreateCampaignBattleToDeploy(number, heroes, upgrades);
         return (units.GetDifficultyIndexForPower(enemyPower * battles.Campaign[number - 1].difficultyMultiplier / 100, power), power, enemyPower);
@@ -113,11 +124,12 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
     public BattleConfiguration Create(int seed)
     {
         int number = NumberOf(seed);
+        if (Players is not null) return Players.Get(number, seed / CountOfNumbers).Battle;
         ContentBattles battles = new(Content);
         var (heroes, upgrades, _) = battles.GetExpectedHeroes(number);
         var line = heroes.Take(battles.Campaign[number - 1].spawnpoints).ToArray();
         new Random(seed).Shuffle(line);
-        return battles.CreateCampaignBattle(number, line, PlayerType.HumanAI, upgrades);
+        return battles.CreateCampaignBattle(number, line, Leader, upgrades);
     }
 
     /// <summary>A battle for a person, with the heroes that people have by then. From the third one on the person chooses who fights.</summary>

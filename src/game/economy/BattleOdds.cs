@@ -57,6 +57,18 @@ public sealed class OddsTable
         return table;
     }
 
+    /// <summary>For somebody who wins all battles, mostly without losing a hero. Nothing has to be learned for that.</summary>
+    public static OddsTable Always(GameContent content)
+    {
+        ContentPower power = new(content);
+        return new()
+        {
+            Slope = 10, Losses = [.. Enumerable.Repeat((double[])[0.7, 0.25, 0.05], 7)],
+            Battles = new ContentBattles(content).Campaign.Select(battle => battle.units.Sum(units => units.Count) is var enemies
+                ? new BattleOdds { EvenRatio = 0.01, Rounds = 4, Kills = enemies, RangedKills = 2, Abilities = 3, Enemies = enemies, EnemyPower = power.OfEnemies(battle), Heroes = battle.spawnpoints } : null!).ToList(),
+        };
+    }
+
     static string Hash(string text) => Convert.ToHexString(System.Security.Cryptography.MD5.HashData(System.Text.Encoding.UTF8.GetBytes(text)));
 
     sealed record Sample(int Battle, int Power, int EnemyPower, bool Won, int Rounds, int Fallen, int Kills, int RangedKills, int Abilities, int Healing, int Enemies, int Heroes);

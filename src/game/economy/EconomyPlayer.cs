@@ -7,7 +7,8 @@ namespace Kaln;
 
 /// <param name="Visits">At which hour of the day the player comes, and for how many minutes.</param>
 /// <param name="Saves">Keeps what is rare, and improves nobody but the best.</param>
-public sealed record PlayerHabits(string Name, (double Hour, double Minutes)[] Visits, bool Saves = false);
+/// <param name="IsNew">Knows neither raids nor the shop, and makes nothing out of parts.</param>
+public sealed record PlayerHabits(string Name, (double Hour, double Minutes)[] Visits, bool Saves = false, bool IsNew = false);
 
 /// <summary>Somebody made up, who goes through the game by its real rules. Only the battles are drawn from what is known of them.</summary>
 public sealed class EconomyPlayer
@@ -43,13 +44,17 @@ public sealed class EconomyPlayer
     public readonly List<double> EnergyLeft = [];
     /// <summary>By the number of the battle.</summary>
     public readonly Dictionary<int, double> WonOnDay = [];
+    /// <summary>Told before each battle that has not been won yet, with its number.</summary>
+    public event Action<int>? FacesNewBattle;
 
     /// <param name="skill">Somebody with 1.1 wins as the computer does with heroes who are stronger by a tenth.</param>
     public EconomyPlayer(GameContent content, OddsTable odds, PlayerHabits habits, int seed, double skill)
     {
         (_content, _odds, _habits, _random, _skill) = (content, odds, habits, new(seed), skill);
         TimeManager.SetTimeTravel(0, _start);
-        _player = new(content, null);
+        RandomGenerator luck = new();
+        luck.Initialize(seed);
+        _player = new(content, null, new(Random: luck));
         foreach (var type in content.Config.battles.campaigns.InOrder)
             foreach (var campaign in type.Value)
                 for (int i = 0; i < campaign.battles.Count; i++) _battles.Add((P.campaignProgressions.GetCampaign(type.Key, campaign.id)!, i));
@@ -63,17 +68,20 @@ public sealed class EconomyPlayer
 
     public void Play(int days)
     {
-        for (int day = 0; day < days; day++)
-        {
-            _defeatsToday.Clear();
-            var before = Progress();
-            int won = Won, stars = Stars;
-            foreach (var (hour, minutes) in _habits.Visits) PlayVisit(_start.AddDays(day).AddHours(hour), minutes);
-            Days.Add(new(
-                day + 1, Won, Won - won, Stars, Stars - stars, Units.AmountOfUnlockedUnits(), BestPower(Team), P.playerProgression.GetCurrentPowerScore(), (int)P.playerProgression.GetPowerLevel(),
-                Units.GetUnlockedUnits().Max(unit => unit.GetLevel()), Units.GetUnlockedUnits().Max(unit => unit.GetCurrentStarLevel()), Units.GetUnlockedUnits().Max(unit => unit.GetRank()),
-                Progress() - before, Gold, Gems, Have(ResourceType.raidTicket), Have(ResourceType.summoningToken), Holdings()));
-        }
+        for (int day = 0; day < days; day++) PlayDay(day);
+    }
+
+    /// <param name="day">Counts from 0.</param>
+    public void PlayDay(int day)
+    {
+        _defeatsToday.Clear();
+        var before = Progress();
+        int won = Won, stars = Stars;
+        foreach (var (hour, minutes) in _habits.Visits) PlayVisit(_start.AddDays(day).AddHours(hour), minutes);
+        Days.Add(new(
+            day + 1, Won, Won - won, Stars, Stars - stars, Units.AmountOfUnlockedUnits(), BestPower(Team), P.playerProgression.GetCurrentPowerScore(), (int)P.playerProgression.GetPowerLevel(),
+            Units.GetUnlockedUnits().Max(unit => unit.GetLevel()), Units.GetUnlockedUnits().Max(unit => unit.GetCurrentStarLevel()), Units.GetUnlockedUnits().Max(unit => unit.GetRank()),
+            Progress() - before, Gold, Gems, Have(ResourceType.raidTicket), Have(ResourceType.summoningToken), Holdings()));
     }
 
     int Won => _battles.Count(battle => battle.Campaign.HasWonLocation(battle.Index));
@@ -165,7 +173,7 @@ public sealed class EconomyPlayer
     /// <summary>Victories that give shards of somebody who needs them, without fighting again.</summary>
     bool RaidOnce()
     {
-        if (_habits.Saves && Have(ResourceType.raidTicket) < 10) return false;
+        if (_habits.IsNew || _habits.Saves && Have(ResourceType.raidTicket) < 10) return false;
         var open = Enumerable.Range(0, _battles.Count).Where(battle => IsOpen(battle) && CanPay(battle)
             && _battles[battle] is var (campaign, i) && campaign.IsRaidEnabledForLocation(i) && campaign.HasTicketsToRaidBattle(i)).ToList();
         // Energy for the fights of this visit comes first.
@@ -265,6 +273,7 @@ public sealed class EconomyPlayer
         int xp = (int)Math.Ceiling(Math.Ceiling(Math.Sqrt(odds.EnemyPower)) / heroes.Count * (won ? 1 : 0.6));
         var gained = heroes.Select((hero, i) => (hero, i < fallen ? (xp + 1) / 2 : xp)).ToDictionary();
         int progress = Progress();
+        if (isNew) FacesNewBattle?.Invoke(number + 1);
         Book(won ? why : "defeat", () =>
         {
             if (campaign.StartLocation(index, 0, heroes, null) is not { } battle) throw new InvalidOperationException($"battle {number + 1} does not start");
@@ -388,7 +397,7 @@ public sealed class EconomyPlayer
             Change("upgrade", () => Units.ApplyUpgrade(hero, slot));
             return true;
         }
-        if (Gold > reserve * 0.5 && CraftingPlan.ForHero(P, hero) is { } parts)
+        if (!_habits.IsNew && Gold > reserve * 0.5 && CraftingPlan.ForHero(P, hero) is { } parts)
         {
             Change("upgrade", () => parts.CarryOut(P.UpgradeProgression));
             return true;
@@ -470,7 +479,7 @@ public sealed class EconomyPlayer
     {
         var shop = P.productsProgression;
         if (!_habits.Saves || Have(ResourceType.summoningToken) >= 10) while (Have(ResourceType.summoningToken) > 0) Summon();
-        if (_habits.Saves) return;
+        if (_habits.Saves || _habits.IsNew) return;
         FindNeeds();
         foreach (var product in shop.GetPurchasableProducts().GetProducts().OfType<MerchantShopProduct>().ToList())
         {

@@ -1,0 +1,43 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace Kaln;
+
+/// <summary>Battles as made-up players meet them for the first time, with the heroes that the game has given them until then and what they have made of these.</summary>
+public sealed class GrownHeroes
+{
+    /// <summary>In how many orders the heroes of each player stand.</summary>
+    const int Orders = 3, MostDays = 12, Players = 10;
+
+    readonly Dictionary<int, List<(BattleConfiguration Battle, int Own, int Enemy)>> _battles = [];
+
+    /// <param name="areNew">They take what they are led to; the others know how to get more.</param>
+    /// <param name="numbers">The battles, counted from 1.</param>
+    public GrownHeroes(GameContent content, bool areNew, IReadOnlyCollection<int> numbers, PlayerType leader)
+    {
+        var odds = OddsTable.Always(content);
+        ContentBattles battles = new(content);
+        for (var seed = 1; seed <= Players; seed++)
+        {
+            EconomyPlayer player = new(content, odds, new("", [(18, 120)], IsNew: areNew), seed, skill: 1);
+            HashSet<int> met = [];
+            player.FacesNewBattle += number =>
+            {
+                if (!numbers.Contains(number) || !met.Add(number)) return;
+                var heroes = player.Units.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(battles.Campaign[number - 1].spawnpoints).ToArray();
+                var (_, enemy) = battles.CreateCampaignBattleToDeploy(number, player.Units);
+                for (var order = 0; order < Orders; order++)
+                {
+                    new Random(seed * Orders + order).Shuffle(heroes);
+                    if (!_battles.TryGetValue(number, out var known)) _battles[number] = known = [];
+                    known.Add((battles.CreateCampaignBattle(number, player.Units, [.. heroes], leader), heroes.Sum(hero => hero.GetPower()), enemy));
+                }
+            };
+            for (var day = 0; day < MostDays && met.Count < numbers.Count; day++) player.PlayDay(day);
+        }
+        TimeManager.SetTimeTravel(0, null);
+    }
+
+    public (BattleConfiguration Battle, int Own, int Enemy) Get(int number, int seed) => _battles[number][seed % _battles[number].Count];
+}
