@@ -6,7 +6,7 @@ namespace KalnMeta;
 /// <summary>Battles of the content: the campaigns', with heroes as if a player owned them, and others between any units on any board.</summary>
 public sealed class ContentBattles(GameContent content)
 {
-    private const int MirrorOpensAfter = 12;
+    private const int MirrorOpensAfter = 12, SummonsAfter = 2;
 
     /// <summary>Nobody without critical hits can hurt the impervious: against such a side a battle would not end.</summary>
     private static readonly UnitTrait[] _notForAnyBattle =
@@ -26,6 +26,11 @@ public sealed class ContentBattles(GameContent content)
 
     /// <summary>Ids of those on which two players can fight.</summary>
     public IReadOnlyList<string> Boards => field ??= [.. content.Boards.Where(board => board.SpawnPointSets.Count > 0).Select(board => board.Id)];
+
+    /// <summary>The first summon always brings a hero. As nobody knows which one, this is the one in the middle, by power.</summary>
+    string? Summoned => field ??= content.Config.loot.dropTables.GetValueOrDefault("portal")?.hardcodedDrops is [var first, ..]
+        && content.Config.loot.dropTables[first].rewards.Select(entry => entry.reward).Where(reward => reward.StartsWith("hero_", StringComparison.Ordinal)).Select(reward => reward[5..])
+            .OrderBy(new ContentPower(content).OfHero).ToList() is { Count: > 0 } heroes ? heroes[heroes.Count / 2] : null;
 
     /// <summary>A battle between two players.</summary>
     /// <param name="boardId">One of <see cref="Boards"/>.</param>
@@ -56,7 +61,7 @@ public sealed class ContentBattles(GameContent content)
     }
 
     /// <summary>
-    /// Whom a player brings to a campaign's battle after winning those before it: the heroes that these gave, the strongest first, each with an upgrade from every battle but the first two
+    /// Whom a player brings to a campaign's battle after winning those before it: the heroes that these and the first summon gave, the strongest first, each with an upgrade from every battle but the first two
     /// and the experience that upgrades ask for.
     /// </summary>
     /// <returns>Also the power of as many as the battle has room for.</returns>
@@ -74,6 +79,7 @@ public sealed class ContentBattles(GameContent content)
         var level = upgrades == 0 ? 1 : (int)requirements[Math.Min((upgrades - 1) / 6, requirements.Count - 1)][(upgrades - 1) % 6];
         var heroes = content.Config.globalValues.initialGameState.initialHeroes
             .Concat(first.Take(won).Select(before => before.loot?.star1).Where(reward => reward?.StartsWith("hero_") == true).Select(reward => reward![5..])).Select(hero => $"{hero}:{level}").ToList();
+        if (won >= SummonsAfter && Summoned is { } summoned) heroes.Add($"{summoned}:{level}");
         var units = Create(heroes, upgrades).Units;
         var byPower = heroes.Select(hero => (Hero: hero, Power: units.GetPowerForUnit(UnitNamingConventions.GetUnitIdWithoutLevel(hero)))).OrderByDescending(hero => hero.Power).ToList();
         return (byPower.ConvertAll(hero => hero.Hero), upgrades, byPower.Take(battle.spawnpoints).Sum(hero => hero.Power));
