@@ -13,12 +13,11 @@ namespace KalnClient;
 public abstract class ABattlePreviewPopup : PanelPopup
 {
     protected const float FaceSize = 142, Inner = 952, LeastList = 860;
-    private const float RewardWidth = 172, RewardHeight = 178, SideWidth = 158, WideWidth = 2 * Inner + 104;
+    private const float RewardWidth = 172, SideWidth = 158, WideWidth = 2 * Inner + 104;
 
     private Button _previous = null!, _next = null!;
     private readonly Image[] _stars = new Image[BattleEndScreen.MaxStars];
     private PowerBalance _balance = null!;
-    private WidgetList<RewardWidget> _rewards = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private readonly List<OnlineOfflineButton> _online = [];
 
@@ -64,7 +63,6 @@ public abstract class ABattlePreviewPopup : PanelPopup
         var lists = Grid(Body, LeastList, 24);
         WidgetList<T> enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", lists), FaceSize, 20), FaceSize, enemyHeight);
         Rewards = Grid(Section("UI/BattlePreviewPopup_Rewards", lists), RewardWidth, 20);
-        _rewards = new(this, Rewards, RewardWidth, RewardHeight);
         return enemies;
     }
 
@@ -103,9 +101,11 @@ public abstract class ABattlePreviewPopup : PanelPopup
         Stars.SceneObject.SetActive(stars != WithoutStars);
         foreach (var (i, star) in _stars.Index()) star.Color = Theme.Color(i < stars ? "gold" : "panelHigh+10");
         _balance.Show(playerPower, enemyPower, difficultyIndex);
-        foreach (var (i, reward) in Gather(rewards).Index())
+        var gathered = Gather(rewards).ToList();
+        var tiles = RewardRow.Begin(this, Rewards, gathered.Count, RewardWidth, Inner);
+        foreach (var (i, reward) in gathered.Index())
         {
-            var tile = _rewards.Add();
+            var tile = tiles.Add();
             tile.Show(reward, default);
             tile.Pop(0.1f + i * 0.05f, 1.2f);
         }

@@ -30,7 +30,7 @@ public sealed record CampaignBattleEnd(
 public sealed class BattleResultScreen : PageScreen
 {
     private const float HeroWidth = 172, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230, Inner = 984;
-    private const int MostInRow = 8, Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2;
+    private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2;
 
     private CampaignBattleEnd _result = null!;
     private PageStage _stage = null!;
@@ -208,10 +208,7 @@ public sealed class BattleResultScreen : PageScreen
         _lootGroup.SetActive(_result.Rewards.Count > 0);
         var loot = _result.Rewards.Sum();
         _lootCount = loot.Count;
-        // A second row would take the heroes' place.
-        var width = loot.Count > MostInRow ? LootWidth : MathF.Min(LootWidth, (Inner + LootGap) / Math.Max(1, loot.Count) - LootGap - 1);
-        _loot.LeastWidth = width;
-        WidgetList<RewardWidget> tiles = new(this, _loot, width, width + 6);
+        var tiles = RewardRow.Begin(this, _loot, loot.Count, LootWidth, Inner);
         foreach (var (i, reward) in loot.Index())
         {
             var tile = tiles.Add();

@@ -9,6 +9,14 @@ public sealed class ChestScreenPage : MenuPage
     private static readonly Reward[] inChest =
         [Reward.ForResource(ResourceType.gold, 2500), Reward.ForResource(ResourceType.gems, 30), Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 12), Reward.ForUpgrade("upgDmgL015", 1), Reward.ForXpBook("xpBookEpic", 2)];
 
+    /// <summary>All of them differ: what is the same would be summed up.</summary>
+    private static readonly Reward[] inLargeChest =
+    [
+        .. inChest,
+        .. from category in Enum.GetValues<ResourceCategory>() where category.IsAbilityToken() || category.IsHeroAscensionOrb()
+           from alliance in new[] { "Dominion", "Tharix", "Chaos" } select Reward.ForResource(category, alliance, 2),
+    ];
+
     public override string Name => "chestscreen";
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
@@ -34,7 +42,7 @@ public sealed class ChestScreenPage : MenuPage
     private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen)
     {
         menus.viewCommandExecutor.ToHome(true);
-        List<LootReward> rewards = [.. Enumerable.Range(0, count).Select(i => new LootReward { Reward = inChest[i % inChest.Length] })];
+        List<LootReward> rewards = [.. Enumerable.Range(0, count).Select(i => new LootReward { Reward = inLargeChest[i] })];
         menus.viewCommandExecutor.ShowChestUnlock("star", "Chests/chestStar", 0, rewards, style);
         var screen = menus.chestScreen.Get()!;
         // The first of two taps ends the movement.

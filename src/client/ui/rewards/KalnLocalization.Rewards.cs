@@ -81,14 +81,14 @@ public static partial class KalnLocalization
             else if (lootSource == LootSource.Chance)
                 description.Show(
                     data is HonorYourHeroesAdditionalLootSourceData ? "UI/BattlePreviewPopup_LootTooltip_Source_Description_HonorYourHeroesChance" : term,
-                    ("PROBABILITY", FormatProbability(probability)));
+                    ("PROBABILITY", $"{(probability <= 1 ? probability * 100 : probability):0.##}"));
             else description.Show(term);
         }
 
         public static void BattlePreviewPopup_LootTooltip_Source_Mercy(Localize info, PossibleReward reward) => info.Show(
             "UI/BattlePreviewPopup_LootTooltip_Source_Description_Chance_Mercy", ("MERCY_ACTIVATION_THRESHOLD", reward.MercyActivationThreshold),
-            ("PROBABILITY", $"{reward.Probability:F}"), ("PROBABILITY_WITH_MERCY_SYSTEM", $"{reward.ProbabilityWithMercySystem:F}"),
-            ("PROBABILITY_FROM_MERCY_SYSTEM", $"{reward.ProbabilityFromMercySystem:F}"));
+            ("PROBABILITY", $"{reward.Probability:0.##}"), ("PROBABILITY_WITH_MERCY_SYSTEM", $"{reward.ProbabilityWithMercySystem:0.##}"),
+            ("PROBABILITY_FROM_MERCY_SYSTEM", $"{reward.ProbabilityFromMercySystem:0.##}"));
 
         public static string GetDelayedRewardsArrivedTextTerm(DelayedRewardsInboxItem rewardsInboxItem) => "UI/" + rewardsInboxItem.source switch
         {

@@ -19,6 +19,9 @@ internal static class ResourceRewards
             ResourceCategory.FactionCoins => new($"Resources/FactionCoins_{plural}", ("FACTION_NAME", KalnLocalization.Units.FactionNameTerm(id))),
             ResourceCategory.AffinityCoins => new($"Resources/AffinityCoins_{plural}", ("AFFINITY_NAME", KalnLocalization.Units.AffinityNameTermByString(id))),
             ResourceCategory.ItemAscensionResource => new($"Resources/ItemAscensionResource_{plural}", ("RARITY", $"Upgrades/RarityName_{id}")),
+            // Three that serve different heroes would have one name.
+            { } category when category.IsAbilityToken() || category.IsHeroAscensionOrb() =>
+                new("Resources/OfAlliance", ("RESOURCE", $"Resources/{category}_{plural}"), ("ALLIANCE", KalnLocalization.Units.GrandAllianceNameTerm(id))),
             { } category => new($"Resources/{category}_{plural}"),
             null => Words.None,
         };
@@ -49,15 +52,19 @@ internal static class ResourceRewards
             ResourceCategory.HeroEpicCoins or ResourceCategory.HeroLegendaryCoins => new(RewardWidget.PictureOf(id), rarity, "coins", IsFace: true),
             ResourceCategory.FactionCoins or ResourceCategory.AffinityCoins => RewardKinds.Thing("coins", rarity),
             ResourceCategory.ItemAscensionResource => RewardKinds.Thing("key", Enum.TryParse(id, out Rarity own) ? own : Rarity.Common),
-            ResourceCategory.machinesOfWarToken => OfAlliance(RewardKinds.Thing("block", Rarity.Rare), id),
-            { } category when category.IsAbilityToken() => OfAlliance(RewardKinds.Thing("token", rarity), id),
-            { } category when category.IsHeroAscensionOrb() => OfAlliance(RewardKinds.Thing("orb", rarity), id),
+            ResourceCategory.machinesOfWarToken => OfAlliance("block", Rarity.Rare, id),
+            { } category when category.IsAbilityToken() => OfAlliance("token", rarity, id),
+            { } category when category.IsHeroAscensionOrb() => OfAlliance("orb", rarity, id),
             _ => reward.TryGetResourceType(out var type) ? LookOf(type, reward.Amount) : new(IconArt.Get("item", id), null),
         };
     }
 
-    /// <summary>The crest tells whose heroes can use it: otherwise three things that are not the same would look alike.</summary>
-    private static RewardLook OfAlliance(RewardLook look, string alliance) => look with { Sign = "shield", SignColor = alliance switch { "Chaos" => "enemy", "Tharix" => "epic", _ => "own" } };
+    /// <summary>The colour tells whose heroes can use it: otherwise three things that are not the same would look alike.</summary>
+    private static RewardLook OfAlliance(string thing, Rarity? rarity, string alliance)
+    {
+        var color = alliance switch { "Chaos" => "enemy", "Tharix" => "epic", _ => "own" };
+        return new(ThingArt.Get(thing, color), rarity, Sign: "shield", SignColor: color);
+    }
 
     /// <summary>More of it looks like more.</summary>
     private static RewardLook LookOf(ResourceType type, int amount) => type switch

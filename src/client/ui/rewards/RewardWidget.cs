@@ -117,7 +117,8 @@ public sealed partial class RewardWidget : PoolableWidget
         _light.Color = rarity == "" ? Color.Clear : Theme.Color($"{rarity}+20/60");
         // Faces reach to the edge.
         (_isFace, _isPrecious) = (look.IsFace, look.Rarity >= Rarity.Epic);
-        _picture.RectTransform.SizeDelta = new(_isFace ? Width - Edge * 2 : Width * 0.8f);
+        var room = MathF.Min(Width, RectTransform.SizeDelta.Y);
+        _picture.RectTransform.SizeDelta = new(_isFace ? room - Edge * 2 : room * 0.8f);
         (_picture.Sprite, _picture.Color, _picture.Material) = (look.Picture, look.Color ?? Color.White, options.CustomIconMaterial?.Material);
         if (look.SignPicture is { } sign) ShowKind(sign);
         ShowAmount(reward, (reward?.Amount ?? 0) * Math.Max(1, look.Each), options);
