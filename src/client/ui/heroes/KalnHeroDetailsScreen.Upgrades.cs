@@ -24,8 +24,13 @@ public sealed partial class KalnHeroDetailsScreen
         var (upgrades, rank) = (_currentUnit.GetUpgrades(), _currentUnit.GetRank());
         for (var i = 0; i < _upgrades.Count; i++)
         {
-            if (i < upgrades.Count) _upgrades[i].Show(_currentUnit.Id, upgrades[i], _player.UpgradeProgression.GetUpgrade(upgrades[i].UpgradeId!));
-            else _upgrades[i].Hide();
+            if (i >= upgrades.Count)
+            {
+                _upgrades[i].Hide();
+                continue;
+            }
+            _upgrades[i].Show(_currentUnit.Id, upgrades[i], _player.UpgradeProgression.GetUpgrade(upgrades[i].UpgradeId!));
+            _upgrades[i].Tell(_currentUnit);
         }
         var applied = upgrades.Count(upgrade => upgrade.Applied);
         _rankName.Say(KalnLocalization.Units.RankNameTerm(rank));

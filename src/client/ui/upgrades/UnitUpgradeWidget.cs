@@ -13,6 +13,7 @@ public sealed class UnitUpgradeWidget : Behaviour
 
     private ThingTile _tile = null!;
     private Image _checkmark = null!, _craftable = null!;
+    private TextLabel _gives = null!;
     private ImprovementWidget _improvement = null!;
     private IImprovementCalculator? _improvementCalculator;
     private Action<UnitUpgrade>? _upgradeTappedCallback;
@@ -24,6 +25,8 @@ public sealed class UnitUpgradeWidget : Behaviour
         it._tile = ThingTile.On(it, size);
         it._checkmark = Tick(it, Align.LowerRight, 10, -10, size * 0.42f);
         it._craftable = Pieces.Sign("wrench", "text", it, Align.UpperLeft, -4, 4, size * 0.34f);
+        it._gives = Pieces.Text("", "number.center", it, Align.LowerCenter, 0, -2, size + 10, 34, Align.MiddleCenter).Rim();
+        (it._gives.MinSize, it._gives.MaxSize) = (18, 30);
         it._improvement = ImprovementWidget.SetUp(it, null, showNumber: false, x: 12, y: 12);
         it._improvement.Hide();
         it.Tap(it.HandleOnTapped);
@@ -51,10 +54,22 @@ public sealed class UnitUpgradeWidget : Behaviour
         _improvement.UpdateState();
     }
 
+    /// <summary>What the upgrade gives, or the level that it waits for.</summary>
+    public void Tell(IUnitModel unit)
+    {
+        var level = unit.GetUpgradeLevelRequirement(_upgrade.Index);
+        if (_upgrade.Applied) _gives.Say("");
+        else if (level <= unit.GetXp().CurrentLevel) _gives.Say($"+{Numbers.Write(unit.GetUpgradeStat(_upgrade.Index))}").In("green+20");
+        else _gives.Say("Abilities/Level", ("LEVEL", level)).In("muted+30");
+        _tile.Lift(!_upgrade.Applied);
+    }
+
     /// <summary>The upgrade has just been put in.</summary>
     public void ShowAsApplied(string unitId, UnitUpgrade newUpgrade, IUpgradeModel upgradeModel)
     {
         Show(unitId, newUpgrade, upgradeModel);
+        _gives.Say("");
+        _tile.Lift(false);
         this.Pop(0, 1.5f);
         _checkmark.Pop(0.3f, 2);
     }

@@ -223,7 +223,9 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         var words = Stack(row, 10).Grow();
         var above = Row(words);
         Text("UI/UnitXp_Tooltip_Title", "body", above).Grow();
-        it.Note = Row(above, 12).RectTransform;
+        var note = Row(above, 12);
+        note.Padding = new(0, 14, 0, 0);
+        it.Note = note.RectTransform;
         it.XpGained = Text("", "number", above).SceneObject.Add<Localize>();
         var bar = Shape.New<Image>("Bar", "bar", words).Size(0, 32);
         it.XpBarBackground = ResizeableProgressBarContainerUsingAnchors.Create(bar, "bar.fill.green");
