@@ -146,6 +146,8 @@ public sealed class Camera : Behaviour
             if (renderer is QuadRenderer && renderer.SceneObject.OwnGraphic is QuadGraphic) continue;   // a canvas shows it
             var place = renderer.Transform.LocalToWorld;
             var distance = Vector3.Transform(Vector3.Transform(mesh.Box.Center, place), view).Z;
+            // What lies out of reach would still count as the land around.
+            if (distance > Far && distance - renderer.Bounds.Size.Length() / 2 > Far) continue;
             var layer = Canvas.RankOf(renderer.SortingLayer);
             foreach (var own in renderer.Slots)
             {
