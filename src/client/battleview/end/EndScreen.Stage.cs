@@ -24,7 +24,10 @@ public abstract partial class EndScreen
     /// <param name="stars">Any number that has no jingle of its own is celebrated by the music alone.</param>
     protected void Conclude(bool isWon, IEnumerable<BattleEndScreen.UnitEndResult> heroes, int stars = BattleEndScreen.MaxStars)
     {
-        _stage.Show([.. heroes.OrderBy(hero => hero.IsDead).Take(PageStage.MostHeroes).Select(hero => (hero.UnitId, hero.IsDead))], isWon ? Palette.Gold : Palette.Enemy);
+        List<BattleEndScreen.UnitEndResult> shown = [.. heroes.OrderBy(hero => hero.IsDead).Take(PageStage.MostHeroes)];
+        // Where all fall in the end, they are honoured for how far they came.
+        var isLast = isWon && shown.TrueForAll(hero => hero.IsDead);
+        _stage.Show([.. shown.Select(hero => (hero.UnitId, hero.IsDead && !isLast))], isWon ? Palette.Gold : Palette.Enemy);
         if (isWon) _stage.Cheer();
         var sounds = SoundPlayer.Instance;
         sounds?.StopPlaying(SoundCategory.Ambience);
