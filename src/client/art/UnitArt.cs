@@ -48,9 +48,10 @@ public static class UnitArt
             ? look : UnitLooks.Describe(new UnitConfiguration { Id = unitId }, 0);
 
     /// <summary>Starts to make models on other cores; <see cref="Model"/> then waits only for what is not ready.</summary>
-    public static void Prepare(IEnumerable<UnitLook> looks)
+    /// <param name="isLarge">For <see cref="LargeModel"/>.</param>
+    public static void Prepare(IEnumerable<UnitLook> looks, bool isLarge = false)
     {
-        foreach (var look in looks.Distinct()) Task.Run(() => Shape(look, Board));
+        foreach (var look in looks.Distinct()) Task.Run(() => Shape(look, isLarge ? Large : Board));
     }
 
     /// <summary>Facing along its depth axis, standing on the ground. Give it a place before its first frame, or keep it as a template.</summary>
