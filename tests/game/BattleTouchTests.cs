@@ -157,7 +157,7 @@ public class BattleTouchTests
 
     /// <summary>On an enemy out of reach, on a tile, and on the unit itself where it is to go.</summary>
     [Theory]
-    [InlineData("aurvaOlwyn", ActiveAbilityType.HolyBolt, 2), InlineData("sylvaBrannoch", ActiveAbilityType.TreeAncient, 1), InlineData("vethruMorbicant", ActiveAbilityType.FrenziedFiring, 2)]
+    [InlineData("aurvaOlwyn", ActiveAbilityType.HolyBolt, 2), InlineData("sylvaBrannoch", ActiveAbilityType.TreeAncient, 2), InlineData("vethruMorbicant", ActiveAbilityType.FrenziedFiring, 2)]
     public void AnAbilityIsUsedByTaps(string hero, ActiveAbilityType type, int taps)
     {
         using var world = GameWorld.Open();

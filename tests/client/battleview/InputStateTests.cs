@@ -104,11 +104,11 @@ public sealed class InputStateTests : IDisposable
     [Fact]
     public void WhoeverIsWarnedOfAStrikeAndTapsElsewhereDoesNotStrike()
     {
-        _actions.On("WarnsOf", _ => true);
+        _actions.On("AsksFirst", _ => true);
         Down(_own.Entity);
         _fsm.HandleMouseButtonHeldDown(default, _enemy.Entity);
         Up(_enemy.Entity);
-        _actions.On("WarnsOf", _ => false);
+        _actions.On("AsksFirst", _ => false);
         Tap(_battle.Tile(0, 0));
         Assert.Empty(_moves);
     }
@@ -131,6 +131,15 @@ public sealed class InputStateTests : IDisposable
         _fsm.AiTurn();
         _fsm.HandleOnBackButtonPressed();
         Assert.Single(_moves);
+    }
+
+    [Fact]
+    public void WhileOthersActEverythingTellsAboutItself()
+    {
+        foreach (var action in (string[])["ShowUnitInfoBar", "ShowTileInfoHud"]) _actions.On(action, a => Note($"about {Place(a[0])}", null));
+        _fsm.AiTurn();
+        foreach (var it in (IEntity[])[_far.Entity, _own.Entity, _battle.Tile(0, 7)!]) Tap(it);
+        Assert.Equal(["about 7/2", "about 4/2", "about 0/7"], _moves);
     }
 
     [Fact]

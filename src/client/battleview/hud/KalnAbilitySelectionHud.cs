@@ -208,7 +208,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         // On the way to a tile nobody is struck.
         var isWalking = hint == "Again" && ability.IsRegularAttack && !_boardSelection.IsTargetMarked;
         AbilityName.Text = (isWalking ? HudTexts.Get("UI/BattleHUD_Walk") : ability.IsRegularAttack && IsTooNear() ? HudTexts.Get("UI/BattleHUD_TooNear") : HudTexts.AbilityName(ability)).ToUpperInvariant();
-        if (hint is "Again" or "Doubted" && _boardSelection.Endangered is { Count: > 0 } endangered)
+        if (hint is "Again" or "Doubted" or "Asked" or "Confirm" && _boardSelection.Endangered is { Count: > 0 } endangered)
         {
             AbilityName.Text = (endangered.Count == 1 ? HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", endangered[0]))
                 : HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", endangered.Count.ToString()))).ToUpperInvariant();
@@ -226,7 +226,8 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     /// <summary>The next thing to tap.</summary>
     private string GetHint(IUnitAbility ability, AbilityState state)
     {
-        if (_boardSelection.DoubtedTarget != null) return "Doubted";
+        if (_boardSelection.AskedTarget != null) return _boardSelection.IsDoubted ? "Doubted" : "Asked";
+        if (_boardSelection.IsTargetMarked) return "Again";
         if (SelectedUnit is not { } unit || ability.ActiveAbility is not { } active) return "Attack";
         if (active.IsSelfCasting && state == AbilityState.Confirmable)
         {
@@ -237,11 +238,11 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         var isNobodyInReach = _visualBattleQuery.IsNobodyInReach(unit, ability);
         var isElsewhere = _boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit);
         // An ability that somebody can be chosen for waits for that; the tile only tells from where.
-        if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack || _boardSelection.IsTargetMarked)) return "Again";
+        if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return "Again";
         if (isNobodyInReach) return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
         if (!isAimed) return active.IsTileTargeting ? "Tile" : "Friend";
         var targets = _visualBattleQuery.GetValidTargets(unit, new UnitPosition(SelectedTile), active.Type).AllTargets;
-        if (ability.IsRegularAttack || active.IsEnemyTargeting) return targets.Count > 0 ? "AtOnce" : ability.IsRegularAttack ? "Attack" : "Enemy";
+        if (ability.IsRegularAttack || active.IsEnemyTargeting) return !ability.IsRegularAttack ? "Enemy" : targets.Count > 0 ? "AtOnce" : "Attack";
         return isElsewhere || !targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Confirm";
     }
 

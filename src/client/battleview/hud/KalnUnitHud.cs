@@ -5,7 +5,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>What a tap on the unit does, besides what it is told to do to it.</summary>
-public enum PredictionReach { AtOnce, AfterStep, Helps, HurtsOwn }
+public enum PredictionReach { AtOnce, AfterStep, Asks, Helps, HurtsOwn }
 
 /// <summary>What is read of a unit on the board.</summary>
 public enum UnitSign { Face, Bar, Forecast }

@@ -18,8 +18,11 @@ public interface IBoardSelection
     /// <summary>A mark on a target waits for the tap that confirms it.</summary>
     bool IsTargetMarked { get; }
 
-    /// <summary>The player has been told what speaks against striking this one; another tap does it.</summary>
-    IEntity? DoubtedTarget { get; }
+    /// <summary>The player has seen what would happen to this one and others; another tap does it.</summary>
+    IEntity? AskedTarget { get; }
+
+    /// <summary>Something speaks against it, and the player was told.</summary>
+    bool IsDoubted { get; }
 }
 
 /// <summary>What the player has selected on the board.</summary>
@@ -30,7 +33,8 @@ public sealed class BoardSelection : IBoardSelection
     public IEntity? LockedTile { get; set; }
     public IUnitAbility? SelectedAbility { get; set; }
     public bool IsTargetMarked { get; set; }
-    public IEntity? DoubtedTarget { get; set; }
+    public IEntity? AskedTarget { get; set; }
+    public bool IsDoubted { get; set; }
 
     /// <summary>The finger is still down, and confirms by being lifted.</summary>
     public bool IsPulled { get; set; }

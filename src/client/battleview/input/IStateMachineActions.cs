@@ -122,8 +122,13 @@ public interface IStateMachineActions : IDisposable
     void FlyoutSelectEnemy(IEntity entity);
     void FlyoutEnemyTurn(IEntity entity);
     void FlyoutCriticalAttack(Vector3 position);
-    /// <summary>Says once that an attack would do nothing now, or hurt the own side; who taps again wants it so.</summary>
-    bool WarnsOf(IEntity attacker, IEntity target) => false;
+    /// <summary>
+    /// Shows what an ability would do to everybody before it is spent, and says once that an attack would do nothing now, or hurt the own side; who taps again wants it so.
+    /// </summary>
+    bool AsksFirst(IEntity attacker, IEntity target) => false;
+
+    /// <summary>Whether that has to be shown before the attacker goes to a tile and strikes from there.</summary>
+    bool AsksFirst(IEntity attacker, IEntity target, IEntity from) => false;
     void FlyoutOverkillAttack(Vector3 position);
     void FlyoutFled(Vector3 position);
     void FlyoutExecuted(Vector3 position);

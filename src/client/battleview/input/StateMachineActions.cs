@@ -39,7 +39,7 @@ public sealed class StateMachineActions : IStateMachineActions
     private readonly ZoneOfTerror _zoneOfTerror;
     private readonly UnitSelectionSounds _unitSelectionSounds = new();
     private readonly SpawnPoints _spawnPoints;
-    private bool _enabled;
+    private bool _enabled, _isSignTapped;
 
     public StateMachineActions(
         IKalnGameHud hud, IKalnGameViews views, IVisualBattleQuery visualBattleQuery, IMatchState state, IKalnRunner runner, CameraMovement cameraMovement,
@@ -88,7 +88,15 @@ public sealed class StateMachineActions : IStateMachineActions
     }
 
     public void OnAbilityTapped(IUnitAbility ability) => SelectedAbilityChanged?.Invoke(ability);
-    public void OnAbilitySelfCasted(IUnitAbility ability) => AbilitySelfCasted?.Invoke(ability);
+
+    /// <summary>The sign has asked already.</summary>
+    public void OnAbilitySelfCasted(IUnitAbility ability)
+    {
+        _isSignTapped = true;
+        AbilitySelfCasted?.Invoke(ability);
+        _isSignTapped = false;
+    }
+
     public void HandleOnEndTurnButtonTapped() => OnEndTurnButtonTapped?.Invoke();
     public bool IsControllingEnemies() => IsOn(FeatureToggle.ControlsEnemyUnits);
 
@@ -129,14 +137,14 @@ public sealed class StateMachineActions : IStateMachineActions
     public void SelectUnit(IEntity unit)
     {
         _unitSelectionSounds.QueueSelectUnit(unit);
-        (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.DoubtedTarget) = (unit, unit.GetMainTile(_state), null);
+        (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget) = (unit, unit.GetMainTile(_state), null);
     }
 
     public void DeselectUnit()
     {
         _unitSelectionSounds.QueueDeselectUnit();
         if (_boardSelection.SelectedUnit is { } unit) _effects.UnhighlightUnit(_views.GetActor(unit.Id));
-        (_boardSelection.SelectedUnit, _boardSelection.SelectedAbility, _boardSelection.DoubtedTarget) = (null, null, null);
+        (_boardSelection.SelectedUnit, _boardSelection.SelectedAbility, _boardSelection.AskedTarget) = (null, null, null);
     }
 
     public void SetSelectedTile(IEntity tile) => _boardSelection.SelectedTile = tile;
@@ -232,11 +240,13 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowDamagePredictions(IEntity unit)
     {
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit);
+        if (NameEndangered()) DescribeAbility(unit);
     }
 
     public void ShowDamagePredictions(IEntity unit, IEntity selectedAttackerTile)
     {
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, selectedAttackerTile);
+        if (NameEndangered()) DescribeAbility(unit);
     }
 
     public void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile)
@@ -266,9 +276,9 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>What spoke against one ability says nothing about the next.</summary>
     public void SelectAbilityInHud(IUnitAbility ability)
     {
-        if (_boardSelection.DoubtedTarget != null)
+        if (_boardSelection.AskedTarget != null)
         {
-            (_boardSelection.DoubtedTarget, _boardSelection.Endangered) = (null, []);
+            (_boardSelection.AskedTarget, _boardSelection.Endangered) = (null, []);
             HideAttackConfirmations();
         }
         _hud.SelectAbilityInHud(ability);
@@ -413,19 +423,35 @@ public sealed class StateMachineActions : IStateMachineActions
         UpdateZoneOfTerror();
     }
 
-    public bool WarnsOf(IEntity attacker, IEntity target)
+    public bool AsksFirst(IEntity attacker, IEntity target)
     {
-        if (_visualBattleQuery.GetOrSelectedAbility(attacker)?.ActiveAbility is not { } active || _forecast == null || _boardSelection.DoubtedTarget == target) return false;
+        if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability || _forecast == null || _boardSelection.AskedTarget == target) return false;
+        _boardSelection.IsDoubted = true;
         if (attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, active.Type)) Fly(target, _flyoutManager.ShowNobodyToStrike);
-        else if (_damagePredictions.ShowOwnLosses(attacker, null, target, active.Type)) Fly(target, _flyoutManager.ShowFriendsTooNear);
+        else if (HurtsOwn(attacker, target, null)) Fly(target, _flyoutManager.ShowFriendsTooNear);
         // Whoever can act as well may only have been meant to be chosen.
         else if (target != attacker && UsableUnits().Contains(target)) Fly(target, _flyoutManager.ShowFriendAgain);
-        else return false;
-        (_boardSelection.DoubtedTarget, _boardSelection.IsPulled) = (target, false);
+        // The sign, or the finger that was drawn onto the target, has shown it already.
+        else if (!ability.IsActiveAbilityAndNotRegularAttack || _isSignTapped || _boardSelection.IsPulled) return _boardSelection.IsDoubted = false;
+        else _boardSelection.IsDoubted = false;
+        (_boardSelection.AskedTarget, _boardSelection.IsPulled) = (target, false);
         _attackableTiles.ShowAttackConfirmation(attacker, target);
         NameEndangered();
         DescribeAbility(attacker);
         return true;
+    }
+
+    public bool AsksFirst(IEntity attacker, IEntity target, IEntity from) =>
+        _forecast != null && _visualBattleQuery.GetOrSelectedAbility(attacker) is { ActiveAbility: not null } ability
+        && (ability.IsActiveAbilityAndNotRegularAttack || HurtsOwn(attacker, target, from));
+
+    /// <summary>Shows whom the strike would concern besides its target.</summary>
+    private bool HurtsOwn(IEntity attacker, IEntity target, IEntity from)
+    {
+        var ability = _visualBattleQuery.GetOrSelectedAbility(attacker);
+        if (!ability.IsActiveAbilityAndNotRegularAttack) return _damagePredictions.ShowOwnLosses(attacker, from, target, ability.ActiveAbility.Type);
+        if (CanPredict(attacker)) _damagePredictions.ShowDamagePredictions(attacker, target, from ?? attacker.GetMainTile(_state), null);
+        return _damagePredictions.Endangered.Count > 0;
     }
 
     /// <returns>Whether they are others than before.</returns>

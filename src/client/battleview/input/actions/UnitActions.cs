@@ -244,6 +244,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         var (unit, target, from, _) = _current;
         // Machines stand on no tile.
         if (forecast == null || from == null && !unit.IsMachine()) return;
+        var reach = target == null ? PredictionReach.Asks : PredictionReach.AtOnce;
         if (active.IsSelfCasting) target = unit;
         if (target == null)
         {
@@ -252,7 +253,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
             return;
         }
         if (!query.GetInvalidTargetReason(unit, new UnitPosition(from), target, active.Type).IsValid()) return;
-        foreach (var concerned in forecast.Predict(unit, from, target, active.Type)) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : PredictionReach.AtOnce);
+        foreach (var concerned in forecast.Predict(unit, from, target, active.Type)) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach);
     }
 
     private void Show(UnitForecast concerned, PredictionReach reach)
@@ -263,12 +264,13 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _shown.Add(concerned.Unit);
     }
 
-    /// <summary>A tap on the chosen target strikes, and so does one on whoever can be hit from where the unit stands, or is told to go.</summary>
+    /// <summary>A tap on the chosen target strikes, and so does a plain attack on whoever can be hit from where the unit stands, or is told to go.</summary>
     private PredictionReach GetReach(IEntity target)
     {
         var (unit, chosen, from, _) = _current;
         if (target == chosen) return PredictionReach.AtOnce;
         var place = chosen != null ? unit.GetMainTile(state) : from;
-        return query.CanAttack(unit, new UnitPosition(place), target, _ability) ? PredictionReach.AtOnce : PredictionReach.AfterStep;
+        return !query.CanAttack(unit, new UnitPosition(place), target, _ability) ? PredictionReach.AfterStep
+            : _ability.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : PredictionReach.AtOnce;
     }
 }

@@ -113,7 +113,7 @@ public static class MachineSelection
             else if (entityHit.IsUnit() || IsTileTargeting)
                 _ = cameraStopped || TryUseAbilityOnTarget(entityHit, showFlyout: true) || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
             else if (entityHit.IsMachine()) _ = cameraStopped || TryAttackFromCurrentTileIfMachineTargetAbility(entityHit, false) || TrySelectMachine(entityHit);
-            else if (entityHit.IsTile() && !cameraStopped) DeselectEverything();
+            else if (entityHit.IsTile() && !cameraStopped) InspectTileOrDeselect(entityHit);
         }
 
         public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);

@@ -118,13 +118,13 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         else if (entityHit.IsTile() || IsTileWithSteppableUnit(entityHit) || IsTileTargeting)
         {
             if (!(TryStopCameraMovement() || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _targetTile, tileHit)
-                || TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_targetTile, tileHit) || TryAttackFromProvidedTile(tileHit, _targetTile)
+                || TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_targetTile, tileHit) || TryAttackFromChosenTile(tileHit)
                 || TrySuggestingMovementTargetToAttackUnitFrom(tileHit) || TrySelectTileAsMovementTarget(tileHit))) InspectTileOrDeselect(tileHit);
         }
         else if (entityHit.IsUnit())
         {
             _ = TryStopCameraMovement() || TryDeselectIfOwnUnitSelected(entityHit) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _targetTile, tileHit)
-                || TryAttackFromProvidedTile(entityHit, _targetTile) || TrySuggestingMovementTargetToAttackUnitFrom(entityHit)
+                || TryAttackFromChosenTile(entityHit) || TrySuggestingMovementTargetToAttackUnitFrom(entityHit)
                 || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
         }
         else
@@ -154,6 +154,14 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
 
     public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromProvidedTile(_unit, _targetTile);
 
+    private bool TryAttackFromChosenTile(IEntity target)
+    {
+        if (target == null || target == _targetTile || _unit.DidAttack() || !CanAttack(_unit, _targetTile, target) || !_actions.AsksFirst(_unit, target, _targetTile))
+            return TryAttackFromProvidedTile(target, _targetTile);
+        _stateChanger.SuggestMovementTile(_unit, target, _targetTile);
+        return true;
+    }
+
     private void ShowTargets(IUnitAbility ability, bool bumpAnimation)
     {
         _actions.ShowPossibleAttackTargets(_unit, ability);
@@ -179,13 +187,13 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         var tile = target.GetMainTile(_state);
         _actions.ShowUsableUnits();
         _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, tile);
-        _actions.ShowDamagePredictions(unit);
         _actions.ShowAttackTargets(unit);
         _actions.ShowObscuredTiles(unit, tile);
         _actions.ShowPossibleAttackTargets(unit, Ability);
         _actions.HighlightUnit(unit, Ability, false);
         _actions.ShowSwipeAttackConfirmation(unit, target);
         _actions.ShowMovementTiles(unit);
+        _actions.ShowDamagePredictions(unit, target, MainTile);
         ShowMatchingTopInfoBar(MainTile, target);
     }
 

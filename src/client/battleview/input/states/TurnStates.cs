@@ -62,7 +62,18 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
         if (!IsHumanControlledUnitOrTileWithOne(entityHit)) TryMoveCamera(position);
     }
 
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => TryStopCameraMovement();
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        if (TryStopCameraMovement()) return;
+        _actions.ResetInspectedTile();
+        if (_visualBattleQuery.ClickableUnit(entityHit) is { } unit) _actions.ShowUnitInfoBar(unit);
+        else if (IsValidInspectableTile(tileHit))
+        {
+            _actions.ShowTileInfoHud(tileHit);
+            _actions.ShowTileAsInspected(tileHit);
+        }
+    }
+
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
     public override void HandleOnBackButtonPressed() => _actions.ShowPauseMenuIfButtonVisible();
 }
@@ -71,7 +82,12 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
 public sealed class AiTurn_ForbiddenCameraMovementState(SelectionServices services) : BaseSelectionState(services)
 {
     public override void Enter() => AiTurnState.Show(_actions);
-    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => _stateChanger.AiTurn();
+
+    public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+    {
+        _stateChanger.AiTurn();
+        if (_visualBattleQuery.ClickableUnit(entityHit) is { } unit) _actions.ShowUnitInfoBar(unit);
+    }
 }
 
 /// <summary>The turn of an opponent on another device: everything can be looked at.</summary>
