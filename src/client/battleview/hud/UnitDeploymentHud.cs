@@ -55,7 +55,7 @@ public sealed partial class UnitDeploymentHud : Screen
         ClearWidgets();
         UpdateDisableInput(false);
         SetHeroWidgetGridValues(options);
-        _hideAllFilters = false;
+        _hideAllFilters = _isAskingAgain = false;
         _logger.Log("UnitDeploymentHud: Showing", LogTopic.BattleSetup, LogLevel.Info);
         var supportsMachines = options?.supportsMachinesOfWar == true;
         StartMachineOfWarBattleButtonGO.SceneObject.SetActive(supportsMachines);
@@ -300,8 +300,8 @@ public sealed partial class UnitDeploymentHud : Screen
     }
 
     /// <summary>There is room for somebody who may fight.</summary>
-    private bool IsSomebodyLeftBehind => Fighting is var fighting && fighting.Count(key => !_allUnitModels[key].IsMachineOfWar()) is var heroes
-        && heroes >= _minUnitsPossible && heroes < _maxUnitsPossible
+    public bool IsSomebodyLeftBehind => Fighting is var fighting && fighting.Count(key => !_allUnitModels[key].IsMachineOfWar()) is var heroes
+        && heroes >= Math.Max(1, _minUnitsPossible) && heroes < _maxUnitsPossible
         && _allUnitModels.Any(unit => !unit.Value.IsMachineOfWar() && !fighting.Exists(key => key.PureId == unit.Key.PureId) && IsUnitAllowedForBattle(unit.Key));
 
     /// <summary>Nobody goes to war without half of the heroes by one wrong tap. As with the turn's end, a release anywhere else takes the first tap back.</summary>
