@@ -104,19 +104,23 @@ public sealed class BattlesCommand : Command
     /// <summary>What a battle costs should be what players are told before it.</summary>
     static void TellCampaigns(ContentBattleSource campaigns, BattleResult[] results)
     {
-        Console.WriteLine("        of 100   and lost of their heroes                               players are told");
-        Console.WriteLine("battle     won  none  one  more  on average  most often             powers");
-        foreach (var battle in results.GroupBy(result => campaigns.NumberOf(result.Seed)).OrderBy(battle => battle.Key))
-        {
-            var won = battle.Where(result => result.Winner == "player").ToList();
-            var first = won.SelectMany(result => result.Fallen).GroupBy(hero => hero).OrderByDescending(hero => hero.Count()).FirstOrDefault()?.Key;
-            var told = battle.Select(result => campaigns.GetAnnouncedDifficulty(battle.Key, result.Seed)).ToList();
-            var (own, enemy) = (told.Average(entry => entry.Own), told.Average(entry => entry.Enemy));
-            Console.WriteLine(
-                $"{battle.Key,6}{Of100(_ => true),8}{Of100(fallen => fallen == 0),6}{Of100(fallen => fallen == 1),5}{Of100(fallen => fallen > 1),6}{won.Select(result => result.Fallen.Count).DefaultIfEmpty().Average(),12:0.0}"
-                + $"  {first,-20}{own,5:0} : {enemy,-5:0}{enemy * 100 / own,4:0} %  {string.Join(", ", told.GroupBy(entry => entry.Difficulty).OrderBy(word => word.Key).Select(word => $"{_words[word.Key]} {100 * word.Count() / told.Count}"))}");
+        var told = results.ToDictionary(result => result, result => campaigns.GetAnnouncedDifficulty(campaigns.NumberOf(result.Seed), result.Seed));
+        Console.WriteLine("            of 100   and lost of their heroes                               players are told");
+        Console.WriteLine("battle         won  none  one  more  on average  most often             powers");
+        foreach (var battle in results.GroupBy(result => campaigns.NumberOf(result.Seed)).OrderBy(battle => battle.Key)) Tell($"{battle.Key}", [.. battle]);
+        foreach (var word in results.GroupBy(result => told[result].Difficulty).OrderBy(word => word.Key)) Tell(_words[word.Key], [.. word]);
 
-            string Of100(Func<int, bool> lost) => $"{100.0 * won.Count(result => lost(result.Fallen.Count)) / battle.Count():0}";
+        void Tell(string what, List<BattleResult> battles)
+        {
+            var won = battles.FindAll(result => result.Winner == "player");
+            var first = won.SelectMany(result => result.Fallen).GroupBy(hero => hero).OrderByDescending(hero => hero.Count()).FirstOrDefault()?.Key;
+            var (own, enemy) = (battles.Average(result => told[result].Own), battles.Average(result => told[result].Enemy));
+            var words = battles.GroupBy(result => told[result].Difficulty).OrderBy(word => word.Key).Select(word => $"{_words[word.Key]} {100 * word.Count() / battles.Count}");
+            Console.WriteLine(
+                $"{what,-10}{Of100(_ => true),8}{Of100(fallen => fallen == 0),6}{Of100(fallen => fallen == 1),5}{Of100(fallen => fallen > 1),6}{won.Select(result => result.Fallen.Count).DefaultIfEmpty().Average(),12:0.0}"
+                + $"  {first,-20}{own,5:0} : {enemy,-5:0}{enemy * 100 / own,4:0} %  {string.Join(", ", words)}");
+
+            string Of100(Func<int, bool> lost) => $"{100.0 * won.Count(result => lost(result.Fallen.Count)) / battles.Count:0}";
         }
     }
 
