@@ -48,7 +48,7 @@ internal static class BoardMoments
         };
 
         TutorialElement? MarkFirst(IEnumerable<AUnitView> among) =>
-            among.FirstOrDefault(it => string.IsNullOrEmpty(unitId) || it.UnitId == unitId) is { } unit ? Mark(unit.Transform, unit.UnitId) : null;
+            among.FirstOrDefault(it => string.IsNullOrEmpty(unitId) || it.UnitId == unitId || UnitNamingConventions.GetUnitIdWithoutLevel(it.UnitId) == unitId) is { } unit ? Mark(unit.Transform, unit.UnitId) : null;
 
         TutorialElement? FindTile()
         {
