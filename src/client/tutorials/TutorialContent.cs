@@ -10,7 +10,7 @@ namespace KalnClient;
 /// <remarks>
 /// "speaker" of a tutorial is whose face stands beside its words, and "battle" marks one that leaves the board free. A step of its "steps" has "say" (what stands in its
 /// bubble) or "talk" (what the speaker says before a dark screen), "at" (what it points at: a <see cref="TutorialType"/>, and after a colon which one), "light" (what its
-/// words are about, so that it is not darkened either) and "until" (what ends it: "press" that button, "select" a unit, "act" in any way, "look" at a tile, "ok" in the
+/// words are about, so that it is not darkened either) and "until" (what ends it: "press" that button, "select" a unit, "act" in any way, "look" at a tile, "meet" an enemy (or act), "ok" in the
 /// bubble, or a number of turns). In battles a step also ends when its moment is over and that of a later one has come.
 /// </remarks>
 public static class TutorialContent
@@ -64,14 +64,23 @@ public static class TutorialContent
             case "press": completion.PressButton.Enable = true; break;
             case "select": completion.SelectUnit.Enable = true; break;
             case "look": completion.GuiEvent = new() { Enable = true, GuiId = GuiId.InfoBarHud, GuiElementId = nameof(KalnTileInfoBarHud), ActionType = ActionTypeId.GuiIsShown }; break;
+            case "meet":
+                completion.GuiEvent = new() { Enable = true, GuiId = GuiId.InfoBarHud, GuiElementId = nameof(KalnUnitInfoBarHud), ActionType = ActionTypeId.GuiIsShown };
+                completion.ForcedAction = AnyAction();
+                break;
             case "ok": dialog.closeButton = true; break;
             case "act":
-                var any = Completion.ForcedActionCompletion.Any;
-                completion.ForcedAction = new() { Enable = true, FromCol = any, FromRow = any, ToCol = any, ToRow = any };
+                completion.ForcedAction = AnyAction();
                 break;
             default: completion.NrOfTurnStarts = new() { Enable = true, TurnStarts = int.Parse(until) }; break;
         }
         return part;
+    }
+
+    private static Completion.ForcedActionCompletion AnyAction()
+    {
+        const int any = Completion.ForcedActionCompletion.Any;
+        return new() { Enable = true, FromCol = any, FromRow = any, ToCol = any, ToRow = any };
     }
 
     private static T? Take<T>(JObject from, string name)

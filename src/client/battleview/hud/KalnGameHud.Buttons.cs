@@ -143,6 +143,7 @@ public sealed partial class KalnGameHud
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(unitView);
+        TrackEnemy(unitView);
         _gameModeHud?.HandleShowUnitInfoBar();
     }
 
@@ -157,7 +158,13 @@ public sealed partial class KalnGameHud
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(defenderView);
+        TrackEnemy(defenderView);
         _gameModeHud?.HandleShowDamageInfoHud();
+    }
+
+    private void TrackEnemy(IVisualUnitData unit)
+    {
+        if (unit is AUnitView { IsFriend: false }) _menuSystems?.GuiTrackingEventBroadcaster.TrackGenericGuiInteraction(GuiId.InfoBarHud, nameof(KalnUnitInfoBarHud), ActionTypeId.GuiIsShown);
     }
 
     public void ShowMovementTileInfoHud(IEntity tile, IMatchState state)
