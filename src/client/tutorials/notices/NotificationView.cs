@@ -185,6 +185,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     /// <summary>The page below may have changed. Then the banner goes, and comes again where there is room.</summary>
     private void KeepClear(ANotificationElement banner)
     {
+        if (!banner.IsStillValidNotification()) banner.Dismiss();
         List<Rect> taken = IsQuiet ? BannerPlace.Taken(this) : [];
         if (IsQuiet && banner.HasPlace && BannerPlace.IsFree(notificationGroup.OnScreen(), taken)) return;
         banner.HasPlace = false;

@@ -28,11 +28,14 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         var color = $"{Rarity}".ToLowerInvariant();
         _card.Style($"tile.{color}");
         (_light.Color, _picture.Sprite, _picture.Color) = (Theme.Color($"{color}/65"), look.Picture, look.Color ?? Color.White);
-        kind.Title(reward, Player).On(_name);
+        var isOfAlliance = reward.IsAbilityToken() || reward.IsHeroAscensionOrb();
+        if (isOfAlliance) _name.Say($"Resources/{reward.ResourceCategory}_{KalnLocalization.Resources.Plural(reward.Amount)}");
+        else kind.Title(reward, Player).On(_name);
         var tellsRarity = reward.Type is RewardType.Upgrade or RewardType.Item or RewardType.XpBook;
         if (tellsRarity) kind.Text(reward, Player).On(_text);
         else if (reward.Type == RewardType.Hero) _text.Say(KalnLocalization.Ui.ColouredRarityNameTerm(Rarity));
         else if (kind.IsSingle) _text.Say("");
+        else if (isOfAlliance) _text.Say("UI/Reward_ForAlliance", ("AMOUNT", Numbers.Write(reward.Amount)), ("ALLIANCE", KalnLocalization.Units.GrandAllianceNameTerm(reward.Id!)));
         else _text.Say("UI/ForcedRewardAmount", ("REWARD_AMOUNT", Numbers.Write(reward.Amount)));
         _text.Color = Theme.Color($"{color}+30");
         _amount.Text = tellsRarity && reward.Amount > 1 ? $"×{Numbers.Write(reward.Amount)}" : "";

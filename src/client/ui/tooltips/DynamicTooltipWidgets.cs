@@ -428,13 +428,18 @@ public sealed class DynamicTooltipFactionsWidget : DynamicTooltipWidget
 
     private Localize _heading;
     private WidgetList<FactionWidget> _factions;
+    private SceneObject _grid;
 
     public void Show(DynamicTooltipFactions row)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var isAllowed = row is DynamicTooltipAllowedFactions;
-        _heading.Show(isAllowed ? "UI/CharacterRestrictions_Tooltip_AllowedFactions" : "UI/CharacterRestrictions_Tooltip_DisallowedFactions");
+        // Nobody looks for one among twenty crests who is not there.
+        var areAll = isAllowed && row.Factions.Count >= (Player?.UnitProgression.GetIdsOfUnlockableFactions().Count ?? int.MaxValue);
+        _heading.Show("UI/CharacterRestrictions_Tooltip_" + (areAll ? "AllFactions" : isAllowed ? "AllowedFactions" : "DisallowedFactions"));
         _heading.Label.Color = Theme.Color(isAllowed ? "green+20" : "enemy+30");
+        _grid.SetActive(!areAll);
+        if (areAll) return;
         foreach (var faction in row.Factions) _factions.Add().Show(faction);
     }
 
@@ -444,7 +449,7 @@ public sealed class DynamicTooltipFactionsWidget : DynamicTooltipWidget
         _heading = Words("body", all);
         var grid = Shape.New<GridLayout>("Factions", "", all);
         (grid.CellSize, grid.Spacing, grid.Columns) = (new(Size), new(14), 7);
-        _factions = new(this, grid, Size, Size);
+        (_grid, _factions) = (grid.SceneObject, new(this, grid, Size, Size));
     }
 }
 

@@ -146,7 +146,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowItemInfo(SceneObject source, ArrowPosition arrowPosition, IItemModel item)
     {
         if (item.StatsAsDictionary() is not { } stats) return;
-        var definition = new DynamicTooltipDefinition().AddTitle($"Items/{item.ConfigId}_name").AddSeparator().Add(new DynamicTooltipDescription($"Items/{item.ConfigId}_Description"));
+        var definition = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Items.ItemNameTerm(item.ConfigId)).AddSeparator().Add(new DynamicTooltipDescription($"Items/{item.ConfigId.GetStringValue()}_Description"));
         foreach (var (stat, value) in stats.Take(2)) definition.Add(new DynamicTooltipStat(new(stat, value)));
         ShowDynamicTooltip(source, arrowPosition, definition.AddSeparator().Add(new DynamicTooltipAllowedFactions(item.GetAllowedFactions())), true);
     }

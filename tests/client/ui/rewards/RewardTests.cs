@@ -45,6 +45,7 @@ public sealed class RewardTests : IDisposable
             EventRouter.TapAt(tile.RectTransform.OnScreen().Center);
             _world.Step(0.03f);
             Assert.True(menus.TooltipManager.IsAnyTooltipOpen(), $"{RewardsPage.Kinds[i]}");
+            Assert.DoesNotContain("[", ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines, StringComparison.Ordinal);
             menus.TooltipManager.HideCurrentTooltips(false);
         }
     }
