@@ -30,7 +30,7 @@ public sealed partial class BattleEndScreen
     protected override void Build()
     {
         VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
-        LightningVictoryContainers = [BuildHeadline("UI/BattleResult_Lightning", "gold")];
+        LightningVictoryContainers = [BuildHeadline("UI/BattleEndScreen_LightningVictory", "gold")];
         PvpVictoryContainters = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
         DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
         InfoButton = BuildInfoButton(VictoryContainers[0].Transform.Parent!, HandleOnInfoButtonTapped);

@@ -10,7 +10,8 @@ namespace KalnClient;
 /// <summary>One hero or machine after a battle: what became of it, and the experience that it gained.</summary>
 public sealed class BattleEndUnitPortrait : PoolableWidget
 {
-    internal const float XpHeight = 72;
+    internal const float XpHeight = 68;
+    private const float FaceHeight = 186;
 
     internal HeroWidget HeroWidgetTemplate;
     internal RectTransform HeroWidgetContainer, LevelUpVFXParent;
@@ -36,7 +37,8 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         _currentXp = newXp;
         _opensSomething = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit.Id)
             && LevelGains.Find(player.UnitProgression.GetUnit(unit.Id), player.UpgradeProgression, oldXp.CurrentLevel, newXp.CurrentLevel).IsUseful;
-        var card = ShowCard(unit, isDead, isDisabled, isMachineOfWar, enhancements);
+        // The level stands beside the bar that raises it.
+        var card = ShowCard(unit, isDead, isDisabled, isMachineOfWar, enhancements, showsLevel: isBorrowed);
         card.SetBorrowedEffectVisibility(isBorrowed);
         BorrowedUnitContainer.SetActive(isBorrowed);
         EventHero.SetActive(false);
@@ -141,20 +143,20 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     {
         var width = RectTransform.SizeDelta.X;
         HeroWidgetTemplate = Templates.Get<HeroWidget>();
-        Vector2 size = new(HeroWidgetView.Width, HeroWidgetView.Height);
+        Vector2 size = new(HeroWidgetView.Width, FaceHeight);
         HeroWidgetContainer = Slot("Card", this, Align.UpperCenter, 0, 0, width, width * size.Y / size.X);
         var below = -width * size.Y / size.X - 6;
         HealthBar = RectProgressBar.Create(this, Align.UpperCenter, 0, below + 12, width - 12, 18, "bar.fill.green");
-        XpBar = AnimatedUnitXpProgressBar.Create(this, Align.UpperCenter, 0, below, width, XpHeight);
+        XpBar = AnimatedUnitXpProgressBar.Create(this, Align.UpperCenter, 0, below, width, XpHeight, -below);
         // The bar alone would be too small for a finger.
         var tap = XpBar.SceneObject.Add<Image>();
         (tap.Color, tap.RaycastTarget) = (Color.Clear, true);
         XpBar.SceneObject.Add<Button>().Clicked.Add(() => HandleOnXpTapped(XpBar.SceneObject));
 
         EventHero = Mark("crown", "gold", Align.UpperLeft, 0, 0, 46);
-        Locked = Mark("lock", "text", Align.UpperCenter, 0, -62, 76);
+        Locked = Mark("lock", "text", Align.UpperCenter, 0, -44, 76);
         MachineOfWarContainer = Mark("truck", "cyan", Align.UpperLeft, 4, -4, 46);
-        AdditionalDeadUnitVisuals = Mark("wound", "enemy+30", Align.UpperCenter, 0, -34, 104);
+        AdditionalDeadUnitVisuals = Mark("wound", "enemy+30", Align.UpperCenter, 0, -30, 104);
         BorrowedUnitContainer = LabelExtensions.Term("Borrowed", "caption.center", this, Align.UpperCenter, 0, below, width, 34).SceneObject;
         BorrowedUnitContainer.Get<Localize>()!.Show("UI/BattleEndScreen_Borrowed");
         HealthBar.SceneObject.SetActive(false);
@@ -177,14 +179,15 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
 
     private static bool IsDead(int maxHealth, int remainingHealth) => remainingHealth < 1 && maxHealth > 0;
 
-    private HeroWidget ShowCard(IUnitModel unit, bool isDead, bool isDisabled, bool isMachineOfWar, List<MachineOfWarEventEnhancementType> enhancements)
+    private HeroWidget ShowCard(IUnitModel unit, bool isDead, bool isDisabled, bool isMachineOfWar, List<MachineOfWarEventEnhancementType> enhancements, bool showsLevel = true)
     {
         _widgetPool.ReturnAllTrackedInstances(this);
         HealthBar.SceneObject.SetActive(false);
         MachineOfWarContainer.SetActive(isMachineOfWar);
         var card = _widgetPool.GetTrackedInstance(this, GuiId, HeroWidgetTemplate, HeroWidgetContainer);
-        At(card, Align.MiddleCenter, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height);
-        card.Load(unit, HandleOnUnitTapped, ButtonSoundGlobalConfigType.Tooltip, default, enhancements);
+        At(card, Align.MiddleCenter, 0, 0, HeroWidgetView.Width, FaceHeight);
+        card.Load(unit, HandleOnUnitTapped, ButtonSoundGlobalConfigType.Tooltip, new(HideRank: !showsLevel, false, false), enhancements);
+        card.ShowOnlyFace();
         if (isDisabled) card.SetAvailability(false);
         else if (isDead) card.SetAliveVisibility(false);
         else card.SetDefaultStyle();

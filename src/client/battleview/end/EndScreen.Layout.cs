@@ -10,10 +10,10 @@ namespace KalnClient;
 public abstract partial class EndScreen
 {
     protected const float Width = 1032, Inner = Width - 48;
-    private const int Order = 890, InRow = 6, RewardsInRow = 6;
+    private const int Order = 890, InRow = 6, RewardsInRow = 6, MostRewardsInRow = 8;
     protected const float RewardWidth = 150, RewardHeight = 158;
-    private const float RewardSpacing = 14, HeadlineSize = 150;
-    private const float ButtonsHeight = 132, PortraitWidth = 154, PortraitHeight = 270;
+    private const float RewardSpacing = 14, RewardGap = 16, HeadlineSize = 150;
+    private const float ButtonsHeight = 132, PortraitWidth = 172, PortraitHeight = 238, PortraitGap = 18;
 
     internal Raycaster TapReceiver;
     internal RelevantLiveEventsWidget RelevantLiveEventsWidget;
@@ -120,6 +120,9 @@ public abstract partial class EndScreen
         var lines = Stack(ContentLayoutGroup, 10, style);
         lines.SceneObject.Name = name;
         (lines.Padding, lines.ChildAlignment, lines.ExpandWidth) = (style == "" ? new Edges(12, 12, 0, 0) : new Edges(12, 12, 12, 14), Align.UpperCenter, false);
+        // However wide its rows would like to be.
+        var wish = lines.Get<LayoutElement>() ?? lines.SceneObject.Add<LayoutElement>();
+        wish.MinWidth = wish.PreferredWidth = Inner + 24;
         if (titleTerm != null) Shape.New<Localize>("Title", "heading", lines).Size(Inner, 46).Show(titleTerm);
         return lines;
     }
@@ -136,22 +139,27 @@ public abstract partial class EndScreen
     protected static RectTransform BuildPortraits(Component section)
     {
         var grid = Shape.New<GridLayout>("Portraits", "", section);
-        (grid.CellSize, grid.Spacing, grid.Columns, grid.ChildAlignment) = (new(PortraitWidth, PortraitHeight), new(13, 8), InRow, Align.UpperCenter);
+        (grid.CellSize, grid.Spacing, grid.Columns, grid.ChildAlignment) = (new(PortraitWidth, PortraitHeight), new(PortraitGap, 8), InRow, Align.UpperCenter);
         return grid.RectTransform;
     }
 
     /// <summary>Marks where a machine follows; it needs no place of its own.</summary>
     protected static SceneObject BuildSpacer(Component portraits) => Shape.New<RectTransform>("MachineOfWar", "", portraits).Place(Align.LowerRight, 0, 0).SceneObject;
 
-    protected void ArrangeRewards() => RewardsElementGroup.SceneObject.SetActive(RewardsElementGroup.Any(child => child.SceneObject.ActiveSelf && child.Get<PoolableWidget>() != null));
+    protected void ArrangeRewards() => ReserveRewards(RewardsElementGroup.Count(child => child.SceneObject.ActiveSelf && child.Get<PoolableWidget>() != null));
 
-    /// <summary>Leaves room for rewards that come later, so that nothing moves when they do.</summary>
+    /// <summary>Leaves room for rewards that come later, so that nothing moves when they do. A few more than have room stand in the same row, a little smaller.</summary>
     protected void ReserveRewards(int count)
     {
-        var rows = (count + RewardsInRow - 1) / RewardsInRow;
+        var (grid, columns) = (RewardsElementGroup.Get<GridLayout>()!, count > MostRewardsInRow ? RewardsInRow : Math.Max(count, RewardsInRow));
+        (grid.Columns, grid.ChildAlignment) = (columns, columns > RewardsInRow ? Align.UpperCenter : Align.UpperLeft);
+        var rows = (count + columns - 1) / columns;
         RewardsElementGroup.Get<LayoutElement>()!.MinHeight = rows * (RewardHeight + RewardSpacing) - RewardSpacing;
+        FitWidth(RewardsElementGroup, columns, RewardWidth, RewardGap);
         RewardsElementGroup.SceneObject.SetActive(count > 0);
     }
+
+    private static void FitWidth(RectTransform grid, int columns, float width, float gap) => grid.LocalScale = new(MathF.Min(1, Inner / (columns * (width + gap) - gap)));
 
     protected static void ArrangePortraits(RectTransform portraits) => Arrange(portraits, InRow);
 
@@ -167,7 +175,9 @@ public abstract partial class EndScreen
     {
         var count = grid.Count(child => child.SceneObject.ActiveSelf && child.Get<PoolableWidget>() != null);
         var rows = Math.Max(1, (count + inRow - 1) / inRow);
-        grid.Get<GridLayout>()!.Columns = Math.Max(1, (count + rows - 1) / rows);
+        var columns = grid.Get<GridLayout>()!.Columns = Math.Max(1, (count + rows - 1) / rows);
+        // The sixth has room when all are a little smaller.
+        FitWidth(grid, columns, PortraitWidth, PortraitGap);
         grid.SceneObject.SetActive(count > 0);
     }
 
@@ -177,7 +187,7 @@ public abstract partial class EndScreen
         RewardsGroup = section.SceneObject;
         NoLootReceivedText = Note("UI/BattleEndScreen_NoLoot", section);
         var grid = Shape.New<GridLayout>("Loot", "", section);
-        (grid.CellSize, grid.Spacing, grid.Columns, grid.ChildAlignment) = (new(RewardWidth, RewardHeight), new(16, RewardSpacing), RewardsInRow, Align.UpperLeft);
+        (grid.CellSize, grid.Spacing, grid.Columns, grid.ChildAlignment) = (new(RewardWidth, RewardHeight), new(RewardGap, RewardSpacing), RewardsInRow, Align.UpperLeft);
         RewardsElementGroup = grid.RectTransform;
         grid.SceneObject.Add<LayoutElement>().MinWidth = Inner;
         RewardTemplate = PoolableWidget.CreateTemplate<BattleEndScreenRewardWidget>(this, RewardWidth, RewardHeight);

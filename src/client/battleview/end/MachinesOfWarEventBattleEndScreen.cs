@@ -97,7 +97,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
     protected override void Build()
     {
         VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
-        LightningVictoryContainers = [BuildHeadline("UI/BattleResult_Lightning", "gold")];
+        LightningVictoryContainers = [BuildHeadline("UI/BattleEndScreen_LightningVictory", "gold")];
         DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
         BuildInfoButton(VictoryContainers[0].Transform.Parent!, HandleOnInfoButtonTapped);
         BuildStars();

@@ -29,7 +29,7 @@ public sealed record CampaignBattleEnd(
 /// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
 public sealed class BattleResultScreen : PageScreen
 {
-    private const float HeroWidth = 172, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230, Inner = 984;
+    private const float HeroWidth = 172, HeroGap = 20, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230, Inner = 984;
     private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2;
 
     private CampaignBattleEnd _result = null!;
@@ -38,8 +38,7 @@ public sealed class BattleResultScreen : PageScreen
     private RectTransform _starsRow = null!;
     private readonly RectTransform[] _stars = new RectTransform[BattleEndScreen.MaxStars];
     private Fact _fallen = null!, _lightning = null!;
-    private WidgetList<HeroResultWidget> _heroes = null!;
-    private ColumnLayout _loot = null!;
+    private ColumnLayout _heroes = null!, _loot = null!;
     private WidgetList<RewardExtraWidget> _extras = null!;
     private SceneObject _extrasRow = null!;
     private WidgetList<HeroStepWidget> _steps = null!;
@@ -151,9 +150,8 @@ public sealed class BattleResultScreen : PageScreen
 
         var sheet = Stack(Body, 20, "sheet");
         sheet.Padding = new(24, 24, 24, 24);
-        var heroes = Grid(sheet, HeroWidth, 20);
-        heroes.ChildAlignment = Align.UpperCenter;
-        _heroes = new(this, heroes, HeroWidth, HeroResultWidget.HeightOf(false));
+        _heroes = Grid(sheet, HeroWidth, HeroGap);
+        _heroes.ChildAlignment = Align.UpperCenter;
         _liveEvents = RelevantLiveEventsWidget.Create(sheet, Inner);
         var player = Menus.Player;
         _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
@@ -203,7 +201,10 @@ public sealed class BattleResultScreen : PageScreen
         // Whoever has more to tell needs more room, and then all have it.
         var gains = _result.Heroes.ConvertAll(it => HeroResultWidget.GainsOf(it, Menus.Player));
         var heroHeight = HeroResultWidget.HeightOf(gains.Exists(it => it.IsUseful));
-        foreach (var (hero, gain) in _result.Heroes.Zip(gains)) _heroes.Add().Size(HeroWidth, heroHeight).Show(hero, gain, _result.HasXpBonus, FirstXp);
+        // All stand in one row.
+        var heroWidth = _heroes.LeastWidth = MathF.Min(HeroWidth, MathF.Floor((Inner + HeroGap) / Math.Max(1, gains.Count) - HeroGap));
+        WidgetList<HeroResultWidget> heroes = new(this, _heroes, heroWidth, HeroResultWidget.HeightOf(false));
+        foreach (var (hero, gain) in _result.Heroes.Zip(gains)) heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, _result.HasXpBonus, FirstXp);
         _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
         _lootGroup.SetActive(_result.Rewards.Count > 0);
         var loot = _result.Rewards.Sum();

@@ -27,6 +27,7 @@ public sealed class BattleStartPage : MenuPage
         ("A first victory", menus => Result(menus, 2, 3)),
         ("Victory", menus => Result(menus, 6, 3)),
         ("Victory with a loss", menus => Result(menus, 6, 2)),
+        ("Victory of six", menus => Result(menus, 20, 2, 6)),
         ("Defeat", menus => Result(menus, 4, 0)),
         ("A first defeat", menus => Result(menus, 1, 0)),
         ("No energy", menus =>
@@ -37,7 +38,7 @@ public sealed class BattleStartPage : MenuPage
         }),
     ];
 
-    private static void Result(MenuSystems menus, int won, int stars)
+    private static void Result(MenuSystems menus, int won, int stars, int heroesAtMost = 5)
     {
         var loot = Win(menus, won);
         var units = menus.Player.UnitProgression;
@@ -46,7 +47,7 @@ public sealed class BattleStartPage : MenuPage
             var before = unit.GetXp();
             units.GrantXpLocally(unit.Id, i * 12);
             return new BattleEndScreen.UnitEndResult { UnitId = unit.Id, UnitModel = unit, XpBefore = before, XpAfter = units.GetXpForUnit(unit.Id), TotalXpGained = i * 12, IsDead = stars == 0 ? i > 0 : i > stars + 1 };
-        }).Take(5).ToList();
+        }).Take(heroesAtMost).ToList();
         menus.battleResult.Get()!.Show(new(
             menus.Player.campaignProgressions.GetFunnelCampaign(), won - 1, stars, stars > 0 ? 4 : null, heroes, stars > 0 ? loot.Rewards : [], true, () => { }, () => { }));
     }

@@ -131,6 +131,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         XpBarForeground.Show(share);
         XpBarBackground.Show(share);
         CurrentXpLevel.Text = _lastFrameXpLevel.ToString();
+        XpGained.SceneObject.SetActive(true);
         ShowXpGained();
         ShowParticles(false);
     }
@@ -233,12 +234,13 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         return it;
     }
 
-    /// <summary>A bar with the level before it and the gain below.</summary>
-    public static AnimatedUnitXpProgressBar Create(EngineObject parent, Align corner, float x, float y, float width, float height)
+    /// <summary>A bar with the gain below, and the level on the corner of what stands above it.</summary>
+    /// <param name="above">How high that is.</param>
+    public static AnimatedUnitXpProgressBar Create(EngineObject parent, Align corner, float x, float y, float width, float height, float above = 0)
     {
         var place = At(Shape.New<RectTransform>("XpBar", "", parent), corner, x, y, width, height);
         var it = place.SceneObject.Add<AnimatedUnitXpProgressBar>();
-        var bar = Panel("bar", place, Align.UpperRight, 0, -7, width - 26, 26);
+        var bar = Panel("bar", place, Align.UpperCenter, 0, -6, width, 18);
         bar.RaycastTarget = true;
         it.XpBarBackground = ResizeableProgressBarContainerUsingAnchors.Create(bar, "bar.fill.gold");
         var owned = Shape.New<RectTransform>("Owned", "", bar).Stretch();
@@ -248,16 +250,18 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         it.Particles = spark.SceneObject;
         var extra = Sign("up", "green", place, Align.LowerRight, 0, 0, 30);
         it.XpBarExtra = [extra.SceneObject];
-        var level = Panel("plate", place, Align.UpperLeft, -4, 4, 52, 48);
-        it.CurrentXpLevel = Text("", "number.center", level, Align.MiddleCenter, 0, 0, 46, 36, Align.MiddleCenter);
-        it.XpGained = LabelExtensions.Term("XpGained", "caption.center", place, Align.LowerCenter, 12, -4, width - 20, 30);
-        it.LevelUpFlyout = Text(HudTexts.Get("UI/BattleEndScreen_LevelUp").ToUpperInvariant(), "heading.center", place, Align.UpperCenter, 0, 146, width + 20, 50, Align.MiddleCenter).SceneObject;
-        var words = it.LevelUpFlyout.Get<TextLabel>()!;
-        (words.Color, words.OutlineColor, words.OutlineWidth) = (Engine.Views.Theme.Color("gold"), Engine.Views.Theme.Color("ink"), 4);
+        var level = Panel("plate", place, Align.UpperRight, 8, above + 8, 72, 62);
+        it.CurrentXpLevel = Text("", "number.center", level, Align.MiddleCenter, 0, 0, 66, 44, Align.MiddleCenter);
+        it.XpGained = LabelExtensions.Term("XpGained", "number.center", place, Align.LowerCenter, 0, 0, width + 10, 38);
+        (it.XpGained.Label.MinSize, it.XpGained.Label.MaxSize) = (20, 36);
+        it.XpGained.Label.Color = Engine.Views.Theme.Color("muted+20");
+        it.LevelUpFlyout = Text(HudTexts.Get("UI/BattleEndScreen_LevelUp").ToUpperInvariant(), "number.center", place, Align.LowerCenter, 0, 0, width + 10, 40, Align.MiddleCenter).SceneObject;
+        it.LevelUpFlyout.Get<TextLabel>()!.In("gold");
         it.LevelUpLevelTimeline = Reveal.Timeline(place.SceneObject, 0.3f, time => level.Transform.LocalScale = Reveal.Pop(time / 0.3f, 1.5f));
         it.LevelUpCelebrationTimeline = Reveal.Timeline(place.SceneObject, 0.9f, time =>
         {
             it.LevelUpFlyout.SetActive(true);
+            it.XpGained.SceneObject.SetActive(false);
             it.LevelUpFlyout.Transform.LocalScale = Reveal.Pop(time / 0.25f, 1.8f);
         });
         return it;

@@ -46,6 +46,14 @@ public sealed partial class HeroWidget : PoolableWidget
             unitModel = unitModel, isRewardPreview = true, buttonSoundType = buttonSoundType, Options = options, MowEnhancements = mowEnhancements, showMaxedOutEffectIfMaxedOut = showMaxedOutEffectIfMaxedOut,
         }, onHeroTapped);
 
+    /// <summary>For whoever is known by now. The card may be as low as it is wide then.</summary>
+    public void ShowOnlyFace()
+    {
+        NameText.SceneObject.SetActive(false);
+        PowerText.SceneObject.SetActive(false);
+        ShowStars(0);
+    }
+
     /// <summary>An entry of a list.</summary>
     public void Show(HeroWidgetData data)
     {
@@ -69,6 +77,7 @@ public sealed partial class HeroWidget : PoolableWidget
         LegendaryFrameEffect.SetActive(rarity == UnitRarity.Legendary && unit != null && !isLocked);
         MaxedOutEffect.SetActive(data.showMaxedOutEffectIfMaxedOut is { } highest && unit?.IsMaxedOutAtRarity(highest) == true);
         Image.Sprite = data.unitSprite ?? (unit is null ? KalnVisuals.GeneralUnknownSprite() : KalnVisuals.UnitRoundPortraitSprite(unit.VisualId is { Length: > 0 } visual ? visual : unit.Id));
+        NameText.SceneObject.SetActive(true);
         NameText.Say(unit is null ? "" : HudTexts.UnitNameTerm(unit.Id));
         NameText.Color = Engine.Views.Theme.Color(isLocked ? "muted+20" : "text");
         if (isLocked) Grey(new(0.34f, 0.37f, 0.5f), false);
