@@ -416,7 +416,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
         var kind = tile.GetComponent<EntityComponent>().Id ?? "";
         List<EffectType> effects = [];
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
-            if (effect.TryGetComponent(out EffectComponent component) && component.TargetIds.Contains(tile.Id)) effects.Add(component.EffectType);
+            if (effect.TryGetComponent(out EffectComponent component) && component.TargetIds.Contains(tile.Id) && !IsToldAlready(component)) effects.Add(component.EffectType);
 
         // What lies on the ground matters more than the ground, but does not end what that does.
         var onTile = effects.FindIndex(effect => Terms.Has($"Tiles/{effect}"));
@@ -442,6 +442,9 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
                 HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description", ("BONUS", (damageConfiguration?.ElevationBonus ?? 0).ToString()))));
 
         return new(HudTexts.Get($"Tiles/{key}"), description, isGone ? getPicture("Water") : onTile < 0 ? getPicture(kind) : IconArt.Get("item", key), traits, tile.Id);
+
+        // What the ground does of itself, and the parts of what lies there.
+        bool IsToldAlready(EffectComponent effect) => !Terms.Has($"Tiles/{effect.EffectType}") && (effect.SourceUnitId == tile.Id || effect.ParentEffect != EntityId.NO_ENTITY);
     }
 
     private static string Describe(string key) => Terms.TryGet($"Tiles/{key}Description", out var text) ? text : null;

@@ -18,7 +18,7 @@ public static class UnitDeployment
     {
         private string _unitInHand;
         private bool _isMachineInHand;
-        private IEntity _enemySelected;
+        private IEntity _inspected;
 
         /// <summary>Where the hero in the hand stood. He goes back there unless he gets another place.</summary>
         private AxialCoordinate? _home;
@@ -140,7 +140,7 @@ public static class UnitDeployment
                 ClearHand();
                 return;
             }
-            InspectEnemy(entityHit);
+            Inspect(entityHit);
             if (tile != null && IsOwnPlace(tile)) TapSpawnPoint(_visualBattleQuery.GetPosition(tile));
             else if (platform != null) TapPlatform(platform.Position);
             else ClearHand();
@@ -165,20 +165,31 @@ public static class UnitDeployment
             _actions.UnitDeployment_ClearHand();
         }
 
-        private void InspectEnemy(IEntity entityHit)
+        /// <summary>Enemies, and the ground on which the battle will be.</summary>
+        private void Inspect(IEntity entityHit)
         {
-            var shown = _enemySelected;
+            var shown = _inspected;
             if (shown != null)
             {
-                _actions.ShowDeselected(shown);
+                if (shown.IsTile()) _actions.ResetInspectedTile();
+                else _actions.ShowDeselected(shown);
                 _actions.HideZoneOfTerror();
                 _actions.UnitDeployment_HideUnitInfoBarHud();
             }
-            _enemySelected = entityHit.IsActor() && !entityHit.IsControlledByCurrentPlayer(_state) && entityHit != shown ? entityHit : null;
-            if (_enemySelected == null) return;
-            _actions.ShowUnitInfoBar(_enemySelected);
-            _actions.ShowUnitAsInspected(_enemySelected);
-            _actions.ShowZoneOfTerror(_enemySelected);
+            var canBeRead = entityHit.IsTile() ? IsValidInspectableTile(entityHit) && !IsOwnPlace(entityHit) : entityHit.IsActor() && !entityHit.IsControlledByCurrentPlayer(_state);
+            _inspected = canBeRead && entityHit != shown ? entityHit : null;
+            if (_inspected == null) return;
+            if (_inspected.IsTile())
+            {
+                // He who is in the hand goes first: with him the panel changes.
+                ClearHand();
+                _actions.ShowTileInfoHud(_inspected);
+                _actions.ShowTileAsInspected(_inspected);
+                return;
+            }
+            _actions.ShowUnitInfoBar(_inspected);
+            _actions.ShowUnitAsInspected(_inspected);
+            _actions.ShowZoneOfTerror(_inspected);
         }
 
         private void TapSpawnPoint(AxialCoordinate at)
