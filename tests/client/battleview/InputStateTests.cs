@@ -88,14 +88,18 @@ public sealed class InputStateTests : IDisposable
 
     /// <summary>Over the panels nothing of the board is under the finger, but something is where it lifts.</summary>
     [Fact]
-    public void AFingerDrawnOffTheBoardDoesNothing()
+    public void AFingerDrawnAwayFromItsTargetDoesNothing()
     {
         foreach (var target in (IEntity[])[_enemy.Entity, _far.Entity, _battle.Tile(3, 2)])
         {
-            Down(_own.Entity);
-            _fsm.HandleMouseButtonHeldDown(default, target);
-            _fsm.HandleMouseButtonHeldDown(default, null);
-            Up(_battle.Tile(0, 0));
+            foreach (var elsewhere in (IEntity?[])[null, _other.Entity])
+            {
+                Down(_own.Entity);
+                _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), target);
+                Assert.IsAssignableFrom<BaseSwipeUnitSelectionState>(_fsm.CurrentState);
+                _fsm.HandleMouseButtonHeldDown(new(80, 0, 0), elsewhere);
+                Up(_battle.Tile(0, 0));
+            }
         }
         Assert.Empty(_moves);
     }
@@ -106,7 +110,7 @@ public sealed class InputStateTests : IDisposable
     {
         _actions.On("AsksFirst", _ => true);
         Down(_own.Entity);
-        _fsm.HandleMouseButtonHeldDown(default, _enemy.Entity);
+        _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), _enemy.Entity);
         Up(_enemy.Entity);
         _actions.On("AsksFirst", _ => false);
         Tap(_battle.Tile(0, 0));

@@ -214,7 +214,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
                 : HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", endangered.Count.ToString()))).ToUpperInvariant();
             hint = "HurtsOwn";
         }
-        if (_boardSelection.IsPulled && hint is ("Again" or "HurtsOwn")) hint = "Lift";
+        if (_boardSelection.IsPulled) hint = "Lift";
         AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint);
     }
 

@@ -23,6 +23,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private readonly int scrollWheelSpeed = scrollWheelSpeed;
     private readonly List<IMouseInputReceiver> receivers = [];
     private bool isActive, isFingerDownOnBoard;
+    private Vector3 last;
 
     public void Subscribe(IMouseInputReceiver listener)
     {
@@ -89,6 +90,13 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         if (isLifted) isFingerDownOnBoard = false;
         if (!isMeant) return;
         var (at, hit) = (new Vector3(Devices.Pointer, 0), GetHit(ignoreUI: isLifted));
+        // A quick drag may begin and end within two slow frames.
+        if (isLifted && at != last)
+        {
+            var passed = GetHit(ignoreUI: false);
+            foreach (var receiver in receivers) receiver.HandleMouseButtonHeldDown(at, passed);
+        }
+        last = at;
         foreach (var receiver in receivers)
         {
             if (phase == TouchPhase.Began) receiver.HandleMouseButtonDownThisFrame(at, hit);

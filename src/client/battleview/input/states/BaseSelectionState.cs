@@ -508,13 +508,12 @@ public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : 
         _actions.ExplainPulling();
     }
 
-    /// <summary>Whoever draws the finger off the board has changed their mind, and can still come back.</summary>
-    protected bool TryLetGoOfTarget(IEntity entityHit)
+    /// <summary>What is marked follows the finger. Where nothing can be done, nothing is marked, and lifting it does nothing.</summary>
+    protected void Follow(IEntity marked, IEntity entityHit)
     {
-        if (entityHit != null) return false;
-        if (_unit.DidAttack()) _stateChanger.OwnUnit_DidntMove_DidAttack_FingerDownFirstTime(_unit);
-        else if (_unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownFirstTime(_unit);
-        else _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownFirstTime(_unit);
-        return true;
+        if (entityHit != null && (entityHit == marked || TryGoToMatchingSwipeControlState(marked, entityHit))) return;
+        if (_unit.DidAttack()) _stateChanger.OwnUnit_DidntMove_DidAttack_FingerDownSecondTime(_unit);
+        else if (_unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownSecondTime(_unit);
+        else _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(_unit);
     }
 }

@@ -197,10 +197,7 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         ShowMatchingTopInfoBar(MainTile, target);
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
-    {
-        if (!TryLetGoOfTarget(entityHit)) TryGoToMatchingSwipeControlState(_target, entityHit);
-    }
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => Follow(_target, entityHit);
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
@@ -242,10 +239,7 @@ public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseS
         ShowMatchingTopInfoBar(_suggestion, target);
     }
 
-    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
-    {
-        if (!TryLetGoOfTarget(entityHit)) TryGoToMatchingSwipeControlState(_target, entityHit);
-    }
+    public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => Follow(_target, entityHit);
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
@@ -284,9 +278,8 @@ public sealed class Swipe_MovementTargetSelected(SelectionServices services) : B
     public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
     {
         if (entityHit.IsUnit() && entityHit.IsSteppable()) entityHit = entityHit.GetMainTile(_state);
-        if (TryLetGoOfTarget(entityHit)) return;
         if (entityHit == _movementTile) LockTileIfNecessary(entityHit);
-        else TryGoToMatchingSwipeControlState(_movementTile, entityHit);
+        else Follow(_movementTile, entityHit);
     }
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)

@@ -22,14 +22,14 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
     /// <summary>Second finger: a second tap uses an ability that the unit casts on itself.</summary>
     private protected void LiftSecondFinger(IEntity entityHit)
     {
-        if (!TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) && !TryActivatingSelfCastingAbilityFromCurrentTile()) DeselectEverything();
+        if (!TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) && (entityHit != _unit || !TryActivatingSelfCastingAbilityFromCurrentTile())) DeselectEverything();
     }
 
-    /// <summary>A drag from the unit becomes a swipe.</summary>
+    /// <summary>A drag from the unit becomes a swipe. A finger that only trembles at the unit's edge is none.</summary>
     public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
     {
         UnlockTileIfNecessary(entityHit);
-        TryGoToMatchingSwipeControlState(_unit, entityHit);
+        if (TouchInformation.ShouldMoveCamera(position)) TryGoToMatchingSwipeControlState(_unit, entityHit);
     }
 
     private protected void TouchWhileSelected(IEntity entityHit)
