@@ -32,7 +32,7 @@ public sealed partial class BattleEndScreen
         VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
         LightningVictoryContainers = [BuildHeadline("UI/BattleEndScreen_LightningVictory", "gold")];
         PvpVictoryContainters = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
-        DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
+        DefeatContainers = BuildDefeat();
         InfoButton = BuildInfoButton(VictoryContainers[0].Transform.Parent!, HandleOnInfoButtonTapped);
         EliteSkullObjects = [Sign("crown", "violet+30", VictoryContainers[0].Transform.Parent!, Align.UpperLeft, 20, -16, 76).SceneObject];
         BuildStars();

@@ -10,7 +10,7 @@ namespace KalnClient;
 /// <summary>The opponent, and what the match did to the player's place in the ranking. That place comes from the server while the screen is open.</summary>
 public sealed class BattleEndScreenPvpRewardWidget : Behaviour
 {
-    private const float Height = 236;
+    private const float Height = 236, AloneHeight = 176;
 
     internal TextLabel PlayerNameText;
     internal PlayerAvatarWidget AvatarTemplate;
@@ -34,7 +34,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
 
     public void Show(BattleEndScreen.PvpBattleEndResult result)
     {
-        ShowOpponent(result.Avatar, result.PlayerName);
+        ShowOpponent(result.Avatar, result.PlayerName, isAlone: false);
         SeasonStillRunningContainer.SetActive(result.IsSeasonStillRunning);
         SeasonNotRunningContainer.SetActive(!result.IsSeasonStillRunning);
         SceneObject.SetActive(true);
@@ -52,7 +52,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
     /// <summary>For matches that change no ranking.</summary>
     public void ShowOnlyOpponent(AvatarData avatar, string name)
     {
-        ShowOpponent(avatar, name);
+        ShowOpponent(avatar, name, isAlone: true);
         SeasonStillRunningContainer.SetActive(false);
         SeasonNotRunningContainer.SetActive(false);
         SceneObject.SetActive(true);
@@ -79,7 +79,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         // The frame around it comes and goes with it.
         var it = parent.SceneObject.Add<BattleEndScreenPvpRewardWidget>();
         it.AvatarTemplate = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(it, 150, 150);
-        it.AvatarContainer = Slot("Avatar", place, Align.MiddleLeft, 12, 22, 150, 150);
+        it.AvatarContainer = Slot("Avatar", place, Align.UpperLeft, 12, -21, 150, 150);
         it.PlayerNameText = Text("", "body.center", place, Align.LowerLeft, -14, 0, 202, 40, Align.MiddleCenter);
 
         var season = Shape.New<RectTransform>("Season", "", place).Stretch(196);
@@ -105,10 +105,16 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         return it;
     }
 
-    private void ShowOpponent(AvatarData avatar, string name)
+    /// <param name="isAlone">The name stands beside the picture where nothing else does.</param>
+    private void ShowOpponent(AvatarData avatar, string name, bool isAlone)
     {
         Cleanup();
         PlayerNameText.Text = name ?? "";
+        PlayerNameText.Style(isAlone ? "title" : "body.center");
+        PlayerNameText.Alignment = isAlone ? Align.MiddleLeft : Align.MiddleCenter;
+        At(PlayerNameText, isAlone ? Align.UpperLeft : Align.LowerLeft, isAlone ? 190 : -14, isAlone ? -58 : 0, isAlone ? 700 : 202, isAlone ? 76 : 40);
+        var size = PlayerNameText.Transform.Parent!.Get<LayoutElement>()!;
+        size.MinHeight = size.PreferredHeight = isAlone ? AloneHeight : Height;
         _widgetPool.GetTrackedInstance(this, _guiId, AvatarTemplate, AvatarContainer).Show(avatar);
     }
 

@@ -75,6 +75,9 @@ public abstract partial class EndScreen
         return place.SceneObject;
     }
 
+    /// <summary>There is no blame.</summary>
+    protected SceneObject[] BuildDefeat() => [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+30"), BuildSubtitle("UI/BattleResult_NoBlame").SceneObject];
+
     /// <summary>A headline that tells something else each time.</summary>
     protected Localize BuildTitle()
     {

@@ -133,7 +133,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
     protected override void Build()
     {
         ObjectsToActiveWhenWon = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
-        ObjectsToActiveWhenDefeated = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
+        ObjectsToActiveWhenDefeated = BuildDefeat();
         BuildWar(BuildSection("War"));
         BuildEnemy(BuildSection("Enemy", style: "card.enemy"));
         BuildHeroes();

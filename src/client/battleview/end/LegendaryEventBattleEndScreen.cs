@@ -94,7 +94,7 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
     {
         VictoryText = BuildHeadline("UI/BattleEndScreen_Victory", "gold");
         ObjectsToActiveWhenWon = [BuildHeadline("UI/LegendaryEvent_BES_Over", "gold")];
-        ObjectsToActiveWhenDefeated = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
+        ObjectsToActiveWhenDefeated = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+30")];
         BuildInfoButton(VictoryText.Transform.Parent!, HandleOnInfoButtonPressed);
 
         var waves = Shape.New<HorizontalLayout>("Waves", "", BuildSection("Waves")).Size(Inner, 142);

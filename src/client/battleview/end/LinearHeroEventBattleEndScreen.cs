@@ -101,7 +101,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     {
         VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
         LightningVictoryContainers = [BuildHeadline("UI/BattleEndScreen_LightningVictory", "gold")];
-        DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
+        DefeatContainers = BuildDefeat();
         BuildInfoButton(VictoryContainers[0].Transform.Parent!, HandleOnInfoButtonPressed);
         BuildStars();
         BuildScore(BuildSection("Score"));

@@ -98,7 +98,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
     {
         VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
         LightningVictoryContainers = [BuildHeadline("UI/BattleEndScreen_LightningVictory", "gold")];
-        DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
+        DefeatContainers = BuildDefeat();
         BuildInfoButton(VictoryContainers[0].Transform.Parent!, HandleOnInfoButtonTapped);
         BuildStars();
         BuildHeroes();

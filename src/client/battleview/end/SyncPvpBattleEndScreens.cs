@@ -59,7 +59,7 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
     protected void BuildOutcome(Action<SceneObject> onInfo)
     {
         VictoryContainers = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
-        DefeatContainers = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
+        DefeatContainers = BuildDefeat();
         BuildInfoButton(VictoryContainers[0].Transform.Parent!, onInfo);
     }
 

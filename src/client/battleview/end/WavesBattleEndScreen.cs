@@ -51,7 +51,7 @@ public sealed class WavesBattleEndScreen : ModeEndScreen
     protected override void Build()
     {
         ObjectsToActiveWhenWon = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
-        ObjectsToActiveWhenDefeated = [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+20")];
+        ObjectsToActiveWhenDefeated = BuildDefeat();
         BuildInfoButton(ObjectsToActiveWhenWon[0].Transform.Parent!, HandleOnInfoButtonPressed);
         var waves = Shape.New<HorizontalLayout>("Waves", "", BuildSection("Waves", "UI/GameMode_Screen_Waves_Title")).Size(Inner, 104);
         (waves.Spacing, waves.ChildAlignment) = (22, Align.MiddleCenter);

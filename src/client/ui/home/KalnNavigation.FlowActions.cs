@@ -9,7 +9,8 @@ public sealed partial class KalnNavigation
     public void ShowFlowActions(bool showPowerLevelUpSequenceScreenIfNecessary)
     {
         var (commands, player) = (menus.viewCommandExecutor, menus.Player);
-        if (player.FeatureUnlocker.IsSilentModeEnabled()) return;
+        // Pages also open behind what is being told already.
+        if (player.FeatureUnlocker.IsSilentModeEnabled() || menus.IsPopupOpen) return;
         if (player.WelcomeBackProgression.ReadyToStart()) commands.ShowWelcomeBackIntroPopup();
         else if (player.WelcomeBackProgression.ReadyToEnd()) commands.ShowWelcomeBackOutroPopup();
         else if (menus.TutorialStarter.IsAnyTutorialActive())
