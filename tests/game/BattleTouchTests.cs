@@ -202,9 +202,9 @@ public class BattleTouchTests
     public void AShotThatHitsAFriendIsAskedForTwice()
     {
         using var world = GameWorld.Open();
-        var battle = new ContentBattleSource(1).Create(3, ["sarmaVessant", "sarmaAlmoric"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaVessant", "sarmaAlmoric"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
         // The shooter two tiles away from an enemy who stands beside the other one.
-        Place(battle, [(3, 3), (3, 4)], [(3, 5)]);
+        Place(battle, [(3, 3), (3, 4)], [(3, 5), (4, 4)]);
         var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
         Step(world, Start);
         var units = view.GameViews.GetAllUnitViews().ToList();
@@ -214,8 +214,17 @@ public class BattleTouchTests
         Tap(world, enemy.Tiles[0].Position);
         Assert.False(entity.DidAttack());
         Assert.True(friend.IsShowingDamagePrediction);
+        // Whoever looks at one enemy and then at the other sees the whole blow on each, not what its neighbour would get.
+        var other = units.FindLast(it => !it.IsFriend)!;
+        var blow = Told(enemy);
+        Assert.NotEqual(blow, Told(other));
+        Tap(world, other.Tiles[0].Position);
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.Equal(blow, Told(enemy));
         Tap(world, enemy.Tiles[0].Position);
         Assert.True(entity.DidAttack());
+
+        static string Told(IUnitView unit) => string.Join(" ", ((AUnitView)unit).Hud.Value!.SceneObject.GetInChildren<TextLabel>().Select(it => it.Text));
     }
 
     /// <summary>Almoric's ability lets a friend strike. The battle allows it anywhere, but nobody is led to waste it.</summary>

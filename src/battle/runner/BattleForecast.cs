@@ -15,7 +15,7 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 
 /// <summary>
 /// Tries abilities out in a second battle that stands exactly as the first one, so it knows all of them, with blasts, chains and counter-blows. Luck is
-/// left out: what is more likely happens, and damage is the smallest, then the largest. Only fire is told as soon as it is possible.
+/// left out: what is more likely happens, and damage is the smallest, then the largest. Only fire, and the worst for one's own side, are told as soon as they are possible.
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
@@ -39,7 +39,7 @@ public sealed class BattleForecast(KalnRunner runner)
                 Try(caster, from, target, ability, isFirst: i == 0);
             }
             _random.Begin(0, highest: true, whateverCan: true);
-            FindFire(Try(caster, from, target, ability));
+            FindDangers(Try(caster, from, target, ability), caster);
         }
         catch (Exception e) when (e is InvalidOperationException or KeyNotFoundException or ArgumentException or NullReferenceException)
         {
@@ -57,19 +57,28 @@ public sealed class BattleForecast(KalnRunner runner)
         {
             var after = state.Get(unit.Id);
             var (health, shield) = (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current));
-            var lost = health + shield - (after == null || after.IsDead(state) ? 0 : after.GetStat(StatType.Health, StatPart.Current) + after.GetStat(StatType.Shield, StatPart.Current));
+            var lost = health + shield - GetLeft(after, state);
             var isChanged = after != null && (unit.Id != caster.Id || unit.Id == target.Id) && CountEffects(unit, _battle) != CountEffects(after, state);
             var known = isFirst ? new(unit.Id, health, shield, lost, lost, isChanged) : _outcomes.GetValueOrDefault(unit.Id);
             _outcomes[unit.Id] = known with { Least = Math.Min(known.Least, lost), Most = Math.Max(known.Most, lost), IsChanged = known.IsChanged || isChanged };
         }
     }
 
-    private void FindFire(IMatchState state)
+    private void FindDangers(IMatchState state, IEntity caster)
     {
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
-            if (state.Get(unit.Id) is { } after && !after.IsDead(state) && !unit.HasTrait(UnitTrait.Immune) && after.IsOnTileWithEffect(EffectType.Fire, state)
-                && !unit.IsOnTileWithEffect(EffectType.Fire, _battle)) _outcomes[unit.Id] = _outcomes[unit.Id] with { MayBurn = true };
+        {
+            var (after, outcome) = (state.Get(unit.Id), _outcomes[unit.Id]);
+            var isOwn = !unit.IsEnemy(caster, _battle);
+            if (isOwn && outcome.Most > 0) outcome = outcome with { Most = Math.Max(outcome.Most, outcome.Health + outcome.Shield - GetLeft(after, state)) };
+            var mayBurn = after != null && !after.IsDead(state) && !unit.HasTrait(UnitTrait.Immune) && after.IsOnTileWithEffect(EffectType.Fire, state)
+                && !unit.IsOnTileWithEffect(EffectType.Fire, _battle);
+            _outcomes[unit.Id] = outcome with { MayBurn = mayBurn };
+        }
     }
+
+    private static int GetLeft(IEntity? unit, IMatchState state) =>
+        unit == null || unit.IsDead(state) ? 0 : unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
 
     /// <returns>How the battle would stand.</returns>
     private IMatchState Try(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)

@@ -448,8 +448,6 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>Shows whom the strike would concern besides its target.</summary>
     private bool HurtsOwn(IEntity attacker, IEntity target, IEntity from)
     {
-        var ability = _visualBattleQuery.GetOrSelectedAbility(attacker);
-        if (!ability.IsActiveAbilityAndNotRegularAttack) return _damagePredictions.ShowOwnLosses(attacker, from, target, ability.ActiveAbility.Type);
         if (CanPredict(attacker)) _damagePredictions.ShowDamagePredictions(attacker, target, from ?? attacker.GetMainTile(_state), null);
         return _damagePredictions.Endangered.Count > 0;
     }
