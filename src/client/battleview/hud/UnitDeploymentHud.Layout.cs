@@ -373,14 +373,8 @@ public sealed partial class UnitDeploymentHud
 
     public void HandleOnDifficultyLinearHeroEventTapped(SceneObject anchor)
     {
-        if (_gameModeSpecificOptions?.heroReleaseEvent is not { PossibleReward.Reward: { } reward } section) return;
-        _tooltipManager.ShowTitleDescription_InfoInTopAndBottom(anchor, ArrowPosition.Down, (title, text, top, bottom) =>
-        {
-            title.Term = "Resources/" + reward.Id;
-            text.Term = $"Resources/{reward.Id}_Description";
-            top.SetRawText(section.UnitModel is { } unit ? HudTexts.UnitName(unit.Id) : "");
-            bottom.SetRawText(reward.Amount);
-        });
+        if (_gameModeSpecificOptions?.heroReleaseEvent?.PossibleReward is { Reward: { } reward } points)
+            RewardWidget.ShowTooltip(anchor, reward, points.Source, points.AdditionalLootSourceData, _tooltipManager, null);
     }
 
     public void HandleOnBorrowUnitButton(SceneObject anchor)

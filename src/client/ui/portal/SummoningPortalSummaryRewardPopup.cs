@@ -105,7 +105,8 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _grid.SceneObject.SetActive(!isSingle);
         WidgetList<SummoningPortalSummaryRewardWidget> widgets = isSingle ? new(this, _single, LargeWidth, LargeHeight) : new(this, _grid, TileWidth, TileHeight);
         List<SummoningPortalSummaryRewardWidget> shown = [];
-        foreach (var (first, last) in before.Zip(after))
+        // Heroes stay apart: each has its own turn.
+        foreach (var (first, last) in before.Zip(after).GroupBy(it => it.First.Type == RewardType.Hero ? (object)it.First : it.First.GetHashCodeOfContentIgnoringAmount()).Select(SumOf))
         {
             var widget = widgets.Add();
             widget.Setup(first, first.IsSameOrEquivalentTo(last) ? null : last, featuredUnits?.Contains(last.Id!) == true);
@@ -126,6 +127,13 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
             yield return new WaitSeconds(DelayBetweenShowingNewOrConversion);
         }
         _reveal = null;
+
+        static (Reward, Reward) SumOf(IEnumerable<(Reward Before, Reward After)> same)
+        {
+            if (same.Count() == 1) return same.First();
+            var sum = same.First().Before.WithAmount(same.Sum(it => it.Before.Amount));
+            return (sum, sum);
+        }
     }
 }
 

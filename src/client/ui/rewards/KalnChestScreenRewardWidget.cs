@@ -29,8 +29,7 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         _card.Style($"tile.{color}");
         (_light.Color, _picture.Sprite, _picture.Color) = (Theme.Color($"{color}/65"), look.Picture, look.Color ?? Color.White);
         var isOfAlliance = reward.IsAbilityToken() || reward.IsHeroAscensionOrb();
-        if (isOfAlliance) _name.Say($"Resources/{reward.ResourceCategory}_{KalnLocalization.Resources.Plural(reward.Amount)}");
-        else kind.Title(reward, Player).On(_name);
+        kind.Title(reward, Player).On(_name);
         var tellsRarity = reward.Type is RewardType.Upgrade or RewardType.Item or RewardType.XpBook;
         if (tellsRarity) kind.Text(reward, Player).On(_text);
         else if (reward.Type == RewardType.Hero) _text.Say(KalnLocalization.Ui.ColouredRarityNameTerm(Rarity));

@@ -19,9 +19,6 @@ internal static class ResourceRewards
             ResourceCategory.FactionCoins => new($"Resources/FactionCoins_{plural}", ("FACTION_NAME", KalnLocalization.Units.FactionNameTerm(id))),
             ResourceCategory.AffinityCoins => new($"Resources/AffinityCoins_{plural}", ("AFFINITY_NAME", KalnLocalization.Units.AffinityNameTermByString(id))),
             ResourceCategory.ItemAscensionResource => new($"Resources/ItemAscensionResource_{plural}", ("RARITY", $"Upgrades/RarityName_{id}")),
-            // Three that serve different heroes would have one name.
-            { } category when category.IsAbilityToken() || category.IsHeroAscensionOrb() =>
-                new("Resources/OfAlliance", ("RESOURCE", $"Resources/{category}_{plural}"), ("ALLIANCE", KalnLocalization.Units.GrandAllianceNameTerm(id))),
             { } category => new($"Resources/{category}_{plural}"),
             null => Words.None,
         };
