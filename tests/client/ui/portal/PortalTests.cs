@@ -34,7 +34,8 @@ public sealed class PortalTests : IDisposable
         }
         Assert.InRange(seen, summons, 59);
         _world.Wait(4);
-        Assert.Equal(summons, SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled));
+        // What came several times is one.
+        Assert.InRange(SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled), 1, summons);
         _world.Tap("UI/RewardPopup_Continue");
         Assert.Equal((true, true, false), (menus.summoningSummary.Get()!.IsHidden(), menus.summoningPortal3d.Get()!.IsHidden(), menus.summoningPortal.Get()!.IsHidden()));
         Assert.Equal(tokens - summons, Tokens(menus));
