@@ -93,10 +93,16 @@ public class DeploymentTests
             Tap(PlaceOf(place));
         }
 
+        line = Placed();
         Tap(start);
         Step(200);
         Assert.True(hud.IsHidden());
         Assert.Equal([.. placed.Keys.Where(id => id != old), card.UnitModel.Id], view.GameViews.GetAllUnitViews().Where(unit => unit.IsFriend).Select(unit => unit.UnitId).ToHashSet());
+
+        // Whoever tries again finds them where they stood.
+        view.RestartLastBattle();
+        Step(40);
+        Assert.Equal(line.OrderBy(it => it.Key), Placed().OrderBy(it => it.Key));
 
         Dictionary<string, KalnBattle.AxialCoordinate> Placed() => view.GameViews.GetPlaceholderUnitViews().ToDictionary(unit => unit.UnitId, unit => unit.CoordinatePosition);
 

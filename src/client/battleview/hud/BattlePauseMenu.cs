@@ -8,8 +8,8 @@ namespace KalnClient;
 /// <summary>Lets the player go on, begin the battle anew or give it up, and choose how loud, how fast and how fine everything is.</summary>
 public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
 {
-    // Before the heroes to choose from, who have a canvas of their own
-    private const int Order = 940;
+    // Before the heroes to choose from, who have a canvas of their own, and before lessons, which go on afterwards
+    private const int Order = KalnTutorialHud.Order + 5;
     private const float Edge = 40;
 
     private Settings _settings;
@@ -20,7 +20,10 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private CostButton _retry;
     private Button _surrender, _connect;
     private Action _onClose, _onRetry, _onSurrender, _onSpeed, _onConnect;
-    private bool _isSure;
+    private bool _losesBattle;
+
+    /// <summary>What the player was asked about.</summary>
+    private Component _asked;
 
     internal ReplayDataCollectorContainer Copies { get; private set; }
     public IBackButtonManager BackButtonManager { get; set; }
@@ -44,9 +47,10 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <param name="isLive">An opponent plays on meanwhile.</param>
     /// <param name="onRetry">None takes the choice away.</param>
     /// <param name="onSurrender">None takes the choice away.</param>
+    /// <param name="losesBattle">Whoever goes before anything has begun loses nothing, and is not asked again.</param>
     /// <param name="onSpeed">Takes the next speed. None takes the choice away.</param>
     /// <param name="onConnect">Leads to the player's game on another device. None takes the choice away.</param>
-    public void Show(bool isLive, Action onClose, Action onRetry, int retryCost, Action onSurrender, Action onSpeed, Action onConnect = null)
+    public void Show(bool isLive, Action onClose, Action onRetry, int retryCost, Action onSurrender, Action onSpeed, Action onConnect = null, bool losesBattle = true)
     {
         (_onClose, _onRetry, _onSurrender, _onSpeed, _onConnect) = (onClose, onRetry, onSurrender, onSpeed, onConnect);
         _title.Say(isLive ? "UI/PauseMenu_Title_Live" : "UI/PauseMenu_Title");
@@ -55,7 +59,9 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _surrender.SceneObject.SetActive(onSurrender != null);
         if (retryCost > 0) _retry.Show(new Cost("energy", "green", retryCost));
         else _retry.Show();
-        AskAgain(false);
+        _losesBattle = losesBattle;
+        _surrender.Style(losesBattle ? "button.danger" : "button").Main();
+        AskAgain(null);
         Refresh();
         SceneObject.SetActive(true);
     }
@@ -76,8 +82,8 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _panel.SceneObject.Add<FitContent>().Height = true;
         _title = Text("UI/PauseMenu_Title", "title.center", _panel);
         Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
-        _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, () => Close(_onRetry));
-        _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, GiveUp).Main();
+        _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, () => CloseIfSure(_retry, _onRetry));
+        _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onSurrender)).Main();
         _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
         Copies = Shape.New<RectTransform>("Copies", "", _panel).Size(0, 100).SceneObject.Add<ReplayDataCollectorContainer>();
     }
@@ -95,16 +101,18 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     }
 
     /// <summary>A whole battle is not lost by one wrong tap.</summary>
-    private void GiveUp()
+    private void CloseIfSure(Component button, Action then)
     {
-        if (_isSure) Close(_onSurrender);
-        else AskAgain(true);
+        if (_asked == button || !_losesBattle) Close(then);
+        else AskAgain(button);
     }
 
-    private void AskAgain(bool isSure)
+    private void AskAgain(Component button)
     {
-        _isSure = isSure;
-        _surrender.GetInChildren<TextLabel>(inactive: true)[0].Say(isSure ? "UI/PauseMenu_SurrenderAgain" : "UI/PauseMenu_Surrender");
+        _asked = button;
+        _surrender.GetInChildren<TextLabel>(inactive: true)[0].Say(
+            button == _surrender ? "UI/PauseMenu_SurrenderAgain" : _losesBattle ? "UI/PauseMenu_Surrender" : "UI/BattleEndScreen_Leave");
+        _retry.Words.Say(button == _retry ? "UI/PauseMenu_RetryAgain" : "UI/PauseMenu_Retry");
     }
 
     private void Close(Action then)

@@ -84,7 +84,8 @@ public sealed partial class KalnGameHud
             onSurrender: _gameModeSource.IsSurrenderFromPauseMenuEnabled ? BattleSurrenderHandler : null,
             onSpeed: _speedButton.SceneObject.ActiveSelf ? OnSpeedPressed : null,
             // Whoever comes from another device wants to play on there, not begin anew.
-            onConnect: _menuSystems?.Services is { HasAccounts: true } && _featureUnlocker?.ShouldShowConnectButtonInGame() == true ? _menuSystems.viewCommandExecutor.ShowSettings : null);
+            onConnect: _menuSystems?.Services is { HasAccounts: true } && _featureUnlocker?.ShouldShowConnectButtonInGame() == true ? _menuSystems.viewCommandExecutor.ShowSettings : null,
+            losesBattle: hasStarted || _gameModeSource.IsSurrenderTreatedAsDefeat);
     }
 
     public void OnEnableAutoPlayPressed() => SetAutoPlay(true);

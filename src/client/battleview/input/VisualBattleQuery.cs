@@ -124,10 +124,19 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         return isComplete ? lineup : FillUp(lineup, unlocked, max);
     }
 
+    /// <summary>Where the heroes stood when this battle was tried before.</summary>
+    public Dictionary<string, AxialCoordinate> LastPlaces { private get; init; }
+
     public List<(string Unit, AxialCoordinate At)> GetProposedPlaces()
     {
         var (own, enemies, lineup) = (GetSpawnPointCoordinatedForHumanPlayer(), _spawnPoints.Where(it => it.Key != GetSinglePlayerIndex()).SelectMany(it => it.Value.SpawnPoints).Select(Coordinate).ToList(), GetBattleLineupToDeploy());
-        return LineupHelper.Arrange([.. own.Take(lineup.Length)], enemies, lineup, unit => _gameModeSource.GetUnitModel(unit, isPvpEnemyUnit: false)?.GetStats() ?? default);
+        var kept = lineup.Where(unit => LastPlaces?.TryGetValue(unit, out var at) == true && own.Contains(at)).Select(unit => (unit, LastPlaces[unit])).ToList();
+        var others = lineup.Where(unit => !kept.Exists(it => it.unit == unit)).ToList();
+        return
+        [
+            .. kept, .. LineupHelper.Arrange(
+                [.. own.Where(at => !kept.Exists(it => it.Item2 == at)).Take(others.Count)], enemies, others, unit => _gameModeSource.GetUnitModel(unit, isPvpEnemyUnit: false)?.GetStats() ?? default),
+        ];
     }
 
     public int MinUnitsNeededToStartBattle() => Smallest(_gameModeSource.MinUnitsNeededToStartBattle);

@@ -114,7 +114,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         };
         _visualBattleQuery = new(
             runner.BattleQuery, state, lockTile, _matchView, _globals.tutorialManager, battleConfig, _activeGameSource, _globals.MaxAITimePerFrame,
-            runner.AbilitiesDatabase, skipUnitDeployment);
+            runner.AbilitiesDatabase, skipUnitDeployment) { LastPlaces = _lastPlaces.Source == _activeGameSource && _lastPlaces.Board == boardId ? _lastPlaces.Places : null };
         EnterSoundContexts();
         _activeGameSource.Init(runner, state, _matchView, statisticQuery, _visualBattleQuery, this);
 
@@ -392,12 +392,16 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         Initialization.OnBattleInitialized?.Invoke();
     }
 
+    /// <summary>Whoever tries a battle again finds the heroes where they stood.</summary>
+    private (IGameModeSource Source, string Board, Dictionary<string, AxialCoordinate> Places) _lastPlaces;
+
     private (int, List<string>, string) ContinueStartMatch()
     {
         if (Globals.ApplicationQuit) return (0, [], null);
         gameViews.Hud.UnitDeployment_HideStartButton();
         _globals.soundPlayer.OnEnterContext(SoundContext.ActiveBattle);
         if (_activeGameSource.ControlsRunner) return (0, [], null);
+        _lastPlaces = (_activeGameSource, _currentBattle.Board.Id, gameViews.GetPlaceholderUnitViews().Where(it => !it.IsMachineOfWar).ToDictionary(it => it.UnitId, it => it.CoordinatePosition));
         foreach (var placeholder in gameViews.GetPlaceholderUnitViews())
         {
             var at = placeholder.CoordinatePosition;
