@@ -79,7 +79,7 @@ public abstract class AWelcomeBackPopup : PanelPopup
     {
         ReturnAllTrackedInstancesToPool();
         RewardWidgets.Clear();
-        foreach (var reward in rewards)
+        foreach (var reward in rewards.Sum())
         {
             var tile = _list.Add();
             tile.Show(reward, default);

@@ -36,7 +36,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
     {
         _viewData = viewData;
         ReturnAllTrackedInstancesToPool();
-        foreach (var reward in viewData.PremiumRewards) _rewards.Add().Show(reward, default);
+        foreach (var reward in viewData.PremiumRewards.Sum()) _rewards.Add().Show(reward, default);
         SetFinishButtonLoadingState(false);
         AnimateShow();
         _scroll.FitHeight(MostHeight);

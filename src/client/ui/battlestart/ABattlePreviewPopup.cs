@@ -101,7 +101,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
         Stars.SceneObject.SetActive(stars != WithoutStars);
         foreach (var (i, star) in _stars.Index()) star.Color = Theme.Color(i < stars ? "gold" : "panelHigh+10");
         _balance.Show(playerPower, enemyPower, difficultyIndex);
-        var gathered = Gather(rewards).ToList();
+        var gathered = rewards.Sum();
         var tiles = RewardRow.Begin(this, Rewards, gathered.Count, RewardWidth, Inner);
         foreach (var (i, reward) in gathered.Index())
         {
@@ -127,12 +127,4 @@ public abstract class ABattlePreviewPopup : PanelPopup
     }
 
     protected void Explain(SceneObject source, ShowTitleDescriptionCallback text, ArrowPosition arrow = ArrowPosition.Down) => TooltipManager?.ShowTitleDescription(source, arrow, text);
-
-    /// <summary>What comes several times for the same reason stands there once.</summary>
-    private static IEnumerable<PossibleReward> Gather(List<PossibleReward> rewards) =>
-        rewards.GroupBy(it => (it.Source, it.Reward?.Type, it.Reward?.Id, it.Probability, it.MinAmount != it.MaxAmount)).Select(same => same.First() with
-        {
-            Reward = same.First().Reward?.WithAmount(same.Sum(it => it.Reward!.Amount)),
-            MinAmount = same.Sum(it => it.MinAmount), MaxAmount = same.Sum(it => it.MaxAmount),
-        });
 }

@@ -256,7 +256,7 @@ internal sealed class OpenLetter : Behaviour
         var isClaimed = present is { claimed: true };
         var rewards = present?.GetConvertedRewards() ?? [];
         _rewardArea.SetActive(rewards.Count > 0);
-        foreach (var reward in rewards.Take(MostRewards))
+        foreach (var reward in rewards.Sum().Take(MostRewards))
             _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, ShowCheckmark = isClaimed, HideGreenDot = isClaimed });
         _claim.SceneObject.SetActive(present != null && !isClaimed);
         _claimed.SetActive(isClaimed);

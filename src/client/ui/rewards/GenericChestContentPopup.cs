@@ -69,7 +69,7 @@ public sealed class ChestContentWidget : Behaviour
     {
         ShowTexts(chestNameLocalizationKey, chestTier);
         _chest.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(chestType), 256);
-        foreach (var reward in rewards) _rewards.Add().Show(reward, default);
+        foreach (var reward in rewards.Sum()) _rewards.Add().Show(reward, default);
     }
 
     public void ShowTexts(string chestNameLocalizationKey, int chestTier)

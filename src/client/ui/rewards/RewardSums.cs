@@ -46,6 +46,15 @@ public static class RewardSums
     /// <inheritdoc cref="Sum(IEnumerable{LootReward})"/>
     public static List<Reward> Sum(this IEnumerable<Reward> rewards) => [.. rewards.Select(it => new LootReward { Reward = it }).Sum().Select(it => it.Reward!)];
 
+    /// <summary>What can be won several times for the same reason, as one.</summary>
+    public static List<PossibleReward> Sum(this IEnumerable<PossibleReward> rewards) =>
+    [
+        .. rewards.GroupBy(it => (it.Source, it.Reward?.Type, it.Reward?.Id, it.Reward?.ResourceCategory, it.Probability, it.MinAmount != it.MaxAmount)).Select(same => same.Count() == 1 ? same.First() : same.First() with
+        {
+            Reward = same.First().Reward?.WithAmount(same.Sum(it => it.Reward!.Amount)), MinAmount = same.Sum(it => it.MinAmount), MaxAmount = same.Sum(it => it.MaxAmount),
+        }),
+    ];
+
     /// <summary>What came on top of the usual, with the reward that it belongs to.</summary>
     public static IEnumerable<(Reward Reward, LootPart Part)> GetExtras(this IEnumerable<LootReward> sums) =>
         from sum in sums where sum.Reward != null from part in PartsOf(sum) where part.IsExtra select (sum.Reward, part);

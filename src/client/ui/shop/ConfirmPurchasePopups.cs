@@ -203,7 +203,7 @@ public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurcha
         _onInfoTapped = onInfoTapped;
         ReturnAllTrackedInstancesToPool();
         _title.Say(titleLocaTerm);
-        foreach (var reward in rewards) _rewards.Add().Show(reward, default);
+        foreach (var reward in rewards.Sum()) _rewards.Add().Show(reward, default);
         Open(cost, onConfirmTapped);
     }
 

@@ -297,7 +297,7 @@ public sealed class TreasureBeachLootBagPopup : PanelPopup
     {
         ReturnAllTrackedInstancesToPool();
         _nothing.SetActive(rewards.Count == 0);
-        foreach (var reward in rewards) _rewards.Add().Show(reward, default);
+        foreach (var reward in rewards.Sum()) _rewards.Add().Show(reward, default);
         AnimateShow();
     }
 

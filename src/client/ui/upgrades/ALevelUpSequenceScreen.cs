@@ -40,7 +40,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         foreach (var (trigger, reward) in _resourceBarAnimationTriggers)
         {
             // What has no tile comes from the middle.
-            var tile = _rewardWidgets.Find(it => ReferenceEquals(it.Reward, reward)).Tile;
+            var tile = _rewardWidgets.Find(it => it.Reward.IsSameKind(reward)).Tile;
             trigger?.Execute(new(tile != null ? tile.RectTransform.OnScreen().Center : Display.Size / 2, 0));
         }
         _resourceBarAnimationTriggers = [];
@@ -56,7 +56,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         LevelNow.Text = Numbers.Write(newLevel.GetValue());
         LevelNow.Pop(0.35f, 3);
         _rewardWidgets.Clear();
-        foreach (var reward in rewards)
+        foreach (var reward in rewards.Sum())
         {
             if (reward.Reward == null) continue;
             var tile = _rewards.Add();

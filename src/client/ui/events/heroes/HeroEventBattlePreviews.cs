@@ -55,7 +55,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", deploymentRestrictions.EligibleUnitIds.Count));
         _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex);
         foreach (var enemy in enemies) _enemies.Add().Show(enemy, isAlly: false);
-        foreach (var reward in possibleRewards) _rewards.Add().Show(reward, default);
+        foreach (var reward in possibleRewards.Sum()) _rewards.Add().Show(reward, default);
         _score.Show(maxScore, maxScore - scoreLeft, maxScore - scoreLeft, animated: false);
         _lightningVictory.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", scoreConfig.ScoreForLightningVictory));
         _stars.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", BattleEndScreen.MaxStars * scoreConfig.ScoreForEachStar));

@@ -78,7 +78,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         ShowAbilities(unit);
         ShowHealth();
         FillMiddle();
-        foreach (var reward in possibleRewards)
+        foreach (var reward in possibleRewards.Sum())
         {
             var growsWithDamage = reward.Reward?.IsGuildCreditReward() == true || reward.Reward is { Type: RewardType.Resource, Id: nameof(ResourceType.gold) };
             _rewards.Add().Show(reward, growsWithDamage ? new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.ShowAsVariableAmount } : default);
