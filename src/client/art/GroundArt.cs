@@ -10,6 +10,9 @@ public static class GroundArt
 
     static readonly ConditionalWeakTable<World, Studio> studios = [];
 
+    /// <summary>Where the ice has broken one sees what was below it.</summary>
+    const string Ice = "BrokenIce", OpenWater = "BrokenIceBlocker";
+
     /// <summary>Square and before nothing.</summary>
     public static Sprite Get(string theme, string tileId)
     {
@@ -17,19 +20,19 @@ public static class GroundArt
         if (album.Find((theme, tileId)) is { } known) return known;
         var texture = new Texture(Pixels, Pixels) { Name = tileId };
         texture.Clear();
-        var shape = new Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)>(() => TileArt.Shape(theme, tileId));
+        var shape = new Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)>(() => TileArt.Shape(theme, tileId == OpenWater ? Ice : tileId));
         studios.GetValue(World.Current, _ => new(30, 16, new(0, 0.85f, -1), Color.Rgb(0x8C9AC8))).Take(new(
             texture, Camera.CanRender ? Task.Run(() => shape.Value) : Task.CompletedTask, () => Pose(tileId, shape.Value), null, () => Clear(shape)));
         return album.Add((theme, tileId), new Sprite(texture, new Rect(0, 0, Pixels, Pixels), default) { Name = tileId });
     }
 
-    /// <summary>High ground is known by its sides.</summary>
+    /// <summary>High ground is known by its sides, and a hole by having little of them.</summary>
     static (SceneObject, Vector3, float) Pose(string tileId, (Mesh, Mesh?, Mesh?) shape)
     {
         var tile = TileArt.Assemble(shape, tileId);
-        if (tileId != "Hill") return (tile, new(0, -0.35f, 0), 2.2f);
-        tile.Transform.LocalScale = new(1, 2.6f, 1);
-        return (tile, new(0, -1.3f, 0), 2.7f);
+        if (tileId == Ice && Recipes.Get<SceneObject>("", "board:Ice") is { } sheet) EngineObject.Clone(sheet, tile.Transform);
+        tile.Transform.LocalScale = new(1, tileId switch { "Hill" => 2.6f, "Chasm" => 0.4f, _ => 1 }, 1);
+        return tileId == "Hill" ? (tile, new(0, -1.3f, 0), 2.7f) : (tile, new(0, -0.35f, 0), 2.2f);
     }
 
     static void Clear(Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)> shape)

@@ -231,8 +231,9 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         if (SelectedUnit is not { } unit || ability.ActiveAbility is not { } active) return "Attack";
         if (active.IsSelfCasting && state == AbilityState.Confirmable)
         {
-            if (GetInvalidSelfCastingReason(ability).Type != TargetingRule.AddCasterIfAtLeastOneTarget) return "Confirm";
-            return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
+            if (GetInvalidSelfCastingReason(ability).Type == TargetingRule.None) return "Confirm";
+            // Nobody is wounded, or nothing burns.
+            return _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0 ? "Useless" : "Move";
         }
         var isAimed = ability.IsRegularAttack || active is { IsSelfCasting: false, IsTileTargeting: false };
         var isNobodyInReach = _visualBattleQuery.IsNobodyInReach(unit, ability);

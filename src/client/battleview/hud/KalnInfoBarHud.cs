@@ -441,7 +441,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
                 IconArt.Get("trait", "Elevation Up"), HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title"),
                 HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description", ("BONUS", (damageConfiguration?.ElevationBonus ?? 0).ToString()))));
 
-        return new(HudTexts.Get($"Tiles/{key}"), description, isGone ? getPicture("Water") : onTile < 0 ? getPicture(kind) : IconArt.Get("item", key), traits, tile.Id);
+        return new(HudTexts.Get($"Tiles/{key}"), description, isGone || onTile < 0 ? getPicture(key) : IconArt.Get("item", key), traits, tile.Id);
 
         // What the ground does of itself, and the parts of what lies there.
         bool IsToldAlready(EffectComponent effect) => !Terms.Has($"Tiles/{effect.EffectType}") && (effect.SourceUnitId == tile.Id || effect.ParentEffect != EntityId.NO_ENTITY);
