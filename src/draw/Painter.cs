@@ -89,9 +89,10 @@ sealed class Painter(World world) : IPainter
     bool AreCalm(List<Engine.Camera> cameras)
     {
         var any = false;
-        foreach (var camera in cameras)
+        for (var i = 0; i < cameras.Count; i++)
         {
-            if (!OnScreen(camera)) continue;
+            var camera = cameras[i];
+            if (!OnScreen(camera) || IsCovered(cameras, i)) continue;
             if (!camera.Calm) return false;
             isKept |= !drawn.Contains(camera) || View(camera).IsDrawing;
             any = true;
@@ -101,6 +102,15 @@ sealed class Painter(World world) : IPainter
 
     static bool OnScreen(Engine.Camera camera) => camera.Type == CameraType.Base && camera.Target is null;
 
+    /// <summary>The scene of a later camera takes its whole place: that of a stage on which a battle ends, for example.</summary>
+    static bool IsCovered(List<Engine.Camera> cameras, int index)
+    {
+        var own = cameras[index].Viewport;
+        for (var i = index + 1; i < cameras.Count; i++)
+            if (OnScreen(cameras[i]) && cameras[i].Viewport is var other && other.Min.X <= own.Min.X && other.Min.Y <= own.Min.Y && other.Max.X >= own.Max.X && other.Max.Y >= own.Max.Y) return true;
+        return false;
+    }
+
     void DrawScenes(List<Engine.Camera> cameras, List<GraphicItem> graphics, int width, int height)
     {
         Resume();
@@ -108,9 +118,10 @@ sealed class Painter(World world) : IPainter
         drawn.Clear();
         // Menus without a scene stay on the page.
         if (cameras.Exists(static camera => OnScreen(camera))) Raylib.ClearBackground(Color.Black);
-        foreach (var camera in cameras)
+        for (var i = 0; i < cameras.Count; i++)
         {
-            if (!OnScreen(camera)) continue;
+            var camera = cameras[i];
+            if (!OnScreen(camera) || IsCovered(cameras, i)) continue;
             var view = View(camera);
             view.Draw(camera, At(camera, height), Resume, slowCard);
             drawn.Add(camera);
