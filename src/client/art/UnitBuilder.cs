@@ -15,6 +15,8 @@ sealed class UnitBuilder
     {
         var b = new UnitBuilder(look, detail);
         b.Build();
+        // In a squad on the board, what is that small would be one dark point among many.
+        if (detail <= 0.6f && look.Members > 2) b.s.Simplify(0.3f);
         return new(b.s.Bake(look.UnitId, pivots: b.pivots, small: detail <= 0.6f ? 0.08f : null), b.pivots, [.. b.tips]);
     }
 

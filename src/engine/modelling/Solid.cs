@@ -17,6 +17,8 @@ public sealed class Solid(float detail = 1)
         public Vector3 Face { get; } = Vector3.Normalize(Vector3.Cross(B - A, C - A));
         public Vector3 Middle => (A + B + C) / 3;
     }
+    const float Tiny = 0.1f;
+
     readonly List<Tri> tris = [];
     readonly Stack<Matrix4x4> places = new([Matrix4x4.Identity]);
     int part;
@@ -57,7 +59,10 @@ public sealed class Solid(float detail = 1)
 
     public void Ball(Paint paint, Vector3 at, float x, float y, float z, int sides = 10)
     {
-        using (At(at)) Loft(paint, sides, new(-y, x * 0.3f, z * 0.3f), new(-y * 0.7f, x * 0.72f, z * 0.72f), new(0, x, z), new(y * 0.7f, x * 0.72f, z * 0.72f), new(y, x * 0.28f, z * 0.28f));
+        using var place = At(at);
+        // Of rivets and eyes nobody sees more from afar.
+        if (detail < 1 && MathF.Max(x, MathF.Max(y, z)) < Tiny) Loft(paint, 6, new(-y, x * 0.45f, z * 0.45f), new(0, x, z), new(y, x * 0.45f, z * 0.45f));
+        else Loft(paint, sides, new(-y, x * 0.3f, z * 0.3f), new(-y * 0.7f, x * 0.72f, z * 0.72f), new(0, x, z), new(y * 0.7f, x * 0.72f, z * 0.72f), new(y, x * 0.28f, z * 0.28f));
     }
 
     /// <summary>A box with broken edges, standing on its place; the top may be smaller.</summary>
@@ -209,6 +214,18 @@ public sealed class Solid(float detail = 1)
 
     /// <summary>Where a point of the present place lies in the whole.</summary>
     public Vector3 Here(Vector3 point) => Vector3.Transform(point, places.Peek());
+
+    /// <summary>Leaves out all parts that are smaller than this from corner to corner.</summary>
+    public void Simplify(float size)
+    {
+        Dictionary<int, (Vector3 Min, Vector3 Max)> boxes = [];
+        foreach (var t in tris)
+        {
+            var (min, max) = boxes.GetValueOrDefault(t.Part, (t.A, t.A));
+            boxes[t.Part] = (Vector3.Min(Vector3.Min(min, t.A), Vector3.Min(t.B, t.C)), Vector3.Max(Vector3.Max(max, t.A), Vector3.Max(t.B, t.C)));
+        }
+        tris.RemoveAll(t => boxes[t.Part] is var box && Vector3.Distance(box.Min, box.Max) < size);
+    }
 
     /// <summary>
     /// Works the mesh out, on any thread. Reach is how far the ambient shade looks for neighbours; ground gives its own shade instead.
