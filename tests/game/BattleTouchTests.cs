@@ -227,6 +227,32 @@ public class BattleTouchTests
         static string Told(IUnitView unit) => string.Join(" ", ((AUnitView)unit).Hud.Value!.SceneObject.GetInChildren<TextLabel>().Select(it => it.Text));
     }
 
+    /// <summary>Whoever has to go nearer first, for a blow or for an ability, sees on whom the next tap confirms it, and keeps the choice when somebody is too far away.</summary>
+    [Theory, InlineData(false, 5), InlineData(true, 3)]
+    public void WhoeverGoesNearerFirstSeesOnWhomTheNextTapStrikes(bool withAbility, int enemyRow)
+    {
+        using var world = GameWorld.Open();
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaEliminatorSgt"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
+        Place(battle, [(3, 0)], [(3, enemyRow), (4, enemyRow), (3, 8)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var hero = units.Find(it => it.IsFriend)!;
+        Tap(world, hero.Tiles[0].Position);
+        if (withAbility) SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.FragBomb)!);
+        var enemies = units.Where(it => !it.IsFriend).ToList();
+        foreach (var enemy in enemies[..2])
+        {
+            Tap(world, enemy.Tiles[0].Position);
+            // Beside the figure, which would cover it.
+            var mark = Assert.Single(SceneObject.FindAll<ConfirmationCheckmarkView>()).ConfirmAttackCheckMark;
+            Assert.InRange(Vector3.Distance(mark.Position, enemy.Tiles[0].Position), 1, 3);
+        }
+        Tap(world, enemies[2].Tiles[0].Position);
+        Assert.Equal(hero.Id, view.Query.SelectedUnit?.Id);
+        Assert.False(view.Runner.Match.GetState().Get(hero.Id)!.DidAttack());
+    }
+
     /// <summary>Almoric's ability lets a friend strike. The battle allows it anywhere, but nobody is led to waste it.</summary>
     [Theory, InlineData(4, true), InlineData(8, false)]
     public void OnlyWhoHasSomebodyToStrikeIsOfferedABlow(int enemyRow, bool isNear)
@@ -251,6 +277,27 @@ public class BattleTouchTests
         view.Runner.Apply(new MoveUnitMessage(entity.Id, [new(goal.GetPosition(state).Column, goal.GetPosition(state).Row)], skipFlags: false));
         Assert.True(entity.HasActionLeft());
         Assert.Equal(isNear, view.Query.GetUsableUnitsFor(view.Query.GetCurrentPlayerEntityId()).Contains(entity));
+    }
+
+    /// <summary>The sign may be tapped again by mistake: what a friend could have got shows first that its owner would get it.</summary>
+    [Fact]
+    public void AnAbilityForFriendsIsNotSpentOnItsOwnerUnasked()
+    {
+        using var world = GameWorld.Open();
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaAlmoric", "sarmaVessant"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        Place(battle, [(3, 3), (2, 3)], [(3, 4)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var (caster, actions) = (view.GameViews.GetAllUnitViews().First(it => it.UnitId == "sarmaAlmoric"), (StateMachineActions)SceneObject.FindAll<KalnGameHud>().First().StateMachineActions);
+        var might = caster.GetAbility(ActiveAbilityType.MightOfHeroes)!;
+        Tap(world, caster.Tiles[0].Position);
+        actions.OnAbilityTapped(might);
+        foreach (var isLeft in (bool[])[true, false])
+        {
+            actions.OnAbilitySelfCasted(might);
+            Step(world, 60);
+            Assert.Equal(isLeft, might.CanStillBeUsed);
+        }
     }
 
     static void Place(BattleConfiguration battle, params (int, int)[][] places)

@@ -89,10 +89,10 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void OnAbilityTapped(IUnitAbility ability) => SelectedAbilityChanged?.Invoke(ability);
 
-    /// <summary>The sign has asked already.</summary>
+    /// <summary>For what is only for its owner the sign has asked already. What others could have got as well asks on him.</summary>
     public void OnAbilitySelfCasted(IUnitAbility ability)
     {
-        _isSignTapped = true;
+        _isSignTapped = ability.ActiveAbility is { IsSelfCasting: true };
         AbilitySelfCasted?.Invoke(ability);
         _isSignTapped = false;
     }

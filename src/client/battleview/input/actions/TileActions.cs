@@ -33,7 +33,8 @@ public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews vie
     public void ShowAttackConfirmation(IEntity attacker, IEntity target)
     {
         HideAttackConfirmations();
-        _unitView = views.GetUnitView(target.Id);
+        // A mark on the tile itself would lie under whoever stands there.
+        _unitView = views.GetUnitView((query.ClickableUnit(target) ?? target).Id);
         if (_unitView != null)
         {
             _unitView.ShowConfirmationCheckmark(query.GetOrSelectedAbility(attacker));

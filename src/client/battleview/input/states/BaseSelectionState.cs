@@ -175,6 +175,12 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         if (!TryInspectTile(tile)) DeselectEverything();
     }
 
+    /// <summary>An ability for tiles finds figures on them, too: who cannot be reached says so, and the choice stays.</summary>
+    protected void RefuseFigureOrInspectTile(IEntity entityHit, IEntity tile)
+    {
+        if (!entityHit.IsUnit() || !TryShowAbilityErrorFlyoutIfNecessary(entityHit, null, tile)) InspectTileOrDeselect(tile);
+    }
+
     protected bool TryChangeSelectedUnit_SyncPvp(IEntity entity)
     {
         if (_visualBattleQuery.ClickableUnit(entity) is not { } unit) return false;

@@ -41,7 +41,7 @@ public sealed class MovementSuggestionState(SelectionServices services) : BaseTa
         else if (entityHit.IsTile() || IsTileTargeting)
         {
             if (!(TryStopCameraMovement() || tileHit == _target && TryAttackFromProvidedTile(tileHit, _suggestion) || TrySelectTileAsMovementTarget(tileHit)
-                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit))) InspectTileOrDeselect(tileHit);
+                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit))) RefuseFigureOrInspectTile(entityHit, tileHit);
         }
         else if (entityHit.IsUnit())
         {

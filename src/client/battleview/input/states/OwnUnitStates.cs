@@ -150,7 +150,7 @@ public static class OwnUnit_didntMove_didntAttack
             else if (entityHit.IsTile() || IsTileWithSteppableUnit(entityHit) || IsTileTargeting)
             {
                 if (!(cameraStopped || TryAttackFromCurrentTileIfTileTargetAbility(tileHit, false) || TrySuggestingMovementTargetToAttackUnitFrom(tileHit)
-                    || TrySelectTileAsMovementTarget(tileHit))) InspectTileOrDeselect(tileHit);
+                    || TrySelectTileAsMovementTarget(tileHit))) RefuseFigureOrInspectTile(entityHit, tileHit);
             }
             else if (entityHit.IsUnit())
             {
