@@ -132,11 +132,15 @@ public sealed class KalnPooledUnitView : IDisposable
 
     public void ChangeOutline(float outlineMultiplier) => SetFloatOnAllRenderersExceptBlobShadow(OutlineId, outlineMultiplier);
 
+    /// <summary>The tile in the colour of its side, which belongs to whoever stands there.</summary>
+    public void ShowPlace(bool isThere) => SelectionVisualization.SceneObject.SetActive(isThere);
+
     public void ShowSide(bool isFriend)
     {
         // What lies there for whoever takes it is nobody's enemy.
         var isGift = KalnVisuals.IsPowerUp(_unitId);
         SelectionVisualization.ShowSide(isFriend || isGift);
+        ShowPlace(true);
         Art.SideArt.Surround(_renderers, isGift ? Art.Palette.Gold : isFriend ? Art.Palette.Own : Art.Palette.Enemy);
     }
 

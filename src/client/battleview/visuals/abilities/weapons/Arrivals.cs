@@ -87,6 +87,7 @@ public sealed class BurrowersVisuals() : StyledAbilityVisuals(Element.Nature, "b
         Caster.HideHealthAndArmorBar(1);
         Utils.Effects.Fade.FadeOut(Caster, Time);
         yield return Utils.Flow.Wait.WaitForSeconds(Time);
+        if (!Caster.IsNullOrDisposed()) Caster.PooledView.ShowPlace(false);
     }
 }
 
@@ -105,6 +106,7 @@ public sealed class BurrowersAppearVisuals : AActiveAbilityVisualsBase
         if (Caster.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "dust", 1.6f);
         Crash(Caster, 0.9f);
+        Caster.PooledView.ShowPlace(true);
         Caster.PlayFadeIn(fadeTime: FadeTime);
         Caster.SetAnimatorTrigger(Engine.Animator.Hash("Appear"));
         Caster.ShowHealthAndArmorBar();
