@@ -16,7 +16,7 @@ sealed class ModeEndPage : EndScreenPage
         ("Guild boss", menus => { var it = Create<GuildBossBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);
             it.Show("UI/GuildBoss_BES_Title", "UI/GuildBoss_BES_Subtitle", "skorrWarden", 48000, 31200, 5400, "Dragon", Results(5, 2, machine: true), Loot(large: false).Rewards, true, Nothing, Nothing, Nothing, null); }),
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);
-            it.Show(new(true, Results(5, 2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
+            it.Show(new(true, false, Results(5, 2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
                 new(Unit("vethruQuellor"), 100, i < 3 ? 0 : 60, true), null, i < 3 ? -80 : -30))], null, Nothing, null, null, null, null));
             it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12400, 9800, GainedFriendlyScore: 900), new(900), new(35),
                 new(2, 20, [.. Enumerable.Range(0, 5).Select(i => new AttemptDebuffUnitInfo(null, 100, 90, i < 3 ? 0 : 60, i < 3 ? 0 : 54))]))); }),

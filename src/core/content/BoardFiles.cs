@@ -79,7 +79,7 @@ static class BoardFiles
                 var words = ((string)group.Value!).Split(' ');
                 var machine = words[0].Contains('/') ? null : words[0];
                 // Both sides look at each other.
-                var points = Points(string.Join(' ', machine is null ? words : words[1..]), group.Name.StartsWith("Team2") ? 3 : 0);
+                var points = Points(string.Join(' ', machine is null ? words : words[1..]), (machine is null ? group.Name.StartsWith("Team2") : machine == "Top") ? 3 : 0);
                 var result = new JObject { ["TeamWithPlayerIndex"] = group.Name, ["SpawnPoints"] = points };
                 if (machine is not null) result["MachineOfWarPosition"] = machine;
                 return result;

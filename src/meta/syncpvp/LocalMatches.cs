@@ -18,6 +18,9 @@ public sealed class LocalMatches(
 
     private const string ComputerUserId = "computer";
 
+    /// <summary>Of the boards for live matches: who begins stands at the far end, so that the computer's opponent is always near.</summary>
+    private const int TurnedSpawnPoints = 1;
+
     /// <summary>How long a search lasts at least: it should be seen.</summary>
     private const int MinSearchMillis = 2000;
 
@@ -82,14 +85,15 @@ public sealed class LocalMatches(
         var rules = player1.overrideRuleset ?? running?.ruleset ?? SyncPvpRuleSet.Territories;
         var boards = config?.boards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } own ? own
             : gameConfig.battles.syncPvpBoards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } known ? known : MockedSyncPvPConfigurations.SYNC_PVP_BOARDS[SyncPvpRuleSet.Territories];
-        var board = string.IsNullOrEmpty(player1.overrideMapId) ? Draw(boards) : player1.overrideMapId;
+        var isDrawn = string.IsNullOrEmpty(player1.overrideMapId);
+        var board = isDrawn ? Draw(boards) : player1.overrideMapId;
         // Whether they have the board is asked on both devices.
         if (!SyncPvpBattle.CanBePlayed(rules)) throw new NotSupportedException($"There are no matches by the rules {rules}");
         List<PlayerDefinitionDto> players = [Complete(player1.player!, rarity), Complete(player2.player!, rarity)];
         if (_random.Next(2) == 1) players.Reverse();
         return new()
         {
-            players = players, seed = _random.Next(), mapId = board,
+            players = players, seed = _random.Next(), mapId = board, spawnPointIndex = isDrawn && players[0].userId == ComputerUserId ? TurnedSpawnPoints : 0,
             rarityCap = rarity.ToString(), ruleset = rules, turnSeconds = player1.overrideTurnTime is > 0 and var turn ? turn : gameConfig.globalValues.syncPvpTurnSeconds,
             timeBankSeconds = player1.overrideTimeBank is >= 0 and var bank ? bank : gameConfig.globalValues.syncPvpTimeBankSeconds,
             supportsMachinesOfWar = players.Exists(player => player.machineOfWar != null), factionWar = config?.factionWar == true,

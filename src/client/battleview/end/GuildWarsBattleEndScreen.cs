@@ -35,10 +35,11 @@ public sealed class GuildWars_State_4_AttemptsDebuff : TimelineControlledScreenB
 /// <summary>How an attack in a guild war ended. The score comes from the server; until then nobody can leave.</summary>
 public sealed class GuildWarsBattleEndScreen : ModeEndScreen
 {
+    /// <param name="IsTimeOver">The defenders have held out until the end; what was done to them counts.</param>
     /// <param name="SlotIndex">From 0.</param>
     /// <param name="AttemptDebuffCounter">Before the battle, as the percentage.</param>
     public sealed record ViewData(
-        bool DidWin, (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) UnitResults, string EnemyPlayerName, AvatarData? EnemyPlayerAvatar,
+        bool DidWin, bool IsTimeOver, (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) UnitResults, string EnemyPlayerName, AvatarData? EnemyPlayerAvatar,
         int EnemyPower, int PreviousEnemyPower, int SlotIndex, int AttemptDebuffCounter, int AttemptDebuffPercentage,
         List<GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff> Enemies, GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff EnemyMachineOfWar, Action OnScreenClosed,
         Action<Transform> OnPowerLevelClicked, Action<Transform> OnRewardClicked, Action<Transform> OnScoreClicked, List<AModifier> Modifiers);
@@ -47,7 +48,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
     public sealed record AsyncViewData(
         GuildWarsVsWidget.ViewData VsWidgetData, GuildWarBattleScoreBreakdown battleScoreBreakdown, GuildWarCurrencyBreakdown currencyBreakdown, AttemptDebuffInfo attemptDebuffInfo);
 
-    internal SceneObject[] ObjectsToActiveWhenWon, ObjectsToActiveWhenDefeated;
+    internal SceneObject[] ObjectsToActiveWhenWon, ObjectsToActiveWhenDefeated, ObjectsToActiveWhenTimeIsOver;
     internal List<SceneObject> WaitingObjects = [], LoadedObjects = [];
     internal SceneObject EnemyMachineOfWarSpacer, ScoreText, NoScoreText, RewardText, NoRewardText;
     internal GuildWarsAttemptDebuffWidget AttemptDebuffWidget;
@@ -85,7 +86,8 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         LoadedObjects.SetActive(false);
         ShowScore(null);
         ObjectsToActiveWhenWon.SetActive(data.DidWin);
-        ObjectsToActiveWhenDefeated.SetActive(!data.DidWin);
+        ObjectsToActiveWhenDefeated.SetActive(!data.DidWin && !data.IsTimeOver);
+        ObjectsToActiveWhenTimeIsOver.SetActive(data.IsTimeOver);
         // Who has fought cannot fight again in this war.
         var (heroes, machine) = data.UnitResults;
         Conclude(data.DidWin, heroes);
@@ -134,6 +136,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
     {
         ObjectsToActiveWhenWon = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
         ObjectsToActiveWhenDefeated = BuildDefeat();
+        ObjectsToActiveWhenTimeIsOver = [BuildHeadline("UI/GuildWars_BES_TimeOver", "enemy+20")];
         BuildWar(BuildSection("War"));
         BuildEnemy(BuildSection("Enemy", style: "card.enemy"));
         BuildHeroes();

@@ -126,6 +126,8 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         Services.Menus!.kalnGameHud.Get()!.SetupGameModeHud(this);
     }
 
+    public float CoveredShare => GuildBossHud.CoveredShare;
+
     public override void CloseHud()
     {
         MakeRoom(true);

@@ -130,6 +130,9 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWars
         HudMenu.Get()!.Show(new(() => (_battleEndTime ?? Now) - Now));
     }
 
+    /// <summary>Between the portraits hangs the clock, before the heads of whoever stands in the last row.</summary>
+    public float CoveredShare => 0.05f;
+
     public override void CloseHud()
     {
         HudMenu.Hide();

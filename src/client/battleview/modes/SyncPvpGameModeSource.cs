@@ -115,10 +115,12 @@ public sealed class SyncPvpGameModeSource(
         var (me, enemy) = (syncPvpConfig.Me, syncPvpConfig.Enemy);
         if (menuSystems.SyncPvpBattleHud.Get() is { } display)
         {
+            // Only matches on a server can be looked up there.
+            var hasServer = !string.IsNullOrEmpty(syncPvpConfig.Config);
             display.Setup(_syncPvpRunner, stateMachineActions);
             display.Show(
                 me.Name, new(me.Avatar, me.AvatarFrameId), enemy.Name, new(enemy.Avatar, enemy.AvatarFrameId), syncPvpConfig.TimeBankMillis, syncPvpConfig.TurnMillis, syncPvpConfig.RuleSet,
-                syncPvpConfig.MatchId, syncPvpConfig.Config, syncPvpConfig.BattleHash);
+                hasServer ? syncPvpConfig.MatchId : null, hasServer ? syncPvpConfig.Config : null, hasServer ? syncPvpConfig.BattleHash : null);
             display.UpdateConnectivity(syncPvpNetwork.IsConnected());
         }
         // The display has a settings button of its own.

@@ -227,12 +227,12 @@ public sealed partial class KalnGameViews
         SetCameraBottomOffset(screenHeightPercentage, scrollToAdjust, set is { OverrideDeploymentCameraZ: true } ? set.DeploymentCameraZ : null);
     }
 
-    /// <summary>Shows whoever places heroes where these may stand and everybody who stands on the board already, unless the board wants another view.</summary>
+    /// <summary>Shows whoever places heroes where these may stand and everybody who stands on the board already, unless the board wants another view. Not all of them may be seen yet.</summary>
     public void ShowBothSides(float coveredBelow, float coveredAbove)
     {
         if (_cameraMovement == null || _boardConfig.SpawnPointSets.ElementAtOrDefault(_configuration.SpawnPointSetIndex) is { OverrideDeploymentCameraZ: true }) return;
         var places = _visualBattleQuery.GetSpawnPointsForPlayer(TeamWithPlayerIndex.Team1Player1).Select(point => GetTileViewAt(point.SpawnPoint.Column, point.SpawnPoint.Row))
-            .Concat(_unitViews.Values.SelectMany(unit => unit.Tiles)).OfType<TileView>().Select(tile => tile.Position.Z).ToList();
+            .Concat(_state.GetAllWith<UnitComponent>().SelectMany(unit => GetTileViews(unit.GetTiles(_state)))).OfType<TileView>().Select(tile => tile.Position.Z).ToList();
         // A machine may have to be put there.
         if (HasMachinesOfWar && _boardView.GetMachinePlatform(TeamId.Team1_Default) is { } platform) places.Add(platform.GetPosition().Z);
         if (places.Count > 0) _cameraMovement.ShowRows(places.Min(), places.Max(), coveredBelow, coveredAbove);

@@ -90,7 +90,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { } boss =>
             HudTexts.Get("UI/GuildsScreen_GuildBossButton_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(boss.RemainingHP)), ("MAX_HEALTH", Numbers.Write(boss.MaxHP))),
         GuildBossLogicState.NoGuild => "UI/GuildBoss_FindGuild",
-        GuildBossLogicState.BossRewardPending => "UI/GuildBossRewardPopup_Title",
+        GuildBossLogicState.BossRewardPending => "UI/GuildWars_GameModeButton_Reward",
         GuildBossLogicState.NextSeasonDidNotStartYet when Boss.GetTimestampOfNextSeasonStart() is { } next && next.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left
             && left > TimeSpan.Zero => HudTexts.Get("UI/GameMode_Screen_GuildBoss_SeasonStarting_NextSeasonTimer", ("TIME_LEFT", TimeStringUtil.GetPrimaryTimeLeft(left))),
         GuildBossLogicState.SeasonEnding or GuildBossLogicState.SeasonRewardPending or GuildBossLogicState.NextSeasonDidNotStartYet => "UI/GuildsScreen_GuildBossButton_SeasonEnded",

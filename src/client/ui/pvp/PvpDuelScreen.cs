@@ -95,10 +95,12 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         _spinner.Transform.Parent!.SceneObject.SetActive(_isSpinning);
         _enemies.SetActive(!_isSpinning);
         _spinner.SetLoadingState(_isSpinning, "UI/PvP_Screen_Loading");
-        foreach (var (place, encounter) in _encounters.Index())
+        // Most should take the strongest whom they can expect to beat.
+        var (own, powers) = (GetOwnPower(), _encounters.ToDictionary(it => it, it => PvpDuelElement.GetPower(it, _menus.Player)));
+        var best = _encounters.Where(it => powers[it] <= own).MaxBy(it => powers[it]) ?? _encounters.MinBy(it => powers[it]);
+        foreach (var encounter in _encounters)
         {
-            // The one in the middle is fair; most should take it.
-            var isBest = place == 1 || _encounters.Count == 1;
+            var isBest = encounter == best;
             (isBest ? _bestCard : _cards).Add().Show(encounter, isBest, _menus);
         }
         ShowPlayer();
@@ -148,13 +150,19 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         _seasonIsEndingClock = Countdown.On(Text("", "body.center", ending));
     }
 
+    private int GetOwnPower()
+    {
+        var units = _menus.Player.UnitProgression;
+        return Arena.GetBattleLineup().Sum(units.GetPowerForUnit) + (Arena.GetBattleLineupMachineOfWar() is { Length: > 0 } machine ? units.GetPowerForUnit(machine) : 0);
+    }
+
     private void ShowPlayer()
     {
-        var (player, units) = (_menus.Player.playerProgression, _menus.Player.UnitProgression);
+        var player = _menus.Player.playerProgression;
         _avatar.Add().Show(player.GetSelectedAvatar(), onPressed: _ => _menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup(new() { OnOneShotStartedHiding = _ => _screen.Refresh() }), isTappable: true);
         _name.Text = PlayerText.Of(player.GetName());
         var lineup = Arena.GetBattleLineup();
-        _power.Text = Numbers.Write(lineup.Sum(units.GetPowerForUnit) + (Arena.GetBattleLineupMachineOfWar() is { Length: > 0 } machine ? units.GetPowerForUnit(machine) : 0));
+        _power.Text = Numbers.Write(GetOwnPower());
         for (var i = 0; i < _lineup.Count; i++)
         {
             _lineup[i].SceneObject.SetActive(i < lineup.Length);
@@ -188,6 +196,14 @@ public sealed class PvpDuelElement : PoolableWidget
     private VerticalLayout _stack = null!;
 
     public PvpEncounter GetEncounter() => _pvpEncounter;
+
+    /// <summary>Of the heroes that would defend, and their machine.</summary>
+    public static int GetPower(PvpEncounter encounter, UserProgression player)
+    {
+        var (opponent, logger) = (encounter.opponentProgressionData, new NullLogger());
+        return opponent.GetPublicProfileLineup(player.UnitProgression, player.itemProgression, logger).Sum(unit => unit.GetPower())
+            + (opponent.GetPublicProfileMachineOfWarLineup(player.UnitProgression, player.itemProgression, logger)?.GetPower() ?? 0);
+    }
 
     public void Show(PvpEncounter encounter, bool isBest, MenuSystems menus)
     {

@@ -76,6 +76,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     protected override void BuildAboveList()
     {
+        // They stay where they are when the buttons go.
+        _tabs = TabRow.Create(Body, _ =>
+        {
+            if (!_isOpening) Refresh();
+        }, "UI/LiveEvent_Rewards", "UI/PVP_Screen_Ranking");
         var buttons = Stack(Body);
         _buttons = buttons.SceneObject;
         _ranked = CostButton.Create("UI/SyncPvp_Ranked_Button", "button.primary", buttons, HandleOnPlayBattleButtonPressed);
@@ -84,10 +89,6 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         others.ExpandWidth = true;
         Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup)).Grow();
         _redemption = Act("UI/SyncPvp_Redemption_Button", "button.info", others, HandleOnPlayRedemptionButtonPressed).Grow();
-        _tabs = TabRow.Create(Body, _ =>
-        {
-            if (!_isOpening) Refresh();
-        }, "UI/LiveEvent_Rewards", "UI/PVP_Screen_Ranking");
     }
 
     protected override void BuildList()
@@ -148,9 +149,9 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private void HandleOnInfoButtonPressed()
     {
         if (_tabs.Chosen == LeaderboardTabIndex)
-            TooltipManager?.ShowDescription(Head.SceneObject, ArrowPosition.Down, text => KalnLocalization.SyncPvp.LeaderboardExplanationTooltip(
+            TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text => KalnLocalization.SyncPvp.LeaderboardExplanationTooltip(
                 text, Matches.GetMaxPossiblePointsForWin(UnitRarity.Common), Matches.GetMinPossiblePointsForDefeat(), Matches.GetMaxPossiblePointsForDefeat()));
-        else TooltipManager?.ShowTitleDescription(Head.SceneObject, ArrowPosition.Down, KalnLocalization.SyncPvp.SyncPvpScreen_Tooltip);
+        else TooltipManager?.ShowTitleDescription(InfoButton, ArrowPosition.Down, KalnLocalization.SyncPvp.SyncPvpScreen_Tooltip);
     }
 
     public void HandleOnPlayBattleButtonPressed()

@@ -94,7 +94,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         var name = Text(KalnLocalization.Units.UnitShortNameTerm(Keeper), "display", words).Rim(5);
         (name.Wrap, name.Alignment) = (true, Align.MiddleLeft);
         Text(Slogan, "body", words).Rim().In("gold+30");
-        BuildInfo(() => TooltipManager.ShowTitleDescription(Head.SceneObject, ArrowPosition.Down, (title, text) =>
+        BuildInfo(() => TooltipManager.ShowTitleDescription(InfoButton, ArrowPosition.Down, (title, text) =>
         {
             title.Show(Name);
             text.Show(Description);

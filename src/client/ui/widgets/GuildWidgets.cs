@@ -177,6 +177,11 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
 
     public sealed record AttemptDebuffHealthChange(int MaxHealthBeforeDebuff, int MaxHealthAfterDebuff, int HealthWhenBattleStarted, int HealthWhenBattleEnded, int HealthAfterDebuff);
 
+    /// <summary>What the health takes below the card.</summary>
+    public const float BelowCard = BarGap + BarHeight;
+
+    private const float BarGap = 2, BarHeight = 34;
+
     internal float HealthBarAnimationDelay = 0.6f;
     internal RectTransform PortraitWidgetContainer;
     internal SceneObject HealthBarContainer, SkullImage, Defeated;
@@ -221,9 +226,9 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
         var width = RectTransform.SizeDelta.X;
         PortraitWidgetContainer = Slot("Card", this, Align.UpperCenter, 0, 0, width, width * HeroWidgetView.Height / HeroWidgetView.Width);
         var below = -width * HeroWidgetView.Height / HeroWidgetView.Width;
-        var bar = At(Shape.New<RectTransform>("Health", "", this), Align.UpperCenter, 0, below + 12, width, 34);
+        var bar = At(Shape.New<RectTransform>("Health", "", this), Align.UpperCenter, 0, below - BarGap, width, BarHeight);
         HealthBarContainer = bar.SceneObject;
-        AnimatedHealthBar = ProgressBarWithDamageCounter.Create<DefaultProgressBarWithDamageCounterVisuals>(bar, width + 190, 34);
+        AnimatedHealthBar = ProgressBarWithDamageCounter.Create<Health>(bar, width + 190, BarHeight);
         At(AnimatedHealthBar, Align.MiddleLeft, 0, 0, width + 190, 34);
         AnimatedHealthBar.DamageDealtContainer.SetActive(false);
         AnimatedHealthBar.RemainingHealthTextLocalized.Label.FontSize = Theme.Size("caption");
@@ -251,6 +256,10 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
 
     private void ShowBar(AViewData data, bool skipAnimationDelay)
     {
+        // Without words it is thin, and leaves room for what has changed.
+        AnimatedHealthBar.RemainingHealthTextLocalized.SceneObject.SetActive(data.ShowProgressBarText);
+        HealthBarContainer.Transform.LocalScale = new(1, data.ShowProgressBarText ? 1 : 0.45f, 1);
+        ((Health)AnimatedHealthBar.Visuals).Full = data.Unit.MaxHealth;
         if (data is ViewDataAfterAttemptDebuff { HealthChange: { } debuff })
         {
             var max = debuff.MaxHealthBeforeDebuff;
@@ -261,5 +270,13 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
         }
         var damage = -((data as ViewDataBeforeAttemptDebuff)?.HealthChange ?? 0);
         AnimatedHealthBar.Show(data.Unit.MaxHealth, data.Unit.RemainingHealth + damage, damage, false, true, true, HealthBarAnimationDelay);
+    }
+
+    /// <summary>Counts from full health, whatever was left before the battle.</summary>
+    private sealed class Health : DefaultProgressBarWithDamageCounterVisuals
+    {
+        public int Full { get; set; }
+
+        public override void UpdateHealthText(Localize label, bool showFullHealth, int currentHealth, int maxHealth) => base.UpdateHealthText(label, showFullHealth, currentHealth, Full);
     }
 }

@@ -202,14 +202,18 @@ public sealed class LocalArena : ILocalFeature
         var position = GetPosition(context, state);
         var rows = GetRivals(context, state).ConvertAll(rival => ToRow(rival.Who, rival.Rating, GetPlace(rival, state)));
         if (state.battles > 0) rows.Insert(position, GetOwnRow(context, state.rating, position));
-        var best = LocalNeighbour.GetGroup(context, $"top{state.season}", SeenAtTop);
         return new()
         {
             myRank = state.battles > 0 ? position : null, myPoints = state.rating, topPlayersLocalGroup = [.. rows.Take(SeenAtTop)],
             local = [.. rows.Skip(Math.Max(0, position - SeenAround)).Take(2 * SeenAround + 1)],
-            topPlayersTopGroup = best.ConvertAll(who => ToRow(who, state.highest + GroupRise * 3 - who.Place * GroupSpread, who.Place)), topPlayersOpponentData = [],
+            topPlayersTopGroup = GetBest(context, state).ConvertAll(who => ToRow(who, GetRatingOfBest(state, who), who.Place)), topPlayersOpponentData = [],
         };
     }
+
+    /// <summary>Those who lead the highest league.</summary>
+    private static List<LocalNeighbour> GetBest(LocalContext context, State state) => LocalNeighbour.GetGroup(context, $"top{state.season}", SeenAtTop);
+
+    private static int GetRatingOfBest(State state, LocalNeighbour who) => state.highest + GroupRise * 3 - who.Place * GroupSpread;
 
     internal static PvpLeaderboardResponsePlayerDto ToRow(LocalNeighbour who, int rating, int position) =>
         new() { userId = who.Id, displayName = who.Name, avatarId = who.Avatar, rating = rating, position = position };
@@ -258,9 +262,15 @@ public sealed class LocalArena : ILocalFeature
         {
             userId = userId, friendlyMatchInfo = new() { mapId = board.BoardId, spawnPointSetId = board.SpawnPointsSet },
             heroInfo = new() { player = new() { name = who.Name, powerLevel = (Level)level, totalPower = who.GetTotalPower(context, level), profile = new() { avatar = AvatarData.CreateOrDefault(who.Avatar, null) } }, units = who.GetUnits(context), items = new() { items = [] } },
-            pvpInfo = new() { rating = state.ratingAtStart + (int)(who.Strength * GroupSpread), leagueIndex = state.league, playerPosition = who.Place, ranked = true },
+            pvpInfo = DescribeArena(),
             guildInfo = guild?.ToState(),
         };
+
+        // The same as in the ranking, for those who stand there.
+        PvpInfoDto DescribeArena() =>
+            GetRivals(context, state).Find(rival => rival.Who.Id == userId) is { } rival ? new() { rating = rival.Rating, leagueIndex = state.league, playerPosition = GetPlace(rival, state), ranked = true }
+            : GetBest(context, state).Exists(best => best.Id == userId) ? new() { rating = GetRatingOfBest(state, who), leagueIndex = context.Content.Server.leagues.Count - 1, playerPosition = who.Place, ranked = true }
+            : new() { rating = state.ratingAtStart + (int)(who.Strength * GroupSpread), leagueIndex = state.league, playerPosition = who.Place, ranked = true };
     }
 
     private static UnitsDto GetOwnUnits(IUnitProgressionData units)

@@ -111,12 +111,14 @@ internal sealed partial class GuildWar
                 // About as many as the war has lasted.
                 var passed = Math.Clamp((context.Now - WarStart) / (_war - _preparation), 0, 1);
                 var used = isPlayer ? Rules.maxAttempts - (player?.attemptsLeft ?? Rules.maxAttempts) : (int)(Rules.maxAttempts * passed * (0.4 + LocalContext.GetRandom($"{context.Seed}/{WarId}/{member.userId}").NextDouble() * 0.6));
+                var battles = memory.log.OfType<BattleFinishedGuildWarActivityLogEntryDto>().Where(entry => entry.userId == member.userId).ToList();
+                if (!isPlayer) used = Math.Clamp(battles.Count, used, Rules.maxAttempts);
                 var units = isPlayer ? context.Save.units.GetUnits().Count() : 20 + member.level;
                 return new GuildWarMemberStatusDto
                 {
                     userId = member.userId, displayName = member.displayName, avatarUnitId = member.avatarUnitId, avatarFrameId = member.avatarFrameId, role = member.role, claimedPowerLevel = member.level, optedIn = own.GetWarZonePartByUserId(member.userId) != null,
                     lastActivityOn = long.Parse(member.lastActivityOn!, System.Globalization.CultureInfo.InvariantCulture), totalAttemptsLeft = Rules.maxAttempts - used, totalUnits = units,
-                    numExhaustedUnits = isPlayer ? player?.exhaustedUnits.Count ?? 0 : Math.Min(units, used * 5), score = memory.log.OfType<BattleFinishedGuildWarActivityLogEntryDto>().Where(entry => entry.userId == member.userId).Sum(entry => entry.score),
+                    numExhaustedUnits = isPlayer ? player?.exhaustedUnits.Count ?? 0 : Math.Min(units, used * 5), score = battles.Sum(entry => entry.score),
                 };
             }),
         };

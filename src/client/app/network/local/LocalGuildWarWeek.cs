@@ -187,6 +187,12 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         {
             var team = JObject.FromObject(prepared, ServerJson.Serializer).ToObject<GuildWarTeamDto>(ServerJson.Serializer)!;
             (team.guildWarGuildData!.members, team.totalMaxAttempts, team.totalAttemptsLeft) = (members, members.Count * Rules.maxAttempts, members.Count * Rules.maxAttempts);
+            // Others have come since the player looked.
+            var frontline = team.defendingFrontline!;
+            Queue<ZonePartDto> free = new(frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Where(part => !part.IsOccupied()));
+            foreach (var member in guild.Members)
+                if (frontline.GetWarZonePartByUserId(member.Id) == null && free.TryDequeue(out var part)) Defend(frontline, part, member);
+            DefendingFrontlineResetter.ReapplyAllBuffsAndSetFullHp(frontline, FrontLineAffiliation.Friendly, Rules, _silence);
             return team;
         }
         return CreateTeam(guild, Friendly, members);
@@ -205,8 +211,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         {
             // Before the war they come one by one.
             if (!held.TryGetValue(member.Id, out var part) && (isOwn && IsPrepared && GetArrival(i) > context.Now || !free.TryDequeue(out part))) continue;
-            var heroes = GetHeroes(member);
-            Occupy(part, member.Id, GetZoneOf(frontline, part), (slot, place) => place < DefendersOfMember ? heroes[(slot * DefendersOfMember + place) % heroes.Count] : null);
+            Defend(frontline, part, member);
         }
         DefendingFrontlineResetter.ReapplyAllBuffsAndSetFullHp(frontline, FrontLineAffiliation.Friendly, Rules, _silence);
         return new()
@@ -234,6 +239,12 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             foreach (var (index, who) in new[] { place.first, place.second }.Index())
                 if (who != null && of.Members.Exists(member => member.Id == who) && !(place.zone == memory.zone && index == memory.part) && frontline.GetWarZone(place.zone)?.GetWarZonePart(index) is { } part) held[who] = part;
         return held;
+    }
+
+    private void Defend(DefendingFrontlineDto frontline, ZonePartDto part, LocalNeighbour member)
+    {
+        var heroes = GetHeroes(member);
+        Occupy(part, member.Id, GetZoneOf(frontline, part), (slot, place) => place < DefendersOfMember ? heroes[(slot * DefendersOfMember + place) % heroes.Count] : null);
     }
 
     private static WarZoneDto GetZoneOf(DefendingFrontlineDto frontline, ZonePartDto part) => frontline.GetAllWarZones().First(zone => zone.GetParts().Contains(part));

@@ -7,6 +7,12 @@ namespace KalnClient;
 /// <summary>The boss, what this battle has done to it, and the rounds that are left.</summary>
 public sealed class GuildBossHud : GameModeScreen
 {
+    /// <summary>Of an upright window: what covers the far end of the board.</summary>
+    public const float CoveredShare = 0.1f;
+
+    /// <summary>Right below the portraits: a boss has few guards, whose faces fit into one row.</summary>
+    private new const float Top = -232;
+
     internal Image BossPortrait = null!;
     internal TextLabel RemainingRoundsText = null!;
     internal Localize TurnsLeftText = null!;
@@ -42,6 +48,8 @@ public sealed class GuildBossHud : GameModeScreen
     }
 
     public void UpdateRemainingHealth(int remainingHp) => HealthBar.UpdateHealth(_healthAtBeginningOfBattle - remainingHp);
+
+    protected override void Arrange(RectTransform place) => BattleShape.AtopColumn(place, -Top - 250);
 
     protected override void Build()
     {

@@ -64,8 +64,10 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
         OwnSpeechBubbleContainer.SetActive(false);
         EnemySpeechBubbleContainer.SetActive(false);
         FlashingBorderAnimation.SceneObject.SetActive(false);
-        DebugInfoContainer.SetActive(debugInfoMatchId != null || debugInfoConfig != null || debugInfoBattleHash != null);
-        ConfigIdBattleHashText.Text = $"MatchId: {Begin(debugInfoMatchId)} | Config: {Begin(debugInfoConfig)} | BattleHash: {Begin(debugInfoBattleHash)}";
+        var isKnown = debugInfoMatchId != null || debugInfoConfig != null || debugInfoBattleHash != null;
+        DebugInfoContainer.SetActive(isKnown);
+        // It comes back with all else that had made room.
+        ConfigIdBattleHashText.Text = !isKnown ? "" : $"MatchId: {Begin(debugInfoMatchId)} | Config: {Begin(debugInfoConfig)} | BattleHash: {Begin(debugInfoBattleHash)}";
         MatchTokenText.Text = Begin(debugInfoMatchId);
         HideChatOptions();
         EnableRenderingOfEverything();

@@ -76,7 +76,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         base.BuildWords();
         _days = DailyProgressWidget.Create(Words, Player.TimeSource);
         _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
-        BuildInfo(() => TooltipManager?.ShowDescription(Head.SceneObject, ArrowPosition.Down, text => KalnLocalization.LegendaryEvent.InfoTooltip(text, Event.GetFactionId() ?? "", Event.GetTotalDays())));
+        BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text => KalnLocalization.LegendaryEvent.InfoTooltip(text, Event.GetFactionId() ?? "", Event.GetTotalDays())));
     }
 
     protected override void BuildLane()

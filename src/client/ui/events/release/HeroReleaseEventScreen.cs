@@ -97,7 +97,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
         Tabs.Count(ProgressTabIndex, Event.CanClaimScorePointReward() ? 1 : 0);
     }
 
-    private void HandleOnInfoButtonPressed() => TooltipManager?.ShowDescription(Head.SceneObject, ArrowPosition.Down, text =>
+    private void HandleOnInfoButtonPressed() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text =>
         KalnLocalization.HeroReleaseScreenLoca.InfoTooltip(text, Event.GetFactionId() ?? "", Event.GetTotalWeeks()));
 }
 

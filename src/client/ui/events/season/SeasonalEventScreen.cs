@@ -174,7 +174,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         AddMode(coins.linearHeroEvent, hasSurvival ? "DynamicPart_GameMode_Survival" : "DynamicPart_GameMode", "LinearHeroEvent");
         AddMode(coins.syncPvp, "DynamicPart_GameMode", "SyncPVP");
         rows.AddDescription(text => text.Show(Info + (hasSurvival ? "LastPart_Survival" : "LastPart"), ("MAX_LEADERBOARD_POSITION", coins.maxLeaderboardPosition)));
-        TooltipManager?.ShowDynamicTooltip(Head.SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+        TooltipManager?.ShowDynamicTooltip(InfoButton, ArrowPosition.Down, rows, replaceExistingTooltip: true);
 
         void AddMode(int amount, string term, string mode)
         {

@@ -215,11 +215,11 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         // The ground reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
-        _buttons = GuildBossAttackButtons.Create(Body, Menus, null);
         _tabs = TabRow.Create(Body, tab =>
         {
             if (!_isChoosing) ShowPanel(tab);
         }, "UI/GuildBoss_Battles", "UI/GuildBoss_WhoHelps", "UI/PVP_Screen_Ranking");
+        _buttons = GuildBossAttackButtons.Create(Body, Menus, null);
         var list = Scroll(Body, spacing: 20);
         _scroll = (RectTransform)list.RectTransform.Parent!;
         _content = list.SceneObject;

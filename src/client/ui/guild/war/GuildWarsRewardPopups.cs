@@ -16,6 +16,7 @@ public sealed partial class MenuSystems
 public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
 {
     private Action? _onContinue;
+    private TextLabel _continue = null!;
     private SceneObject _notParticipated = null!;
 
     public void HandleOnContinueClicked()
@@ -39,6 +40,7 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
         var hasChest = participated && chest is { } prize && products.GetChestType(prize) != null;
         Prize.SetActive(hasChest);
         _notParticipated.SetActive(!hasChest);
+        _continue.Say(hasChest ? "UI/PvP_EndOfSeasonPopup_OpenButton_Label" : "UI/BattleEndScreen_Continue");
         if (chest is { } id && hasChest) ShowChest(products.GetChestType(id), products.GetChestNameLocalizationTerm(id));
     }
 
@@ -48,7 +50,12 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
         _notParticipated = Text("UI/GuildWars_WarEndRewardPopup_NotParticipated", "heading.center", Body).In("muted").SceneObject;
     }
 
-    protected void BuildContinue() => Act("UI/PvP_EndOfSeasonPopup_OpenButton_Label", "button.primary", Body, HandleOnContinueClicked).Main().Breathe(0.012f);
+    protected void BuildContinue()
+    {
+        var button = Act("UI/PvP_EndOfSeasonPopup_OpenButton_Label", "button.primary", Body, HandleOnContinueClicked).Main();
+        button.Breathe(0.012f);
+        _continue = button.GetInChildren<TextLabel>(inactive: true)[0];
+    }
 }
 
 /// <summary>A war is over: both scores, what the player gets, and where the guild now stands in its season.</summary>

@@ -14,7 +14,7 @@ public sealed partial class MenuSystems
 /// <summary>A line-up of the enemy before an attack: who is left of it and how hurt, what helps them, and what it is worth. Follows what others do there.</summary>
 public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateChangedListener
 {
-    private const float FaceWidth = 152, FaceHeight = FaceWidth * HeroWidgetView.Height / HeroWidgetView.Width + 28, RewardWidth = 150, RewardHeight = 156, AvatarSize = 120, EmblemSize = 56, Inner = 952;
+    private const float FaceWidth = 152, FaceHeight = FaceWidth * HeroWidgetView.Height / HeroWidgetView.Width + GuildWarsWarZoneUnitWidget.BelowCard, RewardWidth = 150, RewardHeight = 156, AvatarSize = 120, EmblemSize = 56, Inner = 952;
 
     private (string ZoneId, int Part, int Slot) _address;
     private bool _isStarting;

@@ -33,8 +33,10 @@ public sealed partial class ViewCommandExecutor
         menus.Campaign?.HandleBattleEnded();
         CompleteGuildWarsBattleGameEventResult? result = null;
         var (screen, tooltips, war) = (menus.guildWarsBattleEnd.Get()!, menus.TooltipManager, menus.Player.GuildWarPhaseProgression);
+        // Where time has run out before the line-up was broken, the battle ends like a victory, too.
+        var isTimeOver = playerEndReason == BattleEndReason.PlayerWon && guildWarUnits.Exists(unit => !unit.IsDead());
         screen.Show(new(
-            playerEndReason == BattleEndReason.PlayerWon, unitsResults, enemy?.displayName ?? HudTexts.Get("UI/GuildWars_Guards"), enemy?.CreateAvatarData(), guildWarUnits.GetTotalPower() + (guildWarMachineOfWarUnit?.Power ?? 0),
+            playerEndReason == BattleEndReason.PlayerWon && !isTimeOver, isTimeOver, unitsResults, enemy?.displayName ?? HudTexts.Get("UI/GuildWars_Guards"), enemy?.CreateAvatarData(), guildWarUnits.GetTotalPower() + (guildWarMachineOfWarUnit?.Power ?? 0),
             previousPower, slotIndex, attemptDebuffCounter, attemptDebuffPercentage,
             [.. guildWarUnits.Select((unit, i) => Describe(unit, i < completeLineUpEnemyHealth.Count ? completeLineUpEnemyHealth[i].GetHealthChange() : null))],
             guildWarMachineOfWarUnit == null ? null : Describe(guildWarMachineOfWarUnit, null), onScreenClosed, ShowPower, ShowReward, ShowScore, modifiers));

@@ -233,10 +233,12 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         if (!data.IsRevealed) _about.Say("UI/GuildWars_WarZone_Hidden_Flyout");
         else if (data.IsDefeated) _about.Say("UI/GuildWars_WarZone_Destroyed");
         else if (data.IsTarget) _about.Say("UI/GuildWars_Target_About");
+        else if (data.IsMine) _about.Say("UI/GuildWars_WarZone_Mine");
         else if (status == GuildWarsStatus.Preparation && zone!.GetParts().Count(part => !part.IsOccupied()) is > 0 and var free) _about.Say("UI/GuildWars_WarZone_FreePlaces", ("AMOUNT", free));
         else _about.Say("UI/GuildWars_WarZoneView_Points", ("AMOUNT", Numbers.Write(war.GetScoreForWarZoneDefeat(zone!.warZoneType ?? default))));
         _act.SceneObject.SetActive(data.IsRevealed && !_isMovingZones && !_isSettingTarget);
-        _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated ? "UI/GuildWars_WarView_GoToAttack_Button" : data.IsFree || data.IsMine ? "UI/GuildWars_WarView_GoToDefense_Button" : "UI/GuildWars_WarZone_Look");
+        _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated ? "UI/GuildWars_WarView_GoToAttack_Button" : data.IsFree ? "UI/GuildWars_WarView_GoToDefense_Button"
+            : data.IsMine && status == GuildWarsStatus.Preparation ? "UI/GuildWars_LineUp_Edit" : "UI/GuildWars_WarZone_Look");
     }
 
     // The country
