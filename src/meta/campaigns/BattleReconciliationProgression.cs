@@ -70,6 +70,9 @@ public interface IBattleReconciliationProgression
     /// <summary>To be called when the battle has been reported.</summary>
     void ClearReconciliationData();
     void AbortCurrentBattle();
+
+    /// <summary>The kind of battle during which the game ended the last time, if there was one.</summary>
+    GameMode? LeftBattle => null;
 }
 
 public class BattleReconciliationProgression(
@@ -79,7 +82,13 @@ public class BattleReconciliationProgression(
     BattleReconciliationProgressionData Data => battleReconciliationProgressionData;
 
     /// <summary>To be called when the game starts: a battle that is still open was left.</summary>
-    public void Init() => AbortCurrentBattle();
+    public void Init()
+    {
+        LeftBattle = Data.battleId == null ? null : Data.gameMode;
+        AbortCurrentBattle();
+    }
+
+    public GameMode? LeftBattle { get; private set; }
 
     public void StartBattle(long battleId, GameMode gameMode, LiveEventId? liveEventId)
     {

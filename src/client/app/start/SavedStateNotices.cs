@@ -1,12 +1,13 @@
 using System.Globalization;
 using Engine;
+using KalnBattle;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Tells the player when progress cannot be saved, for as long as that lasts, and once what became of a saved game that was not whole.</summary>
+/// <summary>Tells the player when progress cannot be saved, for as long as that lasts, and once what became of a saved game that was not whole, or of a battle that the game has left.</summary>
 public sealed class SavedStateNotices : Behaviour
 {
     private const int Order = 930;
@@ -14,14 +15,18 @@ public sealed class SavedStateNotices : Behaviour
     private MenuSystems _menus = null!;
     private Func<bool> _isSavingFailing = null!;
     private SavedStateRecovery? _recovery;
+    private bool _hasLeftBattle;
     private SceneObject _notice = null!;
 
-    internal static SavedStateNotices Create(MenuSystems menus, Func<bool> isSavingFailing, SavedStateRecovery? recovery)
+    /// <param name="leftBattle">During which the game ended the last time.</param>
+    internal static SavedStateNotices Create(MenuSystems menus, Func<bool> isSavingFailing, SavedStateRecovery? recovery, GameMode? leftBattle = null)
     {
         var layer = Layer("SavedState", Order);
         layer.KeepAcrossScenes = true;
         var it = layer.Add<SavedStateNotices>();
         (it._menus, it._isSavingFailing, it._recovery) = (menus, isSavingFailing, recovery);
+        // Others can be fought again at once.
+        it._hasLeftBattle = leftBattle is GameMode.PvP or GameMode.SyncPVP or GameMode.GuildWars or GameMode.GuildBoss;
         var notice = Row(layer, 16, "line.enemy");
         At(notice, Align.UpperCenter, 0, -120, 980, 110).Padding = new(24, 24, 12, 12);
         Sign("info", "gold", notice, 56);
@@ -35,9 +40,15 @@ public sealed class SavedStateNotices : Behaviour
     {
         if (_notice.ActiveSelf != _isSavingFailing()) _notice.SetActive(!_notice.ActiveSelf);
         // Not before there is something to go back to.
-        if (_recovery is not { } recovery || Loader.IsLoading() || !_menus.home.IsInstantiated() || _menus.home.Get()!.IsHidden() || _menus.IsPopupOpen) return;
-        _recovery = null;
-        _menus.viewCommandExecutor.ShowSimpleMessagePopup(text => Tell(text, recovery));
+        if (_recovery == null && !_hasLeftBattle || Loader.IsLoading() || !_menus.home.IsInstantiated() || _menus.home.Get()!.IsHidden() || _menus.IsPopupOpen) return;
+        if (_recovery is { } recovery)
+        {
+            _recovery = null;
+            _menus.viewCommandExecutor.ShowSimpleMessagePopup(text => Tell(text, recovery));
+            return;
+        }
+        _hasLeftBattle = false;
+        _menus.viewCommandExecutor.ShowSimpleMessagePopup(text => text.Show("UI/SavedState_LeftBattle"));
     }
 
     private static void Tell(Localize text, SavedStateRecovery recovery)
