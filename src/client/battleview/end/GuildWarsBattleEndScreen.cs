@@ -136,7 +136,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
     {
         ObjectsToActiveWhenWon = [BuildHeadline("UI/BattleEndScreen_Victory", "gold")];
         ObjectsToActiveWhenDefeated = BuildDefeat();
-        ObjectsToActiveWhenTimeIsOver = [BuildHeadline("UI/GuildWars_BES_TimeOver", "enemy+20")];
+        ObjectsToActiveWhenTimeIsOver = [BuildHeadline("UI/GuildWars_BES_TimeOver", "enemy+30")];
         BuildWar(BuildSection("War"));
         BuildEnemy(BuildSection("Enemy", style: "card.enemy"));
         BuildHeroes();
