@@ -68,8 +68,7 @@ public class DeploymentTests
 
         // The strongest of those who are not on the board goes into the hand, and from there into the place of another hero.
         var card = SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null && !placed.ContainsKey(card.UnitModel.Id)).MaxBy(card => card.UnitModel!.GetPower())!;
-        // Only the top of its row is seen.
-        Tap(Vector2.Lerp(ScreenOf(card.RectTransform, 1), ScreenOf(card.RectTransform, 3), 0.15f));
+        Tap(ScreenOf(card.RectTransform));
         Assert.Equal(card.UnitModel!.Id, hud.UnitInHand);
         var (old, at) = placed.First();
         Tap(PlaceOf(at));
@@ -125,7 +124,51 @@ public class DeploymentTests
         }
     }
 
-    /// <summary>However many rows the cards need, and however wide the window is.</summary>
+    [Fact]
+    public void CardsScrollSidewaysAndAreStillPulledUpOntoTheBoard()
+    {
+        using var world = GameWorld.Open(540, 960);
+        var content = GameContent.Load(Folders.Content);
+        ContentBattles battles = new(content);
+        List<string> ids = [.. content.Config.units.lineup.Keys.Take(12)];
+        var (battle, units, power) = battles.CreateCampaignBattleToDeploy(12, ids.Select(id => id + ":5"));
+        var view = BattleScene.Open(battle, 5, 1, autoPlay: false, null, new(units, ids, battles.Campaign[11].spawnpoints, power));
+        Step(40);
+        var hud = Assert.Single(SceneObject.FindAll<UnitDeploymentHud>());
+        var cards = SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).OrderBy(card => ScreenOf(card.RectTransform).X).ToList();
+        Assert.True(ScreenOf(cards[^1].RectTransform).X > 540);
+
+        var (from, place) = (ScreenOf(cards[4].RectTransform), ScreenOf(cards[0].RectTransform));
+        Drag(from, place);
+        Assert.False(hud.HasUnitInHand);
+        Assert.True(ScreenOf(cards[4].RectTransform).X < from.X - 100);
+
+        var free = cards.First(card => ScreenOf(card.RectTransform).X is > 60 and < 480 && view.GameViews.GetPlaceholderUnitViews().All(unit => unit.UnitId != card.UnitModel!.Id));
+        var at = view.GameViews.GetPlaceholderUnitViews().First().CoordinatePosition;
+        var seen = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(view.GameViews.GetTileViewAt(at).Position);
+        Drag(ScreenOf(free.RectTransform), new(seen.X, seen.Y));
+        Assert.Equal(free.UnitModel!.Id, view.GameViews.GetPlaceholderUnitViews().First(unit => unit.CoordinatePosition == at).UnitId);
+
+        void Drag(Vector2 from, Vector2 to)
+        {
+            Devices.Simulate(new Finger(0, from, TouchPhase.Began));
+            Step(2);
+            for (var i = 1; i <= 8; i++)
+            {
+                Devices.Simulate(new Finger(0, Vector2.Lerp(from, to, i / 8f), TouchPhase.Moved));
+                Step(1);
+            }
+            Devices.Simulate(new Finger(0, to, TouchPhase.Ended));
+            Step(30);
+        }
+
+        void Step(int frames)
+        {
+            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+        }
+    }
+
+    /// <summary>However many heroes there are, and however wide the window is.</summary>
     [Theory]
     [InlineData(3, 540, 960), InlineData(6, 540, 960), InlineData(10, 540, 960), InlineData(12, 480, 1040), InlineData(10, 1600, 900)]
     public void BothSidesAreSeenWhileHeroesArePlacedAndFromAsNearAsEverInTheBattle(int heroes, int width, int height)

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Cards that scroll up and down. Whoever draws one sideways or out of the list means the card, and where nothing scrolls, any way will do.</summary>
+/// <summary>Cards that scroll one way. Whoever draws one across it or out of the list means the card, and where nothing scrolls, any way will do.</summary>
 public sealed class PullableList : ScrollRect
 {
     private HeroWidget? _touched;
@@ -19,8 +19,9 @@ public sealed class PullableList : ScrollRect
 
     public override void OnBeginDrag(PointerEvent e)
     {
-        var way = e.Position - e.PressPosition;
-        if (!Pull(e, Content.Rect.Height <= Viewport.Rect.Height + 1 || MathF.Abs(way.X) > MathF.Abs(way.Y))) base.OnBeginDrag(e);
+        var (way, along) = (e.Position - e.PressPosition, Horizontal ? Axis.Horizontal : Axis.Vertical);
+        var isAcross = MathF.Abs(way.X) > MathF.Abs(way.Y) != Horizontal;
+        if (!Pull(e, isAcross || Content.Rect.Along(along) <= Viewport.Rect.Along(along) + 1)) base.OnBeginDrag(e);
     }
 
     public override void OnDrag(PointerEvent e)
