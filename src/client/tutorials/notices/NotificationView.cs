@@ -172,8 +172,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
             "UI/Notifications_GuildGiftingDonationReceived", ("UPGRADE_NAME", KalnLocalization.Translate($"Upgrades/{upgradeId}_name")), ("AMOUNT", amount), ("PLAYER_NAME", PlayerText.Of(playerName ?? ""))),
         MessageNotificationElement.MessageNotificationIconType.Guild);
 
-    /// <summary>Banners wait for a quiet place: in battles and on the way nobody reads them, and whoever looks at a popup or a reward has something else in mind.</summary>
-    private bool IsQuiet => !Loader.IsLoading() && !KalnMainView.IsActive && Menus.PageOnTop?.HasBanners == true;
+    /// <summary>Banners wait for a quiet place: in battles and on the way nobody reads them, and whoever looks at a popup, a reward or a lesson has something else in mind.</summary>
+    private bool IsQuiet => !Loader.IsLoading() && !KalnMainView.IsActive && Menus.PageOnTop?.HasBanners == true && Globals.Get()?.tutorialManager?.IsTutorialInSight() != true;
 
     protected override void OnFrame()
     {
