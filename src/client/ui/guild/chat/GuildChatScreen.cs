@@ -33,6 +33,9 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     private LoadingViewManager _chatConnectionStatus = null!;
     private GuildChatMessage? _unreadChatMessageSeparator;
     private Routine? _incomingMessageHandlerCoroutine;
+
+    /// <summary>The line above what has come since the player was here, until all of that is drawn.</summary>
+    private ChatNewMessagesSeparator? _firstUnread;
     private bool _hasLoadedInitialMessages, _active, _scrollsToBottom;
 
     private IGuildProgression Guild => _menus.Player.guildProgression;
@@ -109,7 +112,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
     // What the player does
 
-    public void ScrollToBottom() => _scrollsToBottom = true;
+    public void ScrollToBottom() => (_scrollsToBottom, _firstUnread) = (true, null);
     public bool HasInputFocus() => _chatInputField.Focused;
 
     public void OnSendButtonPressed()
@@ -193,8 +196,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         {
             yield return null;
             if (line == null || !_active) yield break;
-            _scrollsToBottom = false;
-            _messagesScrollRect.ScrollVerticallyTo(line.RectTransform, toMiddle: true);
+            (_scrollsToBottom, _firstUnread) = (false, line);
         }
     }
 
@@ -202,7 +204,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
     public void Deactivate()
     {
-        _active = false;
+        (_active, _firstUnread) = (false, null);
         Stop(_incomingMessageHandlerCoroutine);
         _incomingMessageHandlerCoroutine = null;
     }
@@ -229,8 +231,14 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         if (!_active) return;
         if (_times.IsScheduled())
             foreach (var widget in _messageWidgetStore.GetAllNonNull()) widget.UpdateTime();
+        // As long as messages come in, both move away.
+        if (_firstUnread != null)
+        {
+            _messagesScrollRect.ScrollVerticallyTo(_firstUnread.RectTransform, toMiddle: true);
+            if (_incomingMessageHandlerCoroutine == null) _firstUnread = null;
+            return;
+        }
         if (!_scrollsToBottom) return;
-        // As long as messages come in, the end moves away.
         Canvas.LayoutAll();
         _messagesScrollRect.NormalizedPosition = default;
         _scrollsToBottom = _incomingMessageHandlerCoroutine != null;
@@ -256,7 +264,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         }
         foreach (var request in _messageWidgetStore.GetAllGiftingRequestMessages()) _messageWidgetStore.GetWidget<ChatGiftingRequestWidget>(request)?.RefreshOwnedAmount();
         // Whoever reads the newest messages wants to see the next ones, too.
-        if (isAtEnd) ScrollToBottom();
+        if (isAtEnd && _firstUnread == null) ScrollToBottom();
         _incomingMessageHandlerCoroutine = null;
     }
 
