@@ -212,7 +212,7 @@ public static class BoardSetup
         marks.ObscuredOverlay = Overlay("Obscured", 0.04f);
         marks.Animation = Pulsing(marks.Transform, 0.08f);
         (marks.ResetClip, marks.ShowAsAbilityActivatableClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("AbilityTarget"));
-        (marks.ShowAsPossibleAbilityClip, marks.ShowAsInspectedClip) = (MarkArt.Pulse("Ability"), MarkArt.Pulse("Inspect"));
+        (marks.ShowAsPossibleAbilityClip, marks.ShowAsInspectedClip) = (MarkArt.Pulse("Ability"), MarkArt.Pulse("InspectGround"));
         return marks.SceneObject;
     }
 

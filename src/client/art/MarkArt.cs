@@ -201,7 +201,8 @@ public static class MarkArt
     {
         bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
         var (color, tint, off, chosen) = (Meaning(name).Light(0.15f), Shader.Id("_Color"), Is("Reset") || Is("Hide"), Is("Selected"));
-        var length = Is("Attack") ? 0.8f : 1.6f;
+        // The ground that somebody reads about has to be seen.
+        var (length, strength) = (Is("Attack") ? 0.8f : 1.6f, Is("Ground") ? 0.6f : 1);
         return new Clip(name, off ? 0.1f : length)
         {
             Wrap = off ? WrapMode.Once : WrapMode.Loop,
@@ -217,7 +218,7 @@ public static class MarkArt
                     foreach (var renderer in part.GetInChildren<MeshRenderer>())
                     {
                         renderer.Enabled = !off && (!hasChosen || isChosen == chosen);
-                        renderer.Block[tint] = (isChosen ? Color.White : color).WithAlpha(0.8f + 0.2f * wave);
+                        renderer.Block[tint] = (isChosen ? Color.White : color).WithAlpha((0.8f + 0.2f * wave) * strength);
                     }
                 }
             },

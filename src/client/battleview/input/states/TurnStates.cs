@@ -41,6 +41,7 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
 {
     internal static void Show(IStateMachineActions actions)
     {
+        actions.ResetInspectedTile();
         actions.HighlightAllUnitsAndMachinesAsActive();
         actions.HighlightAllCurrentPlayerUnitsAsAiTurn();
         actions.DeselectTile();
