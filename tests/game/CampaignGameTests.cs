@@ -97,7 +97,7 @@ public class CampaignGameTests
         WaitFor<KalnMainView>(world);
         Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
         NewPlayerTests.Tap(world, "Pause");
-        for (var tap = 0; tap < 2; tap++) NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
+        NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
         Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<KalnMainView>().Length == 0, () => Step(world, 1));
         Assert.Equal(0, campaign.GetTimesLost(12));
         Assert.Equal(recordings, ListRecordings());

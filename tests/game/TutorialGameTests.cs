@@ -48,7 +48,7 @@ public sealed class TutorialGameTests : IDisposable
             NewPlayerTests.Tap(world, "UI/Tabs_Home");
             NewPlayerTests.Tap(world, "UI/Home_Battle");
         }
-        Assert.Equal(["welcome 2", "move 5", "ability 3", "deploy 2", "upgrade 4", "terrain 2", "summon 3"], learned);
+        Assert.Equal(["welcome 2", "move 5", "ability 3", "deploy 1", "upgrade 4", "terrain 2", "summon 3"], learned);
         var player = Globals.Get().userProgression;
         Assert.True(player.UnitProgression.GetAmountOfUpgradesApplied() > 0);
         Assert.Empty(errors);
