@@ -112,6 +112,8 @@ public sealed class LoadingScreen : Behaviour
         _words = Shape.New<RectTransform>("Words", "", canvas);
         var words = _words.AsStack(10);
         _quote = Text("", "display", words).Rim(5);
+        // Some have more to say.
+        (_quote.MinSize, _quote.MaxSize) = (40, _quote.FontSize);
         _speaker = Text("", "body", words).In("gold+30");
         var tip = Row(words, 24, "pill.low");
         (tip.Padding, tip.ChildAlignment) = (new(28, 28, 24, 24), Align.MiddleLeft);
