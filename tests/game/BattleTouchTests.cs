@@ -253,6 +253,30 @@ public class BattleTouchTests
         Assert.False(view.Runner.Match.GetState().Get(hero.Id)!.DidAttack());
     }
 
+    /// <summary>From one target to another and back: each tap shows what would happen there, and none of them strikes.</summary>
+    [Fact]
+    public void WhoeverComparesTargetsNearAndFarSpendsNothing()
+    {
+        using var world = GameWorld.Open();
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaVessant"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
+        Place(battle, [(3, 1)], [(4, 3), (2, 6)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (hero, enemies) = (units.Find(it => it.IsFriend)!, units.Where(it => !it.IsFriend).OrderBy(it => it.Tiles[0].LogicalPosition.Row).ToList());
+        Tap(world, hero.Tiles[0].Position);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.HellfireShells)!);
+        var (entity, home) = (view.Runner.Match.GetState().Get(hero.Id)!, view.Query.SelectedTile);
+        foreach (var enemy in (int[])[1, 0, 1, 0])
+        {
+            Tap(world, enemies[enemy].Tiles[0].Position);
+            Assert.Equal(enemy == 1, view.Query.SelectedTile != home);
+        }
+        Assert.False(entity.DidAttack());
+        Tap(world, enemies[0].Tiles[0].Position);
+        Assert.True(entity.DidAttack());
+    }
+
     /// <summary>Almoric's ability lets a friend strike. The battle allows it anywhere, but nobody is led to waste it.</summary>
     [Theory, InlineData(4, true), InlineData(8, false)]
     public void OnlyWhoHasSomebodyToStrikeIsOfferedABlow(int enemyRow, bool isNear)

@@ -46,7 +46,7 @@ public sealed class MovementSuggestionState(SelectionServices services) : BaseTa
         else if (entityHit.IsUnit())
         {
             _ = TryStopCameraMovement() || TryDeselectIfOwnUnitSelected(entityHit) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit)
-                || entityHit == _target && TryAttackFromProvidedTile(entityHit, _suggestion) || TryAttackFromCurrentTile(entityHit, false)
+                || entityHit == _target && TryAttackFromProvidedTile(entityHit, _suggestion) || TryAttackFromHere(entityHit)
                 || TrySuggestingMovementTargetToAttackUnitFrom(entityHit) || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
         }
         else
@@ -87,6 +87,16 @@ public sealed class MovementSuggestionState(SelectionServices services) : BaseTa
     }
 
     public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromProvidedTile(_unit, _suggestion);
+
+    /// <summary>The way to the other target is no longer meant, and a tap on that one offers it anew.</summary>
+    private bool TryAttackFromHere(IEntity target)
+    {
+        if (!CanAttack(_unit, _unit.GetUnitPosition(_state), target)) return false;
+        var ability = Ability;
+        _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
+        if (!ability.IsRegularAttack) _actions.OnAbilityTapped(ability);
+        return TryAttackFromCurrentTile(target, false);
+    }
 }
 
 /// <summary>A tile is chosen: a second tap on it moves the unit, a tap on a target moves and attacks.</summary>
