@@ -5,12 +5,15 @@ namespace KalnClient;
 /// <summary>In a wide window the board has the left side for itself, and what stands below it otherwise forms a column at the right.</summary>
 public static class BattleShape
 {
-    private const float ColumnWidth = 1080, WideHeight = 1600, Height = 1920, LeastWideAspect = 1.4f, WidestRow = 1300;
+    private const float ColumnWidth = 1080, LeastWideHeight = 1600, Height = 1920, LeastWideAspect = 1, WidestColumn = 0.47f, WidestRow = 1300;
 
     public static bool IsWide => Display.Size.X >= Display.Size.Y * LeastWideAspect;
 
     /// <summary>Of the window's width.</summary>
     public static float ColumnShare => IsWide ? ColumnWidth / CanvasWidth : 0;
+
+    /// <summary>In a window that is hardly wider than high everything becomes smaller, so that the board keeps its half.</summary>
+    private static float WideHeight => MathF.Max(LeastWideHeight, ColumnWidth / WidestColumn * Display.Size.Y / Display.Size.X);
 
     private static float CanvasWidth => Display.Size.X / MathF.Min(Display.Size.X / ColumnWidth, Display.Size.Y / (IsWide ? WideHeight : Height));
 
