@@ -75,10 +75,10 @@ public sealed class UnitHudTests : IDisposable
         Assert.Equal((0.8f, 0.6f, 0.5f), (Fill(bar._backgroundBar), Fill(bar._middleBar), Fill(bar._foregroundBar)));
         Assert.Equal(("20–30", false), (_hud.damageText.Text, _hud.GuaranteedKillIndicator.ActiveSelf));
 
-        _hud.ChangeRemainingHealth(10);
+        _hud.ChangeRemainingHealth(15);
         Assert.Equal(0.5f, Fill(bar._foregroundBar));
         _hud.HidePrediction();
-        Assert.Equal((0.1f, false), (Fill(bar._foregroundBar), bar._backgroundBar.SceneObject.ActiveSelf));
+        Assert.Equal((0.15f, false), (Fill(bar._foregroundBar), bar._backgroundBar.SceneObject.ActiveSelf));
     }
 
     [Theory]

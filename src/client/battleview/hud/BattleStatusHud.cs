@@ -137,7 +137,7 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>A small portrait with what is left of the unit's health.</summary>
     private sealed class Slot
     {
-        private readonly Image _face, _frame, _warning, _health, _crown;
+        private readonly Image _face, _frame, _health, _crown;
         private readonly bool _isOwn;
         private string _unitId;
         private bool? _isMarked;
@@ -148,7 +148,7 @@ public sealed class BattleStatusHud : Behaviour
             _face = At(Shape.New<Image>("Portrait", "icon", parent), isOwn ? Align.UpperLeft : Align.UpperRight, 0, 0, PortraitSize, PortraitSize);
             _frame = Shape.New<Image>("Frame", "frame", _face).Stretch(-3, -3, -3, -3);
             var bar = Panel("bar", _face, Align.LowerCenter, 0, -17, PortraitSize + 4, 16);
-            _warning = UnitBarParts.Warning(bar).Stretch(2, 2, 2, 2);
+            UnitBarParts.Lost(bar).Stretch(2, 2, 2, 2).Color = UnitBarParts.LostOf(Theme.Color(isOwn ? "own+25" : "enemy+8"));
             _health = Shape.New<Image>("Fill", isOwn ? "bar.fill" : "bar.fill.enemy", bar).Stretch(2, 2, 2, 2);
             _crown = Sign("crown", "ink", _face, Align.UpperCenter, 0, 22, 46);
             Sign("crown", "gold", _crown, Align.MiddleCenter, 0, 0, 36);
@@ -161,7 +161,6 @@ public sealed class BattleStatusHud : Behaviour
             if (_isMarked != canAct) _frame.Style(canAct ? "frame.highlight" : _isOwn ? "frame.own" : "frame.enemy");
             (_unitId, _isMarked) = (unit.UnitId, canAct);
             var left = Math.Clamp((float)unit.Health / Math.Max(1, unit.MaximumHealth), 0, 1);
-            _warning.SceneObject.SetActive(left <= AHealthBarWithPrediction.NearDeath);
             _health.RectTransform.AnchorMax = new(left > 0 ? Math.Max(left, LeastSeen) : 0, 1);
             _crown.SceneObject.SetActive(unit.IsShownAsBoss);
             _face.SceneObject.SetActive(true);

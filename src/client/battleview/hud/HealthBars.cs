@@ -242,10 +242,10 @@ public sealed class HealthBarWithPredictionSection : Behaviour
 
     /// <summary>A nearly empty bar does not look empty.</summary>
     [FromView(Optional = true)] internal float _minFillPct = 0.03f;
-    private const float LeastSeen = 0.1f;
+    private const float LeastSeen = 0.14f;
 
-    /// <summary>Behind what is left of somebody who will not stand much longer; only bars of health have it.</summary>
-    [FromView(Optional = true)] internal Image? _warning;
+    /// <summary>What is no longer there, in a dark tone of the side; only bars of health have it.</summary>
+    [FromView(Optional = true)] internal Image? _lost;
     private Color _color = Color.White;
     private bool _isNearDeath;
     private RectTransform? _rectTransform;
@@ -284,8 +284,7 @@ public sealed class HealthBarWithPredictionSection : Behaviour
     public void SetForegroundFill(float value, bool isNearDeath)
     {
         Fill(_foregroundBar, Math.Min(1, Math.Max(Seen(value), _minFillPct)));
-        if (_warning == null) return;
-        _warning.SceneObject.SetActive(isNearDeath);
+        if (_lost == null) return;
         _isNearDeath = isNearDeath;
         SetForeGroundColor(_color);
     }
@@ -299,6 +298,7 @@ public sealed class HealthBarWithPredictionSection : Behaviour
         _color = color;
         _foregroundBar.Color = _isNearDeath ? color.Mix(Color.White, 0.55f) : color;
         _middleBar.Color = _foregroundBar.Color.Mix(Color.White, 0.5f);
+        if (_lost != null) _lost.Color = UnitBarParts.LostOf(color);
     }
 
     public void AddSegment(HealthBarSegment divider, float position, float width) =>

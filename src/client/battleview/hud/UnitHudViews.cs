@@ -28,7 +28,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.healthBar = UnitBarParts.Single("Health", place, 20);
         it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 20);
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
-            (bar._warning = UnitBarParts.Warning(bar._backgroundBar.Transform.Parent!)).SceneObject.SetActive(false);
+            bar._lost = UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!);
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
         var crown = Sign("crown", "ink", place, Align.UpperLeft, -46, 16, 56);
         Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
@@ -181,13 +181,16 @@ internal static class UnitBarParts
         return bar;
     }
 
-    /// <summary>Nearly empty bars would look black; those of enemies must not look full, either.</summary>
-    public static Image Warning(EngineObject inside)
+    /// <summary>Behind what is left: nearly empty bars would look black.</summary>
+    public static Image Lost(EngineObject inside)
     {
-        var warning = Shape.New<Image>("Warning", "bar.fill.pale", inside).Stretch();
-        (warning.Color, warning.Transform.SiblingIndex) = (Theme.Color("enemy-30").Mix(Theme.Color("ink"), 0.6f), 0);
-        return warning;
+        var lost = Shape.New<Image>("Lost", "bar.fill.pale", inside).Stretch();
+        lost.Transform.SiblingIndex = 0;
+        return lost;
     }
+
+    /// <summary>Dark enough not to look full, and still of the side.</summary>
+    public static Color LostOf(Color side) => side.Mix(Theme.Color("ink"), 0.5f);
 
     public static HealthBarBuff Buff(EngineObject parent)
     {
