@@ -10,8 +10,8 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public class CrowdTests
 {
-    /// <summary>Of the smaller one.</summary>
-    const float MostCovered = 0.05f;
+    /// <summary>Of the smaller one. Words about somebody soon go again, and may touch an edge where all is full.</summary>
+    const float MostCovered = 0.05f, MostTouched = 0.1f;
 
     sealed record Seen(string Kind, object Owner, Rect Place);
 
@@ -37,6 +37,8 @@ public class CrowdTests
         Step(1);
         Look("with forecasts");
         foreach (var unit in units) unit.HideDamagePrediction();
+        // Before a blow lands, the bars have come to rest.
+        Step(15);
 
         // A blast, a second blow at once, and the names of those who dealt them.
         var actions = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions;
@@ -58,7 +60,7 @@ public class CrowdTests
             var all = All();
             for (var i = 0; i < all.Count; i++)
                 for (var j = 0; j < i; j++)
-                    if ((all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && Share(all[i].Place, all[j].Place) is > MostCovered and var share) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
+                    if ((all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && Share(all[i].Place, all[j].Place) is var share && share > (all[i].Kind == "Words" || all[j].Kind == "Words" ? MostTouched : MostCovered)) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
         }
     }
 

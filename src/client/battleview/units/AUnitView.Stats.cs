@@ -226,7 +226,7 @@ public abstract partial class AUnitView
     {
         PooledView.SelectionVisualization.EntityId = Id;
         if (Hud.Value is not { } hud) return;
-        hud.Init(_gameCamera, ObjectTransform, GetPivotPoint(UnitViewPivotPoint.Head));
+        hud.Init(_gameCamera, ObjectTransform, Traits.Contains(UnitTrait.Vehicle) ? null : GetPivotPoint(UnitViewPivotPoint.Head));
         hud.InitNumMembers(numMembers);
         hud.ShowAsBoss(IsShownAsBoss);
         if (!HasHealthBar) hud.InitHealth(0, IsFriend);

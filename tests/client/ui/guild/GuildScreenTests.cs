@@ -136,6 +136,9 @@ public sealed class GuildScreenTests : IDisposable
         Assert.Equal(requests.Count - 1, Taps.Buttons("UI/GuildsScreen_Chat_Give").Count());
 
         var (given, gold) = (requests.Sum(it => it.ReceivedAmount), menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold));
+        // It opened where the new messages begin.
+        SceneObject.FindAll<GuildChatScreen>().First().ScrollToBottom();
+        _world.Wait();
         EventRouter.TapAt(Taps.Buttons("UI/GuildsScreen_Chat_Give").Last().RectTransform.OnScreen().Center);
         Settle(page);
         Assert.Equal(given + 1, guild.GetCurrentGuildState()!.GiftingRequests.Sum(it => it.ReceivedAmount));
