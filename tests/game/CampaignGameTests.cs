@@ -57,13 +57,7 @@ public class CampaignGameTests
     public void ABattleWaitsWhileItsWindowIsPutAway()
     {
         using var world = GameWorld.Open();
-        var content = GameContent.Load(Folders.Content);
-        LocalPlayer player = new(content, folder: null);
-        MadeUpPlayer.WinBattles(player, 12);
-        KalnApplication.Open(content, player);
-        Globals.Get().menuSystems.viewCommandExecutor.StartCampaignMatch(player.Progression.campaignProgressions.GetFunnelCampaign().CampaignId, 10, KalnBattle.CampaignType.Standard);
-        WaitFor<KalnMainView>(world);
-        Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
+        OpenBattle(world, 10);
         PutAway();
         Assert.Null(NewPlayerTests.Find("UI/PauseMenu_Continue"));
         NewPlayerTests.Tap(world, "StartBattle");
@@ -87,15 +81,8 @@ public class CampaignGameTests
     public void WhoeverLeavesBeforeABattleHasLostNothing()
     {
         using var world = GameWorld.Open();
-        var content = GameContent.Load(Folders.Content);
-        LocalPlayer player = new(content, folder: null);
-        MadeUpPlayer.WinBattles(player, 12);
-        KalnApplication.Open(content, player);
-        var campaign = player.Progression.campaignProgressions.GetFunnelCampaign();
         var recordings = ListRecordings();
-        Globals.Get().menuSystems.viewCommandExecutor.StartCampaignMatch(campaign.CampaignId, 12, KalnBattle.CampaignType.Standard);
-        WaitFor<KalnMainView>(world);
-        Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
+        var campaign = OpenBattle(world, 12);
         NewPlayerTests.Tap(world, "Pause");
         NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");
         Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<KalnMainView>().Length == 0, () => Step(world, 1));
@@ -104,6 +91,20 @@ public class CampaignGameTests
 
         static string[] ListRecordings() =>
             KalnCore.SaveLoad.fullFilenameResolver.GetFullFilename("replays") is var folder && Directory.Exists(folder) ? Directory.GetFiles(folder) : [];
+    }
+
+    /// <summary>As far as heroes are placed, for somebody who has won the first twelve.</summary>
+    static ICampaignProgression OpenBattle(World world, int battle)
+    {
+        var content = GameContent.Load(Folders.Content);
+        LocalPlayer player = new(content, folder: null);
+        MadeUpPlayer.WinBattles(player, 12);
+        KalnApplication.Open(content, player);
+        var campaign = player.Progression.campaignProgressions.GetFunnelCampaign();
+        Globals.Get().menuSystems.viewCommandExecutor.StartCampaignMatch(campaign.CampaignId, battle, KalnBattle.CampaignType.Standard);
+        WaitFor<KalnMainView>(world);
+        Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
+        return campaign;
     }
 
     [Fact]
