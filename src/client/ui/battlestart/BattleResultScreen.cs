@@ -366,3 +366,39 @@ public sealed class HeroResultWidget : PoolableWidget
         _stats = At(StatGains.Create(this, 32), Align.UpperCenter, 0, -size - 110, size + 30, 38);
     }
 }
+
+/// <summary>Says how much of a card came on top of the usual, and what for. A tap explains it.</summary>
+public sealed class RewardExtraWidget : PoolableWidget
+{
+    private Image _sign = null!, _picture = null!;
+    private TextLabel _text = null!;
+    private Action? _onTap;
+
+    /// <param name="onTap">None explains what such extras are.</param>
+    public void Show(Reward reward, LootPart part, Action<SceneObject>? onTap = null)
+    {
+        _sign.Sprite = Theme.Icon(part.Sign);
+        _text.Say("UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)));
+        _picture.Sprite = RewardKinds.Of(reward).Look(reward, Player).Picture;
+        _onTap = () =>
+        {
+            if (onTap != null) onTap(SceneObject);
+            else TooltipManager?.ShowTitleDescription(
+                SceneObject, ArrowPosition.Down, (title, text) =>
+                {
+                    KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Title(title, part.Source, null, part.Data);
+                    KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Description(text, part.Source, null, part.Data, 0);
+                });
+        };
+    }
+
+    protected override void Build()
+    {
+        var row = this.AsRow(10, "pill");
+        row.Padding = new(14, 18, 6, 6);
+        _sign = Sign("energy", "gold", row, 34);
+        _text = Text("", "body", row);
+        _picture = Picture(null, row, Align.MiddleCenter, 0, 0, 40, 40).Flow();
+        this.Tap(() => _onTap?.Invoke());
+    }
+}

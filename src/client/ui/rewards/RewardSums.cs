@@ -1,8 +1,4 @@
-using Engine;
-using Engine.Views;
 using KalnMeta;
-using static KalnClient.Parts;
-using static KalnClient.Pieces;
 
 namespace KalnClient;
 
@@ -67,41 +63,5 @@ public static class RewardSums
         var known = parts.FindIndex(it => it.Source == part.Source && Equals(it.Data, part.Data));
         if (known < 0) parts.Add(part);
         else parts[known] = parts[known] with { Amount = parts[known].Amount + part.Amount };
-    }
-}
-
-/// <summary>Says how much of a card came on top of the usual, and what for. A tap explains it.</summary>
-public sealed class RewardExtraWidget : PoolableWidget
-{
-    private Image _sign = null!, _picture = null!;
-    private TextLabel _text = null!;
-    private Action? _onTap;
-
-    /// <param name="onTap">None explains what such extras are.</param>
-    public void Show(Reward reward, LootPart part, Action<SceneObject>? onTap = null)
-    {
-        _sign.Sprite = Theme.Icon(part.Sign);
-        _text.Say("UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)));
-        _picture.Sprite = RewardKinds.Of(reward).Look(reward, Player).Picture;
-        _onTap = () =>
-        {
-            if (onTap != null) onTap(SceneObject);
-            else TooltipManager?.ShowTitleDescription(
-                SceneObject, ArrowPosition.Down, (title, text) =>
-                {
-                    KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Title(title, part.Source, null, part.Data);
-                    KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Source_Description(text, part.Source, null, part.Data, 0);
-                });
-        };
-    }
-
-    protected override void Build()
-    {
-        var row = this.AsRow(10, "pill");
-        row.Padding = new(14, 18, 6, 6);
-        _sign = Sign("energy", "gold", row, 34);
-        _text = Text("", "body", row);
-        _picture = Picture(null, row, Align.MiddleCenter, 0, 0, 40, 40).Flow();
-        this.Tap(() => _onTap?.Invoke());
     }
 }
