@@ -75,6 +75,9 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
     internal TextLabel DamageDealtText;
     internal Localize RemainingHealthTextLocalized;
     internal RectProgressBar BackgroundProgressBar, ForegroundProgressBar;
+    private const float FlashSeconds = 0.5f, BrightestFlash = 0.8f;
+    private Image _light;
+    private Tween _flash;
     private ITooltipManager _tooltipManager;
     private int _fullHealth, _healthTheBattleStartedWith, _damageDealt;
     private bool _showFullHealth;
@@ -93,12 +96,13 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
         UpdateHealth(damageDealt);
     }
 
-    /// <summary>The bar runs down to what is left, and the texts follow it.</summary>
+    /// <summary>The bar flashes and runs down to what is left, and the texts follow it.</summary>
     public void UpdateHealth(int damageDealt)
     {
         damageDealt = Math.Min(damageDealt, _healthTheBattleStartedWith);
         if (damageDealt == _damageDealt) return;
         _damageDealt = damageDealt;
+        Flash();
         ForegroundProgressBar.AnimateToValue(_healthTheBattleStartedWith - damageDealt, null, (_, value) => ShowValue(value));
     }
 
@@ -111,7 +115,20 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
         var it = place.SceneObject.Add<GuildBossIngameHealthBar>();
         (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - 190, height, "bar.fill.pale", "bar.fill.enemy");
         (it.DamageDealtText, _) = DamageBarParts.Figure(place, "sword", "enemy+30", height, it.HandleOnDamageDealtTapped);
+        it._light = Shape.New<Image>("Light", "bar.fill.pale", it.ForegroundProgressBar.Get<ResizeableProgressBarContainerUsingAnchors>()!.Target).Stretch();
+        (it._light.RaycastTarget, it._light.Color) = (false, Color.White.WithAlpha(0));
         return it;
+    }
+
+    private void Flash()
+    {
+        _flash?.Destroy();
+        var way = 0f;
+        _flash = Tween.To(this, () => way, value =>
+        {
+            way = value;
+            _light.Color = Color.White.WithAlpha(BrightestFlash * MathF.Sin(value * MathF.PI));
+        }, 1, FlashSeconds);
     }
 
     private void ShowValue(float health)

@@ -22,13 +22,13 @@ public sealed class GuildBossAttackButtons : Behaviour
     private GuildBossEncounterModel? _encounter;
     private Func<GuildBossAttackResult>? _onAttack;
     private Func<GuildBossBombResult>? _onBomb;
-    private Action? _onBombFell;
+    private Action _onBombFell = null!;
     private (bool CanAttack, bool CanBomb)? _shown;
 
     private IGuildBossProgression Boss => _menus.Player.guildBossProgression;
 
-    /// <param name="onBombFell">None where nobody sees it.</param>
-    public static GuildBossAttackButtons Create(EngineObject parent, MenuSystems menus, Action? onBombFell)
+    /// <param name="onBombFell">Shows it where the boss is seen.</param>
+    public static GuildBossAttackButtons Create(EngineObject parent, MenuSystems menus, Action onBombFell)
     {
         var row = Row(parent);
         var it = row.SceneObject.Add<GuildBossAttackButtons>();
@@ -93,7 +93,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         ShowTokens();
         if (result != GuildBossBombResult.DropBomb) return;
         SoundPlayer.Instance?.OnGuildBossBombExplode();
-        _onBombFell?.Invoke();
+        _onBombFell();
     }
 
     private void Tell(Component source, string? flyout)

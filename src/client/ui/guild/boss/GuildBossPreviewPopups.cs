@@ -190,7 +190,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;
         _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
-        _buttons = GuildBossAttackButtons.Create(Body, Menus, () => _punch.Trigger());
+        _buttons = GuildBossAttackButtons.Create(Body, Menus, ShowBomb);
     }
 
     protected void Explain(SceneObject source, string terms) => TooltipManager?.ShowTitleDescription(source, ArrowPosition.Up, (title, text) =>
@@ -212,6 +212,12 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
             widget.Show(one);
             _bestWidgets.Add(widget);
         }
+    }
+
+    private void ShowBomb()
+    {
+        _punch.Trigger();
+        EffectArt.OnCanvas("burst", Element.Fire, Portrait).Transform.SetParent(_portrait.Transform.Parent, false);
     }
 
     private void ShowPortrait() => _portrait.Color = Encounter.RemainingHP > 0 ? Color.White : new(0.5f, 0.5f, 0.5f);

@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -219,7 +220,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         {
             if (!_isChoosing) ShowPanel(tab);
         }, "UI/GuildBoss_Battles", "UI/GuildBoss_WhoHelps", "UI/PVP_Screen_Ranking");
-        _buttons = GuildBossAttackButtons.Create(Body, Menus, null);
+        _buttons = GuildBossAttackButtons.Create(Body, Menus, () => _stage.Strike(Element.Fire));
         var list = Scroll(Body, spacing: 20);
         _scroll = (RectTransform)list.RectTransform.Parent!;
         _content = list.SceneObject;
