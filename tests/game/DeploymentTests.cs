@@ -27,101 +27,126 @@ public class DeploymentTests
     [Fact]
     public void HeroesAreSwappedOnTheBoardAndThoseThatStandThereFight()
     {
-        using var world = GameWorld.Open(1080, 1920);
-        var (battle, deployment) = new ContentBattleSource(1).CreateToPlay(10);
-        var view = BattleScene.Open(battle, 5, 1, autoPlay: false, null, deployment);
-        Step(40);
-        var hud = Assert.Single(SceneObject.FindAll<UnitDeploymentHud>());
-        var placed = Placed();
+        using LineUp it = new();
+        var hud = it.Hud;
+        var placed = it.Placed;
         Assert.Equal(5, placed.Count);
 
         // Who is pulled to the place of another one changes places with him.
         var ((first, here), (second, there)) = (placed.First(), placed.Last());
-        Tap(PlaceOf(here), PlaceOf(there));
-        Assert.Equal((there, here), (Placed()[first], Placed()[second]));
+        it.Tap(it.PlaceOf(here), it.PlaceOf(there));
+        Assert.Equal((there, here), (it.Placed[first], it.Placed[second]));
         Assert.False(hud.HasUnitInHand);
-        Tap(PlaceOf(there), PlaceOf(here));
-        Assert.Equal(placed, Placed());
+        it.Tap(it.PlaceOf(there), it.PlaceOf(here));
+        Assert.Equal(placed, it.Placed);
 
         // Pulled onto the cards he leaves the board, and from there onto a place he comes back.
-        var cardOfFirst = ScreenOf(SceneObject.FindAll<HeroWidget>().First(it => it.UnitModel?.Id == first).RectTransform);
-        Tap(PlaceOf(here), cardOfFirst);
-        Assert.Equal((4, false), (Placed().Count, hud.HasUnitInHand));
-        Tap(cardOfFirst, PlaceOf(here));
-        Assert.Equal(placed, Placed());
+        var cardOfFirst = it.CardOf(first);
+        it.Tap(it.PlaceOf(here), cardOfFirst);
+        Assert.Equal((4, false), (it.Placed.Count, hud.HasUnitInHand));
+        it.Tap(cardOfFirst, it.PlaceOf(here));
+        Assert.Equal(placed, it.Placed);
 
         // A finger that misses a hero must not push all of them behind the cards.
-        var seen = PlaceOf(here);
-        Tap(new(540, 1300), new(540, 1000));
-        Assert.Equal(seen, PlaceOf(here));
+        var seen = it.PlaceOf(here);
+        it.Tap(new(540, 1300), new(540, 1000));
+        Assert.Equal(seen, it.PlaceOf(here));
 
         // Whoever was only looked at stays, also when somebody else is looked at next.
-        Tap(PlaceOf(here));
+        it.Tap(it.PlaceOf(here));
         Assert.Equal(first, hud.UnitInHand);
-        Tap(new(2, 2));
-        Assert.Equal(placed, Placed());
-        Tap(PlaceOf(here));
-        Tap(ScreenOf(SceneObject.FindAll<HeroWidget>().First(card => card.UnitModel?.Id == second).RectTransform));
+        it.Tap(new(2, 2));
+        Assert.Equal(placed, it.Placed);
+        it.Tap(it.PlaceOf(here));
+        it.Tap(it.CardOf(second));
         Assert.Equal(second, hud.UnitInHand);
-        Assert.Equal(here, Placed()[first]);
-        Tap(PlaceOf(there));
+        Assert.Equal(here, it.Placed[first]);
+        it.Tap(it.PlaceOf(there));
 
         // The strongest of those who are not on the board goes into the hand, and from there into the place of another hero.
         var card = SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null && !placed.ContainsKey(card.UnitModel.Id)).MaxBy(card => card.UnitModel!.GetPower())!;
-        Tap(ScreenOf(card.RectTransform));
+        it.Tap(ScreenOf(card.RectTransform));
         Assert.Equal(card.UnitModel!.Id, hud.UnitInHand);
         var (old, at) = placed.First();
-        Tap(PlaceOf(at));
-        Assert.Equal(at, Placed()[card.UnitModel.Id]);
+        it.Tap(it.PlaceOf(at));
+        Assert.Equal(at, it.Placed[card.UnitModel.Id]);
         Assert.False(hud.HasUnitInHand);
 
         // Nobody leaves heroes behind by one wrong tap.
         var start = ScreenOf(hud.GetInChildren<Button>().First(button => button.SceneObject.Name == "StartBattle").RectTransform);
-        var line = Placed();
+        var line = it.Placed;
         hud.HandleOnRemoveAllHeroesPressed();
-        Tap(ScreenOf(SceneObject.FindAll<HeroWidget>().First(it => it.UnitModel?.Id == first).RectTransform));
-        Tap(PlaceOf(here));
-        Tap(start);
-        Tap(new(2, 2));
-        Tap(start);
-        Step(60);
+        it.Tap(it.CardOf(first));
+        it.Tap(it.PlaceOf(here));
+        it.Tap(start);
+        it.Tap(new(2, 2));
+        it.Tap(start);
+        it.Step(60);
         Assert.False(hud.IsHidden());
-        foreach (var (hero, place) in line.Where(it => it.Key != first))
+        foreach (var (hero, place) in line.Where(hero => hero.Key != first))
         {
             hud.PutUnitIntoHand(hero);
-            Tap(PlaceOf(place));
+            it.Tap(it.PlaceOf(place));
         }
 
-        line = Placed();
-        Tap(start);
-        Step(200);
+        line = it.Placed;
+        it.Tap(start);
+        it.Step(200);
         Assert.True(hud.IsHidden());
-        Assert.Equal([.. placed.Keys.Where(id => id != old), card.UnitModel.Id], view.GameViews.GetAllUnitViews().Where(unit => unit.IsFriend).Select(unit => unit.UnitId).ToHashSet());
+        Assert.Equal([.. placed.Keys.Where(id => id != old), card.UnitModel.Id], it.View.GameViews.GetAllUnitViews().Where(unit => unit.IsFriend).Select(unit => unit.UnitId).ToHashSet());
 
         // Whoever tries again finds them where they stood.
-        view.RestartLastBattle();
-        Step(40);
-        Assert.Equal(line.OrderBy(it => it.Key), Placed().OrderBy(it => it.Key));
+        it.View.RestartLastBattle();
+        it.Step(40);
+        Assert.Equal(line.OrderBy(hero => hero.Key), it.Placed.OrderBy(hero => hero.Key));
+    }
 
-        Dictionary<string, KalnBattle.AxialCoordinate> Placed() => view.GameViews.GetPlaceholderUnitViews().ToDictionary(unit => unit.UnitId, unit => unit.CoordinatePosition);
+    /// <summary>Whoever is under the finger goes where it is let go, whoever was chosen before. A finger that hardly moves taps.</summary>
+    [Fact]
+    public void AHeroIsDraggedToWhereTheFingerIsLiftedWhoeverWasChosen()
+    {
+        using LineUp it = new();
+        // A to D stand on the places 1 to 4, E waits among the cards, and 5 is free. Small letters are cards.
+        var places = it.Placed.Values.ToList();
+        List<string> heroes = [.. it.Placed.Keys];
+        var enemy = it.View.GameViews.GetAllUnitViews().First(unit => !unit.IsFriend).Tiles[0].Position;
+        const string Same = "A1 B2 C3 D4";
+        (string From, string To, string Line, string Hand)[] drags =
+        [
+            ("B", "5", "A1 B5 C3 D4", ""), ("B", "3", "A1 B3 C2 D4", ""), ("B", "enemy", Same, ""), ("B", "nowhere", Same, ""), ("B", "a", "A1 C3 D4", ""),
+            ("A", "5", "A5 B2 C3 D4", ""), ("A", "2", "A2 B1 C3 D4", ""), ("A", "enemy", Same, ""), ("A", "a", "B2 C3 D4", ""),
+            ("b", "5", "A1 B5 C3 D4", ""), ("b", "3", "A1 B3 C2 D4", ""), ("b", "nowhere", Same, ""), ("b", "a", Same, ""),
+            ("e", "5", "A1 B2 C3 D4 E5", ""), ("e", "3", "A1 B2 D4 E3", ""), ("e", "enemy", Same, "E"), ("e", "a", Same, ""),
+        ];
+        (string Chosen, string From, string Line, string Hand)[] taps =
+            [("", "B", Same, "B"), ("a", "B", "A2 B1 C3 D4", ""), ("A", "B", "A2 B1 C3 D4", ""), ("e", "B", "A1 C3 D4 E2", ""), ("A", "A", Same, ""), ("a", "5", "A5 B2 C3 D4", "")];
+        List<string> wrong = [];
+        foreach (var chosen in (string[])["", "a", "A", "e"])
+            foreach (var (from, to, line, hand) in drags) Try(chosen, from, At(to), to, line, hand);
+        foreach (var (chosen, from, line, hand) in taps) Try(chosen, from, At(from) + new Vector2(4, 3), "tap", line, hand);
+        Assert.Equal("", string.Join("\n", wrong));
 
-        Vector2 PlaceOf(KalnBattle.AxialCoordinate at) =>
-            SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(view.GameViews.GetTileViewAt(at).Position) is var seen ? new(seen.X, seen.Y) : default;
-
-        void Tap(Vector2 at, Vector2? until = null)
+        void Try(string chosen, string from, Vector2 end, string to, string line, string hand)
         {
-            Devices.Simulate(new Finger(0, at, TouchPhase.Began));
-            Step(2);
-            if (until is { } end) Devices.Simulate(new Finger(0, end, TouchPhase.Moved));
-            Step(1);
-            Devices.Simulate(new Finger(0, until ?? at, TouchPhase.Ended));
-            Step(3);
+            it.Hud.HandleOnRemoveAllHeroesPressed();
+            it.Step(2);
+            for (var i = 0; i < 4; i++)
+            {
+                it.Hud.PutUnitIntoHand(heroes[i]);
+                it.Tap(it.PlaceOf(places[i]));
+            }
+            if (chosen != "") it.Tap(At(chosen));
+            it.Tap(At(from), end);
+            var got = (string.Join(' ', it.Placed.Select(hero => $"{"ABCDE"[heroes.IndexOf(hero.Key)]}{places.IndexOf(hero.Value) + 1}").Order()), it.Hud.UnitInHand is { } one ? $"{"ABCDE"[heroes.IndexOf(one)]}" : "");
+            // Whoever is in the hand waits over his place.
+            if (got != (hand == "B" ? line.Replace("B2 ", "") : line, hand)) wrong.Add($"{chosen} | {from} > {to}: {got}");
         }
 
-        void Step(int frames)
+        Vector2 At(string what) => what switch
         {
-            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
-        }
+            "enemy" => it.ScreenAt(enemy), "nowhere" => new(10, 1000), [>= '1' and <= '5'] => it.PlaceOf(places[what[0] - '1']),
+            [>= 'A' and <= 'E'] => it.PlaceOf(places[what[0] - 'A']), _ => it.CardOf(heroes[what[0] - 'a']),
+        };
     }
 
     [Fact]
@@ -201,6 +226,49 @@ public class DeploymentTests
         }
         Assert.All(steps, step => Assert.InRange(step, 0, 1.2f));
         Assert.Equal(view.CameraMovement.PositionForSize.OrthographicSize * MathF.Max(1, 0.5625f * height / width), size, 2);
+    }
+
+    /// <summary>Before a battle for which there are more heroes than places.</summary>
+    sealed class LineUp : IDisposable
+    {
+        readonly World _world = GameWorld.Open(1080, 1920);
+
+        public LineUp()
+        {
+            var (battle, deployment) = new ContentBattleSource(1).CreateToPlay(10);
+            View = BattleScene.Open(battle, 5, 1, autoPlay: false, null, deployment);
+            Step(40);
+            Hud = Assert.Single(SceneObject.FindAll<UnitDeploymentHud>());
+        }
+
+        public KalnMainView View { get; }
+        public UnitDeploymentHud Hud { get; }
+        public Dictionary<string, KalnBattle.AxialCoordinate> Placed => View.GameViews.GetPlaceholderUnitViews().ToDictionary(unit => unit.UnitId, unit => unit.CoordinatePosition);
+        public void Dispose() => _world.Dispose();
+        public Vector2 CardOf(string hero) => ScreenOf(SceneObject.FindAll<HeroWidget>().First(card => card.UnitModel?.Id == hero).RectTransform);
+
+        public Vector2 PlaceOf(KalnBattle.AxialCoordinate at) => ScreenAt(View.GameViews.GetTileViewAt(at).Position);
+
+        public Vector2 ScreenAt(Vector3 at)
+        {
+            var seen = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(at);
+            return new(seen.X, seen.Y);
+        }
+
+        public void Tap(Vector2 at, Vector2? until = null)
+        {
+            Devices.Simulate(new Finger(0, at, TouchPhase.Began));
+            Step(2);
+            if (until is { } end) Devices.Simulate(new Finger(0, end, TouchPhase.Moved));
+            Step(1);
+            Devices.Simulate(new Finger(0, until ?? at, TouchPhase.Ended));
+            Step(3);
+        }
+
+        public void Step(int frames)
+        {
+            for (var i = 0; i < frames; i++) _world.Step(1 / 30f);
+        }
     }
 
     /// <param name="corner">Counts from the lower left one clockwise; none is the middle.</param>

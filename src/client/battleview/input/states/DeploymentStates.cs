@@ -23,8 +23,11 @@ public static class UnitDeployment
         /// <summary>Where the hero in the hand stood. He goes back there unless he gets another place.</summary>
         private AxialCoordinate? _home;
 
-        /// <summary>The finger that is still down has the unit in the hand, and has drawn it away from where it was.</summary>
-        private bool _isPulling, _isAway;
+        /// <summary>The finger that is still down has the unit in the hand, has drawn it away from where it was, and found it among the cards.</summary>
+        private bool _isPulling, _isAway, _isFromCards;
+
+        /// <summary>The place under the finger while somebody else is in the hand: who is meant is known once the finger moves or lifts.</summary>
+        private AxialCoordinate? _pressed;
 
         /// <summary>Unless the finger draws him away, the hero stays where he was.</summary>
         private bool _isPutDown;
@@ -63,7 +66,7 @@ public static class UnitDeployment
         /// <summary>From now on the finger is on the board.</summary>
         public void OnUnitPulled()
         {
-            (_isPulling, _isAway) = (true, true);
+            (_isPulling, _isAway, _isFromCards, _pressed) = (true, true, true, null);
             _actions.UnitDeployment_TakeFingerFromCards();
         }
 
@@ -94,6 +97,8 @@ public static class UnitDeployment
         /// <summary>The board stays put while a hero is pulled over it.</summary>
         public override void OnFingerHeldDown(Vector3 position, IEntity entityHit)
         {
+            PullPressed(position);
+            if (_pressed != null) return;
             if (!_isPulling || _unitInHand == null)
             {
                 base.OnFingerHeldDown(position, entityHit);
@@ -109,30 +114,45 @@ public static class UnitDeployment
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
         {
             base.OnFingerUpThisFrame(position, entityHit, tileHit);
+            PullPressed(position);
             var isPulled = _isPulling && _unitInHand != null && (_isAway || TouchInformation.ShouldMoveCamera(position));
-            var isPutDown = _isPutDown && !isPulled;
-            _isPulling = _isAway = _isPutDown = false;
+            var (isPutDown, isFromCards, pressed) = (_isPutDown && !isPulled, _isFromCards, _pressed);
+            LetGo();
             if (isPutDown) ClearHand();
+            else if (pressed is { } tapped) PutOn(tapped);
             if (!isPulled) return;
             ShowInHand();
             if (_actions.UnitDeployment_IsOverCards(position))
             {
-                _home = null;
-                _actions.UnitDeployment_ClearHand();
+                // Only who came from the board leaves it.
+                if (!isFromCards) _home = null;
+                ClearHand();
             }
             else if (_isMachineInHand)
             {
                 if (entityHit != null && entityHit.TryGetComponent(out MachinePlatformComponent platform)) TapPlatform(platform.Position);
             }
-            else if ((FindTile(entityHit) ?? tileHit) is { } tile && IsOwnPlace(tile))
-            {
-                if (_visualBattleQuery.GetPosition(tile) is var end && end == _home) ClearHand();
-                else TapSpawnPoint(end);
-            }
+            else if ((FindTile(entityHit) ?? tileHit) is { } tile && IsOwnPlace(tile) && _visualBattleQuery.GetPosition(tile) is var end && end != _home) PutOn(end);
+            // Who finds no place is where he was; from among the cards he may still be told one.
+            else if (_home != null) ClearHand();
+        }
+
+        private void LetGo() => (_isPulling, _isAway, _isFromCards, _isPutDown, _pressed) = (false, false, false, false, null);
+
+        /// <summary>Whoever is drawn from the place is meant, whatever was chosen before.</summary>
+        private void PullPressed(Vector3 position)
+        {
+            if (_pressed is not { } at || !TouchInformation.ShouldMoveCamera(position)) return;
+            (_pressed, _isPulling, _isAway) = (null, true, true);
+            if (_visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row) is not { } placed) return;
+            ClearHand();
+            _actions.UnitDeployment_PutUnitIntoHand(placed);
         }
 
         protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
         {
+            // The one before may have been lifted over something else.
+            LetGo();
             var tile = FindTile(entityHit);
             MachinePlatformComponent platform = null;
             if (tile == null && !entityHit.IsMachine() && (entityHit == null || !entityHit.TryGetComponent(out platform)))
@@ -200,18 +220,26 @@ public static class UnitDeployment
                 _isPulling = _isPutDown = true;
                 return;
             }
-            var placed = _visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row);
-            var (held, home) = (_isMachineInHand ? null : _unitInHand, _home);
-            (_isPulling, _home) = (held == null && placed != null, null);
-            if (placed != null) _actions.UnitDeployment_PutUnitIntoHand(placed);
-            if (held == null)
+            if (_unitInHand != null && !_isMachineInHand)
             {
-                if (placed == null) _actions.UnitDeployment_EmptySpawnPointTapped();
+                _pressed = at;
                 return;
             }
+            var placed = _visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row);
+            _isPulling = placed != null;
+            if (placed != null) _actions.UnitDeployment_PutUnitIntoHand(placed);
+            else _actions.UnitDeployment_EmptySpawnPointTapped();
+        }
+
+        /// <summary>Whoever has to make room gets the place that becomes free, or goes back to the others.</summary>
+        private void PutOn(AxialCoordinate at)
+        {
+            if (_unitInHand is not { } held) return;
+            var (placed, home) = (_visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row), _home);
+            _home = null;
+            if (placed != null) _actions.UnitDeployment_PutUnitIntoHand(placed);
             Place(held, at);
             if (placed == null) return;
-            // Whoever had to make room gets the place that has become free, or goes back to the others.
             if (home is { } free) Place(placed, free);
             else _actions.UnitDeployment_ClearHand();
         }
