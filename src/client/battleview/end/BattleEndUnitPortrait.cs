@@ -24,7 +24,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     private ITooltipManager _tooltipManager;
     private SceneObject _levelUpInstance;
     private UnitXp _currentXp;
-    private bool _opensSomething;
+    private LevelGains _gains;
 
     internal bool ShowsXp => XpBar.SceneObject.ActiveSelf;
 
@@ -35,8 +35,9 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         bool isMachineOfWar = false, bool isBorrowed = false, List<MachineOfWarEventEnhancementType> enhancements = null)
     {
         _currentXp = newXp;
-        _opensSomething = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit.Id)
-            && LevelGains.Find(player.UnitProgression.GetUnit(unit.Id), player.UpgradeProgression, oldXp.CurrentLevel, newXp.CurrentLevel).IsUseful;
+        _gains = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit.Id)
+            ? LevelGains.Find(player.UnitProgression.GetUnit(unit.Id), player, oldXp.CurrentLevel, newXp.CurrentLevel) : default;
+        XpBar.LevelUpHeadline.Say(_gains.Headline);
         // The level stands beside the bar that raises it.
         var card = ShowCard(unit, isDead, isDisabled, isMachineOfWar, enhancements, showsLevel: isBorrowed);
         card.SetBorrowedEffectVisibility(isBorrowed);
@@ -104,7 +105,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     }
 
     /// <summary>Only a level that opens something is celebrated.</summary>
-    public bool ShouldAnimateLevelUp() => _opensSomething && XpBar.ShouldAnimateLevelUp();
+    public bool ShouldAnimateLevelUp() => _gains.IsUseful && XpBar.ShouldAnimateLevelUp();
 
     public void HandleOnXpTapped(SceneObject source) => _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
     {

@@ -285,8 +285,8 @@ public sealed class HeroResultWidget : PoolableWidget
 {
     private Image _face = null!, _frame = null!;
     private SceneObject _light = null!, _fallen = null!;
-    private TextLabel _level = null!, _gain = null!, _opens = null!;
-    private StatGains _stats = null!;
+    private TextLabel _level = null!, _gain = null!;
+    private UpgradePlaces _upgrades = null!;
     private RectProgressBar _bar = null!;
 
     /// <summary>How long the bar takes for the levels that most heroes gain.</summary>
@@ -296,7 +296,7 @@ public sealed class HeroResultWidget : PoolableWidget
 
     /// <summary>What the battle's experience has opened to somebody.</summary>
     internal static LevelGains GainsOf(BattleEndScreen.UnitEndResult result, UserProgression player) => result.UnitModel is { } unit && result.XpAfter.CurrentLevel > result.XpBefore.CurrentLevel
-        ? LevelGains.Find(unit, player.UpgradeProgression, result.XpBefore.CurrentLevel, result.XpAfter.CurrentLevel) : default;
+        ? LevelGains.Find(unit, player, result.XpBefore.CurrentLevel, result.XpAfter.CurrentLevel) : default;
 
     /// <param name="hasXpBonus">Something gives more experience now.</param>
     /// <param name="after">Seconds, until which the hero has what it had before the battle.</param>
@@ -325,11 +325,8 @@ public sealed class HeroResultWidget : PoolableWidget
         {
             _frame.Style(isCelebrated ? "frame.highlight" : "frame.own");
             _light.SetActive(isCelebrated);
-            _opens.Say("");
-            _stats.Show(isCelebrated ? gains.Stats : null);
-            if (!isCelebrated) return;
-            _gain.Say("UI/BattleEndScreen_LevelUp").In("gold").Pop();
-            _opens.Say(gains.HasUpgrades ? "UI/BattleEndScreen_LevelUp_Upgrades" : "UI/BattleEndScreen_LevelUp_Ability");
+            _upgrades.Show(isCelebrated ? gains.Upgrades : null, RectTransform.SizeDelta.X);
+            if (isCelebrated) _gain.Say(gains.Headline).In("gold").Pop();
         }
         this.Explain(rows =>
         {
@@ -359,11 +356,9 @@ public sealed class HeroResultWidget : PoolableWidget
         _fallen = Sign("wound", "enemy+30", _face, Align.MiddleCenter, 0, 0, 80).SceneObject;
         _level = Text("", "number.center", Panel("plate", _face, Align.UpperRight, 10, 10, 76, 66), Align.MiddleCenter, 0, 0, 70, 44, Align.MiddleCenter);
         _bar = RectProgressBar.Create(this, Align.UpperCenter, 0, -size - 14, size, 18, "bar.fill");
-        _gain = Text("", "number.center", this, Align.UpperCenter, 0, -size - 36, size + 20, 40, Align.MiddleCenter);
-        (_gain.MinSize, _gain.MaxSize) = (22, 38);
-        _opens = Text("", "number.center", this, Align.UpperCenter, 0, -size - 76, size + 20, 32, Align.MiddleCenter);
-        (_opens.MinSize, _opens.MaxSize) = (18, 28);
-        _stats = At(StatGains.Create(this, 32), Align.UpperCenter, 0, -size - 110, size + 30, 38);
+        _gain = Text("", "number.center", this, Align.UpperCenter, 0, -size - 36, size + 10, 40, Align.MiddleCenter);
+        (_gain.MinSize, _gain.MaxSize) = (18, 38);
+        _upgrades = At(UpgradePlaces.Create(this, 68), Align.UpperCenter, 0, -size - 80, size, 68);
     }
 }
 

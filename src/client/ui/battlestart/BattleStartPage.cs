@@ -45,8 +45,8 @@ public sealed class BattleStartPage : MenuPage
         var heroes = units.GetUnlockedUnits().Select((unit, i) =>
         {
             var before = unit.GetXp();
-            units.GrantXpLocally(unit.Id, i * 12);
-            return new BattleEndScreen.UnitEndResult { UnitId = unit.Id, UnitModel = unit, XpBefore = before, XpAfter = units.GetXpForUnit(unit.Id), TotalXpGained = i * 12, IsDead = stars == 0 ? i > 0 : i > stars + 1 };
+            units.GrantXpLocally(unit.Id, i * 4);
+            return new BattleEndScreen.UnitEndResult { UnitId = unit.Id, UnitModel = unit, XpBefore = before, XpAfter = units.GetXpForUnit(unit.Id), TotalXpGained = i * 4, IsDead = stars == 0 ? i > 0 : i > stars + 1 };
         }).Take(heroesAtMost).ToList();
         menus.battleResult.Get()!.Show(new(
             menus.Player.campaignProgressions.GetFunnelCampaign(), won - 1, stars, stars > 0 ? 4 : null, heroes, stars > 0 ? loot.Rewards : [], true, () => { }, () => { }));

@@ -20,7 +20,7 @@ public sealed partial class KalnHeroDetailsScreen
     private CountDot _booksReady = null!;
     private WidgetList<XpBookWidget> _xpBookSlots = null!;
     private TextLabel _selectedXpBookName = null!, _bookCountText = null!, _levelsBring = null!, _nextLevelBrings = null!;
-    private StatGains _levelsBringStats = null!, _nextLevelStats = null!;
+    private UpgradePlaces _levelsBringUpgrades = null!, _nextLevelUpgrades = null!;
     private Localize _selectedXpBookGainedXp = null!;
     private CostButton _applyXpBook = null!;
     private DetailsScreenState _currentState;
@@ -37,7 +37,7 @@ public sealed partial class KalnHeroDetailsScreen
         _xpProgressBar.ShowWithoutAnimation(unit.GetXp(), isHeroDetailsScreen: true, isPreview ? _selectedXpBook!.GetXp() * _bookCount : null);
         // The books tell it for all levels that they bring.
         var gains = AreBooksOpen || !unit.GetXp().HasNextLevel ? default : GainsOf(unit, unit.GetXp().CurrentLevel + 1);
-        Tell(gains, _nextLevelBrings, _nextLevelStats);
+        Tell(gains, _nextLevelBrings, _nextLevelUpgrades);
     }
 
     public void RefreshXp() => ShowXp(_currentUnit);
@@ -133,12 +133,14 @@ public sealed partial class KalnHeroDetailsScreen
     {
         var level = _currentUnit.GetXp().CurrentLevel;
         for (var i = 0; i < count; i++) ViewCommandExecutor.ConsumeXpBook(_currentUnit.Id, book.Id);
-        var hasRisen = _currentUnit.GetXp().CurrentLevel != level;
-        if (hasRisen) SoundPlayer.Instance?.OnXPBookApplyLevelUp();
+        var gains = LevelGains.Find(_currentUnit, _player, level, _currentUnit.GetXp().CurrentLevel);
+        if (gains.IsUseful) SoundPlayer.Instance?.OnXPBookApplyLevelUp();
         else SoundPlayer.Instance?.OnXPBookApply();
         _bookCount = 1;
         Menus.Refresh();
-        if (hasRisen) _xpProgressBar.CurrentXpLevel.Pop(0, 1.9f);
+        if (!gains.IsUseful) return;
+        _xpProgressBar.CurrentXpLevel.Pop(0, 1.9f);
+        FlyoutManager.ShowGenericMessage(gains.Headline, _xpProgressBar.SceneObject);
     }
 
     /// <summary>As many as are there, can be paid and are of use. Never less than one, so that the button can tell what is missing.</summary>
@@ -175,17 +177,17 @@ public sealed partial class KalnHeroDetailsScreen
         var (now, left) = (xp.CurrentLevel, xp.CurrentXp + xpGained - xp.MaxXpForLevel);
         var then = left >= 0 && xp.HasNextLevel ? now + AnimatedUnitXpProgressBar.CountLevels(left, xp.MaxXpForNextLevels ?? []) : now;
         var gains = GainsOf(_currentUnit, then);
-        Tell(gains, _levelsBring, _levelsBringStats);
+        Tell(gains, _levelsBring, _levelsBringUpgrades);
         if (!gains.IsUseful) _levelsBring.Say("UI/HeroDetailsScreen_LevelsBring");
     }
 
-    private LevelGains GainsOf(IUnitModel unit, Level level) => LevelGains.Find(unit, _player.UpgradeProgression, unit.GetXp().CurrentLevel, level);
+    private LevelGains GainsOf(IUnitModel unit, Level level) => LevelGains.Find(unit, _player, unit.GetXp().CurrentLevel, level);
 
-    private static void Tell(LevelGains gains, TextLabel words, StatGains stats)
+    private static void Tell(LevelGains gains, TextLabel words, UpgradePlaces upgrades)
     {
         var (term, values) = gains.Words;
         words.Say(term, values);
-        stats.Show(gains.Stats);
+        upgrades.Show(gains.Upgrades);
     }
 
     private void BuildXp()
@@ -194,8 +196,8 @@ public sealed partial class KalnHeroDetailsScreen
         _xpRow = row.SceneObject;
         _xpProgressBar = AnimatedUnitXpProgressBar.CreateWide(row);
         _xpProgressBar.Tap(HandleOnXPBarTapped);
-        _nextLevelBrings = Text("", "body", _xpProgressBar.Note).In("green+20");
-        _nextLevelStats = StatGains.Create(_xpProgressBar.Note, 34);
+        _nextLevelBrings = Text("", "body", _xpProgressBar.Note).In("muted+30");
+        _nextLevelUpgrades = UpgradePlaces.Create(_xpProgressBar.Note, 44);
         _unitXpButton = Shape.New<Button>("Books", "button.turquoise", row).Size(116, 96).Tap(OnOpenXpBooks);
         Parts.Thing("book", "rare", _unitXpButton, Align.MiddleCenter, 0, 2, 84);
         _booksReady = CountDot.On(_unitXpButton);
@@ -215,8 +217,8 @@ public sealed partial class KalnHeroDetailsScreen
         _selectedXpBookName = Text("", "title", words);
         _selectedXpBookGainedXp = Text("", "body", words).In("rare+50").SceneObject.Add<Localize>();
         var levels = Row(area, 14);
-        _levelsBring = Text("", "body", levels).In("green+20");
-        _levelsBringStats = StatGains.Create(levels, 38);
+        _levelsBring = Text("", "body", levels).In("muted+30");
+        _levelsBringUpgrades = UpgradePlaces.Create(levels, 60);
         Step("minus", -1);
         _bookCountText = Text("", "title.center", chosen);
         Step("plus", 1);

@@ -6,14 +6,21 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What a hero's rise in level is good for. Levels by themselves make nobody stronger: they open upgrades and abilities.</summary>
-/// <param name="Stats">What the upgrades that it opens give together.</param>
-public readonly record struct LevelGains(Level Level, IReadOnlyList<(ItemStat Stat, int Amount)> Stats, bool HasAbility)
+/// <summary>What a hero's rise in level is good for. Levels by themselves make nobody stronger: they open upgrades and higher abilities.</summary>
+/// <param name="HasAbility">Of a level that the hero has: it can be raised now.</param>
+public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.Place> Upgrades, bool HasAbility)
 {
-    public bool IsUseful => HasUpgrades || HasAbility;
-    public bool HasUpgrades => Stats is { Count: > 0 };
+    /// <param name="Amount">What the upgrade will give once it is worn.</param>
+    /// <param name="IsReady">The player has it.</param>
+    public readonly record struct Place(IUpgradeModel Upgrade, int Amount, bool IsReady);
 
-    /// <summary>What stands before the signs of what it gives.</summary>
+    public bool IsUseful => HasUpgrades || HasAbility;
+    public bool HasUpgrades => Upgrades is { Count: > 0 };
+
+    /// <summary>What the hero has now that it did not have before.</summary>
+    public string Headline => HasUpgrades ? "UI/BattleEndScreen_LevelUp_Upgrades" : HasAbility ? "UI/BattleEndScreen_LevelUp_Ability" : "";
+
+    /// <summary>What stands before the upgrades that it opens.</summary>
     public (string Term, (string, object?)[] Values) Words =>
         HasUpgrades ? ("UI/LevelGains_Upgrades", [("LEVEL", Level)]) : HasAbility ? ("UI/LevelGains_Ability", [("LEVEL", Level)]) : ("", []);
 
@@ -21,55 +28,69 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<(ItemStat St
     public void Explain(DynamicTooltipDefinition rows)
     {
         var level = Level;
-        if (HasUpgrades) rows.AddInfo(text => text.Show("UI/LevelGains_Upgrades", ("LEVEL", level)));
-        foreach (var (stat, amount) in Stats ?? []) rows.AddInfo(text => text.Show("UI/LevelGains_Stat", ("AMOUNT", amount), ("STAT", StatChange.LookOf(stat).Name)), textColor: Theme.Color("green+20"));
+        if (HasUpgrades) rows.AddInfo(text => text.Show("UI/LevelGains_Upgrades_Worn", ("LEVEL", level)));
+        foreach (var stat in (Upgrades ?? []).GroupBy(place => place.Upgrade.GetItemStat()).OrderBy(stat => StatNames.STATS_AFFECTED_BY_STAR_LEVEL_BONUS.IndexOf(stat.Key)))
+            rows.AddInfo(text => text.Show("UI/LevelGains_Stat", ("AMOUNT", stat.Sum(place => place.Amount)), ("STAT", StatChange.LookOf(stat.Key).Name)));
         if (HasAbility) rows.AddInfo(text => text.Show("UI/LevelGains_Ability", ("LEVEL", level)));
     }
 
-    public static LevelGains Find(IUnitModel unit, IUpgradeProgression upgrades, Level before, Level after)
+    public static LevelGains Find(IUnitModel unit, UserProgression player, Level before, Level after)
     {
+        var isReached = after <= unit.GetXp().CurrentLevel;
         var opened =
             from upgrade in unit.GetUpgrades() where !upgrade.Applied && Opens(unit.GetUpgradeLevelRequirement(upgrade.Index))
-            group unit.GetUpgradeStat(upgrade.Index) by upgrades.GetUpgrade(upgrade.UpgradeId!).GetItemStat() into stat
-            orderby StatNames.STATS_AFFECTED_BY_STAR_LEVEL_BONUS.IndexOf(stat.Key) select (stat.Key, stat.Sum());
-        return new(after, [.. opened], new[] { true, false }.Any(isPrimary => Opens(unit.GetXpLevelToUpgradeAbility(isPrimary))));
+            select new Place(
+                player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!), unit.GetUpgradeStat(upgrade.Index),
+                player.ImprovementCalculator.GetForUnitUpgrade(unit.Id, upgrade.Index).Level == ImprovementLevel.Green);
+        return new(after, [.. opened], CanRise(true) || CanRise(false));
 
         bool Opens(Level needed) => needed > before && needed <= after;
+        bool CanRise(bool isPrimary) => Opens(unit.GetXpLevelToUpgradeAbility(isPrimary))
+            && unit.CanAbilityBeUpgraded(isPrimary) is var can && (isReached ? can == OperationRequirements.Ready : can != OperationRequirements.Used);
     }
 }
 
-/// <summary>Signs of a hero's values, each with what it can gain.</summary>
-public sealed class StatGains : Behaviour
+/// <summary>The upgrades that a level opens. Those that wait to be worn are marked, others must still be found.</summary>
+public sealed class UpgradePlaces : Behaviour
 {
-    private const int Most = 3;
-    private const float NarrowScale = 0.82f;
+    private const int Most = 6;
+    private const float Gap = 8, MarkShare = 0.46f;
 
-    private readonly List<(SceneObject Place, Image Sign, TextLabel Amount)> _parts = [];
+    private readonly List<(ThingTile Tile, SceneObject Ready)> _places = [];
+    private float _size;
 
-    public static StatGains Create(EngineObject parent, float signSize, string style = "number")
+    public static UpgradePlaces Create(EngineObject parent, float size)
     {
-        var row = Row(parent, 10);
+        var row = Row(parent, Gap);
         row.ChildAlignment = Align.MiddleCenter;
-        var it = row.SceneObject.Add<StatGains>();
+        var it = row.SceneObject.Add<UpgradePlaces>();
+        it._size = size;
         for (var i = 0; i < Most; i++)
         {
-            var part = Row(row, 3);
-            it._parts.Add((part.SceneObject, Sign("heart", "green", part, signSize), Text("", style, part).In("green+20")));
+            var place = Shape.New<RectTransform>("Place", "", row).Size(size, size);
+            var tile = ThingTile.On(place, size);
+            var ready = Panel("badge", place, Align.UpperRight, size * 0.12f, size * 0.12f, size * MarkShare, size * MarkShare);
+            Sign("plus", "white", ready, Align.MiddleCenter, 0, 0, size * MarkShare * 0.7f);
+            it._places.Add((tile, ready.SceneObject));
         }
         return it;
     }
 
-    public void Show(IReadOnlyList<(ItemStat Stat, int Amount)>? gains)
+    /// <param name="room">They become smaller where they would need more.</param>
+    public void Show(IReadOnlyList<LevelGains.Place>? places, float room = float.MaxValue)
     {
-        SceneObject.SetActive(gains is { Count: > 0 });
-        RectTransform.LocalScale = new(gains?.Count == Most ? NarrowScale : 1);
-        for (var i = 0; i < Most; i++)
+        var count = Math.Min(places?.Count ?? 0, Most);
+        SceneObject.SetActive(count > 0);
+        if (count == 0) return;
+        var width = count * (_size + Gap) - Gap;
+        RectTransform.SizeDelta = new(width, _size);
+        RectTransform.LocalScale = new(MathF.Min(1, room / width));
+        foreach (var (i, (tile, ready)) in _places.Index())
         {
-            var (place, sign, amount) = _parts[i];
-            place.SetActive(i < gains?.Count);
-            if (i >= gains?.Count || gains == null) continue;
-            var look = StatChange.LookOf(gains[i].Stat);
-            (sign.Sprite, sign.Color, amount.Text) = (Theme.Icon(look.Sign), Theme.Color(look.Color), $"+{Numbers.Write(gains[i].Amount)}");
+            tile.SceneObject.SetActive(i < count);
+            if (i >= count) continue;
+            tile.Show(places![i].Upgrade, places[i].IsReady);
+            ready.SetActive(places[i].IsReady);
         }
     }
 }

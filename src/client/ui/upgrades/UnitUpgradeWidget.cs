@@ -54,12 +54,12 @@ public sealed class UnitUpgradeWidget : Behaviour
         _improvement.UpdateState();
     }
 
-    /// <summary>What the upgrade gives, or the level that it waits for.</summary>
+    /// <summary>What the upgrade will give, or the level that it waits for.</summary>
     public void Tell(IUnitModel unit)
     {
         var level = unit.GetUpgradeLevelRequirement(_upgrade.Index);
         if (_upgrade.Applied) _gives.Say("");
-        else if (level <= unit.GetXp().CurrentLevel) _gives.Say($"+{Numbers.Write(unit.GetUpgradeStat(_upgrade.Index))}").In("green+20");
+        else if (level <= unit.GetXp().CurrentLevel) _gives.Say($"+{Numbers.Write(unit.GetUpgradeStat(_upgrade.Index))}").In("text");
         else _gives.Say("Abilities/Level", ("LEVEL", level)).In("muted+30");
         _tile.Lift(!_upgrade.Applied);
     }

@@ -29,6 +29,9 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     /// <summary>Seen while the bar fills.</summary>
     internal SceneObject Particles, ParticleExtraXP, LevelUpFlyout;
 
+    /// <summary>Says what a new level is good for.</summary>
+    internal TextLabel LevelUpHeadline;
+
     /// <summary>For more words above a wide bar.</summary>
     internal RectTransform Note;
 
@@ -255,8 +258,9 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         it.XpGained = LabelExtensions.Term("XpGained", "number.center", place, Align.LowerCenter, 0, 0, width + 10, 38);
         (it.XpGained.Label.MinSize, it.XpGained.Label.MaxSize) = (20, 36);
         it.XpGained.Label.Color = Engine.Views.Theme.Color("muted+20");
-        it.LevelUpFlyout = Text(HudTexts.Get("UI/BattleEndScreen_LevelUp").ToUpperInvariant(), "number.center", place, Align.LowerCenter, 0, 0, width + 10, 40, Align.MiddleCenter).SceneObject;
-        it.LevelUpFlyout.Get<TextLabel>()!.In("gold");
+        var headline = it.LevelUpHeadline = Text("", "number.center", place, Align.LowerCenter, 0, 0, width + 10, 40, Align.MiddleCenter).In("gold");
+        (headline.MinSize, headline.MaxSize) = (18, 36);
+        it.LevelUpFlyout = headline.SceneObject;
         it.LevelUpLevelTimeline = Reveal.Timeline(place.SceneObject, 0.3f, time => level.Transform.LocalScale = Reveal.Pop(time / 0.3f, 1.5f));
         it.LevelUpCelebrationTimeline = Reveal.Timeline(place.SceneObject, 0.9f, time =>
         {

@@ -89,6 +89,26 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(1, first.GetXp().CurrentLevel.GetValue());
     }
 
+    /// <summary>A level by itself raises no value: it is celebrated for what can be done with it, and for nothing else.</summary>
+    [Fact]
+    public void A_level_is_worth_what_it_opens()
+    {
+        var unit = Open(HeroDetailsPage.New, out var player).GetCurrentUnit();
+        var (level, values) = (unit.GetXp().CurrentLevel, Values());
+        Assert.True(LevelGains.Find(unit, player, level, level + 1).HasAbility);
+        player.UnitProgression.GrantXpLocally(unit.Id, unit.GetXp().MaxXpForLevel);
+        Assert.Equal(values, Values());
+
+        // Nothing is there that an ability takes.
+        var gains = LevelGains.Find(unit, player, level, level + 1);
+        Assert.False(gains.HasAbility);
+        var opened = unit.GetUpgrades().FindAll(upgrade => unit.GetUpgradeLevelRequirement(upgrade.Index) == level + 1);
+        Assert.Equal(opened.Select(upgrade => upgrade.UpgradeId), gains.Upgrades.Select(place => place.Upgrade.Id));
+        Assert.False(LevelGains.Find(unit, player, level + 1, level + 1).IsUseful);
+
+        (int, int, int) Values() => unit.GetStats() is var stats ? (stats.Health, stats.Damage, stats.FixedArmor) : default;
+    }
+
     [Fact]
     public void All_upgrades_lead_to_the_next_rank()
     {
