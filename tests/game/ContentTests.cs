@@ -129,6 +129,16 @@ public sealed class ContentTests
         }
     }
 
+    /// <summary>Nobody believes a word that the numbers beside it deny.</summary>
+    [Fact]
+    public void ABattleIsCalledHardOnceTheEnemiesHaveTheLargerNumber()
+    {
+        var content = GameContent.Load(Folders.Content);
+        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+        Assert.Equal((1, 2), (units.GetDifficultyIndexForPower(999, 1000), units.GetDifficultyIndexForPower(1000, 1000)));
+        Assert.All(new ContentBattles(content).Campaign, battle => Assert.Equal(100, battle.difficultyMultiplier));
+    }
+
     [Fact]
     public void NewcomersWinTheFirstBattles()
     {

@@ -11,7 +11,7 @@ static class UnitShorthands
 {
     const int EnemyLevels = 30, EnemyGrowth = 5;
     /// <summary>Percent. Against the same power of enemies as their own, players lose a few heroes and win; where it is a toss-up, the enemies should be seen to have more.</summary>
-    const int EnemyPower = 130;
+    const int EnemyPower = 144;
     static readonly string[] _chances = ["CritChance", "BlockChance"];
     static readonly string[] _heroStats = ["Health", "Damage", "FixedArmor"];
 

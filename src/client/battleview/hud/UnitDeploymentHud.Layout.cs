@@ -109,8 +109,8 @@ public sealed partial class UnitDeploymentHud
         Sign("trash", "text", RemoveAllHeroesButton, Align.MiddleCenter, 0, 3, 50);
         RemoveAllHeroesButton.Clicked.Add(HandleOnRemoveAllHeroesPressed);
 
-        (PlayerPowerContainer, PlayerPower) = Power("PlayerPower", "own+45", 106, Align.MiddleLeft, HandleOnPlayerPowerTapped);
-        (EnemyPowerContainer, EnemyPower) = Power("EnemyPower", "enemy+30", 106 + PowerWidth, Align.MiddleRight, HandleOnEnemyPowerTapped);
+        (PlayerPowerContainer, PlayerPower) = Power("PlayerPower", "UI/BattlePreviewPopup_YourPower", "own+45", 106, Align.LowerLeft, HandleOnPlayerPowerTapped);
+        (EnemyPowerContainer, EnemyPower) = Power("EnemyPower", "UI/BattlePreviewPopup_EnemyPower", "enemy+30", 106 + PowerWidth, Align.LowerRight, HandleOnEnemyPowerTapped);
         var difficulty = At(Shape.New<Button>("Difficulty", "icon", _strip), Align.LowerLeft, 106 + PowerWidth - VerdictWidth / 2, (StripHeight - VerdictHeight) / 2, VerdictWidth, VerdictHeight);
         difficulty.Target!.Color = Color.White with { A = 0 };
         difficulty.Clicked.Add(() => HandleOnDifficultyTapped(difficulty.SceneObject));
@@ -144,13 +144,14 @@ public sealed partial class UnitDeploymentHud
         _heroTab = Tab("HeroTab", "people", 106, HandleOnSwitchToStandardUnitsTapped);
         _machineTab = Tab("MachineTab", "truck", 204, HandleOnSwitchToMachinesOfWarUnitsTapped);
 
-        (SceneObject, Localize) Power(string name, string color, float x, Align side, Action<SceneObject> onTap)
+        (SceneObject, Localize) Power(string name, string caption, string color, float x, Align side, Action<SceneObject> onTap)
         {
             var chip = At(Shape.New<Button>(name, "well", _strip), Align.LowerLeft, x, 0, PowerWidth, StripHeight);
             chip.Clicked.Add(() => onTap(chip.SceneObject));
-            var inwards = side == Align.MiddleLeft ? 1 : -1;
-            Sign("energy", "gold", chip, side, inwards * 16, 0, 42);
-            var amount = At(Shape.New<Localize>("Amount", "number", chip), side, inwards * 62, 0, 126, 50);
+            var inwards = side == Align.LowerLeft ? 1 : -1;
+            Text(caption, "caption", chip, side == Align.LowerLeft ? Align.UpperLeft : Align.UpperRight, inwards * 16, -8, 196, 32, side);
+            Sign("energy", "gold", chip, side, inwards * 12, 8, 40);
+            var amount = At(Shape.New<Localize>("Amount", "number", chip), side, inwards * 56, 4, 134, 48);
             (amount.Label.Alignment, amount.Label.Color) = (side, Theme.Color(color));
             return (chip.SceneObject, amount);
         }

@@ -238,12 +238,16 @@ public sealed partial class RewardWidget : PoolableWidget
         (_sourceSign!.Sprite, _sourceSign.Color) = (Theme.Icon(sign), Theme.Color(color));
     }
 
-    private void ShowStars(int won)
+    /// <summary>The same thing may stand beside it for the victory alone, so the stars are seen to be a condition and not a rating.</summary>
+    private void ShowStars(int needed)
     {
         // They are few, and change only with the reward.
         if (_stars != null) EngineObject.Destroy(_stars.SceneObject);
-        _stars = At(Shape.New<RectTransform>("Stars", "", this), Align.UpperCenter, 0, Width * 0.1f, Width * 0.66f, Width * 0.24f);
-        Stars(_stars, Align.MiddleCenter, 0, 0, Width * 0.66f, won, 3);
+        var (star, word, edge) = (Width * 0.2f, Width * 0.28f, Width * 0.05f);
+        var plate = Panel("pill.condition", this, Align.UpperCenter, 0, Width * 0.13f, word + needed * star + 2 * edge, Width * 0.26f);
+        Text("UI/RewardForStars", "caption.center", plate, Align.MiddleLeft, edge, 0, word, Width * 0.22f, Align.MiddleCenter);
+        for (var i = 0; i < needed; i++) Sign("star", "gold", plate, Align.MiddleLeft, edge + word + i * star, 0, star);
+        _stars = plate.RectTransform;
         _stars.Tap(() => HandleOnRewardSourceTapped(SceneObject));
     }
 
