@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using KalnBattle;
 using KalnClient;
+using KalnCore;
 
 namespace Kaln.Tests;
 
@@ -321,6 +322,78 @@ public class BattleTouchTests
             actions.OnAbilitySelfCasted(might);
             Step(world, 60);
             Assert.Equal(isLeft, might.CanStillBeUsed);
+        }
+    }
+
+    /// <summary>All rows of three taps after the hero is chosen. What is once a battle goes only where the last tap but one has shown what it would do.</summary>
+    [Theory, InlineData("sarmaVessant", ActiveAbilityType.HellfireShells), InlineData("sarmaAlmoric", ActiveAbilityType.MightOfHeroes), InlineData("skorrWarden", ActiveAbilityType.ScytheOfDust)]
+    public void NoRowOfTapsSpendsAnAbilityUnseen(string name, ActiveAbilityType type)
+    {
+        using var world = GameWorld.Open();
+        var battle = new ContentBattleSource(1).Create(3, [name, "sarmaVessant"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
+        Place(battle, [(3, 2), (2, 2)], [(3, 3), (4, 5)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var (units, state, selection) = (view.GameViews.GetAllUnitViews().ToList(), view.Runner.Match.GetState(), SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.BoardSelection);
+        var hero = units.Find(it => it.IsFriend)!;
+        var (entity, ability) = (state.Get(hero.Id)!, hero.GetAbility(type)!);
+        var free = view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => it != entity.GetMainTile(state));
+        Vector3[] places = [.. units.Select(it => it.Tiles[0].Position), view.GameViews.GetTileView(free.Id)!.Position];
+        Untouched untouched = new();
+        view.Runner.AddMessageBlocker(untouched);
+        List<string> unseen = [];
+        var (attack, sign, uses) = (places.Length, places.Length + 1, 0);
+        for (var row = 0; row < (sign + 1) * (sign + 1) * (sign + 1); row++)
+        {
+            if (selection.SelectedUnit != null)
+            {
+                Devices.Simulate(Key.Escape, true);
+                Devices.Simulate(Key.Escape, false);
+                Step(world, 1);
+            }
+            Tap(world, hero.Tiles[0].Position);
+            untouched.Messages.Clear();
+            var (shown, taps) = ("", new[] { row / (sign + 1) / (sign + 1), row / (sign + 1) % (sign + 1), row % (sign + 1) });
+            for (var i = 0; i < taps.Length && untouched.Messages.Count == 0; i++)
+            {
+                var (mark, selected) = (FindMark(), selection.SelectedAbility?.Id ?? "");
+                if (taps[i] < attack) Tap(world, places[taps[i]]);
+                else TapSign(taps[i] == sign ? ability.Id : hero.Abilities.Find(it => it.IsRegularAttack)!.Id);
+                if (untouched.Messages.OfType<ActiveAbilityMessage>().FirstOrDefault(it => it.ActiveAbilityType == type) is { } use)
+                {
+                    uses++;
+                    var isSeen = taps[i] != sign ? mark != null && shown == ability.Id
+                        : selected == ability.Id && (ability.ActiveAbility!.IsSelfCasting || mark is { } at && Vector3.Distance(at, units.Find(it => it.Id == use.TargetId)!.Tiles[0].Position) < 1);
+                    if (!isSeen) unseen.Add(string.Join(" ", taps[..(i + 1)]));
+                }
+                // Only a tap that aims, or moves the mark, shows what the ability would do there.
+                else if (taps[i] < attack || FindMark() != mark) shown = selected;
+                // Whoever acts from where he stands is shown no way.
+                var isOnTheWay = selection is { SelectedUnit: not null, SelectedTile: { } goal } && goal != entity.GetMainTile(state);
+                Assert.True(isOnTheWay || !SceneObject.FindAll<TileSelectionVisualization>().Any(it => it.MovementFinalTileOverlay is { ActiveSelf: true }));
+            }
+        }
+        Assert.NotEqual(0, uses);
+        Assert.Empty(unseen.Distinct());
+
+        static Vector3? FindMark() => SceneObject.FindAll<ConfirmationCheckmarkView>().FirstOrDefault(it => it.ActiveAndEnabled)?.Transform.Position;
+        void TapSign(string id)
+        {
+            if (SceneObject.FindAll<AbilitySelectionHudImage>().FirstOrDefault(it => it.ActiveAndEnabled && it.Ability.Id == id) is not { } image) return;
+            EventRouter.TapAt(image.Get<RectTransform>()!.OnScreen().Center);
+            Step(world, 2);
+        }
+    }
+
+    /// <summary>The battle stays as it is, whatever the player does.</summary>
+    sealed class Untouched : IMessageInputBlocker
+    {
+        public List<IInputMessage> Messages { get; } = [];
+
+        public bool Block(IInputMessage message, IMatchState state, PlayerId? currentPlayerId)
+        {
+            Messages.Add(message);
+            return true;
         }
     }
 

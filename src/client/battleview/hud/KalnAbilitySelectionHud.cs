@@ -17,6 +17,9 @@ public sealed class KalnAbilitySelectionHud : Behaviour
 
     private const float Gap = 14;
 
+    /// <summary>What begins with these goes on with what is to be tapped.</summary>
+    private const string Again = "Again_", Sure = "Sure_";
+
     internal TextLabel AbilityName, AbilityHint;
 
     private readonly Dictionary<IUnitAbility, int> _abilityToIndexMap = [];
@@ -206,13 +209,12 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         AbilityName.Transform.Parent!.SceneObject.SetActive(true);
         var hint = GetHint(ability, state);
         // On the way to a tile nobody is struck.
-        var isWalking = hint == "Again" && ability.IsRegularAttack && !_boardSelection.IsTargetMarked;
-        AbilityName.Text = (isWalking ? HudTexts.Get("UI/BattleHUD_Walk") : ability.IsRegularAttack && IsTooNear() ? HudTexts.Get("UI/BattleHUD_TooNear") : HudTexts.AbilityName(ability)).ToUpperInvariant();
-        if (hint is "Again" or "Doubted" or "Asked" or "Confirm" && _boardSelection.Endangered is { Count: > 0 } endangered)
+        AbilityName.Text = (hint == "Walk" ? HudTexts.Get("UI/BattleHUD_Walk") : ability.IsRegularAttack && IsTooNear() ? HudTexts.Get("UI/BattleHUD_TooNear") : HudTexts.AbilityName(ability)).ToUpperInvariant();
+        if (hint.StartsWith(Again, StringComparison.Ordinal) && _boardSelection.Endangered is { Count: > 0 } endangered)
         {
             AbilityName.Text = (endangered.Count == 1 ? HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", endangered[0]))
                 : HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", endangered.Count.ToString()))).ToUpperInvariant();
-            hint = "HurtsOwn";
+            hint = Sure + hint[Again.Length..];
         }
         if (_boardSelection.IsPulled) hint = "Lift";
         AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint);
@@ -226,25 +228,36 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     /// <summary>The next thing to tap.</summary>
     private string GetHint(IUnitAbility ability, AbilityState state)
     {
-        if (_boardSelection.AskedTarget != null) return _boardSelection.IsDoubted ? "Doubted" : "Asked";
-        if (_boardSelection.IsTargetMarked) return "Again";
         if (SelectedUnit is not { } unit || ability.ActiveAbility is not { } active) return "Attack";
+        if (_boardSelection.AskedTarget is { } asked) return (_boardSelection.IsDoubted ? Sure : Again) + NameTarget(asked);
+        if (_boardSelection.MarkedTarget is { } marked) return Again + NameTarget(marked);
         if (active.IsSelfCasting && state == AbilityState.Confirmable)
         {
-            if (GetInvalidSelfCastingReason(ability).Type == TargetingRule.None) return "Confirm";
+            if (GetInvalidSelfCastingReason(ability).Type == TargetingRule.None) return Again + "Ability";
             // Nobody is wounded, or nothing burns.
-            return _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0 ? "Useless" : "Move";
+            return _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0 ? "Useless"
+                // Whoever strikes around goes to an enemy who is tapped.
+                : active.IsEnemyTargeting ? "Enemy" : "Elsewhere";
         }
         var isAimed = ability.IsRegularAttack || active is { IsSelfCasting: false, IsTileTargeting: false };
         var isNobodyInReach = _visualBattleQuery.IsNobodyInReach(unit, ability);
         var isElsewhere = _boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit);
         // An ability that somebody can be chosen for waits for that; the tile only tells from where.
-        if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return "Again";
+        if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return isAimed ? "Walk" : Again + "Tile";
         if (isNobodyInReach) return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
         if (!isAimed) return active.IsTileTargeting ? "Tile" : "Friend";
         var targets = _visualBattleQuery.GetValidTargets(unit, new UnitPosition(SelectedTile), active.Type).AllTargets;
         if (ability.IsRegularAttack || active.IsEnemyTargeting) return !ability.IsRegularAttack ? "Enemy" : targets.Count > 0 ? "AtOnce" : "Attack";
-        return isElsewhere || !targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Confirm";
+        return isElsewhere || !targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self";
+
+        string NameTarget(IEntity target)
+        {
+            if (target == unit) return "Hero";
+            var there = _visualBattleQuery.ClickableUnit(target) ?? target;
+            if (there.IsTile()) return "Tile";
+            var isEnemy = ability.IsRegularAttack || active.IsEnemyTargeting || _visualBattleQuery.GetEnemyPlayerIds(unit.GetCurrentOwnerEntityId()).Contains(there.GetCurrentOwnerEntityId());
+            return isEnemy ? "Enemy" : "Friend";
+        }
     }
 
     /// <summary>A second tap on the sign uses the ability on its owner.</summary>

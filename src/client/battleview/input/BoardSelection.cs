@@ -15,8 +15,8 @@ public interface IBoardSelection
     /// <summary>None stands for the unit's default ability.</summary>
     IUnitAbility? SelectedAbility { get; }
 
-    /// <summary>A mark on a target waits for the tap that confirms it.</summary>
-    bool IsTargetMarked { get; }
+    /// <summary>Waits for the tap that confirms it.</summary>
+    IEntity? MarkedTarget { get; }
 
     /// <summary>The player has seen what would happen to this one and others; another tap does it.</summary>
     IEntity? AskedTarget { get; }
@@ -32,7 +32,7 @@ public sealed class BoardSelection : IBoardSelection
     public IEntity? SelectedTile { get; set; }
     public IEntity? LockedTile { get; set; }
     public IUnitAbility? SelectedAbility { get; set; }
-    public bool IsTargetMarked { get; set; }
+    public IEntity? MarkedTarget { get; set; }
     public IEntity? AskedTarget { get; set; }
     public bool IsDoubted { get; set; }
 

@@ -40,7 +40,9 @@ public interface IUnitSelectionFsmStateChanger
     void OwnMachine_HasActionLeft_FingerDownSecondTime(IEntity machine);
     void OwnMachine_HasActionLeft_MachineSelected(IEntity machine);
     void OwnMachine_HasNoActionLeft_MachineSelected(IEntity machine);
-    void SuggestMovementTile(IEntity unit, IEntity target, IEntity suggestedMovementTile);
+
+    /// <param name="isChosen">The player wants to go to this tile, whoever is struck from there.</param>
+    void SuggestMovementTile(IEntity unit, IEntity target, IEntity suggestedMovementTile, bool isChosen = false);
     void SelectMovementTarget(IEntity unit, IEntity tile);
     void Swipe_MovementSuggestion(IEntity unit, IEntity target);
     void Swipe_AttackTargetSelected(IEntity unit, IEntity target);

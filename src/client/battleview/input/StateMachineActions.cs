@@ -137,6 +137,8 @@ public sealed class StateMachineActions : IStateMachineActions
     public void SelectUnit(IEntity unit)
     {
         _unitSelectionSounds.QueueSelectUnit(unit);
+        // Another's ability says nothing about this one.
+        if (_boardSelection.SelectedUnit != unit) _boardSelection.SelectedAbility = null;
         (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget) = (unit, unit.GetMainTile(_state), null);
     }
 
@@ -220,7 +222,7 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         ShowDeselected(target);
         _attackableTiles.ShowAttackConfirmation(attacker, target);
-        _boardSelection.IsTargetMarked = true;
+        _boardSelection.MarkedTarget = target;
     }
 
     public void ExplainPulling() => _boardSelection.IsPulled = true;
@@ -234,7 +236,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void HideAttackConfirmations()
     {
         _attackableTiles.HideAttackConfirmations();
-        _boardSelection.IsTargetMarked = false;
+        _boardSelection.MarkedTarget = null;
     }
 
     public void ShowDamagePredictions(IEntity unit)

@@ -366,6 +366,14 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         return true;
     }
 
+    /// <summary>What others could have got as well shows first that its owner would get it.</summary>
+    protected void UseOnItselfFrom(IEntity tile, bool isAsked)
+    {
+        if (isAsked || Ability?.ActiveAbility is not { IsSelfCasting: false } ability) TryAttackFromProvidedTile(_unit, tile);
+        else if (_visualBattleQuery.IsWasted(_unit, new(tile), _unit, ability.Type)) _actions.FlyoutNoTargetsInRange(_unit);
+        else if (CanAttack(_unit, tile, _unit)) _stateChanger.SuggestMovementTile(_unit, _unit, tile, isChosen: true);
+    }
+
     protected bool TrySuggestingMovementTargetToAttackUnitFrom(IEntity target)
     {
         if (Ability?.ActiveAbility is not { } ability || ability.TargetIncludesFreeTile && ability.IsTileTargeting) return false;

@@ -4,7 +4,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>A target is out of reach: the best tile to attack it from is offered, and a second tap on the target confirms.</summary>
-public sealed class MovementSuggestionState(SelectionServices services) : BaseTapUnitSelectionState(services)
+public sealed class MovementSuggestionState(SelectionServices services, bool isChosen) : BaseTapUnitSelectionState(services)
 {
     private IEntity _target, _suggestion;
 
@@ -45,8 +45,8 @@ public sealed class MovementSuggestionState(SelectionServices services) : BaseTa
         }
         else if (entityHit.IsUnit())
         {
-            _ = TryStopCameraMovement() || TryDeselectIfOwnUnitSelected(entityHit) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit)
-                || entityHit == _target && TryAttackFromProvidedTile(entityHit, _suggestion) || TryAttackFromHere(entityHit)
+            _ = TryStopCameraMovement() || entityHit != _target && TryDeselectIfOwnUnitSelected(entityHit) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit)
+                || entityHit == _target && TryAttackFromProvidedTile(entityHit, _suggestion) || TryAimFromChosenTile(entityHit) || TryAttackFromHere(entityHit)
                 || TrySuggestingMovementTargetToAttackUnitFrom(entityHit) || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
         }
         else
@@ -65,36 +65,26 @@ public sealed class MovementSuggestionState(SelectionServices services) : BaseTa
             TryAttackFromProvidedTile(_target, _suggestion);
             return;
         }
-        _actions.SelectAbilityInHud(ability);
-        if (ability.ActiveAbility is { IsSelfCasting: true })
-        {
-            _stateChanger.SelectMovementTarget(_unit, _suggestion);
-        }
-        else if (ability.ActiveAbility is { IsTileTargeting: true } || _target.IsTile())
-        {
-            _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
-            _actions.OnAbilityTapped(ability);
-        }
-        else
-        {
-            _actions.ShowDamagePredictions(_unit, _target, _suggestion);
-            _actions.ShowObscuredTiles(_unit, _suggestion);
-            _actions.ShowPossibleAttackTargets(_unit, ability);
-            _actions.ShowAttackTargets(_unit, _suggestion);
-            _actions.ShowAttackConfirmation(_unit, _target);
-            ShowMatchingTopInfoBar(_suggestion, _target);
-        }
+        // The target was meant for the other ability. Whoever taps it now wants to see what this one would do.
+        if (_suggestion != MainTile && (isChosen || ability.ActiveAbility is { IsSelfCasting: true })) _stateChanger.SelectMovementTarget(_unit, _suggestion);
+        else _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
+        _actions.OnAbilityTapped(ability);
     }
 
-    public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromProvidedTile(_unit, _suggestion);
+    public override void AbilitySelfCasted(IUnitAbility ability) => UseOnItselfFrom(_suggestion, isAsked: _target == _unit);
+
+    private bool TryAimFromChosenTile(IEntity target)
+    {
+        if (!isChosen || !CanAttack(_unit, _suggestion, target)) return false;
+        _stateChanger.SuggestMovementTile(_unit, target, _suggestion, isChosen);
+        return true;
+    }
 
     /// <summary>The way to the other target is no longer meant, and a tap on that one offers it anew.</summary>
     private bool TryAttackFromHere(IEntity target)
     {
         if (!CanAttack(_unit, _unit.GetUnitPosition(_state), target)) return false;
-        var ability = Ability;
         _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
-        if (!ability.IsRegularAttack) _actions.OnAbilityTapped(ability);
         return TryAttackFromCurrentTile(target, false);
     }
 }
@@ -104,11 +94,15 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
 {
     private IEntity _targetTile;
 
+    /// <summary>What a second tap on the tile was last said to do.</summary>
+    private string _shownAbility;
+
     public void Enter(IEntity unit, IEntity targetTile)
     {
         Enter(unit);
         _targetTile = targetTile;
         ShowMovementTo(targetTile);
+        _shownAbility = Ability?.Id;
         if (!unit.DidAttack()) ShowTargets(Ability, bumpAnimation: true);
         if (targetTile.GetUnit(_state) is { } onTile && onTile.IsSteppable()) ShowMatchingTopInfoBar(MainTile, onTile);
         else _actions.ShowTileInfoHud(targetTile);
@@ -128,7 +122,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         else if (entityHit.IsTile() || IsTileWithSteppableUnit(entityHit) || IsTileTargeting)
         {
             if (!(TryStopCameraMovement() || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _targetTile, tileHit)
-                || TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_targetTile, tileHit) || TryAttackFromChosenTile(tileHit)
+                || TryShowOtherAbility(tileHit) || TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_targetTile, tileHit) || TryAttackFromChosenTile(tileHit)
                 || TrySuggestingMovementTargetToAttackUnitFrom(tileHit) || TrySelectTileAsMovementTarget(tileHit))) InspectTileOrDeselect(tileHit);
         }
         else if (entityHit.IsUnit())
@@ -162,13 +156,21 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         ShowMatchingTopInfoBar(null, null);
     }
 
-    public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromProvidedTile(_unit, _targetTile);
+    public override void AbilitySelfCasted(IUnitAbility ability) => UseOnItselfFrom(_targetTile, isAsked: false);
+
+    /// <summary>Where somebody was only told to go, an ability chosen since would be spent by the tap that is to confirm the way.</summary>
+    private bool TryShowOtherAbility(IEntity tile)
+    {
+        if (tile != _targetTile || Ability is not { IsRegularAttack: false, ActiveAbility: { } active } ability || !active.IsSelfCasting && !active.IsTileTargeting || ability.Id == _shownAbility) return false;
+        _stateChanger.SelectMovementTarget(_unit, _targetTile);
+        return true;
+    }
 
     private bool TryAttackFromChosenTile(IEntity target)
     {
         if (target == null || target == _targetTile || _unit.DidAttack() || !CanAttack(_unit, _targetTile, target) || !_actions.AsksFirst(_unit, target, _targetTile))
             return TryAttackFromProvidedTile(target, _targetTile);
-        _stateChanger.SuggestMovementTile(_unit, target, _targetTile);
+        _stateChanger.SuggestMovementTile(_unit, target, _targetTile, isChosen: true);
         return true;
     }
 
