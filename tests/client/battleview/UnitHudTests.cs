@@ -31,6 +31,18 @@ public sealed class UnitHudTests : IDisposable
         Assert.Equal(fills, string.Join(' ', Sections().Select(section => $"{Fill(section._foregroundBar):0.##}")));
     }
 
+    [Fact]
+    public void A_light_runs_around_the_bar_of_whoever_is_nearly_dead()
+    {
+        _hud.InitNumMembers(1);
+        _hud.InitHealth(100, true);
+        Assert.Equal("False False True True False", string.Join(' ', new[] { 100, 26, 25, 1, 0 }.Select(left =>
+        {
+            _hud.ChangeRemainingHealth(left);
+            return _hud.healthBar._bar._alarm!.SceneObject.ActiveSelf;
+        })));
+    }
+
     [Theory]
     [InlineData(1, 19, 0)]
     [InlineData(1, 35, 2)]

@@ -246,6 +246,9 @@ public sealed class HealthBarWithPredictionSection : Behaviour
 
     /// <summary>What is no longer there, in a dark tone of the side; only bars of health have it.</summary>
     [FromView(Optional = true)] internal Image? _lost;
+
+    /// <summary>Around the bar of whoever is nearly dead.</summary>
+    [FromView(Optional = true)] internal Image? _alarm;
     private Color _color = Color.White;
     private bool _isNearDeath;
     private RectTransform? _rectTransform;
@@ -286,6 +289,7 @@ public sealed class HealthBarWithPredictionSection : Behaviour
         Fill(_foregroundBar, Math.Min(1, Math.Max(Seen(value), _minFillPct)));
         if (_lost == null) return;
         _isNearDeath = isNearDeath;
+        _alarm?.SceneObject.SetActive(isNearDeath);
         SetForeGroundColor(_color);
     }
 
@@ -296,7 +300,7 @@ public sealed class HealthBarWithPredictionSection : Behaviour
     public void SetForeGroundColor(Color color)
     {
         _color = color;
-        _foregroundBar.Color = _isNearDeath ? color.Mix(Color.White, 0.55f) : color;
+        _foregroundBar.Color = _isNearDeath ? color.Mix(Color.White, 0.75f) : color;
         _middleBar.Color = _foregroundBar.Color.Mix(Color.White, 0.5f);
         if (_lost != null) _lost.Color = UnitBarParts.LostOf(color);
     }
@@ -306,6 +310,18 @@ public sealed class HealthBarWithPredictionSection : Behaviour
 
     // The ends of a bar are round, so it is made shorter instead of being cut off.
     private static void Fill(Image bar, float share) => bar.RectTransform.AnchorMax = new(Math.Clamp(share, 0, 1), 1);
+}
+
+/// <summary>Comes and goes, but never quite.</summary>
+internal sealed class AlarmLight : Behaviour
+{
+    private const float PerSecond = 1.1f, Least = 0.45f;
+
+    protected override void OnFrame()
+    {
+        var wave = (1 + MathF.Cos(Clock.RealNow * PerSecond * MathF.Tau)) / 2;
+        Get<Image>()!.Color = Color.White with { A = Least + (1 - Least) * wave };
+    }
 }
 
 /// <summary>The part of a bar that something adds for a while, or takes.</summary>

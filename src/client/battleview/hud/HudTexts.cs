@@ -49,7 +49,14 @@ internal static class HudTexts
         return text;
     }
 
-    public static string EffectName(EffectType effect) => Terms.TryGet($"UnitEffects/{effect}_Name", out var name) ? name : InWords(effect.ToString());
+    /// <summary>Parts of an effect are called like the whole, and what has no name at all like the ability or trait that it comes from.</summary>
+    public static string EffectName(EffectType effect, string? source = null)
+    {
+        var whole = effect.ToString().Split('_')[0];
+        foreach (var term in (string[])[$"UnitEffects/{effect}", $"UnitEffects/{whole}", $"Abilities/{source}", $"Traits/{source}", $"Abilities/{whole}", $"Traits/{whole}"])
+            if (Terms.TryGet(term + "_Name", out var name)) return name;
+        return InWords(whole);
+    }
 
     /// <summary>Its short name, else its name, else its id in words.</summary>
     public static string UnitName(IVisualUnitData unit) =>

@@ -133,14 +133,17 @@ public sealed class KalnInfoBarHud : Behaviour
 /// <summary>A unit's portrait, values, abilities and effects. It follows the unit while it is shown.</summary>
 public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListener
 {
-    private const int Chips = 8, IconsInRow = 8;
-    private const float IconSize = 50, ChipsWidth = 426;
+    private const int Chips = 8, IconsInRow = 8, MaxBars = 3;
+    private const float IconSize = 48, ChipsWidth = 426, Left = 214, TextWidth = 424, MarkSize = 30, BelowPortrait = 198, SampleWidth = 60;
 
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
     private readonly List<Func<IVisualUnitData, DynamicTooltipDefinition>> _statTooltips = [];
     private readonly List<Image> _icons = [];
     private readonly List<Action> _iconTaps = [];
-    private Image _portrait, _frame, _factionTraitIcon;
+    private readonly List<(SceneObject Row, HealthBarWithPredictionSection Bar, TextLabel Name)> _bars = [];
+    private readonly List<Func<IVisualUnitData, DynamicTooltipDefinition>> _barTooltips = [];
+    private (SceneObject Place, Image Sign, TextLabel Name) _faction, _rank;
+    private Image _portrait, _frame;
     private TextLabel _unitName, _ammoAmount;
     private int _firstIcon, _ammoLeft;
     private IVisualBattleQuery _visualBattleQuery;
@@ -179,8 +182,8 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _portrait.Sprite = unit.Sprite ?? (unit.UnitModel?.Id is { } id ? UnitArt.Portrait(id, 256) : null);
         _frame.Style(unit is AUnitView { IsFriend: false } ? "frame.enemy" : "frame.own");
         _unitName.Text = HudTexts.UnitName(unit).ToUpperInvariant();
-        _factionTraitIcon.SceneObject.SetActive(!string.IsNullOrEmpty(unit.FactionId));
-        if (!string.IsNullOrEmpty(unit.FactionId)) _factionTraitIcon.Sprite = KalnVisuals.FactionSprite(unit.FactionId);
+        ShowMarks(unit, UnitTooltips.GetRank(unit));
+        ShowBars(unit);
         var isMachine = unit.IsMachineOfWar();
         // What the computer has left is its secret.
         var showsAmmo = isMachine && unit is not AUnitView { IsFriend: false } && (unit.Abilities ?? []).Any(ability => ability.ActiveAbility is { AmmoCost: > 0 });
@@ -200,9 +203,20 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _portrait = At(Shape.New<Image>("Portrait", "icon", this), Align.UpperLeft, 24, -22, 168, 168);
         _frame = Shape.New<Image>("Frame", "frame.own", _portrait).Stretch(-4, -4, -4, -4);
         OnTap(_portrait, () => Explain(UnitTooltips.Unit));
-        _factionTraitIcon = At(Shape.New<Image>("Faction", "icon", this), Align.UpperLeft, 146, -148, 60, 60);
-        OnTap(_factionTraitIcon, () => Explain(UnitTooltips.Faction));
-        _unitName = Text("", "title", this, Align.UpperLeft, 214, -14, 424, 62);
+        _unitName = Text("", "title", this, Align.UpperLeft, Left, -5, TextWidth, 54);
+        (_faction, _rank) = (Mark("Faction", UnitTooltips.Faction), Mark("Rank", UnitTooltips.Rank));
+        for (var i = 0; i < MaxBars; i++)
+        {
+            var (index, row) = (i, Shape.New<RectTransform>("Bar", "", this));
+            row.SceneObject.Add<HitArea>().RaycastTarget = true;
+            OnTap(row, () => Explain(_barTooltips[index]));
+            var bar = Shape.New<HealthBarWithPredictionSection>("Sample", "", row);
+            UnitBarParts.Fill(bar);
+            (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
+            bar.HidePrediction();
+            _bars.Add((row.SceneObject, bar, Text("", "caption", row, Align.MiddleLeft, SampleWidth + 10, 0, InfoBarParts.PictureSize - SampleWidth - 10, 30)));
+            (_bars[^1].Name.MaxSize, _bars[^1].Name.MinSize) = (_bars[^1].Name.FontSize, 20);
+        }
         var ammo = Panel("well", this, Align.LowerLeft, 212, 92, 426, 60);
         OnTap(ammo, () => Explain(_ => UnitTooltips.Ammunition(_ammoLeft)));
         _ammoAmount = Text("", "number", ammo, Align.MiddleLeft, 20, 0, 396, 60);
@@ -215,17 +229,28 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         }
         for (var i = 0; i < IconsInRow; i++)
         {
-            var (index, icon) = (i, At(Shape.New<Image>("Effect", "icon", this), Align.UpperLeft, 212 + i * (IconSize + 5), -78, IconSize, IconSize));
+            var (index, icon) = (i, At(Shape.New<Image>("Effect", "icon", this), Align.UpperLeft, 212 + i * (IconSize + 6), -93, IconSize, IconSize));
             OnTap(icon, () => _iconTaps[index]());
             _icons.Add(icon);
         }
 
-        void OnTap(Image image, Action action)
+        // A sign and what it stands for.
+        (SceneObject, Image, TextLabel) Mark(string name, Func<IVisualUnitData, DynamicTooltipDefinition> tell)
         {
-            image.RaycastTarget = true;
-            image.SceneObject.Add<Button>().Clicked.Add(() =>
+            var place = Shape.New<RectTransform>(name, "", this);
+            place.SceneObject.Add<HitArea>().RaycastTarget = true;
+            OnTap(place, () => Explain(tell));
+            var label = Text("", "caption", place, Align.MiddleLeft, MarkSize + 6, 0, TextWidth, MarkSize + 4);
+            (label.MaxSize, label.MinSize) = (label.FontSize, 20);
+            return (place.SceneObject, At(Shape.New<Image>("Sign", "icon", place), Align.MiddleLeft, 0, 0, MarkSize, MarkSize), label);
+        }
+
+        void OnTap(Component part, Action action)
+        {
+            if (part is Image image) image.RaycastTarget = true;
+            part.SceneObject.Add<Button>().Clicked.Add(() =>
             {
-                _tapped = image.SceneObject;
+                _tapped = part.SceneObject;
                 action();
             });
         }
@@ -236,6 +261,67 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private void Explain(Func<IVisualUnitData, DynamicTooltipDefinition> tell)
     {
         if (Unit != null && tell(Unit) is { } rows) _tooltips?.ShowDynamicTooltip(_tapped, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+    }
+
+    /// <summary>The people it belongs to, and the crown or flag that it carries on the board.</summary>
+    internal void ShowMarks(IVisualUnitData unit, (string Term, string Sign, string Color)? rank)
+    {
+        var x = 0f;
+        _rank.Place.SetActive(rank != null);
+        if (rank is var (term, sign, color))
+        {
+            (_rank.Sign.Sprite, _rank.Sign.Color, _rank.Name.Color) = (Theme.Icon(sign), Theme.Color(color), Theme.Color(color));
+            Place(_rank, HudTexts.Get(term));
+        }
+        _faction.Place.SetActive(!string.IsNullOrEmpty(unit.FactionId));
+        if (string.IsNullOrEmpty(unit.FactionId)) return;
+        _faction.Sign.Sprite = KalnVisuals.FactionSprite(unit.FactionId);
+        Place(_faction, HudTexts.Get("UnitDetails/Faction_" + unit.FactionId));
+
+        void Place((SceneObject Place, Image Sign, TextLabel Name) mark, string text)
+        {
+            mark.Name.Text = text;
+            var width = MathF.Min(mark.Name.PreferredFor(text, 0).X + 2, TextWidth - x - MarkSize - 6);
+            mark.Name.RectTransform.SizeDelta = mark.Name.RectTransform.SizeDelta with { X = width };
+            At(mark.Place.Get<RectTransform>()!, Align.UpperLeft, Left + x, -56, MarkSize + 6 + width, MarkSize + 6);
+            x += MarkSize + 6 + width + 20;
+        }
+    }
+
+    /// <summary>The bars that stand over the unit on the board, each with its name.</summary>
+    private void ShowBars(IVisualUnitData unit)
+    {
+        _barTooltips.Clear();
+        List<(string Term, float Share, float Height, Color Color)> bars = [];
+        var (isEnemy, isCaged) = (unit is AUnitView { IsFriend: false }, unit.HasEnemyShield);
+        if (isCaged || unit.HasFriendlyShield)
+            Put(isCaged ? "UI/BattleHUD_Bar_Cage" : "UI/BattleHUD_Bar_Shield", Share(unit.Shield, unit.MaxShield), 12, isCaged ? UnitBarParts.Health(!isEnemy) : UnitBarParts.Shield, UnitTooltips.Shield);
+        if (!isCaged && !unit.HideHealthInUnitBar && unit.InitialHealth != 0 && !unit.IsMachineOfWar())
+        {
+            if (unit.HasArmor) Put("UI/Unit_FixedArmor", Share(unit.Armor, unit.MaxArmor), 12, UnitBarParts.Armor(unit.ArmorType), UnitTooltips.Armor);
+            else if (unit.HasFixedArmor) Put("UI/Unit_FixedArmor", 1, 9, Theme.Color("gold"), UnitTooltips.Armor);
+            Put("UI/Unit_Health", Share(unit.Health, unit.MaximumHealth), 20, UnitBarParts.Health(isEnemy), UnitTooltips.Health);
+        }
+        var height = bars.Count > 2 ? 28 : 34;
+        for (var i = 0; i < _bars.Count; i++)
+        {
+            var (row, bar, name) = _bars[i];
+            row.SetActive(i < bars.Count);
+            if (i >= bars.Count) continue;
+            At(row.Get<RectTransform>()!, Align.UpperLeft, InfoBarParts.Left, -BelowPortrait - i * height, InfoBarParts.PictureSize, height);
+            At(bar, Align.MiddleLeft, 0, 0, SampleWidth, bars[i].Height);
+            bar.SetForeGroundColor(bars[i].Color);
+            bar.SetForegroundFill(bars[i].Share, bars[i].Term == "UI/Unit_Health" && bars[i].Share <= AHealthBarWithPrediction.NearDeath);
+            name.Text = HudTexts.Get(bars[i].Term);
+        }
+
+        static float Share(int now, int most) => most < 1 ? 1 : Math.Clamp((float)now / most, 0, 1);
+
+        void Put(string term, float share, float thick, Color color, Func<IVisualUnitData, DynamicTooltipDefinition> tell)
+        {
+            bars.Add((term, share, thick, color));
+            _barTooltips.Add(tell);
+        }
     }
 
     /// <summary>Green has grown, red has shrunk.</summary>
@@ -349,11 +435,11 @@ public sealed class KalnAbilityInfoBarHud : Behaviour
     }
 }
 
-/// <summary>What a tile is, and signs for what lies on it; a tap on one explains it.</summary>
+/// <summary>What a tile is, and signs for what else lies on it; a tap on one explains it.</summary>
 public sealed class KalnTileInfoBarHud : Behaviour
 {
-    private const int MaxTraits = 7;
-    private const float TraitSize = 56;
+    private const int MaxTraits = 8;
+    private const float Gap = 6, LargestTrait = 52;
 
     private readonly List<Image> _traits = [];
     private Image _tileImage;
@@ -368,11 +454,7 @@ public sealed class KalnTileInfoBarHud : Behaviour
         _tileImage.Sprite = data.TileSprite;
         _tileName.Text = data.LocalizedTitle.ToUpperInvariant();
         _tileDescription.Text = data.LocalizedDescription ?? "";
-        for (var i = 0; i < _traits.Count; i++)
-        {
-            _traits[i].SceneObject.SetActive(i < data.TileTraits.Count);
-            if (i < data.TileTraits.Count) _traits[i].Sprite = data.TileTraits[i].Sprite;
-        }
+        PlaceTraits(Math.Min(data.TileTraits.Count, MaxTraits));
     }
 
     internal void Build()
@@ -380,17 +462,35 @@ public sealed class KalnTileInfoBarHud : Behaviour
         (_tileImage, _tileName, _tileDescription) = InfoBarParts.Build(this);
         for (var i = 0; i < MaxTraits; i++)
         {
-            var (index, icon) = (i, At(Shape.New<Image>("Trait", "icon", this), Align.LowerLeft, 214 + i * (TraitSize + 5), 20, TraitSize, TraitSize));
+            var (index, icon) = (i, Shape.New<Image>("Trait", "icon", this));
             icon.RaycastTarget = true;
             icon.SceneObject.Add<Button>().Clicked.Add(() => Tooltips?.ShowDynamicTooltip(
                 icon.SceneObject, ArrowPosition.Down, UnitTooltips.Tell(_data.TileTraits[index].Title, [_data.TileTraits[index].Description]), replaceExistingTooltip: true));
             _traits.Add(icon);
         }
     }
+
+    /// <summary>Below the picture, which makes room for a second row: the text needs all of its own place.</summary>
+    private void PlaceTraits(int count)
+    {
+        var (inRow, rows) = (count > 6 ? 4 : 3, count > 3 ? 2 : count > 0 ? 1 : 0);
+        var size = MathF.Min(LargestTrait, (InfoBarParts.PictureSize + Gap) / inRow - Gap);
+        var picture = MathF.Min(InfoBarParts.PictureSize, KalnInfoBarHud.Height - 2 * InfoBarParts.Top - rows * (size + Gap));
+        At(_tileImage, Align.UpperLeft, InfoBarParts.Left + (InfoBarParts.PictureSize - picture) / 2, -InfoBarParts.Top, picture, picture);
+        for (var i = 0; i < MaxTraits; i++)
+        {
+            _traits[i].SceneObject.SetActive(i < count);
+            if (i >= count) continue;
+            _traits[i].Sprite = _data.TileTraits[i].Sprite;
+            At(_traits[i], Align.UpperLeft, InfoBarParts.Left + i % inRow * (size + Gap), -InfoBarParts.Top - picture - Gap - i / inRow * (size + Gap), size, size);
+        }
+    }
 }
 
 internal static class InfoBarParts
 {
+    public const float Left = 24, Top = 22, PictureSize = 168;
+
     /// <summary>A picture, a name and some lines.</summary>
     public static (Image, TextLabel, TextLabel) Build(Component bar)
     {
@@ -398,7 +498,7 @@ internal static class InfoBarParts
         lines.Wrap = true;
         // An ability that was used, or whose numbers change, has more to tell than others.
         (lines.MinSize, lines.MaxSize) = (lines.FontSize * 0.75f, lines.FontSize);
-        return (At(Shape.New<Image>("Picture", "icon", bar), Align.UpperLeft, 24, -22, 168, 168), Text("", "title", bar, Align.UpperLeft, 214, -14, 424, 62), lines);
+        return (At(Shape.New<Image>("Picture", "icon", bar), Align.UpperLeft, Left, -Top, PictureSize, PictureSize), Text("", "title", bar, Align.UpperLeft, 214, -14, 424, 62), lines);
     }
 }
 
@@ -413,38 +513,64 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
     public static TileInfoBarData Create(
         IEntity tile, IMatchState state, DamageConfiguration damageConfiguration, AbilitiesConfiguration abilitiesConfiguration, Func<string, Sprite> getPicture)
     {
-        var kind = tile.GetComponent<EntityComponent>().Id ?? "";
         List<EffectType> effects = [];
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
             if (effect.TryGetComponent(out EffectComponent component) && component.TargetIds.Contains(tile.Id) && !IsToldAlready(component)) effects.Add(component.EffectType);
-
-        // What lies on the ground matters more than the ground, but does not end what that does.
-        var onTile = effects.FindIndex(effect => Terms.Has($"Tiles/{effect}"));
-        var key = onTile < 0 ? kind : effects[onTile].ToString();
-        var description = Describe(key)?.Replace("{0}", onTile < 0 ? "" : GetNumber(effects[onTile], abilitiesConfiguration), StringComparison.Ordinal);
-        var isGone = onTile >= 0 && effects[onTile] == EffectType.BrokenIceBlocker;
-        if (onTile >= 0 && !isGone && kind != PlainGround && Describe(kind) is { } ground) description = $"{description}\n{HudTexts.Get($"Tiles/{kind}")}: {ground}";
-
-        List<TileTrait> traits = [];
-        foreach (var effect in effects)
-        {
-            if (StaticBattleRules.Effect.IsInvisible(effect) || onTile >= 0 && effect == effects[onTile]) continue;
-            var share = GetNumber(effect, abilitiesConfiguration);
-            var name = HudTexts.EffectName(effect);
-            traits.Add(new(
-                IconArt.Get("trait", effect.ToString()), name,
-                Terms.TryGet($"UnitEffects/{effect}_Description", out var does) ? does : share == null ? name : $"{name}: {share}"));
-        }
-        // A hill says so itself.
-        if (tile.GetComponent<TileComponent>().Elevation > 0 && key != "Hill")
-            traits.Add(new(
-                IconArt.Get("trait", "Elevation Up"), HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title"),
-                HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description", ("BONUS", (damageConfiguration?.ElevationBonus ?? 0).ToString()))));
-
-        return new(HudTexts.Get($"Tiles/{key}"), description, isGone || onTile < 0 ? getPicture(key) : IconArt.Get("item", key), traits, tile.Id);
+        return Create(
+            tile.GetComponent<EntityComponent>().Id ?? "", tile.GetComponent<TileComponent>().Elevation > 0, effects, damageConfiguration?.ElevationBonus ?? 0, abilitiesConfiguration, getPicture) with { Id = tile.Id };
 
         // What the ground does of itself, and the parts of what lies there.
         bool IsToldAlready(EffectComponent effect) => !Terms.Has($"Tiles/{effect.EffectType}") && (effect.SourceUnitId == tile.Id || effect.ParentEffect != EntityId.NO_ENTITY);
+    }
+
+    /// <param name="kind">Of the ground.</param>
+    /// <param name="effects">All that lies there.</param>
+    internal static TileInfoBarData Create(
+        string kind, bool isRaised, IReadOnlyList<EffectType> effects, int elevationBonus, AbilitiesConfiguration abilities, Func<string, Sprite> getPicture)
+    {
+        var seen = effects.Where(effect => !StaticBattleRules.Effect.IsInvisible(effect)).ToList();
+        // What lies on the ground matters more than the ground, but does not end what that does. Open ground is nothing to tell of where anything lies.
+        var main = effects.Where(effect => Terms.Has($"Tiles/{effect}")).Concat(kind == PlainGround ? seen : []).Cast<EffectType?>().FirstOrDefault();
+        var description = main is { } told ? DescribeEffect(told, abilities) : Describe(kind);
+        var isGone = main == EffectType.BrokenIceBlocker;
+        if (main != null && !isGone && kind != PlainGround && Describe(kind) is { } ground) description = $"{description}\n{HudTexts.Get($"Tiles/{kind}")}: {LeaveOut(ground, description)}";
+
+        var title = main is { } first ? NameOf(first) : HudTexts.Get($"Tiles/{kind}");
+        List<TileTrait> traits = [];
+        foreach (var effect in seen)
+            if (NameOf(effect) is var name && name != title) traits.Add(new(IconArt.Get("trait", PictureOf(effect)), name, DescribeEffect(effect, abilities)));
+        // A hill says so itself.
+        if (isRaised && kind != "Hill")
+            traits.Add(new(
+                IconArt.Get("trait", "Mountain Up"), HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title"),
+                HudTexts.Get("UI/DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description", ("BONUS", elevationBonus.ToString()))));
+
+        var picture = main == null || isGone ? getPicture(main?.ToString() ?? kind) : IconArt.Get(Terms.Has($"Tiles/{main}") ? "item" : "trait", PictureOf(main.Value));
+        return new(title, description, picture, traits, EntityId.NO_ENTITY);
+    }
+
+    /// <summary>What lies there, not what it does to those who walk.</summary>
+    private static string PictureOf(EffectType effect) => effect switch
+    {
+        EffectType.LandMine_BlockTileMovement => "LandMine",
+        EffectType.Polearm_ZoneOfControl => "Polearm",
+        _ => effect.ToString(),
+    };
+
+    private static string NameOf(EffectType effect) => Terms.TryGet($"Tiles/{effect}", out var name) ? name : HudTexts.EffectName(effect);
+
+    private static string DescribeEffect(EffectType effect, AbilitiesConfiguration abilities)
+    {
+        var number = GetNumber(effect, abilities);
+        if (Describe(effect.ToString()) is { } text) return text.Replace("{0}", number, StringComparison.Ordinal);
+        return Terms.TryGet($"UnitEffects/{effect}_Description", out var does) ? does : number == null ? NameOf(effect) : $"{NameOf(effect)}: {number}";
+    }
+
+    /// <summary>The sentences that have not been said.</summary>
+    private static string LeaveOut(string text, string said)
+    {
+        var left = text.Split(". ").Where(sentence => !said.Contains(sentence.TrimEnd('.') + ".", StringComparison.Ordinal)).ToArray();
+        return left.Length == 0 ? text : string.Join(". ", left);
     }
 
     private static string Describe(string key) => Terms.TryGet($"Tiles/{key}Description", out var text) ? text : null;

@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using DamageType = KalnBattle.DamageType;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -23,12 +24,13 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
         it.shieldBar = UnitBarParts.Single("Shield", place, 10);
-        it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 9);
         it.armorBar = UnitBarParts.Single("Armor", place, 11);
         it.healthBar = UnitBarParts.Single("Health", place, 20);
         it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 20);
+        // Over the light that runs around the others.
+        it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 9);
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
-            bar._lost = UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!);
+            (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
         var crown = Sign("crown", "ink", place, Align.UpperLeft, -46, 16, 56);
         Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
@@ -41,9 +43,9 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.armorBarGlowTimeline = Glow(it.armorBar);
         it.shieldBarGlowTimeline = Glow(it.shieldBar);
 
-        (it.Player0HealthColor, it.Player1HealthColor) = (Theme.Color("own+25"), Theme.Color("enemy+8"));
-        (it.PhysicalArmorColor, it.MagicalArmorColor, it.UniversalArmorColor) = (Theme.Color("gold"), Theme.Color("violet+25"), Theme.Color("green+10"));
-        it.ShieldColor = Theme.Color("cyan").Mix(Color.White, 0.6f);
+        (it.Player0HealthColor, it.Player1HealthColor) = (UnitBarParts.Health(false), UnitBarParts.Health(true));
+        (it.PhysicalArmorColor, it.MagicalArmorColor, it.UniversalArmorColor) = (UnitBarParts.Armor(DamageType.Physical), UnitBarParts.Armor(DamageType.Magical), UnitBarParts.Armor(DamageType.Universal));
+        it.ShieldColor = UnitBarParts.Shield;
 
         // On a ground of its own: figures are of all colours.
         var line = it.PredictionPlate = Panel("forecast", place, Align.UpperCenter, 0, PlateHeight + 3, Width, PlateHeight);
@@ -165,7 +167,11 @@ internal sealed class UnitBarEffectIconView : View<KalnUnitInfoBarUnitEffectIcon
 internal static class UnitBarParts
 {
     public const float Width = 104;
-    private const float Rim = 3, Divider = 1.5f;
+    private const float Rim = 3, Divider = 1.5f, AlarmRim = 4;
+
+    public static Color Shield => Theme.Color("cyan").Mix(Color.White, 0.6f);
+    public static Color Health(bool isEnemy) => Theme.Color(isEnemy ? "enemy+8" : "own+25");
+    public static Color Armor(DamageType type) => Theme.Color(type switch { DamageType.Magical => "violet+25", DamageType.Universal => "green+10", _ => "gold" });
 
     public static HealthBarWithPrediction Single(string name, EngineObject parent, float height)
     {
@@ -187,6 +193,16 @@ internal static class UnitBarParts
         var lost = Shape.New<Image>("Lost", "bar.fill.pale", inside).Stretch();
         lost.Transform.SiblingIndex = 0;
         return lost;
+    }
+
+    /// <summary>Runs around the bar of whoever is nearly dead.</summary>
+    public static Image Alarm(EngineObject bar)
+    {
+        var light = Shape.New<Image>("Alarm", "bar.fill.pale", bar).Stretch(-AlarmRim, -AlarmRim, -AlarmRim, -AlarmRim);
+        light.Transform.SiblingIndex = 0;
+        light.SceneObject.Add<AlarmLight>();
+        light.SceneObject.SetActive(false);
+        return light;
     }
 
     /// <summary>Dark enough not to look full, and still of the side.</summary>

@@ -36,11 +36,22 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition Faction(IVisualUnitData unit)
     {
         List<string> lines = [];
-        if (Terms.TryGet($"UnitDetails/Faction_{unit.FactionId}_Description", out var text)) lines.Add(text);
+        if (Terms.TryGet($"UnitDetails/Faction_Description_{unit.FactionId}", out var text)) lines.Add(text);
         if (unit.Traits?.Select(GrandAlliance.GetGrandAllianceId).FirstOrDefault(id => id != null) is { } alliance)
             lines.Add(HudTexts.Get("UI/BattleHUD_Tooltip_Faction_Alliance", ("ALLIANCE", HudTexts.Get("UnitDetails/Grand_Alliance_" + alliance))));
         return Tell(HudTexts.Get("UnitDetails/Faction_" + unit.FactionId), lines);
     }
+
+    /// <summary>Whom players should watch, with the sign that shows it on the board; nobody else has a rank.</summary>
+    public static (string Term, string Sign, string Color)? GetRank(IVisualUnitData unit) => unit switch
+    {
+        AUnitView { IsShownAsBoss: true } => ("UI/BattleHUD_Rank_Boss", "crown", "gold"),
+        AUnitView { IsLeader: true } => ("UI/BattleHUD_Rank_Leader", "flag", "enemy+35"),
+        _ => null,
+    };
+
+    public static DynamicTooltipDefinition Rank(IVisualUnitData unit) =>
+        GetRank(unit) is var (term, _, _) ? Tell(HudTexts.Get(term), [HudTexts.Get(term + "_Description")]) : null;
 
     /// <summary>How much there can be at most; the rules may set no limit.</summary>
     public static int? MaxAmmunition => Globals.Get()?.userProgression?.resourceProgression.GetGlobalResourceCap(ResourceType.machinesOfWarAmmo);
@@ -111,7 +122,11 @@ internal static class UnitTooltips
         text => KalnLocalization.Tooltips.UnitInfoHUD_HealthDescription(text, unit.Health, unit.MaximumHealth));
 
     /// <summary>Both kinds of armour.</summary>
-    public static DynamicTooltipDefinition Armor(IVisualUnitData unit) => Stat(unit, "FixedArmor", null, [new(unit.FixedArmorModifications, false)]);
+    public static DynamicTooltipDefinition Armor(IVisualUnitData unit)
+    {
+        var rows = Stat(unit, "FixedArmor", null, [new(unit.FixedArmorModifications, false)]);
+        return unit.HasArmor ? rows : rows.AddDescription(text => text.Show("UI/BattleHUD_Tooltip_ArmorBar"));
+    }
 
     public static DynamicTooltipDefinition Damage(IVisualUnitData unit)
     {
@@ -227,13 +242,8 @@ internal static class UnitTooltips
     private static (string Name, string Description) Trait(UnitTrait trait) =>
         (HudTexts.Get($"Traits/{trait}_Name"), Terms.TryGet($"Traits/{trait}_Description", out var text) ? text : null);
 
-    /// <summary>The ability that caused an effect names it where it has no name of its own.</summary>
-    private static string EffectName(UnitEffectState effect)
-    {
-        var term = $"UnitEffects/{effect.Type}_Name";
-        var source = effect.SourceAbility is { } ability ? ability.ActiveAbility?.ToString() ?? ability.TriggeredAbility?.ToString() : null;
-        return !Terms.Has(term) && source != null && Terms.TryGet($"Abilities/{source}_Name", out var name) ? name : HudTexts.Get(term);
-    }
+    private static string EffectName(UnitEffectState effect) =>
+        HudTexts.EffectName(effect.Type, effect.SourceAbility is { } ability ? ability.ActiveAbility?.ToString() ?? ability.TriggeredAbility?.ToString() : null);
 
     private static void AddEffect(List<string> lines, IVisualUnitData unit, EntityId id, UnitEffectState effect, BattleNumbers numbers)
     {

@@ -303,7 +303,8 @@ public sealed partial class KalnGameViews
         view.Init(
             playerId, isFriend, playerEntityId, unitEntityId, UnitNamingConventions.GetUnitIdWithoutLevel(model.UnitId), _visualBattleQuery, _visualBattleQuery);
         view.InitEntityData(model.Entity);
-        if (!isFriend && model.UnitId == (_leader ??= BattleLeader.Find(_configuration))) pooled.ShowAsLeader();
+        view.IsLeader = !isFriend && model.UnitId == (_leader ??= BattleLeader.Find(_configuration));
+        if (view.IsLeader) pooled.ShowAsLeader();
     }
 
     /// <summary>The team whose colour the units have on this device: everybody sees their own in the same one.</summary>

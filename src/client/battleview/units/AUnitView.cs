@@ -89,6 +89,9 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
 
     /// <summary>Also leaders of a campaign's battles, for whom no rule of their own holds.</summary>
     public bool IsShownAsBoss => IsBoss || Art.UnitArt.Look(UnitId).IsBoss;
+
+    /// <summary>Carries the flag of the enemies.</summary>
+    public bool IsLeader { get; internal set; }
     public bool HideHealthInUnitBar { get; }
     public IReadOnlyList<WeaponProfile> Weapons { get; private set; } = [];
     public IQMSet<UnitTrait> Traits { get; private set; } = new QMHashSet<UnitTrait>();
