@@ -12,9 +12,6 @@ static partial class SceneryArt
     const int Cloth = 5;
     const float Long = 2.6f, High = 1.15f, Pole = 3.9f, WheelHigh = 2.9f;
 
-    /// <summary>Where the camp lies: so far to the right of the board, and behind its middle. Nothing else grows there.</summary>
-    internal const float CampAside = 13, CampBehind = 2, CampSize = 5;
-
     /// <summary>The colours of flags are none of a side. Birds are large and slow, or small and quick.</summary>
     sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Clouds);
 
@@ -50,8 +47,6 @@ static partial class SceneryArt
         var (shapes, plants, landmarks) = (ShapesOf(land), New<PlantAmbientEffectVisuals>("Plants"), New<LandmarkAmbientEffectVisuals>("Landmarks"));
         for (var i = 0; i < Plants; i++) plants.Plants.Add(Below(plants.SceneObject, "Plant").Transform);
         Skin(plants.SceneObject, shapes.Wind).Bones = [.. plants.Plants, .. Hoist(landmarks, shapes.Mast), .. Build(landmarks, shapes.Landmark, land)];
-        // Only wide windows show so much land beside the board.
-        if (BattleShape.IsWide) Burn(Stand(landmarks, "Camp", new Vector4(1, 0.5f, CampAside, CampBehind), shapes.Camp), 0.4f);
         Fly(New<BirdAmbientEffectVisuals>("Birds"), shapes.Birds, look);
         Stir(New<TileAmbientEffectVisuals>("Tiles"), Land.Get(land).Leaf);
 

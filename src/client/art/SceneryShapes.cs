@@ -7,7 +7,7 @@ namespace Art;
 static partial class SceneryArt
 {
     /// <summary>What the wind bends is one mesh, since each one more costs a frame as much as many corners; so are all birds. Masts and landmarks stand still.</summary>
-    sealed record Shapes(Mesh Wind, Mesh Birds, Mesh Mast, Mesh Landmark, Mesh Camp);
+    sealed record Shapes(Mesh Wind, Mesh Birds, Mesh Mast, Mesh Landmark);
 
     static readonly ConcurrentDictionary<string, Lazy<Shapes>> made = new();
 
@@ -29,7 +29,7 @@ static partial class SceneryArt
         Landmark(land, wind, foot);
         var whole = Skin("Wind", wind);
         Bend(whole);
-        return new(whole, Skin("Birds", Flock(look)), Mast(), foot.Bake("Landmark", ownShade: _ => 1), Camp(look, colors));
+        return new(whole, Skin("Birds", Flock(look)), Mast(), foot.Bake("Landmark", ownShade: _ => 1));
     }
 
     /// <summary>Colours darken towards the ground.</summary>
@@ -78,39 +78,6 @@ static partial class SceneryArt
         mast.Ball(new(Palette.Gold, 0.5f), new(0, Pole + 0.08f, 0), 0.14f, 0.14f, 0.14f, 6);
         mast.Loft(new(Color.Rgb(0x6E6A72), 0), 6, new(0, 0.4f, 0.4f), new(0.22f, 0.28f, 0.28f));
         return mast.Bake("Mast", ownShade: _ => 1);
-    }
-
-    /// <summary>Tents and what else soldiers have, around a place for a fire.</summary>
-    static Mesh Camp(Look look, Land land)
-    {
-        var camp = new Solid();
-        Paint wood = new(Color.Rgb(0x6B4E36), 0), dark = new(Color.Rgb(0x241C22), 0), iron = new(Color.Rgb(0x4A4C5C), 0.25f), stone = new(Color.Rgb(0x6E6A78), 0.05f);
-        foreach (var (x, z, yaw, cloth) in new[] { (-3.2f, 1.6f, 62, look.Flag), (0.2f, 3.4f, 4, look.Sign), (3.4f, 1.4f, -58, look.Flag) })
-            using (camp.At(new(x, 0, z), yaw: yaw))
-            {
-                // Paler than the board: nobody has to look there. The open side faces the fire.
-                camp.Loft(new(cloth.Dark(0.3f).Mix(land.Around, 0.4f), 0), 8, new(0, 1.25f, 1.45f, 12), new(1.95f, 0.06f, 1.45f, 12));
-                using (camp.At(new(0, 0, -0.06f))) camp.Loft(dark, 8, new(0.02f, 0.55f, 1.45f, 12), new(1.35f, 0.04f, 1.45f, 12));
-                camp.Limb(wood, new(0, 1.97f, -1.7f), new(0, 1.97f, 1.6f), 0.06f, 0.06f, 6);
-            }
-        for (var i = 0; i < 7; i++)
-        {
-            var (z, x) = MathF.SinCos(i * MathF.Tau / 7);
-            camp.Ball(stone, new(x * 0.62f, 0.1f, z * 0.62f), 0.2f, 0.16f, 0.2f, 6);
-        }
-        for (var i = 0; i < 3; i++) using (camp.At(default, yaw: i * 60)) camp.Limb(wood, new(-0.45f, 0.12f, 0), new(0.45f, 0.3f, 0), 0.09f, 0.07f, 6);
-        camp.Limb(wood, new(-1.6f, 0.2f, -1.1f), new(0.2f, 0.2f, -1.7f), 0.2f, 0.2f, 8);
-        camp.Block(wood, new(2.3f, 0, -1.4f), 0.9f, 0.7f, 0.7f, 0.05f);
-        camp.Block(wood, new(2.5f, 0.7f, -1.35f), 0.6f, 0.5f, 0.5f, 0.05f);
-        camp.Loft(wood, 8, new(0, 0.36f, 0.36f, Dx: 3.3f, Dz: -1), new(0.45f, 0.45f, 0.45f, Dx: 3.3f, Dz: -1), new(0.9f, 0.36f, 0.36f, Dx: 3.3f, Dz: -1));
-        // Spears that lean against each other.
-        for (var i = 0; i < 3; i++)
-        {
-            var (z, x) = MathF.SinCos(i * MathF.Tau / 3);
-            camp.Limb(wood, new(-2.6f + x * 0.5f, 0, -1.2f + z * 0.5f), new(-2.6f - x * 0.15f, 1.9f, -1.2f - z * 0.15f), 0.05f, 0.04f, 6);
-            using (camp.At(new(-2.6f - x * 0.17f, 1.9f, -1.2f - z * 0.17f))) camp.Loft(iron, 6, new(0, 0.1f, 0.1f), new(0.4f, 0.01f, 0.01f));
-        }
-        return camp.Bake("Camp", 1.4f);
     }
 
     /// <summary>Its foot, and what moves above it with bones of its own.</summary>

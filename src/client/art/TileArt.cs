@@ -120,8 +120,6 @@ public static class TileArt
         {
             var at = new Vector3((dice.NextSingle() * 2 - 1) * (half.X + 18), -0.8f, (dice.NextSingle() * 2 - 1) * (half.Y + 22));
             if (MathF.Abs(at.X) < half.X + 1.5f && MathF.Abs(at.Z) < half.Y + 1.5f || MathF.Abs(at.X) < 5 && MathF.Abs(at.Z) < half.Y + 8) continue;
-            // Somebody camps there.
-            if (!isFar && MathF.Abs(at.X - half.X - SceneryArt.CampAside) < SceneryArt.CampSize && MathF.Abs(at.Z - SceneryArt.CampBehind) < SceneryArt.CampSize) continue;
             switch (dice.Next(9))
             {
                 case 0 or 1: Rock(standing, land, at, 0.9f + dice.NextSingle() * 1.2f, dice); Rock(standing, land, at + new Vector3(1.3f, 0, 0.5f), 0.6f, dice); break;

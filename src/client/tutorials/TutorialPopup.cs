@@ -20,7 +20,7 @@ public sealed class TutorialPopup : Behaviour
     private const float Edge = 24, AboveTarget = 176, Slack = 8, NearlyShown = 0.9f, BubbleGap = 12, BelowEdge = 120;
     private const int FramesBetweenTexts = 300;
 
-    /// <summary>Like all words in the upper half of the window, they lie in a wide one over the column beside the board.</summary>
+    /// <summary>Like all words in the upper half of the window, they lie in a wide one at its right, and in battle below the board, where they cover nobody.</summary>
     internal static readonly Vector2 AboveBoard = new(0.5f, 1);
 
     private readonly List<TutorialPopupPopup> popups = [];
@@ -189,7 +189,11 @@ public sealed class TutorialPopup : Behaviour
         // Words about something that cannot be seen would only be in the way.
         IsOutOfPlace = _pointsAtElement ? targets.Count == 0 : IsBoardRaised();
         popupTransform.SceneObject.SetActive(!IsOutOfPlace);
-        if (anchors.Y > 0.5f && BattleShape.IsWide) (anchors, pivot, place) = (Vector2.One, Vector2.One, new(-Edge, -BelowEdge));
+        if (anchors.Y > 0.5f && BattleShape.IsWide)
+        {
+            if (IsInBattle()) (anchors, pivot, place) = (new(0.5f, 0), Vector2.UnitX, new(-Edge, BattleShape.ShareOf(BattleShape.AboveChoice) * RectTransform.Rect.Height));
+            else (anchors, pivot, place) = (Vector2.One, Vector2.One, new(-Edge, -BelowEdge));
+        }
         else if (anchors == new Vector2(0.5f) && targets is [var target, ..])
         {
             pivot = new(0.5f, target.Center.Y < 0 ? 0 : 1);
@@ -204,6 +208,8 @@ public sealed class TutorialPopup : Behaviour
 
     /// <summary>While heroes take their places there is no room above the board, and words about the battle come too early.</summary>
     private static bool IsBoardRaised() => SceneObject.FindAll<KalnGameHud>().FirstOrDefault() is { Deploying: true };
+
+    private static bool IsInBattle() => SceneObject.FindAll<KalnGameHud>().Any();
 
     /// <summary>What the step points at comes first, then what else its words are about.</summary>
     private List<Rect> FindTargets()

@@ -2,69 +2,68 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>In a wide window the board has the left side for itself, and what stands below it otherwise forms a column at the right.</summary>
+/// <summary>
+/// In a wide window the board lies across, the player's side at the left, and what stands above each other below an upright board stands there side by side:
+/// what the player chooses from at the left, the panel at the right.
+/// </summary>
 public static class BattleShape
 {
-    private const float ColumnWidth = 1080, LeastWideHeight = 1600, Height = 1920, LeastWideAspect = 1, WidestColumn = 0.47f, WidestRow = 1300;
+    /// <summary>From the edges to what stands there, and of the panel at the lower edge.</summary>
+    internal const float Margin = 10, PanelHeight = KalnInfoBarHud.Height;
 
-    public static bool IsWide => Display.Size.X >= Display.Size.Y * LeastWideAspect;
+    /// <summary>Over the abilities of a hero, which stand left of the panel in a wide window.</summary>
+    internal const float AboveChoice = 142;
 
-    /// <summary>Of the window's width.</summary>
-    public static float ColumnShare => IsWide ? ColumnWidth / CanvasWidth : 0;
+    private const float Width = 1080, Height = 1920, WideHeight = 1600, Half = 1058, WidestRow = 1300, BelowBar = 150;
 
-    /// <summary>In a window that is hardly wider than high everything becomes smaller, so that the board keeps its half.</summary>
-    private static float WideHeight => MathF.Max(LeastWideHeight, ColumnWidth / WidestColumn * Display.Size.Y / Display.Size.X);
+    public static bool IsWide => Display.Size.X >= Display.Size.Y;
 
-    private static float CanvasWidth => Display.Size.X / MathF.Min(Display.Size.X / ColumnWidth, Display.Size.Y / (IsWide ? WideHeight : Height));
+    /// <summary>Degrees by which the camera stands aside, so that the board lies across.</summary>
+    internal static float Turn => IsWide ? -90 : 0;
+
+    private static Vector2 Reference => IsWide ? new(2 * Half, WideHeight) : new(Width, Height);
+
+    /// <summary>Pixels of a unit of the interface.</summary>
+    private static float Unit => MathF.Min(Display.Size.X / Reference.X, Display.Size.Y / Reference.Y);
+
+    /// <summary>Of the window's height.</summary>
+    internal static float ShareOf(float units) => units * Unit / Display.Size.Y;
 
     /// <summary>Makes texts larger in wide windows, where there is room.</summary>
-    public static void Scale(CanvasScaler scaler) => Follow(scaler, isWide => scaler.Reference = new(ColumnWidth, isWide ? WideHeight : Height));
+    public static void Scale(CanvasScaler scaler) => Follow(scaler, _ => scaler.Reference = Reference);
 
-    /// <summary>Hangs at the middle of the lower edge, or there in the column.</summary>
+    /// <summary>Hangs at the middle of the lower edge, or there in the right half.</summary>
+    public static void AtRight(Component part) => Beside(part, Half / 2, null, null);
+
+    /// <summary>Hangs at the middle of the lower edge above the panel, or left of it.</summary>
+    /// <param name="lower">How far above the edge it is then.</param>
     /// <param name="then">What else depends on the window's shape.</param>
-    public static void InColumn(Component part, Action? then = null)
+    public static void AtLeft(Component part, float lower, Action? then = null) => Beside(part, -Half / 2, lower, then);
+
+    private static void Beside(Component part, float aside, float? lower, Action? then)
     {
-        var place = part.RectTransform;
-        var (min, max, at) = (place.AnchorMin, place.AnchorMax, place.AnchoredPosition);
+        var (place, at) = (part.RectTransform, part.RectTransform.AnchoredPosition);
         Follow(part, isWide =>
         {
-            (place.AnchorMin, place.AnchorMax, place.AnchoredPosition) =
-                isWide ? (min with { X = 1 }, max with { X = 1 }, place.AnchoredPosition with { X = at.X - ColumnWidth / 2 }) : (min, max, place.AnchoredPosition with { X = at.X });
+            place.AnchoredPosition = isWide ? new(at.X + aside, lower ?? at.Y) : at;
             then?.Invoke();
         });
     }
 
-    /// <summary>Hangs at the middle of the window, or over the middle of the board.</summary>
-    public static void OverBoard(Component part)
+    /// <summary>Fills the window, but for what is too far away from its middle.</summary>
+    public static void AroundMiddle(Component part) => Follow(part, _ =>
     {
-        var (place, x) = (part.RectTransform, part.RectTransform.AnchoredPosition.X);
-        Follow(part, isWide => place.AnchoredPosition = place.AnchoredPosition with { X = isWide ? x - ColumnWidth / 2 : x });
-    }
-
-    /// <summary>Fills the window, or the part of it that the board has, but for what is too far away from the board.</summary>
-    public static void AroundBoard(Component part) => Follow(part, isWide =>
-    {
-        var (column, spare) = (isWide ? ColumnWidth : 0, Spare(isWide));
-        (part.RectTransform.OffsetMin, part.RectTransform.OffsetMax) = (part.RectTransform.OffsetMin with { X = spare }, part.RectTransform.OffsetMax with { X = -spare - column });
+        var spare = MathF.Max(0, Display.Size.X / Unit - WidestRow) / 2;
+        (part.RectTransform.OffsetMin, part.RectTransform.OffsetMax) = (part.RectTransform.OffsetMin with { X = spare }, part.RectTransform.OffsetMax with { X = -spare });
     });
 
-    /// <summary>Fills the window; in a wide one the column, in which it moves up over the place of the portraits.</summary>
-    /// <param name="rise">How far.</param>
-    public static void AtopColumn(RectTransform part, float rise) => Follow(part, isWide =>
+    /// <summary>Fills the window for what hangs below the portraits; in a wide one it is as wide as an upright one, and right below the bar.</summary>
+    /// <param name="top">Where its uppermost part hangs.</param>
+    public static void BelowPortraits(RectTransform part, float top) => Follow(part, isWide =>
     {
-        (part.AnchorMin, part.AnchorMax) = (new(isWide ? 1 : 0, 0), new(1, 1));
-        (part.OffsetMin, part.OffsetMax) = isWide ? (new Vector2(-ColumnWidth, 0), new Vector2(0, rise)) : (Vector2.Zero, Vector2.Zero);
+        (part.AnchorMin, part.AnchorMax) = (new(isWide ? 0.5f : 0, 0), new(isWide ? 0.5f : 1, 1));
+        (part.OffsetMin, part.OffsetMax) = isWide ? (new Vector2(-Width / 2, 0), new Vector2(Width / 2, -top - BelowBar)) : (Vector2.Zero, Vector2.Zero);
     });
-
-    /// <summary>Fills what is around the board; in a wide window it moves from there to the head of the column, where it covers nobody.</summary>
-    /// <param name="rise">How far up.</param>
-    public static void FromBoardToColumn(RectTransform part, float rise) => Follow(part, isWide =>
-    {
-        (part.AnchorMin, part.AnchorMax) = (new(isWide ? 1 : 0, 0), new(1, 1));
-        (part.OffsetMin, part.OffsetMax) = isWide ? (new Vector2(Spare(true), 0), new Vector2(Spare(true) + ColumnWidth, rise)) : (Vector2.Zero, Vector2.Zero);
-    });
-
-    private static float Spare(bool isWide) => MathF.Max(0, CanvasWidth - (isWide ? ColumnWidth : 0) - WidestRow) / 2;
 
     private static void Follow(Component part, Action<bool> arrange)
     {

@@ -17,6 +17,9 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>A full row on each side leaves room for the machine that stands between them, behind the board.</summary>
     private const float Edge = 16, RowWidth = 406, RowHeight = 80;
 
+    /// <summary>The same in a wide window, where the portraits stand beside whose turn it is: from the middle of the window to the nearest, and how much larger they are.</summary>
+    private const float FromMiddle = 436, TopInWide = 44, LargerInWide = 1.4f;
+
     /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
     internal const float BannerHeight = 132;
 
@@ -38,6 +41,7 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>None where points decide nothing.</summary>
     private Func<string> _getPoints;
     private float _wait;
+    private bool _isAlone;
 
     public void StartBattle(IKalnGameViews views, IVisualBattleQuery query, KalnRunner runner)
     {
@@ -61,7 +65,7 @@ public sealed class BattleStatusHud : Behaviour
     {
         _turnPanel.SceneObject.SetActive(!isAlone);
         _roundPlate.Under(isAlone ? this : _turnPanel);
-        if (!BattleShape.IsWide) _units.AnchoredPosition = new(0, isAlone ? -30 : 0);
+        (_isAlone, _units.AnchoredPosition) = (isAlone, new(0, isAlone ? -30 : 0));
         if (isAlone) At(_roundPlate, Align.UpperCenter, 0, -18, 176, 140);
         else At(_roundPlate, Align.MiddleLeft, -8, 0, 176, 132);
     }
@@ -80,7 +84,7 @@ public sealed class BattleStatusHud : Behaviour
         Text(HudTexts.Get("UI/BattleHUD_Round").ToUpperInvariant(), "caption.center", _roundPlate, Align.MiddleCenter, 0, 30, 160, 30, Align.MiddleCenter);
         _round = Text("", "title.center", _roundPlate, Align.MiddleCenter, 0, -14, 160, 66, Align.MiddleCenter);
         _units = Shape.New<RectTransform>("Units", "", this).Stretch();
-        BattleShape.FromBoardToColumn(_units, Top - 24);
+        BattleShape.AroundMiddle(_units);
         foreach (var (slots, isOwn) in ((List<Slot>, bool)[])[(_own, true), (_enemies, false)])
             for (var i = 0; i < MostUnits; i++) slots.Add(new(_units, isOwn));
     }
@@ -126,11 +130,12 @@ public sealed class BattleStatusHud : Behaviour
     }
 
     /// <summary>A few more become smaller, since a second row would stand before the far end of the board.</summary>
-    private static void Arrange(List<Slot> slots, int shown)
+    private void Arrange(List<Slot> slots, int shown)
     {
+        var isBeside = BattleShape.IsWide && !_isAlone;
         var inRow = Math.Clamp(shown, UnitsInRow, MostInRow);
         for (var i = 0; i < slots.Count; i++)
-            if (i < shown) slots[i].Place(i % inRow, i / inRow, UnitsInRow / (float)inRow);
+            if (i < shown) slots[i].Place(i % inRow, i / inRow, UnitsInRow / (float)inRow, isBeside);
             else slots[i].Hide();
     }
 
@@ -166,8 +171,19 @@ public sealed class BattleStatusHud : Behaviour
             _face.SceneObject.SetActive(true);
         }
 
-        public void Place(int column, int row, float scale)
+        public void Place(int column, int row, float scale, bool isBeside)
         {
+            var place = _face.RectTransform;
+            var side = isBeside ? 0.5f : _isOwn ? 0 : 1;
+            // Beside the middle the first one stands next to it.
+            (place.AnchorMin, place.AnchorMax, place.Pivot) = (new(side, 1), new(side, 1), new(_isOwn == isBeside ? 1 : 0, 1));
+            if (isBeside)
+            {
+                scale *= LargerInWide;
+                place.AnchoredPosition = new((FromMiddle + column * scale * RowWidth / UnitsInRow) * (_isOwn ? -1 : 1), -TopInWide - row * scale * RowHeight);
+                _face.Transform.LocalScale = new(scale);
+                return;
+            }
             _face.RectTransform.AnchoredPosition = new((Edge + column * scale * RowWidth / UnitsInRow) * (_isOwn ? 1 : -1), -Top - row * scale * RowHeight);
             _face.Transform.LocalScale = new(scale);
         }

@@ -20,6 +20,9 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     /// <summary>What begins with these goes on with what is to be tapped.</summary>
     private const string Again = "Again_", Sure = "Sure_";
 
+    /// <summary>Towards the panel, which stands at the right of them in a wide window.</summary>
+    private const float Inwards = 150;
+
     internal TextLabel AbilityName, AbilityHint;
 
     private readonly Dictionary<IUnitAbility, int> _abilityToIndexMap = [];
@@ -195,7 +198,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     /// <summary>Beside each other, whatever their sizes.</summary>
     private void Arrange()
     {
-        var x = 0f;
+        var x = BattleShape.IsWide ? Inwards : 0f;
         foreach (var view in _allAbilityViews)
         {
             var width = AbilitySelectionHudImage.Size * view.Transform.LocalScale.X;

@@ -11,7 +11,7 @@ public sealed partial class KalnGameHud
     internal sealed record AutoPlayUI(Button AutoPlayDisabledButton, Button AutoPlayEnabledButton);
     internal sealed record LightningVictoryUI(TextLabel TurnsLeft, SceneObject Container, ClipPlayer ExitAnimation);
 
-    private const float PanelHeight = KalnInfoBarHud.Height, PanelMargin = 10, ButtonsWidth = 354, HintWidth = 440;
+    private const float PanelHeight = BattleShape.PanelHeight, PanelMargin = BattleShape.Margin, ButtonsWidth = 354, HintWidth = 440;
 
     internal EndTurnButton EndTurnButton;
     internal DangerZoneButton _dangerZoneButton;
@@ -42,12 +42,11 @@ public sealed partial class KalnGameHud
         _tileFlyoutsCanvas = Layer("TileFlyouts");
         _status = Layer("Status").SceneObject.Add<BattleStatusHud>();
         _status.Build();
-        BattleShape.AroundBoard(_status);
         // Behind the panel, whose buttons ask and tell in the same place.
         BuildRing();
         var panel = Panel("panel", this, Align.LowerCenter, 0, PanelMargin, 1048, PanelHeight);
         panel.RaycastTarget = true;
-        BattleShape.InColumn(panel);
+        BattleShape.AtRight(panel);
         _infoBar = At(Shape.New<RectTransform>("InfoBar", "", panel), Align.LowerLeft, 0, 0, KalnInfoBarHud.Width, PanelHeight).SceneObject.Add<KalnInfoBarHud>();
         _infoBar.Build();
         _infoBar.GetHint = GetHint;
@@ -124,7 +123,7 @@ public sealed partial class KalnGameHud
     private void BuildRing()
     {
         var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerCenter, 0, PanelMargin + PanelHeight + 6, 1020, AbilitySelectionHudImage.Size);
-        BattleShape.InColumn(ring);
+        BattleShape.AtLeft(ring, PanelMargin + 8);
         _abilitySelectionHud = ring.SceneObject.Add<KalnAbilitySelectionHud>();
         var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, HintWidth, 96);
         _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 400, 50);
@@ -138,7 +137,6 @@ public sealed partial class KalnGameHud
         var place = Shape.New<RectTransform>("LightningVictory", "", this).SceneObject;
         // Beside whose turn it is: below stand the enemies while the player prepares.
         At(place.Transform, Align.UpperCenter, 356, -32, 124, 68);
-        BattleShape.OverBoard(place.Transform);
         var chip = Shape.New<Button>("Chip", "card", place).Stretch();
         chip.Clicked.Add(() => HandleLightningVictoryTapped(place));
         Sign("energy", "gold", chip, Align.MiddleLeft, 14, 0, 42);
@@ -153,7 +151,6 @@ public sealed partial class KalnGameHud
     private (Localize Label, ClipPlayer Player) Popup(string name, float seconds)
     {
         var place = At(Shape.New<RectTransform>(name, "", this), Align.MiddleCenter, 0, 120, 1080, 190);
-        BattleShape.OverBoard(place);
         Panel("scrim", place, Align.MiddleCenter, 0, 0, 1080, 170);
         var label = Shape.New<Localize>("Text", "display", place);
         At(label, Align.MiddleCenter, 0, 0, 1000, 150);

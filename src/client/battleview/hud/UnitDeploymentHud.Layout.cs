@@ -10,11 +10,11 @@ namespace KalnClient;
 // Where everything stands: the cards over the info bar, what they amount to above them, and the start where the turn's end will be
 public sealed partial class UnitDeploymentHud
 {
-    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22, NextRowShown = 60;
+    private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22;
     private const float CardsSeen = 6.6f;
     private const float PowerWidth = 290, VerdictWidth = 168, VerdictHeight = 140;
     private const float PulledSize = 190;
-    private const int Objectives = 6, Columns = 5, MostBesideEachOther = 7, MostRowsBeside = 4;
+    private const int Objectives = 6, MostBesideEachOther = 7;
 
     internal Canvas Canvas;
     internal RectTransform ParentContainer;
@@ -34,7 +34,7 @@ public sealed partial class UnitDeploymentHud
     internal MedalsWidget CampaignEventsMedalsWidget;
     private Button _heroTab, _machineTab;
     private ScrollRect _scroll;
-    private RectTransform _strip, _rows, _row;
+    private RectTransform _strip, _row;
     private SceneObject _inHand;
     private Image _pulled;
     private TextLabel _inHandName, _inHandHint;
@@ -56,7 +56,7 @@ public sealed partial class UnitDeploymentHud
         ParentContainer = panel.RectTransform;
         BuildCards(panel);
         BuildHeader(panel);
-        BattleShape.InColumn(panel, () => AdjustHeight(_hasHeader));
+        BattleShape.AtLeft(panel, BattleShape.Margin);
         _strip = Shape.New<RectTransform>("Strip", "", panel).Place(Align.UpperCenter, 0, StripTop);
         _strip.SizeDelta = new(Width, StripHeight);
         BuildStrip();
@@ -73,24 +73,19 @@ public sealed partial class UnitDeploymentHud
         cards.TryPull = TryPull;
         _scroll = cards;
         _scroll.Edge = ScrollEdge.Clamped;
-        _rows = Shape.New<RectTransform>("Rows", "", _scroll);
-        (_rows.AnchorMin, _rows.AnchorMax, _rows.Pivot, _rows.SizeDelta) = (new(0, 1), Vector2.One, new(0.5f, 1), default);
-        var column = _rows.SceneObject.Add<VerticalLayout>();
-        (column.Spacing, column.ExpandWidth) = (Gap, true);
-        _rows.SceneObject.Add<FitContent>().Height = true;
         _row = Shape.New<RectTransform>("Row", "", _scroll);
         var line = _row.SceneObject.Add<HorizontalLayout>();
         (line.Spacing, line.ChildAlignment) = (Gap, Align.MiddleLeft);
         _row.SceneObject.Add<FitContent>().Width = true;
-        _scroll.Content = _rows;
+        (_scroll.Content, _scroll.Horizontal, _scroll.Vertical) = (_row, true, false);
         (HeroWidgetGrid, BorrowableHeroWidgetGrid, HeroWidgetGrid2) = (Grid("Heroes"), Grid("Borrowed"), Grid("NotAllowed"));
         var note = Text(HudTexts.Get("UI/DeploymentHud_NoMachinesOfWar"), "body.center", panel, Align.MiddleCenter, 0, 0, 800, 120, Align.MiddleCenter);
         NoMachinesOfWarContainer = note.SceneObject;
 
         GridLayout Grid(string name)
         {
-            var grid = Shape.New<RectTransform>(name, "", _rows).SceneObject.Add<GridLayout>();
-            grid.Columns = Columns;
+            var grid = Shape.New<RectTransform>(name, "", _row).SceneObject.Add<GridLayout>();
+            grid.Rows = 1;
             return grid;
         }
     }
@@ -214,7 +209,7 @@ public sealed partial class UnitDeploymentHud
         (Button, Localize) Start(string name, string style)
         {
             var button = At(Shape.New<Button>(name, style, this), Align.LowerCenter, 323, 34, 354, 124);
-            BattleShape.InColumn(button);
+            BattleShape.AtRight(button);
             var title = Text(HudTexts.Get("UI/DeploymentHud_Start").ToUpperInvariant(), "heading.center", button, Align.MiddleCenter, 0, TitleOverNote, 330, 54, Align.MiddleCenter);
             var below = At(Shape.New<Localize>("HeroesDeployed", "caption.center", button), Align.LowerCenter, 0, 20, 330, 34);
             title.Color = below.Label.Color = Theme.Color(style == "button.primary" ? "goldText" : "white");
@@ -342,42 +337,16 @@ public sealed partial class UnitDeploymentHud
         _hasHeader = withHeader;
         GridLayout[] grids = [HeroWidgetGrid, BorrowableHeroWidgetGrid, HeroWidgetGrid2];
         var cards = Array.ConvertAll(grids, grid => grid.Transform.Count(card => card.SceneObject.ActiveSelf));
-        ArrangeCards(grids);
-        var rows = 1;
-        if (BattleShape.IsWide)
-        {
-            _cardScale = ScaleFor(Columns);
-            rows = cards.Sum(count => (count + Columns - 1) / Columns);
-        }
-        else
-        {
-            // However many there are, the board stays as large; the next card looks out at the edge.
-            var count = cards.Sum();
-            _cardScale = ScaleFor(count == MostBesideEachOther ? count : CardsSeen);
-            var side = count <= MostBesideEachOther ? 0.5f : 0;
-            (_row.AnchorMin, _row.AnchorMax, _row.Pivot, _row.SizeDelta) = (new(side, 0), new(side, 1), new(side, 0.5f), _row.SizeDelta with { Y = 0 });
-        }
-
-        var most = withHeader ? MostRowsBeside - 1 : MostRowsBeside;
-        var height = 2 * Edge + (BattleShape.IsWide ? _cardScale : ScaleFor(CardsSeen)) * (Math.Clamp(rows, 1, most) * (HeroWidgetView.Height + Gap) - Gap);
-        if (rows > most) height += NextRowShown;
-        ParentContainer.SetSize(Axis.Vertical, height + (withHeader ? HeightToAddWhenAffinityWeaknessIsVisible : 0));
+        _row.AnchoredPosition = default;
+        // However many there are, the board stays as large; the next card looks out at the edge.
+        var count = cards.Sum();
+        _cardScale = ScaleFor(count == MostBesideEachOther ? count : CardsSeen);
+        var side = count <= MostBesideEachOther ? 0.5f : 0;
+        (_row.AnchorMin, _row.AnchorMax, _row.Pivot, _row.SizeDelta) = (new(side, 0), new(side, 1), new(side, 0.5f), _row.SizeDelta with { Y = 0 });
+        ParentContainer.SetSize(Axis.Vertical, 2 * Edge + ScaleFor(CardsSeen) * HeroWidgetView.Height + (withHeader ? HeightToAddWhenAffinityWeaknessIsVisible : 0));
         FitCards();
 
         static float ScaleFor(float columns) => (Width - 2 * Edge) / (columns * (HeroWidgetView.Width + Gap) - Gap + 2);
-    }
-
-    /// <summary>In rows below each other beside the board, in a single one below it.</summary>
-    private void ArrangeCards(GridLayout[] grids)
-    {
-        var content = BattleShape.IsWide ? _rows : _row;
-        (_scroll.Content, _scroll.Horizontal, _scroll.Vertical) = (content, !BattleShape.IsWide, BattleShape.IsWide);
-        content.AnchoredPosition = default;
-        foreach (var grid in grids)
-        {
-            (grid.Columns, grid.Rows) = BattleShape.IsWide ? (Columns, 0) : (0, 1);
-            if (grid.Transform.Parent != content) grid.Transform.SetParent(content, false);
-        }
     }
 
     private void FitCards()

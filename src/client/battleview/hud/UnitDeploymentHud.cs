@@ -93,14 +93,13 @@ public sealed partial class UnitDeploymentHud : Screen
     public void EnableCanvas() => Canvas.Enabled = true;
     public void DisableCanvas() => Canvas.Enabled = false;
     public bool IsVisible() => SceneObject.ActiveSelf;
-    public float PercentageOfScreenOverlapped() => BattleShape.IsWide ? 0 : (ParentContainer.Rect.Height + StripHeight / 2) / Canvas.Root.RectTransform.Rect.Height;
+    public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + StripHeight / 2) / Canvas.Root.RectTransform.Rect.Height;
 
     /// <summary>Share of the screen's height up to the upper edge of all that stands over the cards.</summary>
     internal float GetCoveredBelow()
     {
-        if (BattleShape.IsWide) return 0;
         var isHigh = ObjectivesRow.SceneObject.ActiveSelf || HeroReleaseEventContainer.ActiveSelf || CampaignEventsMedalsWidget.SceneObject.ActiveSelf;
-        return (BottomOffset + ParentContainer.Rect.Height + StripTop + (isHigh ? RowOverStrip : 0)) / Canvas.Root.RectTransform.Rect.Height;
+        return ((BattleShape.IsWide ? BattleShape.Margin : BottomOffset) + ParentContainer.Rect.Height + StripTop + (isHigh ? RowOverStrip : 0)) / Canvas.Root.RectTransform.Rect.Height;
     }
 
     /// <summary>Where it is told why the battle cannot start.</summary>

@@ -60,7 +60,7 @@ public sealed class UnitDraftingHud : Screen
         RerollCostButton.Style(unitDraftingInfo.CanReroll ? "button.info" : "button.off");
     }
 
-    public float PercentageOfScreenOverlapped() => BattleShape.IsWide ? 0 : (ParentContainer.Rect.Height + BottomOffset) / RectTransform.Rect.Height;
+    public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + (BattleShape.IsWide ? BattleShape.Margin : BottomOffset)) / RectTransform.Rect.Height;
     public void HandleOnHeroTapped(HeroWidget widget, IUnitModel unit) => _tooltipManager?.ShowBattlePreviewPopup_EnemyInfo(widget.TooltipAnchor, unit, null);
 
     /// <summary>A second tap would be spent on the next offers, which nobody has seen yet.</summary>
@@ -137,7 +137,7 @@ public sealed class UnitDraftingHud : Screen
         var panel = Panel("panel", this, Align.LowerCenter, 0, BottomOffset, Width, Height);
         panel.RaycastTarget = true;
         ParentContainer = panel.RectTransform;
-        BattleShape.InColumn(panel);
+        BattleShape.AtLeft(panel, BattleShape.Margin);
         CtaText = At(Shape.New<Localize>("Cta", "heading.center", panel), Align.UpperCenter, 0, -10, Width - 40, 54);
         ChoosableHeroesGrid = At(Shape.New<RectTransform>("Offers", "", panel), Align.LowerCenter, 0, 16, Width - 40, DraftingUnitWidgetView.Height);
         var line = ChoosableHeroesGrid.SceneObject.Add<GridLayout>();

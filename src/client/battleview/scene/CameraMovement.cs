@@ -40,14 +40,17 @@ public sealed class CameraMovement : Behaviour
     /// <summary>How much further away it goes at most for what a mode shows above the board.</summary>
     private const float FurtherAwayForModes = 1.35f;
 
-    /// <summary>The same in a wide window, where only the state of the battle stands above the board.</summary>
-    private const float CoveredWide = 0.1f, FurthestWide = 21;
+    /// <summary>The same in a wide window, in units of the interface.</summary>
+    private const float AboveWide = 140, BelowWide = BattleShape.PanelHeight + 2 * BattleShape.Margin;
 
     /// <summary>How far units and their bars reach above and below the middle of their tile, in the height of the picture.</summary>
     private const float AboveTile = 3, BelowTile = 2;
 
+    /// <summary>The height of a tile's side, and what is seen of the land beside the ends of a board that lies across.</summary>
+    private const float Edge = 0.8f, BesideBoard = 0.6f;
+
     /// <summary>What has to be seen around a place beyond the tiles.</summary>
-    private const float AroundPlace = 4;
+    private const float AroundPlace = 4, BesidePlace = 2.8f;
 
     /// <summary>Beyond that, units would be too small to tell apart and to tap.</summary>
     private const float FurthestAway = 1.7f;
@@ -73,6 +76,9 @@ public sealed class CameraMovement : Behaviour
     private Vector2 scrollVelocity, _fitted;
     private int _width, _height;
     private readonly List<Vector3> _reached = [];
+
+    /// <summary>What a panel covers of a wide window, and how far the view still is from where it goes when the panel has gone.</summary>
+    private float _coveredBelow, _coveredAbove, _aside;
     private Camera _baseCamera;
     private int _scrollWheelSpeed;
 
@@ -120,7 +126,7 @@ public sealed class CameraMovement : Behaviour
         ChangeCameraHorizontalOffset(0);
         ChangeCameraVerticalOffset(0);
         ChangeCameraPitch(0);
-        (_stepBack, _wantedStepBack, _speed) = (0, 0, 1);
+        (_stepBack, _wantedStepBack, _aside, _speed, _coveredBelow, _coveredAbove) = (0, 0, 0, 1, 0, 0);
         ChangeCameraZoom(0);
         // The next board may have another size: the rig begins anew.
         ZeroOffsetContainer.LocalPosition = default;
@@ -146,7 +152,7 @@ public sealed class CameraMovement : Behaviour
     {
         _fitted = Display.Size;
         var key = $"{_width}x{_height}";
-        var position = (BattleShape.IsWide ? null : PositionPerSize.FindLast(entry => entry.key == key)) ?? Compute(key, _width, _height, _coveredByMode, _reached);
+        var position = BattleShape.IsWide ? ComputeAcross(key) : PositionPerSize.FindLast(entry => entry.key == key) ?? Compute(key, _width, _height, _coveredByMode);
         _initialZoom = position.OrthographicSize;
         // Narrow screens see as much of the board's width as others.
         if (_fitted.X / _fitted.Y is > 0 and < AspectOfReference and var aspect) _initialZoom /= aspect / AspectOfReference;
@@ -155,13 +161,14 @@ public sealed class CameraMovement : Behaviour
         (_rubberMinZ, _rubberMaxZ) = (position.RubberMinZ, position.RubberMaxZ);
         (_originalScrollMinZ, _originalRubberMinZ) = (_scrollMinZ, _rubberMinZ);
         PositionForSize = position;
-        foreach (var place in _reached) ScrollTo(place);
+        if (!BattleShape.IsWide) foreach (var place in _reached) ScrollTo(place);
         MovementContainer.LocalPosition = new(position.X, position.Y, isNew ? position.Z : Math.Clamp(Z, _scrollMinZ, MathF.Max(_scrollMinZ, _scrollMaxZ)));
-        if (!isNew) (_stepBack, _wantedStepBack) = (0, 0);
+        MovementContainer.LocalAngles = new(0, BattleShape.Turn, 0);
+        if (!isNew) (_stepBack, _wantedStepBack, _aside) = (0, 0, 0);
         ApplyZoom();
     }
 
-    /// <summary>The board begins below what a mode shows over its far end. In wide windows that stands beside it.</summary>
+    /// <summary>The board begins below what a mode shows over its far end.</summary>
     /// <param name="covered">Share of the screen's height, besides what every battle covers.</param>
     public void MakeRoomForMode(float covered)
     {
@@ -175,6 +182,11 @@ public sealed class CameraMovement : Behaviour
     /// <param name="cameraZPosition">Where to, instead of the lower end.</param>
     public void SetBottomOffset(float screenHeightPercentage, bool scrollToAdjust, int? cameraZPosition = null)
     {
+        if (BattleShape.IsWide)
+        {
+            MakeRoom(screenHeightPercentage, 0);
+            return;
+        }
         Globals.Get()?.baseCamera?.UpdateProxy();
         var (low, high) = (_baseCamera.ViewportToWorld(default), _baseCamera.ViewportToWorld(Vector3.One));
         var offset = new Vector2(high.Y - low.Y, high.Z - low.Z).Length() * screenHeightPercentage;
@@ -199,6 +211,11 @@ public sealed class CameraMovement : Behaviour
     /// <param name="coveredBelow">Share of the screen's height.</param>
     public void ShowRows(float nearZ, float farZ, float coveredBelow, float coveredAbove)
     {
+        if (BattleShape.IsWide)
+        {
+            MakeRoom(coveredBelow, coveredAbove);
+            return;
+        }
         var slope = MathF.Sin(Tilt * MathF.PI / 180);
         var near = _initialZoom + _currentZoom;
         var free = MathF.Max(0.1f, 1 - coveredBelow - coveredAbove);
@@ -209,6 +226,18 @@ public sealed class CameraMovement : Behaviour
         Z = MathF.Min(MathF.Max(Z, lowest), highest);
         IsHeld = lowest <= highest;
         (_scrollMinZ, _rubberMinZ) = (MathF.Min(_scrollMinZ, Z), MathF.Min(_rubberMinZ, Z));
+    }
+
+    /// <summary>A wide window always shows the whole board between what stands above and below. When a panel has gone the view comes nearer bit by bit.</summary>
+    private void MakeRoom(float coveredBelow, float coveredAbove)
+    {
+        var isLeaving = coveredBelow == 0 && _coveredBelow > 0;
+        var (size, x) = (CameraProxy.OrthographicSize, MovementContainer.LocalPosition.X);
+        (_coveredBelow, _coveredAbove, IsHeld) = (coveredBelow, coveredAbove, false);
+        Fit(isNew: false);
+        if (!isLeaving) return;
+        (_stepBack, _aside, _speed) = (size - CameraProxy.OrthographicSize, x - MovementContainer.LocalPosition.X, 0);
+        ApplyZoom();
     }
 
     /// <summary>Lets the player see this place, which may lie beyond the tiles: upright by scrolling, in a wide window at once.</summary>
@@ -222,7 +251,7 @@ public sealed class CameraMovement : Behaviour
 
     private void ScrollTo(Vector3 place)
     {
-        var visible = _frustumHeight / 2 * (1 - (BattleShape.IsWide ? CoveredWide : Covered)) / MathF.Sin(Tilt * MathF.PI / 180);
+        var visible = _frustumHeight / 2 * (1 - Covered) / MathF.Sin(Tilt * MathF.PI / 180);
         var (below, above) = (MathF.Max(0, _originalScrollMinZ - (place.Z - AroundPlace + visible)), MathF.Max(0, place.Z + AroundPlace - visible - _scrollMaxZ));
         (_scrollMinZ, _rubberMinZ) = (_scrollMinZ - below, _rubberMinZ - below);
         (_originalScrollMinZ, _originalRubberMinZ) = (_originalScrollMinZ - below, _originalRubberMinZ - below);
@@ -260,7 +289,11 @@ public sealed class CameraMovement : Behaviour
         CameraProxy.OrthographicSize = MathF.Max(size, 0.01f);
     }
 
-    private void ApplyZoom() => CameraProxy.OrthographicSize = MathF.Max(_initialZoom + _currentZoom + _stepBack, 0.01f);
+    private void ApplyZoom()
+    {
+        CameraProxy.OrthographicSize = MathF.Max(_initialZoom + _currentZoom + _stepBack, 0.01f);
+        if (PositionForSize != null) MovementContainer.LocalPosition = MovementContainer.LocalPosition with { X = PositionForSize.X + _aside };
+    }
 
     public float GetCurrentCameraPitch() => _currentPitch;
     public float GetCurrentCameraZoom() => _currentZoom;
@@ -333,7 +366,8 @@ public sealed class CameraMovement : Behaviour
     private void StepNearer()
     {
         _stepBack += (_wantedStepBack - _stepBack) * SpringStep;
-        if (MathF.Abs(_wantedStepBack - _stepBack) < 0.01f) _stepBack = _wantedStepBack;
+        _aside -= _aside * SpringStep;
+        if (MathF.Abs(_wantedStepBack - _stepBack) < 0.01f) (_stepBack, _aside) = (_wantedStepBack, 0);
         ApplyZoom();
     }
 
@@ -348,29 +382,12 @@ public sealed class CameraMovement : Behaviour
     }
 
     /// <summary>Fits the width of the board, which begins behind a column of land, and its length as far as the screen reaches.</summary>
-    /// <param name="reached">Places beyond the tiles that a wide window shows as well.</param>
-    private static CameraPosition Compute(string key, int width, int height, float coveredByMode, List<Vector3> reached)
+    private static CameraPosition Compute(string key, int width, int height, float coveredByMode)
     {
         // Units of the last row stand higher than its tiles.
         var (wide, deep) = ((width - 1) * 3 + 5.5f, (height - 0.5f) * Art.TileArt.Row + 6);
         var slope = MathF.Sin(Tilt * MathF.PI / 180);
         var middleOfBoard = (height - 0.5f) / 2 * Art.TileArt.Row + 0.6f;
-        if (BattleShape.IsWide)
-        {
-            var (aspect, column) = (Display.Size.X / Display.Size.Y, BattleShape.ColumnShare);
-            var (lowest, highest) = (middleOfBoard - deep / 2, middleOfBoard + deep / 2);
-            foreach (var place in reached) (lowest, highest) = (MathF.Min(lowest, place.Z - AroundPlace), MathF.Max(highest, place.Z + AroundPlace));
-            (deep, middleOfBoard) = (highest - lowest, (highest + lowest) / 2);
-            var near = MathF.Max(wide / 2 / (aspect * (1 - column)), MathF.Min(deep * slope / 2 / (1 - CoveredWide), FurthestWide));
-            // The board stands left of the column, and a little below the middle.
-            var (at, way) = (middleOfBoard + near * CoveredWide / slope, MathF.Max(0, deep / 2 - near * (1 - CoveredWide) / slope));
-            return new()
-            {
-                key = key, X = (width + 1) * 1.5f + near * aspect * column, Z = at - way, OrthographicSize = near, OutlineMultiplier = 21 / near,
-                ScrollMinZ = at - way, ScrollMaxZ = at + way, RubberMinZ = at - way - 6, RubberMaxZ = at + way + 6,
-                ProjectionX = (width + 1) * 1.5f, ProjectionY = 50, ProjectionZ = middleOfBoard, ProjectionOrthographicSize = near,
-            };
-        }
         var size = MathF.Max(wide / 2 / AspectOfReference, 14);
         // A little further away the whole board may fit; otherwise the player scrolls.
         var free = 1 - Covered - coveredByMode;
@@ -381,6 +398,27 @@ public sealed class CameraMovement : Behaviour
             key = key, X = (width + 1) * 1.5f, Z = middle - reach, OrthographicSize = size, OutlineMultiplier = 21 / size,
             ScrollMinZ = middle - reach, ScrollMaxZ = middle + reach, RubberMinZ = middle - reach - 6, RubberMaxZ = middle + reach + 6,
             ProjectionX = (width + 1) * 1.5f, ProjectionY = 50, ProjectionZ = middle, ProjectionOrthographicSize = size,
+        };
+    }
+
+    /// <summary>Shows the whole board, and the places beyond its ends that have to be seen, between what stands above and below.</summary>
+    private CameraPosition ComputeAcross(string key)
+    {
+        const float half = Art.TileArt.Radius;
+        var slope = MathF.Sin(Tilt * MathF.PI / 180);
+        var (left, right) = (-Art.TileArt.Row / 2 - BesideBoard, _height * Art.TileArt.Row + BesideBoard);
+        foreach (var place in _reached) (left, right) = (MathF.Min(left, place.Z - BesidePlace), MathF.Max(right, place.Z + BesidePlace));
+        var above = MathF.Max(_coveredAbove, BattleShape.ShareOf(AboveWide) + _coveredByMode);
+        var below = MathF.Max(_coveredBelow, BattleShape.ShareOf(BelowWide));
+        // Figures of the furthest row stand higher than its tiles.
+        var (low, high) = (half * slope + Edge, MathF.Max(half * slope, AboveTile));
+        var tall = (_width - 1) * 3 * slope + low + high;
+        var size = MathF.Max((right - left) / 2 / (Display.Size.X / Display.Size.Y), tall / 2 / MathF.Max(0.1f, 1 - above - below));
+        var (x, z) = ((_width + 1) * 1.5f + ((below - above) * size - (high - low) / 2) / slope, (left + right) / 2);
+        return new()
+        {
+            key = key, X = x, Z = z, OrthographicSize = size, OutlineMultiplier = 21 / size, ScrollMinZ = z, ScrollMaxZ = z, RubberMinZ = z, RubberMaxZ = z,
+            ProjectionX = (_width + 1) * 1.5f, ProjectionY = 50, ProjectionZ = z, ProjectionOrthographicSize = size,
         };
     }
 

@@ -136,6 +136,8 @@ public abstract partial class AUnitView
     {
         if (_isDisposed) return;
         PooledView.SelectionVisualization.SetNumFeet(unitFeetTiles.Count);
+        // Whoever fills several tiles has to stand as they lie.
+        PooledView.FacesViewer.Enabled = unitFeetTiles.Count == 1;
         UpdateCurrentFeetTiles(unitFeetTiles, logically: true, updatePosition: true, playTileSounds: false);
         if (rotation is { } degrees) UpdateRotation(Turn.About(Vector3.UnitY, degrees));
         else if (IsBoss && unitFeetTiles.Count > 0) LookAt(unitFeetTiles[0]);

@@ -27,6 +27,7 @@ public sealed class KalnPooledUnitView : IDisposable
     public NullableRef<KalnUnitHud> unitStatus = NullableRef<KalnUnitHud>.Null;
     public UnitSelectionVisualization SelectionVisualization;
     public UnitWingsView Wings;
+    internal readonly FacesViewer FacesViewer;
 
     /// <summary>What a finger touches.</summary>
     public readonly SceneObject Body;
@@ -51,6 +52,8 @@ public sealed class KalnPooledUnitView : IDisposable
         animator = unitVisibleObject.Get<AnimatorReference>()?.Animator ?? unitVisibleObject.Get<Animator>();
         otherAnimators.AddRange(unitVisibleObject.GetInChildren<Animator>(inactive: true).Where(other => other != animator));
         foreach (var parameter in animator?.Graph?.Parameters ?? []) _availableAnimatorParameterNames.Add(parameter.Name);
+        FacesViewer = unitObject.Add<FacesViewer>();
+        (FacesViewer.Facing, FacesViewer.Animator) = (unitContainer.Transform, animator);
         Timelines = unitVisibleObject.Get<UnitTimelines>();
         VisualElements = unitVisibleObject.Get<UnitVisualElements>();
         PivotPoints = unitVisibleObject.Get<UnitViewPivotPoints>();

@@ -148,11 +148,24 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 
     /// <summary>For each one its share of the board's width and length, and how much further to the right and behind it stands.</summary>
     [FromView] public List<Vector4> Places = [];
+    private float _turn;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
         for (var i = 0; i < Landmarks.Count; i++) Landmarks[i].LocalPosition = new(Far.X * Places[i].X + Places[i].Z, Ground, Far.Z * Places[i].Y + Places[i].W);
+        ShowFront();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_turn != BattleShape.Turn) ShowFront();
+    }
+
+    private void ShowFront()
+    {
+        _turn = BattleShape.Turn;
+        foreach (var landmark in Landmarks) landmark.LocalAngles = new(0, _turn, 0);
     }
 }
 

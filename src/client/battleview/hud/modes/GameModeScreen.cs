@@ -18,7 +18,7 @@ public abstract class GameModeScreen : Screen
     public void SetHidden(bool hidden) => SceneObject.SetActive(!hidden);
 
     protected abstract void Build();
-    protected virtual void Arrange(RectTransform place) => BattleShape.AtopColumn(place, -Top - 250);
+    protected virtual void Arrange(RectTransform place) => BattleShape.BelowPortraits(place, Top);
 
     /// <summary>It stays where it is, but can neither be seen nor tapped.</summary>
     protected void Fade(bool isVisible) => (_fader.Alpha, _fader.BlocksRaycasts) = (isVisible ? 1 : 0, isVisible);

@@ -49,8 +49,6 @@ public sealed class GuildBossHud : GameModeScreen
 
     public void UpdateRemainingHealth(int remainingHp) => HealthBar.UpdateHealth(_healthAtBeginningOfBattle - remainingHp);
 
-    protected override void Arrange(RectTransform place) => BattleShape.AtopColumn(place, -Top - 250);
-
     protected override void Build()
     {
         GuiId = GuiId.GuildBossHud;

@@ -13,7 +13,7 @@ public sealed partial class SyncPvpBattleHud
     private const float BelowPlayers = -166;
 
     /// <summary>Both players stay beside their units.</summary>
-    protected override void Arrange(RectTransform place) => BattleShape.AroundBoard(place);
+    protected override void Arrange(RectTransform place) => BattleShape.AroundMiddle(place);
 
     protected override void Build()
     {
@@ -33,11 +33,10 @@ public sealed partial class SyncPvpBattleHud
         var settings = At(Shape.New<Button>("Settings", "button", this), Align.LowerCenter, 458, 188, 84, 96);
         Sign("settings", "text", settings, Align.MiddleCenter, 0, 3, 46);
         settings.Clicked.Add(HandleOnSettingsButtonTapped);
-        BattleShape.InColumn(settings);
+        BattleShape.AtRight(settings);
 
         var connection = Panel("scrim", this, Align.MiddleCenter, 0, 330, 1080, 96);
         ConnectivityContainer = connection.SceneObject;
-        BattleShape.OverBoard(connection);
         var words = LabelExtensions.Term("Words", "heading.center", connection, Align.MiddleCenter, 30, 0, 900, 80);
         words.Show("UI/SyncPvp_Hud_ConnectionLost");
         words.Label.Color = Theme.Color("enemy+35");

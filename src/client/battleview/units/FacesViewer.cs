@@ -1,0 +1,32 @@
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Seen from the side, whoever has nothing to do turns a little towards the player: somebody is known by his face rather than by his shoulder.</summary>
+[FrameOrder(90)]
+public sealed class FacesViewer : Behaviour
+{
+    private const float Most = 38, PerSecond = 7;
+
+    private static readonly HashSet<int> _idle = [.. UnitAnimationConstants.IdleAnimationStates.Select(Animator.Hash)];
+    private float _turned;
+
+    /// <summary>Whose rotation tells where the unit looks.</summary>
+    public Transform Facing { get; set; } = null!;
+    public Animator? Animator { get; set; }
+
+    protected override void OnLateFrame()
+    {
+        var wanted = 0f;
+        if (BattleShape.IsWide && Animator is { InTransition: false } animator && _idle.Contains(animator.Current.Hash))
+        {
+            // The player stands at the right of the board, seen along it.
+            var ahead = Facing.Forward;
+            wanted = Most * ahead.Z;
+        }
+        if (wanted == _turned) return;
+        var way = wanted - _turned;
+        _turned = MathF.Abs(way) < 0.1f ? wanted : _turned + way * MathF.Min(1, PerSecond * Clock.Delta);
+        Transform.LocalRotation = Turn.About(Vector3.UnitY, _turned);
+    }
+}
