@@ -26,6 +26,7 @@ sealed class Input
     static readonly (MouseButton Button, int Finger, int Number)[] buttons = [(MouseButton.Left, Finger.LeftButton, 1), (MouseButton.Middle, Finger.MiddleButton, 2)];
     static readonly Dictionary<KeyboardKey, Key> names = keys.ToDictionary(it => it.From, it => it.To);
     readonly ShortClicks clicks = new();
+    readonly HashSet<KeyboardKey> held = [];
     Vector2 last;
 
     public void Close() => clicks.Close();
@@ -50,18 +51,20 @@ sealed class Input
         }
         if (at != last) Devices.MovePointer(last = at);
         if (Raylib.GetMouseWheelMoveV() is var wheel && wheel != default) Devices.Turn(wheel);
+        // Every press counts, however many there were since the last frame. Of what was let go, the library only knows how it ended.
+        for (KeyboardKey k; (k = (KeyboardKey)Raylib.GetKeyPressed()) != KeyboardKey.Null;)
+        {
+            if (!names.TryGetValue(k, out var pressed)) continue;
+            if (!held.Add(k)) Devices.Simulate(pressed, false);
+            Devices.Simulate(pressed, true);
+        }
         foreach (var (from, to) in keys)
         {
-            if (Raylib.IsKeyPressed(from)) Devices.Simulate(to, true);
-            if (Raylib.IsKeyReleased(from)) Devices.Simulate(to, false);
+            var isDown = Raylib.IsKeyDown(from);
+            if (isDown != held.Contains(from)) Devices.Simulate(to, isDown);
+            if (isDown) held.Add(from);
+            else held.Remove(from);
         }
-        // Those that were down between two frames only.
-        for (KeyboardKey k; (k = (KeyboardKey)Raylib.GetKeyPressed()) != KeyboardKey.Null;)
-            if (!Raylib.IsKeyDown(k) && !Raylib.IsKeyPressed(k) && !Raylib.IsKeyReleased(k) && names.TryGetValue(k, out var tapped))
-            {
-                Devices.Simulate(tapped, true);
-                Devices.Simulate(tapped, false);
-            }
         for (int c; (c = Raylib.GetCharPressed()) != 0;) if (Rune.IsValid(c)) Devices.Simulate(new Rune(c).ToString());
     }
 }

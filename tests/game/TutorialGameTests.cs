@@ -97,6 +97,37 @@ public sealed class TutorialGameTests : IDisposable
         }
     }
 
+    /// <summary>On the way into the battle, while heroes take their places, and while somebody explains an enemy.</summary>
+    [Fact]
+    public void TheBackKeyOpensTheMenuOfABattleWhateverElseIsGoingOn()
+    {
+        Win(4);
+        using var world = GameWorld.Open();
+        Begin(world);
+        NewPlayerTests.PutIn(world);
+        NewPlayerTests.Tap(world, "UI/Home_Battle");
+        EventRouter.TapAt(NewPlayerTests.Await(world, "UI/BattlePreviewPopup_Battle")!.RectTransform.OnScreen().Center);
+        for (var i = 0; i < LongestWait && !Loader.IsLoading(); i++) world.Step(1 / 30f);
+        Assert.True(OpensMenu());
+        NewPlayerTests.Tap(world, "StartBattle");
+        if (NewPlayerTests.Find("StartBattle") != null) NewPlayerTests.Tap(world, "StartBattle");
+        Assert.True(OpensMenu());
+        for (var i = 0; i < LongestWait && !Globals.Get().tutorialManager.IsTutorialInSight(); i++) world.Step(1 / 30f);
+        Assert.Equal("storm", Tutorials.Tutorial?.id);
+        Assert.True(OpensMenu());
+
+        bool OpensMenu()
+        {
+            Devices.Simulate(Key.Escape, true);
+            Devices.Simulate(Key.Escape, false);
+            Beside.Wait(() => !Loader.IsLoading(), () => world.Step(1 / 30f));
+            for (var i = 0; i < 4; i++) world.Step(1 / 30f);
+            if (SceneObject.FindAll<BattlePauseMenu>().FirstOrDefault(it => it.ActiveAndEnabled) is not { } menu) return false;
+            menu.OnContinue();
+            return true;
+        }
+    }
+
     [Theory, InlineData(0, null), InlineData(1, "summon")]
     public void OnlyWhoeverHasATokenIsSentToThePortal(int tokens, string? taught)
     {

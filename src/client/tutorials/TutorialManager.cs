@@ -52,6 +52,15 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public bool IsBeforeDeploy => tutorialState?.IsBeforeDeploy == true;
     public bool IsTutorialActive() => tutorialState != null;
     public bool IsTutorialInSight() => tutorialState is { IsWaitingForPage: false };
+
+    public bool TakeBackButton()
+    {
+        if (!IsTutorialInSight() || Step is not { } step) return false;
+        if (!step.dialog.HasValidConversation) return !step.isFree;
+        _menuSystems.tutorialPopupDialogue.Get()!.HandleOnTapped();
+        return true;
+    }
+
     public bool ShowPowerLevelSequence() => tutorialState?.GetTutorial().specialBehaviour == SpecialBehaviour.ShowPowerLevelSequence;
     public bool HasForceMove() => Pending?.ForcedAction.Enable == true;
     public bool IsValidAction(int fromCol, int fromRow, int toCol, int toRow) => Pending is not { ForcedAction: { Enable: true } forced } || forced.Allows(fromCol, fromRow, toCol, toRow);

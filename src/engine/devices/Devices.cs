@@ -19,7 +19,7 @@ public readonly record struct Finger(int Id, Vector2 Position, TouchPhase Phase)
 
 /// <summary>
 /// Touches, keys and facts of the machine. The window fills it, tests call <c>Simulate</c>; both show from the next frame on.
-/// A finger that comes and goes within one frame is seen to do so in two.
+/// A finger or a key that comes and goes within one frame is seen to do so in two.
 /// </summary>
 public static class Devices
 {
@@ -152,7 +152,13 @@ sealed class DeviceState : IPhased
                 Repeated.Add(key);
         foreach (var key in Repeated)
             Held[key] = now + RepeatEach;
-        foreach (var (key, down) in ComingKeys)
+        int taken = 0;
+        for (; taken < ComingKeys.Count; taken++)
+        {
+            var (key, down) = ComingKeys[taken];
+            // One change a frame; what follows waits with it, or the keys held beside it would be gone too early.
+            if (Pressed.Contains(key) || Released.Contains(key))
+                break;
             if (down)
             {
                 if (Held.TryAdd(key, now + RepeatAfter))
@@ -160,6 +166,7 @@ sealed class DeviceState : IPhased
             }
             else if (Held.Remove(key))
                 Released.Add(key);
-        ComingKeys.Clear();
+        }
+        ComingKeys.RemoveRange(0, taken);
     }
 }

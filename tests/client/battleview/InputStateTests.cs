@@ -128,13 +128,34 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(["move to 3/2"], _moves);
     }
 
-    [Fact]
-    public void TheBackKeyPausesWhileTheComputerLeads()
+    static readonly Dictionary<string, Action<UnitSelectionFsm>> _waits = new()
+    {
+        ["the first turn"] = it => it.StartMatch(skipUnitDeployment: true), ["the end of the turn"] = it => it.WaitForPlayerTurnToVisuallyEnd(),
+        ["the computer"] = it => it.AiTurn(), ["the computer, with a finger down"] = it => it.AiTurn_ForbiddenCameraMovement(), ["others"] = it => it.OnlyInspect(),
+    };
+
+    public static TheoryData<string> Waits => [.. _waits.Keys];
+
+    [Theory, MemberData(nameof(Waits))]
+    public void TheBackKeyPausesWhileThePlayerWaitsFor(string what)
     {
         _actions.On("ShowPauseMenuIfButtonVisible", _ => Note("paused", null));
-        _fsm.AiTurn();
+        _waits[what](_fsm);
         _fsm.HandleOnBackButtonPressed();
         Assert.Single(_moves);
+    }
+
+    [Fact]
+    public void TheBackKeyTakesTheBoardFromAFingerThatIsAboutToStrike()
+    {
+        Down(_own.Entity);
+        _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), _enemy.Entity);
+        Assert.IsType<Swipe_AttackTargetSelected>(_fsm.CurrentState);
+        _fsm.HandleOnBackButtonPressed();
+        _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), _enemy.Entity);
+        Up(_enemy.Entity);
+        Assert.Empty(_moves);
+        Assert.IsType<NothingSelected.NormalState>(_fsm.CurrentState);
     }
 
     [Fact]

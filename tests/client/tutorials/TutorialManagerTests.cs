@@ -77,6 +77,38 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.True(_tutorials.IsValidAction(1, 2, 3, 5));
     }
 
+    /// <summary>Only a step that leaves no choice keeps the back key from the page; who talks goes on.</summary>
+    [Theory]
+    [InlineData(""" "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "press" """, true, 1)]
+    [InlineData(""" "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "press" """, false, 0)]
+    [InlineData(""" "talk": ["Tutorials/won"] """, true, 0)]
+    public void The_back_key_works_while_somebody_speaks(string step, bool isFree, int pressed)
+    {
+        var menus = OpenHome();
+        var lesson = Lesson($"{{{step}}}");
+        lesson.modals[0].isFree = isFree;
+        var tutorials = Teach(menus, lesson);
+        _world.Wait(1);
+        BackButtonManager back = new(tutorials);
+        Page page = new();
+        back.Register(page);
+        Devices.Simulate(Key.Escape, true);
+        _world.Step();
+        back.Update();
+        _world.Wait(1);
+        Assert.Equal(pressed, page.Pressed);
+        Assert.Equal(lesson.modals[0].dialog.HasValidConversation, tutorials.Tutorial == null);
+    }
+
+    sealed class Page : IBackButtonControlled
+    {
+        public int Pressed;
+        public bool IsPopup => false;
+        public bool ShouldBeAlwaysOnTop => false;
+        public void HandleOnBackButtonPressed() => Pressed++;
+        public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
+    }
+
     /// <summary>Pressing what a lesson leads to counts for it; what lies on the way there does not.</summary>
     [Theory, InlineData("UI/Portal_One", true), InlineData("UI/Tabs_Shop", false)]
     public void What_a_player_finds_alone_is_not_taught(string pressed, bool isLearned)

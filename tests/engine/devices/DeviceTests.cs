@@ -37,12 +37,24 @@ public class DeviceTests
         }
         Assert.Equal((0, ""), (pressed, Devices.Typed));
         Assert.InRange(typed, 8, 16);
-        // Down and up within a frame: neither is lost.
-        Devices.Simulate(Key.Backspace, false);
-        Devices.Simulate(Key.A, true);
-        Devices.Simulate(Key.A, false);
-        world.Step();
-        Assert.True(Devices.KeyReleased(Key.Backspace) && Devices.KeyPressed(Key.A) && Devices.KeyReleased(Key.A) && !Devices.KeyHeld(Key.A));
+    }
+
+    /// <summary>Small letters let go of a key.</summary>
+    [Theory]
+    [InlineData("A a", "+A A", "-A")]
+    [InlineData("A a A a", "+A A", "-A", "+A A", "-A")]
+    [InlineData("C V v c", "+C +V C V", "-V -C")]
+    [InlineData("C V v c V v", "+C +V C V", "-V -C", "+V V", "-V")]
+    public void However_short_a_key_is_pressed_it_counts_with_those_held_beside_it(string changes, params string[] frames)
+    {
+        using var world = new World(new(540, 960));
+        Key[] keys = [Key.A, Key.C, Key.V];
+        foreach (var change in changes.Split(' ')) Devices.Simulate(Enum.Parse<Key>(change, true), char.IsUpper(change[0]));
+        foreach (var frame in frames)
+        {
+            world.Step();
+            Assert.Equal(frame.Split(' ').Order(), keys.SelectMany(key => (string[])[Devices.KeyPressed(key) ? $"+{key}" : "", Devices.KeyReleased(key) ? $"-{key}" : "", Devices.KeyHeld(key) ? $"{key}" : ""]).Where(it => it != "").Order());
+        }
     }
 
     [Fact]

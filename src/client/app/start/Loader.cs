@@ -50,6 +50,9 @@ public sealed partial class Loader : Behaviour
     public static bool Started() => loader != null;
     public static bool IsLoading() => loader != null && loader._loadingScreen != null;
 
+    /// <summary>What loads can be seen already, or it is a battle, which must not go on against the player's will.</summary>
+    internal static bool IsPressMeantForNext => loader != null && (loader._currentModule == Module.Battle || loader._loadingStep >= LoadingStep.FadeOut);
+
     public static Loader Create() => loader = new SceneObject("Loader") { KeepAcrossScenes = true }.Add<Loader>();
 
     /// <summary>From now on scenes can be loaded.</summary>

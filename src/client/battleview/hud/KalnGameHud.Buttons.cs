@@ -71,6 +71,8 @@ public sealed partial class KalnGameHud
         if (pauses && views.IsPaused) return;
         if (pauses) views.Pause();
         var hasStarted = _visualBattleQuery.IsBattleStarted();
+        // The last blow may still be shown.
+        var isDecided = _runner.Match.GetState().IsMatchFinished();
         _pauseMenu.Copies.Init(_settings.IsCheatModeEnabled());
         _pauseMenu.Copies.Show(_runner.Match.GetState(), _replayProvider);
         _pauseMenu.Show(
@@ -79,9 +81,9 @@ public sealed partial class KalnGameHud
             {
                 if (pauses) views.Continue();
             },
-            onRetry: hasStarted && _gameModeSource.IsRetryFromPauseMenuEnabled && _gameModeSource.GetRetryCost() >= 0 ? BattleRetryAfterPauseHandler : null,
+            onRetry: hasStarted && !isDecided && _gameModeSource.IsRetryFromPauseMenuEnabled && _gameModeSource.GetRetryCost() >= 0 ? BattleRetryAfterPauseHandler : null,
             retryCost: _gameModeSource.GetRetryCost(),
-            onSurrender: _gameModeSource.IsSurrenderFromPauseMenuEnabled ? BattleSurrenderHandler : null,
+            onSurrender: !isDecided && _gameModeSource.IsSurrenderFromPauseMenuEnabled ? BattleSurrenderHandler : null,
             onSpeed: _speedButton.SceneObject.ActiveSelf ? OnSpeedPressed : null,
             // Whoever comes from another device wants to play on there, not begin anew.
             onConnect: _menuSystems?.Services is { HasAccounts: true } && _featureUnlocker?.ShouldShowConnectButtonInGame() == true ? _menuSystems.viewCommandExecutor.ShowSettings : null,

@@ -4,7 +4,7 @@ using KalnCore;
 namespace KalnClient;
 
 /// <inheritdoc cref="IBackButtonManager"/>
-/// <remarks>The key reaches only the element on top, and none while a tutorial is in sight. Whoever closes unregisters itself.</remarks>
+/// <remarks>The key reaches only the element on top, or whoever is speaking. Nobody else closes anything while a tutorial is in sight. Whoever closes unregisters itself.</remarks>
 public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBackButtonManager
 {
     /// <summary>The last one is on top.</summary>
@@ -22,10 +22,16 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
     }
     private bool IsBlocked => tutorialManager?.IsTutorialInSight() == true;
 
+    /// <summary>The key was pressed while nobody could take it.</summary>
+    private bool _waits;
+
     /// <summary>Called once a frame.</summary>
     public void Update()
     {
-        if (KeyboardInputUtil.BackButtonDown() && !IsBlocked && !Loader.IsLoading()) HandleOnBackButtonDown();
+        if (KeyboardInputUtil.BackButtonDown()) _waits = !Loader.IsLoading() || Loader.IsPressMeantForNext;
+        if (!_waits || Loader.IsLoading()) return;
+        _waits = false;
+        if (tutorialManager?.TakeBackButton() != true) HandleOnBackButtonDown();
     }
 
     public void HandleOnBackButtonDown() => Top?.HandleOnBackButtonPressed();

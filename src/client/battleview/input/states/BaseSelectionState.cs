@@ -61,7 +61,9 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     public virtual void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) { }
     public virtual void OnFingerHeldDown(Vector3 position, IEntity entityHit) { }
     public virtual void OnMouseScroll() { }
-    public virtual void HandleOnBackButtonPressed() { }
+
+    /// <summary>Whatever is being shown, the way into the menu is open.</summary>
+    public virtual void HandleOnBackButtonPressed() => _actions.ShowPauseMenuIfButtonVisible();
     public virtual void AbilityTapped(IUnitAbility ability) { }
     public virtual void AbilitySelfCasted(IUnitAbility ability) { }
 
@@ -513,9 +515,11 @@ public abstract class BaseTapUnitSelectionState(SelectionServices services) : Ba
     public override void HandleOnBackButtonPressed() => DeselectOrPause();
 }
 
-/// <summary>While the finger is down the back key does nothing.</summary>
 public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : BaseUnitSelectionState(services)
 {
+    /// <summary>The finger is still down. From now on it moves nobody.</summary>
+    public override void HandleOnBackButtonPressed() => _stateChanger.NothingSelected_ForbiddenCameraMovement(null);
+
     public override void Enter(IEntity unit)
     {
         base.Enter(unit);

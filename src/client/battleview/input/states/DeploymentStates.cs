@@ -11,7 +11,6 @@ public static class UnitDeployment
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => TryStopCameraMovement();
         public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
         public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
-        public override void HandleOnBackButtonPressed() => _actions.ShowPauseMenuIfButtonVisible();
     }
 
     public sealed class UnitDeploymentState(SelectionServices services) : BaseState(services), IDeploymentHudCallbacks

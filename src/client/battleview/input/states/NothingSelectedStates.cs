@@ -191,7 +191,6 @@ public abstract class AOnlyInspectState(SelectionServices services) : BaseSelect
     }
 
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
-    public override void HandleOnBackButtonPressed() => _actions.ShowPauseMenuIfButtonVisible();
 
     /// <summary>A second tap ends the inspection.</summary>
     private protected virtual bool IsInspected(IEntity entity) => false;

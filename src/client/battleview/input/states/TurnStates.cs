@@ -34,6 +34,9 @@ public sealed class MatchEndedState(SelectionServices services) : BaseSelectionS
         _actions.DeselectUnit();
         _actions.HighlightAllCurrentPlayerUnitsAsAiTurn();
     }
+
+    /// <summary>The result comes in a moment.</summary>
+    public override void HandleOnBackButtonPressed() { }
 }
 
 /// <summary>Another's turn: the player can look around.</summary>
@@ -76,7 +79,6 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
     }
 
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
-    public override void HandleOnBackButtonPressed() => _actions.ShowPauseMenuIfButtonVisible();
 }
 
 /// <summary>The touch began on an own unit: until the finger is lifted it must not drag the camera.</summary>

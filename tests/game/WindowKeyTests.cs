@@ -1,0 +1,62 @@
+using System.Runtime.InteropServices;
+using Engine;
+
+namespace Kaln.Tests;
+
+/// <summary>Types into the real window, faster than it draws.</summary>
+[Trait("Category", "Slow")]
+public partial class WindowKeyTests
+{
+    const string X = "libX11.so.6";
+    const int Pressed = 2, Released = 3, AnyKey = 3;
+    const nint Escape = 0xff1b, Control = 0xffe3, V = 0x76;
+
+    /// <summary>The union of all events is 24 words long.</summary>
+    [StructLayout(LayoutKind.Sequential, Size = 192)]
+    struct KeyEvent { public int Type; public nint Serial; public int Sent; public nint Display, Window, Root, Child, Time; public int X, Y, RootX, RootY; public uint State, Code; public int SameScreen; }
+
+    /// <summary>Whether a key went down, up, or down again between two frames, each press arrives, and with the keys that were held beside it.</summary>
+    [Fact]
+    public void EveryPressArrivesHoweverShortItIs()
+    {
+        using var screen = Screen.Prepare(new Size(300, 300));
+        using var world = new World(new(300, 300));
+        var display = XOpenDisplay(0);
+        Assert.NotEqual(0, display);
+        // Each list is sent within one frame.
+        (nint, bool)[][] sent =
+        [
+            [(Escape, true), (Escape, false)], [(Escape, true), (Escape, false), (Escape, true), (Escape, false)],
+            [(Escape, true)], [(Escape, false), (Escape, true)], [(Escape, false), (Escape, true), (Escape, false)],
+            [(Control, true), (V, true), (V, false), (Control, false)],
+        ];
+        var (escapes, pasted, time) = (0, 0, 1000);
+        world.FrameEnded += () =>
+        {
+            if (Devices.KeyPressed(Key.Escape)) escapes++;
+            if (Devices.KeyPressed(Key.V) && Devices.KeyHeld(Key.LeftControl)) pasted++;
+            var turn = Clock.Frame - 10;
+            if (turn >= 0 && turn % 4 == 0 && turn / 4 < sent.Length) foreach (var (key, isDown) in sent[turn / 4]) Send(key, isDown);
+            if (turn > sent.Length * 4 + 10) world.Quit();
+        };
+        Window.Run(world, "keys");
+        XCloseDisplay(display);
+        Assert.Equal((6, 1), (escapes, pasted));
+
+        void Send(nint key, bool isDown)
+        {
+            XGetInputFocus(display, out var window, out _);
+            KeyEvent it = new() { Type = isDown ? Pressed : Released, Display = display, Window = window, Root = XDefaultRootWindow(display), Time = time += 5, Code = XKeysymToKeycode(display, key), SameScreen = 1 };
+            XSendEvent(display, window, 1, AnyKey, ref it);
+            XSync(display, 0);
+        }
+    }
+
+    [LibraryImport(X)] private static partial nint XOpenDisplay(nint name);
+    [LibraryImport(X)] private static partial int XCloseDisplay(nint display);
+    [LibraryImport(X)] private static partial nint XDefaultRootWindow(nint display);
+    [LibraryImport(X)] private static partial int XGetInputFocus(nint display, out nint window, out int revert);
+    [LibraryImport(X)] private static partial byte XKeysymToKeycode(nint display, nint key);
+    [LibraryImport(X)] private static partial int XSendEvent(nint display, nint window, int propagate, nint mask, ref KeyEvent it);
+    [LibraryImport(X)] private static partial int XSync(nint display, int discard);
+}
