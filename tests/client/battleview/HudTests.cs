@@ -270,6 +270,15 @@ public sealed class HudTests : IDisposable
         Assert.Equal("Bleeding: +15%. 2 turns.|Lumivex: 20% to block 11. 1 turns.", string.Join('|', Lines(UnitTooltips.ViewEffect(unit, ViewEffectType.GenericBuff, null))[1..]));
     }
 
+    [Fact]
+    public void WhatHasASignAlsoHasWordsForIt()
+    {
+        var texts = ContentTexts.Read(Path.GetDirectoryName(ContentFolder.Of("game"))!).Texts;
+        Assert.Empty(Enum.GetValues<EffectType>().Where(effect =>
+            (StaticBattleRules.Effect.HasUniqueIcon(effect) || StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) || StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect))
+            && !texts.ContainsKey(KalnLocalization.UnitEffects.DescriptionTerm(effect))));
+    }
+
     string[] Lines(DynamicTooltipDefinition rows)
     {
         _tooltips.ShowDynamicTooltip(_hud.SceneObject, ArrowPosition.Down, rows, false);

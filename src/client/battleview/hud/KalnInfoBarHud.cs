@@ -563,7 +563,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
     {
         var number = GetNumber(effect, abilities);
         if (Describe(effect.ToString()) is { } text) return text.Replace("{0}", number, StringComparison.Ordinal);
-        return Terms.TryGet($"UnitEffects/{effect}_Description", out var does) ? does : number == null ? NameOf(effect) : $"{NameOf(effect)}: {number}";
+        return Terms.TryGet(KalnLocalization.UnitEffects.DescriptionTerm(effect), out var does) ? does : number == null ? NameOf(effect) : $"{NameOf(effect)}: {number}";
     }
 
     /// <summary>The sentences that have not been said.</summary>

@@ -197,7 +197,7 @@ internal static class UnitTooltips
         List<string> lines = [];
         foreach (var id in group.EffectIds)
             if (unit.Effects.TryGetValue(id, out var effect)) AddEffect(lines, unit, id, effect, numbers);
-        if (Terms.TryGet($"UnitEffects/{main.Type}_State_Description", out var state) && state.Length > 0)
+        if (Terms.TryGet(KalnLocalization.UnitEffects.StateTerm(main.Type), out var state) && state.Length > 0)
             lines.Add(state.Replace("{[BondedUnit]}", Name(main.BondedUnit), StringComparison.Ordinal).Replace("{[SourceUnit]}", Name(main.SourceUnit), StringComparison.Ordinal));
         if (main.Type == EffectType.AttemptsDebuff && numbers?.Attempts is { } attempts) lines.Add(HudTexts.Get("UI/GuildWars_AttemptsDebuff_Info", ("AMOUNT", attempts.ToString())));
         AddLevel(lines, main.Type, main.CurrentLevel);
@@ -258,7 +258,7 @@ internal static class UnitTooltips
             }
             if (found) return;
         }
-        if (Terms.TryGet($"UnitEffects/{effect.Type}_Description", out var text)) lines.Add(numbers?.Describe(unit, id, effect, text) ?? text);
+        if (Terms.TryGet(KalnLocalization.UnitEffects.DescriptionTerm(effect.Type), out var text)) lines.Add(numbers?.Describe(unit, id, effect, text) ?? text);
     }
 
     private static string Change(StatType stat, int value)
@@ -266,23 +266,13 @@ internal static class UnitTooltips
         var isPercent = stat is StatType.BlockChance or StatType.CriticalChance or StatType.EvasionChance;
         return HudTexts.Get(
             (value < 0 ? "UnitEffects/GenericDebuff_Entry_Description" : "UnitEffects/GenericBuff_Entry_Description") + (isPercent ? "_Pct" : ""),
-            ("Stat", HudTexts.Get(StatNameTerm(stat))), ("Amount", Math.Abs((long)value).ToString()));
+            ("Stat", HudTexts.Get(KalnLocalization.Units.StatNameTerm(stat))), ("Amount", Math.Abs((long)value).ToString()));
     }
-
-    private static string StatNameTerm(StatType stat) => "S/" + stat switch
-    {
-        StatType.Attack => "Damage",
-        StatType.Armor or StatType.FixedArmor => "Armor",
-        StatType.CriticalChance => "Crit_Chance",
-        StatType.CriticalDamage => "Crit_Damage",
-        StatType.ExtraHits => "Hits",
-        _ => stat.ToString(),
-    };
 
     private static void AddLevel(List<string> lines, EffectType type, int level)
     {
         if (!StaticBattleRules.Effect.HasLevel(type)) return;
-        var own = $"UnitEffects/{type}_EffectLevel";
+        var own = $"UnitEffects/{KalnLocalization.UnitEffects.GetUnitEffectKey(type)}_EffectLevel";
         lines.Add(HudTexts.Get(Terms.Has(own) ? own : "UnitEffects/EffectLevel", ("EffectLevel", level.ToString())));
     }
 
