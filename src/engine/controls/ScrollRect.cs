@@ -126,7 +126,8 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
                 page.OnScroll(e);
                 return;
             }
-            by = new(by.Y, 0);
+            // Down is onwards.
+            by = new(-by.Y, 0);
         }
         by *= -WheelStep * WheelSpeed;
         Velocity = default;

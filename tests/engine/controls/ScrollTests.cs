@@ -56,6 +56,22 @@ public sealed class ScrollTests : IDisposable
         Assert.Equal(0, At);
     }
 
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void TheWheelLeadsOnwardsInListsAndRows(bool isRow)
+    {
+        (scroll.Horizontal, scroll.Vertical) = (isRow, !isRow);
+        if (isRow)
+        {
+            (scroll.Content.AnchorMin, scroll.Content.AnchorMax, scroll.Content.Pivot) = (default, new(0, 1), new(0, 0.5f));
+            (scroll.Content.AnchoredPosition, scroll.Content.SizeDelta) = (default, new(300, 0));
+        }
+        world.Step();
+        scroll.OnScroll(new() { Scroll = new(0, -1) });
+        var at = scroll.Content.AnchoredPosition;
+        Assert.True(isRow ? at.X < 0 : at.Y > 0);
+    }
+
     [Fact]
     public void APageFollowsADragThatItsRowDoesNotScroll()
     {

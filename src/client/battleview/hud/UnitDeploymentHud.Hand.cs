@@ -83,6 +83,7 @@ public sealed partial class UnitDeploymentHud
     public void ShowPulled(string unitId, Vector2 finger)
     {
         var unit = _allUnitModels.GetValueOrDefault(Key(unitId));
+        if (unit != null) TellWhere(unit.UnitId, "Pulled");
         var isSeen = unit != null && (unit.IsMachineOfWar() || EventRouter.RaycastAll(finger).Count > 0);
         _pulled.SceneObject.SetActive(isSeen);
         if (!isSeen) return;
@@ -91,7 +92,14 @@ public sealed partial class UnitDeploymentHud
     }
 
     private Camera SeenBy => Canvas.Root is { Mode: not CanvasMode.Overlay, Camera: { } camera } ? camera : null;
-    public void HidePulled() => _pulled.SceneObject.SetActive(false);
+    private void TellWhere(UnitConfigId key, string how) => _inHandHint.Text = HudTexts.Get($"UI/DeploymentHud_{how}{(_allUnitModels[key].IsMachineOfWar() ? "_Machine" : "")}");
+
+    public void HidePulled()
+    {
+        _pulled.SceneObject.SetActive(false);
+        if (_currentlySelectedUnit is { } key) TellWhere(key, "InHand");
+    }
+
     public bool IsOverCards(Vector2 finger) => ParentContainer.ScreenToLocal(finger, SeenBy, out var at) && ParentContainer.Rect.Contains(at);
 
     public void HandleOnRemoveAllHeroesPressed()
@@ -130,7 +138,7 @@ public sealed partial class UnitDeploymentHud
                 return;
             }
             _inHandName.Text = HudTexts.UnitName(wanted.PureId).ToUpperInvariant();
-            _inHandHint.Text = HudTexts.Get(_unitModels[wanted].IsMachineOfWar() ? "UI/DeploymentHud_InHand_Machine" : "UI/DeploymentHud_InHand");
+            TellWhere(wanted, "InHand");
         }
         _inHand.SetActive(key != null);
         var previous = _currentlySelectedUnit;
