@@ -35,6 +35,34 @@ public class WindowShapeTests
         Assert.Empty(wrong);
     }
 
+    /// <summary>Also while heroes take their places.</summary>
+    [Fact]
+    public void TheBoardFillsWideWindowsBetweenWhatStandsAboveAndBelow()
+    {
+        using var world = GameWorld.Open();
+        Display.Size = new(1280, 720);
+        var (battle, deployment) = new ContentBattleSource(1).CreateToPlay(7);
+        var view = BattleScene.Open(battle, 9, 1, autoPlay: false, null, deployment);
+        for (var frame = 0; frame < 40; frame++) world.Step(1 / 30f);
+        var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
+        List<string> wrong = [];
+        foreach (var (width, height, least) in new[] { (800, 760, 0.45f), (900, 700, 0.48f), (1024, 768, 0.45f), (1280, 720, 0.34f), (1920, 1080, 0.34f) })
+        {
+            Display.Size = new(width, height);
+            for (var frame = 0; frame < 8; frame++) world.Step(1 / 30f);
+            var covering = new[] { SceneObject.FindAll<KalnInfoBarHud>().First().RectTransform.Parent!.Get<RectTransform>()!, SceneObject.FindAll<PullableList>().First().RectTransform }.Select(part => part.OnScreen()).ToArray();
+            var area = 0f;
+            foreach (var tile in view.GameViews.GetAllTiles())
+            {
+                var corners = Enumerable.Range(0, 6).Select(i => camera.WorldToScreen(tile.Position + 2 * new Vector3(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3)))).ToArray();
+                for (var i = 0; i < 6; i++) area += (corners[i].X * corners[(i + 1) % 6].Y - corners[(i + 1) % 6].X * corners[i].Y) / 2;
+                if (Array.Exists(corners, at => at.X < 0 || at.X > width || at.Y < 0 || at.Y > height || Array.Exists(covering, part => part.Contains(new(at.X, at.Y))))) wrong.Add($"{width}x{height}: the tile at {tile.Position} is cut off");
+            }
+            if (MathF.Abs(area) / width / height is var share && share < least) wrong.Add($"{width}x{height}: the board has {share} of the window");
+        }
+        Assert.Empty(wrong);
+    }
+
     /// <summary>They stand beyond the ends of the board.</summary>
     [Fact]
     public void WideWindowsShowTheMachinesOfBothSides()

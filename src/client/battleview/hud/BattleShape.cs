@@ -16,6 +16,9 @@ public static class BattleShape
 
     private const float Width = 1080, Height = 1920, WideHeight = 1600, Half = 1058, WidestRow = 1300, BelowBar = 150;
 
+    /// <summary>How much more of a wide window's height something takes than of an upright one's.</summary>
+    internal const float Enlarged = Height / WideHeight;
+
     public static bool IsWide => Display.Size.X >= Display.Size.Y;
 
     /// <summary>Degrees by which the camera stands aside, so that the board lies across.</summary>

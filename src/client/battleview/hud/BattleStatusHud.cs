@@ -20,6 +20,9 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>The same in a wide window, where the portraits stand beside whose turn it is: from the middle of the window to the nearest, and how much larger they are.</summary>
     private const float FromMiddle = 436, TopInWide = 44, LargerInWide = 1.4f;
 
+    /// <summary>Of a wide window's height, where the portraits hang below the bar.</summary>
+    internal const float RowShareInWide = 0.065f;
+
     /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
     internal const float BannerHeight = 132;
 

@@ -107,7 +107,10 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _endBombardmentWidget.Init();
         UpdateAutoPlayButtons();
         _status.StartBattle(gameViews, _visualBattleQuery, _runner);
-        _status.ShowOnlyRound(_gameModeSource.BattleGameMode == GameMode.SyncPVP);
+        var isAlone = _gameModeSource.BattleGameMode == GameMode.SyncPVP;
+        _status.ShowOnlyRound(isAlone);
+        // The portraits hang below both players then.
+        if (isAlone) CameraMovement?.MakeRoomForMode(0, BattleStatusHud.RowShareInWide);
         _cheats.Init(_runner, gameViews as KalnGameViews);
         ShowDeveloperPanel(false);
         var (hideBars, hideButtons) = (IsOn(FeatureToggle.BattleUI_HideTopBar), IsOn(FeatureToggle.BattleUI_HideMiscButtons));

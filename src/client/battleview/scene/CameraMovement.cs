@@ -69,7 +69,7 @@ public sealed class CameraMovement : Behaviour
     private readonly Vector3[] _lastValid = new Vector3[8];
     private bool _isMoving, _isRubbering, _forcedInvalidMove, _isInBoardEditor;
     private float _frustumHeight, _screenHeight, _scrollMinZ, _scrollMaxZ, _rubberMinZ, _rubberMaxZ, _originalScrollMinZ, _originalRubberMinZ,
-        _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode;
+        _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode, _coveredByModeInWide;
 
     /// <summary>Share of its speed with which the view springs back: the long way from a panel begins gently.</summary>
     private float _speed = 1;
@@ -135,7 +135,7 @@ public sealed class CameraMovement : Behaviour
         (proxy.LocalPosition, proxy.LocalAngles) = (default, default);
         _isInBoardEditor = isInBoardEditor;
 
-        (_width, _height, _coveredByMode, IsHeld) = (width, height, 0, false);
+        (_width, _height, _coveredByMode, _coveredByModeInWide, IsHeld) = (width, height, 0, 0, false);
         _reached.Clear();
         _isMoving = _isRubbering = _forcedInvalidMove = false;
         scrollVelocity = default;
@@ -169,11 +169,13 @@ public sealed class CameraMovement : Behaviour
     }
 
     /// <summary>The board begins below what a mode shows over its far end.</summary>
-    /// <param name="covered">Share of the screen's height, besides what every battle covers.</param>
-    public void MakeRoomForMode(float covered)
+    /// <param name="covered">Share of an upright screen's height, besides what every battle covers.</param>
+    /// <param name="coveredWide">The same in a wide window, where it is as high as there.</param>
+    public void MakeRoomForMode(float covered, float? coveredWide = null)
     {
-        if (_coveredByMode == covered || _width == 0) return;
-        _coveredByMode = covered;
+        var wide = coveredWide ?? covered * BattleShape.Enlarged;
+        if (_coveredByMode == covered && _coveredByModeInWide == wide || _width == 0) return;
+        (_coveredByMode, _coveredByModeInWide) = (covered, wide);
         Fit(isNew: true);
     }
 
@@ -408,7 +410,7 @@ public sealed class CameraMovement : Behaviour
         var slope = MathF.Sin(Tilt * MathF.PI / 180);
         var (left, right) = (-Art.TileArt.Row / 2 - BesideBoard, _height * Art.TileArt.Row + BesideBoard);
         foreach (var place in _reached) (left, right) = (MathF.Min(left, place.Z - BesidePlace), MathF.Max(right, place.Z + BesidePlace));
-        var above = MathF.Max(_coveredAbove, BattleShape.ShareOf(AboveWide) + _coveredByMode);
+        var above = MathF.Max(_coveredAbove, BattleShape.ShareOf(AboveWide) + _coveredByModeInWide);
         var below = MathF.Max(_coveredBelow, BattleShape.ShareOf(BelowWide));
         // Figures of the furthest row stand higher than its tiles.
         var (low, high) = (half * slope + Edge, MathF.Max(half * slope, AboveTile));

@@ -24,8 +24,8 @@ public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitiali
 {
     private const float Margin = 4, Inner = 3, Outer = 8, TileSize = 3 * Art.TileArt.Row;
 
-    /// <summary>Of a board's width: wide windows see so much land beside it.</summary>
-    private const float Beside = 1.3f;
+    /// <summary>Wide windows see so much land beyond its ends.</summary>
+    private const float Beyond = 14;
 
     /// <summary>For each tile, in a second. Without one it is not the board that counts.</summary>
     [FromView] public float Rate;
@@ -35,10 +35,10 @@ public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitiali
     public void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         var far = GetFarEnd(parameters);
-        var right = far.X + Margin + (BattleShape.IsWide ? far.X * Beside : 0);
+        var (near, end) = BattleShape.IsWide ? (-Beyond, far.Z + Beyond) : (-Margin, far.Z + 2 * Margin);
         (float Left, float Low, float Right, float High)[] fields = OnlyAround
             ? [(-Outer, -Inner, -Inner, far.Z), (far.X + Inner, -Inner, far.X + Outer, far.Z), (-Inner, far.Z + Inner, far.X + Inner, far.Z + Outer)]
-            : [(-Margin, -Margin, right, far.Z + 2 * Margin)];
+            : [(-Margin, near, far.X + Margin, end)];
         if (Get<ParticleSystem>() is not { } particles) return;
         var place = new SceneObject("Place", typeof(MeshFilter), typeof(MeshRenderer));
         place.Transform.SetParent(Transform, false);
