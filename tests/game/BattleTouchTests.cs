@@ -325,6 +325,28 @@ public class BattleTouchTests
         }
     }
 
+    /// <summary>Its owner has to stand beside them, but need not be sent there first.</summary>
+    [Fact]
+    public void WhatStrikesAllAroundIsAimedAtAnEnemyFurtherAway()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var battle = new ContentBattleSource(1).Create(3, ["skorrWarden"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        Place(battle, [(3, 2)], [(3, 5)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (hero, enemy) = (units.Find(it => it.IsFriend)!, units.Find(it => !it.IsFriend)!);
+        Tap(world, hero.Tiles[0].Position);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.ScytheOfDust)!);
+        foreach (var hint in (string[])["Enemy", "Again_Enemy"])
+        {
+            Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.ActiveAndEnabled && label.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_" + hint));
+            Tap(world, enemy.Tiles[0].Position);
+        }
+        Assert.True(view.Runner.Match.GetState().Get(hero.Id)!.DidAttack());
+    }
+
     /// <summary>All rows of three taps after the hero is chosen. What is once a battle goes only where the last tap but one has shown what it would do.</summary>
     [Theory, InlineData("sarmaVessant", ActiveAbilityType.HellfireShells), InlineData("sarmaAlmoric", ActiveAbilityType.MightOfHeroes), InlineData("skorrWarden", ActiveAbilityType.ScytheOfDust)]
     public void NoRowOfTapsSpendsAnAbilityUnseen(string name, ActiveAbilityType type)
