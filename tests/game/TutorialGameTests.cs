@@ -139,6 +139,78 @@ public sealed class TutorialGameTests : IDisposable
         Assert.Equal(taught, Tutorials.Tutorial?.id);
     }
 
+    /// <summary>Whoever reads must still see who stands where, whose turn it is and how everybody is.</summary>
+    [Theory, InlineData(0), InlineData(3), InlineData(4), InlineData(5), InlineData(7)]
+    public void WordsInABattleCoverNobody(int battlesWon)
+    {
+        Win(battlesWon);
+        using var world = GameWorld.Open();
+        Begin(world);
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+        Tutorials.Destroy();
+        ToBattle(world);
+        if (NewPlayerTests.Find("StartBattle") != null) NewPlayerTests.Tap(world, "StartBattle");
+        for (var i = 0; i < LongestWait && !Tutorials.IsTutorialInSight(); i++) world.Step(1 / 30f);
+        var camera = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera");
+        List<string> covered = [];
+        foreach (var (width, height) in new[] { (540, 960), (1280, 720), (900, 700) })
+        {
+            Display.Size = new(width, height);
+            for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+            var words = Assert.Single(SceneObject.FindAll<TutorialPopupPopup>()).RectTransform.OnScreen();
+            Assert.True(words is { X: >= 0, Y: >= 0 } && words.Max.X <= width && words.Max.Y <= height, $"{words} leave the window");
+            foreach (var unit in SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllUnitViews())
+                foreach (var point in new[] { UnitViewPivotPoint.Head, UnitViewPivotPoint.Base })
+                    if (camera.WorldToScreen(unit.GetPivotPoint(point)!.Position) is var at && words.Contains(new(at.X, at.Y))) covered.Add($"{width}x{height}: {unit.UnitId}");
+            foreach (var sign in SceneObject.FindAll<BattleStatusHud>()[0].GetInChildren<Graphic>().Where(it => it is TextLabel || it.SceneObject.Name == "Portrait"))
+                if (words.Contains(sign.RectTransform.OnScreen().Center)) covered.Add($"{width}x{height}: {sign.SceneObject.Name}");
+        }
+        Assert.Empty(covered);
+    }
+
+    /// <summary>Whoever has gone somewhere for something is not sent elsewhere.</summary>
+    [Fact]
+    public void ALessonThatLeadsAwayWaitsUntilThePlayerIsAtRest()
+    {
+        Win(4);
+        using var world = GameWorld.Open();
+        Begin(world);
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+        Globals.Get().menuSystems.viewCommandExecutor.ToHeroCollectionTab("sarmaAlmoric");
+        for (var i = 0; i < 60; i++) world.Step(1 / 30f);
+        Assert.Equal(("summon", false), (Tutorials.Tutorial?.id, Tutorials.IsTutorialInSight()));
+        NewPlayerTests.Tap(world, "UI/Tabs_Home");
+        for (var i = 0; i < 60; i++) world.Step(1 / 30f);
+        Assert.Equal(("summon", true), (Tutorials.Tutorial?.id, Tutorials.IsTutorialInSight()));
+    }
+
+    /// <summary>Somebody new looks around first, and then wants to know where the battle is.</summary>
+    [Fact]
+    public void TheWayIntoTheFirstBattleIsShownUntilItHasBegun()
+    {
+        for (var start = 0; start < 2; start++)
+        {
+            using var world = GameWorld.Open();
+            Begin(world);
+            Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Shop"));
+            Expect("1");
+            NewPlayerTests.Tap(world, "UI/Tabs_Shop");
+            Expect(null);
+            NewPlayerTests.Tap(world, "UI/Tabs_Home");
+            Expect("1");
+            NewPlayerTests.Tap(world, "UI/Home_Battle");
+            Expect("2");
+            Globals.Get().menuSystems.battlePreviewPopup.Hide();
+            Expect("1");
+
+            void Expect(string? step)
+            {
+                for (var i = 0; i < 90; i++) world.Step(1 / 30f);
+                Assert.Equal(("welcome", step), (Tutorials.Tutorial?.id, Tutorials.IsTutorialInSight() ? Tutorials.Step?.name : null));
+            }
+        }
+    }
+
     static TutorialManager Tutorials => (TutorialManager)((WrappedTutorialManager)Globals.Get().tutorialManager).Target!;
 
     void Begin(World world)
@@ -187,12 +259,14 @@ public sealed class TutorialGameTests : IDisposable
     /// <summary>Taps what the step points at until the next one comes. Where it leaves the choice to the player, one thing after the other is tried.</summary>
     static void Follow(World world, Tutorial.TutorialPart step)
     {
-        TutorialType[] any = step.completion.ForcedAction.Enable ? [TutorialType.EnemyUnit, TutorialType.MovementTile, TutorialType.MovementTile, TutorialType.OwnUnit]
+        TutorialType[] any = step.completion.ForcedAction.Enable ? [TutorialType.DeployStartButton, TutorialType.EnemyUnit, TutorialType.MovementTile, TutorialType.MovementTile, TutorialType.OwnUnit]
             : [TutorialType.DeployStartButton, TutorialType.EndTurnButton, TutorialType.EndTurnButton];
         var arrow = step.dialog.arrows.FirstOrDefault();
+        // It says whom to move, not where.
+        if (arrow?.TutorialElement == TutorialType.MarkedUnit) any = [TutorialType.MarkedUnit, TutorialType.MovementTile, TutorialType.MovementTile];
         for (var i = 0; i < LongestWait && Tutorials.Step == step; i++)
         {
-            var target = i % 30 == 29 ? TutorialElements.Find(arrow?.TutorialElement ?? any[i / 30 % any.Length], arrow?.TutorialElementDynamicId) : null;
+            var target = i % 30 == 29 ? TutorialElements.Find(arrow is null or { TutorialElement: TutorialType.MarkedUnit } ? any[i / 30 % any.Length] : arrow.TutorialElement, arrow?.TutorialElementDynamicId) : null;
             // Its moment may come in a later round.
             if (target == null && i % 90 == 89 && step.waitsForItsMoment) target = TutorialElements.Find(TutorialType.EndTurnButton, null);
             if (target != null)

@@ -15,7 +15,7 @@ internal static class BoardMoments
         _ => type,
     };
 
-    public static TutorialElement? Find(TutorialType type, string? unitId)
+    public static TutorialElement? Find(TutorialType type, string? which)
     {
         // There is a turn to end only while it is the player's.
         if (SceneObject.FindAll<KalnMainView>().FirstOrDefault() is not { GameViews: { } views, Runner: { } runner, Query: { } query }
@@ -37,6 +37,10 @@ internal static class BoardMoments
             TutorialType.OtherUnitToChoose => fresh.Count < units.Count(it => it.IsFriend) && !fresh.Contains(chosen!) ? MarkFirst(fresh) : null,
             TutorialType.IdleEndTurnButton => own.Count == 0 ? TutorialElements.Find(TutorialType.EndTurnButton, null) : null,
             TutorialType.Strike => FindStrike(),
+            // Only those who can still get away.
+            TutorialType.MarkedUnit => own.Find(it => !state.Get(it.Id)!.DidFinishMoving() && IsMarked(it.Id)) is { } marked ? Mark(marked.Transform, which) : null,
+            TutorialType.MarkedTile => views.GetAllTiles().Where(it => IsMarked(it.Id)).MinBy(it => own.Select(unit => Vector3.Distance(unit.Position, it.Position)).DefaultIfEmpty().Min()) is { } tile
+                ? Mark(tile.Transform, which) : null,
             // Other abilities are for friends.
             TutorialType.AbilityStrike => chosen != null && query.GetOrSelectedAbility(state.Get(chosen.Id)!) is
                 { IsActiveAbilityAndNotRegularAttack: true, ActiveAbility.IsEnemyTargeting: true } ability
@@ -47,8 +51,10 @@ internal static class BoardMoments
             _ => null,
         };
 
+        bool IsMarked(EntityId id) => Enum.TryParse(which, out EffectType mark) && state.Get(id)?.HasEffect(state, mark, onlyActive: false) == true;
+
         TutorialElement? MarkFirst(IEnumerable<AUnitView> among) =>
-            among.FirstOrDefault(it => string.IsNullOrEmpty(unitId) || it.UnitId == unitId || UnitNamingConventions.GetUnitIdWithoutLevel(it.UnitId) == unitId) is { } unit ? Mark(unit.Transform, unit.UnitId) : null;
+            among.FirstOrDefault(it => string.IsNullOrEmpty(which) || it.UnitId == which || UnitNamingConventions.GetUnitIdWithoutLevel(it.UnitId) == which) is { } unit ? Mark(unit.Transform, unit.UnitId) : null;
 
         TutorialElement? FindTile()
         {

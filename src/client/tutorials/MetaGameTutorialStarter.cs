@@ -104,7 +104,7 @@ public sealed class MetaGameTutorialStarter(
         if (!Prepare(tutorial, out var hasOpenedScreen)) return false;
         _tutorialManager.StartTutorial(tutorial, _campaignProgression.GetLastLocationIndexReached(), out didForceScreen, null, step =>
         {
-            if (!string.IsNullOrEmpty(countsAt) && step == countsAt) _tutorialStatus.MarkTutorialAsShown(tutorial.Name);
+            if (!string.IsNullOrEmpty(countsAt) && step == countsAt && !tutorial.comesBack) _tutorialStatus.MarkTutorialAsShown(tutorial.Name);
         });
         didForceScreen |= hasOpenedScreen;
         return true;

@@ -15,6 +15,9 @@ public sealed class Tutorial : Asset
 
     /// <summary>It comes again until this step was shown. None counts as soon as it starts.</summary>
     public string? reachStepToCountAsSeen;
+
+    /// <summary>Nobody gets on without it: whoever does something else finds it again from its beginning, until that step was followed.</summary>
+    public bool comesBack;
     public SpecialBehaviour specialBehaviour;
 
     /// <summary>What it means depends on the behaviour.</summary>

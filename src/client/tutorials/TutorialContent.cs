@@ -10,13 +10,11 @@ namespace KalnClient;
 /// <remarks>
 /// "speaker" of a tutorial is whose face stands beside its words, and "battle" marks one that leaves the board free. A step of its "steps" has "say" (what stands in its
 /// bubble) or "talk" (what the speaker says before a dark screen), "at" (what it points at: a <see cref="TutorialType"/>, and after a colon which one), "light" (what its
-/// words are about, so that it is not darkened either) and "until" (what ends it: "press" that button, "select" a unit, "act" in any way, "look" at a tile, "meet" an enemy (or act), "ok" in the
+/// words are about, so that it is not darkened either) and "until" (what ends it: "press" that button, "select" a unit, "act" in any way, "look" at a tile or "meet" an enemy (or act), "ok" in the
 /// bubble, or a number of turns). In battles a step also ends when its moment is over and that of a later one has come.
 /// </remarks>
 public static class TutorialContent
 {
-    private const float BelowTop = -226;
-
     private static readonly JsonSerializer _serializer = JsonSerializer.Create(new() { Converters = { new VectorConverter() }, MissingMemberHandling = MissingMemberHandling.Error });
 
     public static List<Tutorial> Read(JObject tutorials) => [.. tutorials.Properties().Select(it => Read(it.Name, (JObject)it.Value))];
@@ -45,8 +43,7 @@ public static class TutorialContent
         if (talk != null) dialog.conversation = [new() { NameLocalizationKey = $"Units/{speaker}_Name", AssetName = speaker, Position = KalnMeta.TutorialCharacterPosition.BottomLeft, LocalizationKeys = talk.ToObject<string[]>()! }];
         if (isBattle)
         {
-            // The board stays free, and the way into the menu.
-            if (dialog.anchors == new Vector2(0.5f)) (dialog.anchors, dialog.position) = (TutorialPopup.AboveBoard, new(0, BelowTop));
+            // The board can be moved, and the way into the menu is open.
             part.beforeStart = [KalnClient.TutorialAction.EnableGameBoardScroll, KalnClient.TutorialAction.EnableGamePauseMenu, .. part.beforeStart ?? []];
         }
         if (at != null)
@@ -63,7 +60,10 @@ public static class TutorialContent
             case null: break;
             case "press": completion.PressButton.Enable = true; break;
             case "select": completion.SelectUnit.Enable = true; break;
-            case "look": completion.GuiEvent = new() { Enable = true, GuiId = GuiId.InfoBarHud, GuiElementId = nameof(KalnTileInfoBarHud), ActionType = ActionTypeId.GuiIsShown }; break;
+            case "look":
+                completion.GuiEvent = new() { Enable = true, GuiId = GuiId.InfoBarHud, GuiElementId = nameof(KalnTileInfoBarHud), ActionType = ActionTypeId.GuiIsShown };
+                completion.ForcedAction = AnyAction();
+                break;
             case "meet":
                 completion.GuiEvent = new() { Enable = true, GuiId = GuiId.InfoBarHud, GuiElementId = nameof(KalnUnitInfoBarHud), ActionType = ActionTypeId.GuiIsShown };
                 completion.ForcedAction = AnyAction();

@@ -22,6 +22,9 @@ public enum TutorialType
 
     // On the board too, and only while it is the moment for them: see BoardMoments.
     UnitToChoose, OtherUnitToChoose, IdleEndTurnButton, Strike, UnitWithAbility, AbilityToChoose, AbilityStrike,
+
+    // Which mark is the name of its effect.
+    MarkedUnit, MarkedTile,
 }
 
 /// <summary>Marks something that tutorials speak of.</summary>
@@ -34,6 +37,8 @@ public class TutorialElement : Behaviour
     /// <summary>Tells apart several of one type, such as the entries of a list.</summary>
     public string? DynamicId;
 
+    internal static bool IsTile(TutorialType type) => type is TutorialType.MovementTile or TutorialType.MarkedTile;
+
     public bool IsOnVisibleCanvas() => SceneObject.GetInParents<Canvas>(true) is not { Enabled: false };
 
     /// <summary>In pixels from the lower left corner.</summary>
@@ -42,7 +47,7 @@ public class TutorialElement : Behaviour
         if (Transform is RectTransform rect) return rect.OnScreen();
         if (Globals.Get()?.baseCamera?.Camera is not { } camera) return default;
         Vector3 feet = camera.WorldToScreen(Transform.Position), head = camera.WorldToScreen(Transform.Position + new Vector3(0, HeightOfUnit, 0));
-        var height = MathF.Max(1, head.Y - feet.Y) * (TypeId == TutorialType.MovementTile ? 0.35f : 1);
+        var height = MathF.Max(1, head.Y - feet.Y) * (IsTile(TypeId) ? 0.35f : 1);
         return new(feet.X - height / 2, feet.Y, height, height);
     }
 }
@@ -98,13 +103,20 @@ public static class TutorialElements
     /// <summary>Whether nothing but the tutorial itself lies over it.</summary>
     public static bool IsReachable(TutorialElement it)
     {
-        if (!it.ActiveAndEnabled || !it.IsOnVisibleCanvas()) return false;
+        if (!it.ActiveAndEnabled || !it.IsOnVisibleCanvas() || LeadsAway(it.TypeId) && !IsAtRest) return false;
         if (it.Transform is not RectTransform) return !IsBoardCovered();
         var at = it.OnScreen().Center;
         if (at.X < 0 || at.Y < 0 || at.X > Display.Size.X || at.Y > Display.Size.Y) return false;
         var top = EventRouter.RaycastAll(at).Find(hit => hit.SceneObject.GetInParents<KalnTutorialHud>() == null);
         return top != null && top.SceneObject.GetInParents<TutorialElement>() == it;
     }
+
+    /// <summary>Tabs are below each page, but whoever has gone to one for something is not sent to another.</summary>
+    private static bool LeadsAway(TutorialType type) =>
+        type is TutorialType.TabsShopButton or TutorialType.TabsCollectionButton or TutorialType.TabsHomeButton or TutorialType.TabsBattleButton or TutorialType.TabsGuildsButton;
+
+    /// <summary>On the first page, or on the map, where battles end.</summary>
+    private static bool IsAtRest => Globals.Get()?.menuSystems?.navigation.GetCurrentScreen() is null or ScreenType.Home or ScreenType.BattleCampaign;
 
     internal static bool Is(TutorialElement it, TutorialType type, string? dynamicId) => it.TypeId == type && (string.IsNullOrEmpty(dynamicId) || it.DynamicId == dynamicId);
 

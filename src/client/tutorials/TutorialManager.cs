@@ -17,6 +17,8 @@ public sealed class NullInputController : IInputController
 /// <inheritdoc cref="ITutorialManager"/>
 public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceiver
 {
+    private const int FramesBetweenLooks = 10;
+
     private readonly OrderedDictionary<string, Tutorial> _tutorials = [];
     private readonly UserProgression? _userProgression;
     private readonly SoundPlayer? _soundPlayer;
@@ -27,6 +29,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     private IInputController _currentInputController;
     private CameraMovement? _cameraMovement;
     private TutorialState? tutorialState;
+    private Action? _begin;
     private int _currentBattleIndex;
 
     /// <param name="isTouchScreen">Hints show a finger in place of a pointer.</param>
@@ -93,9 +96,12 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         KalnViewLogger.Log($"[Tutorial] Start tutorial: {tutorial.id}", LogTopic.Tutorial, LogLevel.Debug);
         (_currentBattleIndex, _currentInputController) = (battleIndex, inputController ?? _nullInputController);
         TutorialGlobalUIHelper globalUI = new(_menuSystems, _cameraMovement, _userProgression?.FeatureUnlocker);
-        TutorialState state = new(tutorial, tutorial.modals.ConvertAll(CreateStep), globalUI, handleStepReached, HandleTutorialFinished);
-        tutorialState = state;
-        state.OnStart();
+        _begin = () =>
+        {
+            tutorialState = new(tutorial, tutorial.modals.ConvertAll(CreateStep), globalUI, handleStepReached, HandleTutorialFinished);
+            tutorialState.OnStart();
+        };
+        _begin();
         if (tutorial.initialScreen == InitialScreen.Campaign)
         {
             didForceScreen = true;
@@ -149,7 +155,13 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     }
 
     /// <summary>Called once a frame.</summary>
-    public void Update() => tutorialState?.Update();
+    public void Update()
+    {
+        tutorialState?.Update();
+        if (tutorialState is not { IsWaitingForPage: true } state || Clock.Frame % FramesBetweenLooks != 0 || !state.GetTutorial().comesBack || !state.CanBeginAnew) return;
+        Destroy();
+        _begin?.Invoke();
+    }
 
     /// <summary>Called in each fixed step.</summary>
     public void FixedUpdate() => tutorialState?.FixedUpdate();
@@ -167,7 +179,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         if (tutorialState?.Selected is not { completion.PressButton: { Enable: true } press } step) return;
         if (press.IsMetBy(TutorialElements.Of(button.SceneObject))) CompleteStep();
         // The player has something else in mind. It comes again another time.
-        else if (step.isFree && tutorialState.IsInPlace && button.GetInParents<KalnTutorialHud>() == null) LeaveTutorial();
+        else if (step.isFree && !tutorialState.GetTutorial().comesBack && tutorialState.IsInPlace && button.GetInParents<KalnTutorialHud>() == null) LeaveTutorial();
     }
 
     /// <summary>Whoever has found alone what a lesson leads to needs it no more.</summary>

@@ -13,7 +13,7 @@ public sealed class TutorialsPage : MenuPage
     [
         (Talk, menus => Start(menus, "won", commands => commands.ToCampaign(true, KalnBattle.CampaignType.Standard))),
         (Lead, menus => Start(menus, "welcome", commands => commands.ToHome(true))),
-        (Far, menus => Start(menus, "summon", commands => commands.ToHeroCollectionTab(true))),
+        (Far, menus => Start(menus, "summon", commands => commands.ToHome(true))),
         (Intercom, menus =>
         {
             menus.viewCommandExecutor.ToHome(true);

@@ -17,11 +17,8 @@ public static class TutorialPopupSetup
 /// <summary>All that one step of a tutorial shows.</summary>
 public sealed class TutorialPopup : Behaviour
 {
-    private const float Edge = 24, AboveTarget = 176, Slack = 8, NearlyShown = 0.9f, BubbleGap = 12, BelowEdge = 120;
+    private const float Edge = 24, AboveTarget = 176, Slack = 8, NearlyShown = 0.9f, BubbleGap = 12;
     private const int FramesBetweenTexts = 300;
-
-    /// <summary>Like all words in the upper half of the window, they lie in a wide one at its right, and in battle below the board, where they cover nobody.</summary>
-    internal static readonly Vector2 AboveBoard = new(0.5f, 1);
 
     private readonly List<TutorialPopupPopup> popups = [];
     private readonly List<TutorialPopupArrow> arrowPopups = [];
@@ -34,6 +31,7 @@ public sealed class TutorialPopup : Behaviour
     private Button _skip = null!;
     private Action? closeButtonCallback;
     private Action<TutorialDialoguePartConfig>? dialoguePartCompletedCallback;
+    private BattleRoom? _room;
     private bool _isTouchScreen, _canClose, _pointsAtElement, _isLeaving;
 
     /// <summary>Whether it speaks of the board, and points at something there.</summary>
@@ -53,6 +51,7 @@ public sealed class TutorialPopup : Behaviour
         (it.dialog, it._tutorialPopupDialogue, it._isTouchScreen) = (step.dialog, dialogue, isTouchScreen);
         it._pointsAtElement = step.dialog.highlights.Exists(hole => hole.PositionType == TutorialPositionType.TutorialElement)
             || step.dialog.arrows.Exists(arrow => arrow.PositionType == TutorialPositionType.TutorialElement);
+        if (step.waitsForItsMoment) it._room = new();
         it.highlightHelper = new(step, it);
         it.inputBlocker = Shape.New<HitArea>("Blocker", "", it).Stretch().SceneObject;
         it.popupTransform = Shape.New<RectTransform>("Bubbles", "", it);
@@ -189,12 +188,12 @@ public sealed class TutorialPopup : Behaviour
         // Words about something that cannot be seen would only be in the way.
         IsOutOfPlace = _pointsAtElement ? targets.Count == 0 : IsBoardRaised();
         popupTransform.SceneObject.SetActive(!IsOutOfPlace);
-        if (anchors.Y > 0.5f && BattleShape.IsWide)
+        if (_room != null)
         {
-            if (IsInBattle()) (anchors, pivot, place) = (new(0.5f, 0), Vector2.UnitX, new(-Edge, BattleShape.ShareOf(BattleShape.AboveChoice) * RectTransform.Rect.Height));
-            else (anchors, pivot, place) = (Vector2.One, Vector2.One, new(-Edge, -BelowEdge));
+            if (!IsOutOfPlace) PlaceInBattle(_room, targets);
+            return;
         }
-        else if (anchors == new Vector2(0.5f) && targets is [var target, ..])
+        if (anchors == new Vector2(0.5f) && targets is [var target, ..])
         {
             pivot = new(0.5f, target.Center.Y < 0 ? 0 : 1);
             var half = MathF.Max(0, RectTransform.Rect.Width / 2 - TutorialPopupPopup.Width / 2 - Edge);
@@ -206,10 +205,18 @@ public sealed class TutorialPopup : Behaviour
         (popupTransform.Pivot, popupTransform.AnchorMin, popupTransform.AnchorMax, popupTransform.AnchoredPosition) = (pivot, anchors, anchors, place);
     }
 
+    private void PlaceInBattle(BattleRoom room, List<Rect> targets)
+    {
+        var (window, all) = (RectTransform.Rect, RectTransform.OnScreen());
+        var scale = all.Width / Math.Max(1, window.Width);
+        var size = popupTransform.SizeDelta - new Vector2(0, BubbleGap);
+        var at = room.Find(size * scale, scale, targets.ConvertAll(it => new Rect(all.Center + it.Min * scale, it.Size * scale)));
+        (popupTransform.Pivot, popupTransform.AnchorMin, popupTransform.AnchorMax) = (Vector2.Zero, Vector2.Zero, Vector2.Zero);
+        popupTransform.AnchoredPosition = (at - all.Min) / scale - new Vector2(0, BubbleGap);
+    }
+
     /// <summary>While heroes take their places there is no room above the board, and words about the battle come too early.</summary>
     private static bool IsBoardRaised() => SceneObject.FindAll<KalnGameHud>().FirstOrDefault() is { Deploying: true };
-
-    private static bool IsInBattle() => SceneObject.FindAll<KalnGameHud>().Any();
 
     /// <summary>What the step points at comes first, then what else its words are about.</summary>
     private List<Rect> FindTargets()
@@ -437,8 +444,8 @@ public sealed class TutorialPopupArrow : Behaviour
         if (tutorialArrow.PositionType == TutorialPositionType.TutorialElement)
         {
             if (highlightHelper.GetPlace(tutorialArrow.TutorialElement, tutorialArrow.TutorialElementDynamicId) is not { } place) return false;
-            RectTransform.SizeDelta = _isOnBoard ? new(place.Height * (tutorialArrow.TutorialElement == TutorialType.MovementTile ? OfTile : OfUnit)) : place.Size + new Vector2(2 * Gap);
-            (anchors, position) = (new(0.5f), place.Center + new Vector2(0, _isOnBoard && tutorialArrow.TutorialElement != TutorialType.MovementTile ? place.Height / 2 : 0) + tutorialArrow.PositionOffset);
+            RectTransform.SizeDelta = _isOnBoard ? new(place.Height * (TutorialElement.IsTile(tutorialArrow.TutorialElement) ? OfTile : OfUnit)) : place.Size + new Vector2(2 * Gap);
+            (anchors, position) = (new(0.5f), place.Center + new Vector2(0, _isOnBoard && !TutorialElement.IsTile(tutorialArrow.TutorialElement) ? place.Height / 2 : 0) + tutorialArrow.PositionOffset);
         }
         else if (tutorialArrow.anchorToHighlight && highlightHelper.GetHightlights() is { Count: > 0 } all)
         {

@@ -85,11 +85,16 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
         if (IsWaitingForPage && Clock.Frame % FramesBetweenLooks == 0) GiveWay();
     }
 
+    /// <summary>The player is back where it began.</summary>
+    public bool CanBeginAnew => activeModal != modalStates[0] && CanBeSeen(modalStates[0]);
+
+    private static bool CanBeSeen(TutorialModalState step) => step.Part.dialog.arrows is [{ PositionType: TutorialPositionType.TutorialElement } arrow, ..]
+        && TutorialElements.Find(arrow.TutorialElement, arrow.TutorialElementDynamicId) != null;
+
     /// <summary>The player was quicker than the step, or did something else.</summary>
     private void GiveWay()
     {
-        var later = queue.ToList().FindIndex(it => it.Part.dialog.arrows is [{ PositionType: TutorialPositionType.TutorialElement } arrow, ..]
-            && TutorialElements.Find(arrow.TutorialElement, arrow.TutorialElementDynamicId) != null);
+        var later = queue.ToList().FindIndex(CanBeSeen);
         if (later < 0) return;
         for (; later > 0; later--) onStepReached?.Invoke(queue.Dequeue().Part.name);
         StepNextModal();

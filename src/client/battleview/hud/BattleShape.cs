@@ -11,9 +11,6 @@ public static class BattleShape
     /// <summary>From the edges to what stands there, and of the panel at the lower edge.</summary>
     internal const float Margin = 10, PanelHeight = KalnInfoBarHud.Height;
 
-    /// <summary>Over the abilities of a hero, which stand left of the panel in a wide window.</summary>
-    internal const float AboveChoice = 142;
-
     private const float Width = 1080, Height = 1920, WideHeight = 1600, Half = 1058, WidestRow = 1300, BelowBar = 150;
 
     /// <summary>How much more of a wide window's height something takes than of an upright one's.</summary>

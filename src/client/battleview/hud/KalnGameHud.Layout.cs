@@ -22,7 +22,7 @@ public sealed partial class KalnGameHud
     internal BattleStatusHud _status;
     internal BattlePauseMenu _pauseMenu;
     internal KalnGameCheats _cheats;
-    private LightningVictoryUI _lightningVictory;
+    internal LightningVictoryUI _lightningVictory;
     private Localize _turnChangedPopupText;
     private ClipPlayer _turnChangedPopupAnimation;
     private RarityUpWidget _rarityUpWidget;

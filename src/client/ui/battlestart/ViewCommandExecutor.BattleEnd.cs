@@ -58,7 +58,8 @@ public sealed partial class ViewCommandExecutor
         CampaignType campaignType)
     {
         if (ShowCampaignBattlePreviewPopupCommand.CanPay(menus, menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!, locationIndex))
-            ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, rewards, locationIndex, campaignType, campaignId, continueData);
+            // Whoever tries again at once needs nobody who says so.
+            ShowAfterFirstBattleTutorialAndUnlockUnitScreen(null, wasBattleWon, rewards, locationIndex, campaignType, campaignId, continueData);
     }
 
     /// <summary>Somebody may have a word to say about the battle. Heroes who have joined introduce themselves in the menus.</summary>
@@ -69,7 +70,9 @@ public sealed partial class ViewCommandExecutor
         var campaign = menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
         string Due(string trigger) => campaign.GetTutorialToTrigger(locationIndex, trigger);
         var (always, won, lost) = (Due("afterFirstBattleAfterBES"), Due("afterFirstVictoryAfterBES"), Due("afterFirstDefeatAfterBES"));
-        if (startTutorialManager?.TryStartTutorial(always) == true) GoOnAfterTutorial(GoOn, [always], campaign);
+        // Nobody speaks to a player who has just chosen where to go.
+        if (menus.visualQuery.HasChosenPlace) GoOn();
+        else if (startTutorialManager?.TryStartTutorial(always) == true) GoOnAfterTutorial(GoOn, [always], campaign);
         else if (startTutorialManager?.TryStartTutorial(wasBattleWon ? won : lost) == true) GoOnAfterTutorial(GoOn, [won, lost], campaign);
         else GoOn();
 

@@ -1,0 +1,84 @@
+using System.Numerics;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Finds where the words of a lesson lie on nothing that the player looks at or taps during a battle.</summary>
+internal sealed class BattleRoom
+{
+    private const float Step = 24, Gap = 10, LargestShare = 0.4f, Faint = 0.05f, OfUnit = 8, OfMove = 2, OfWay = 0.3f, Better = 0.04f, TileWidth = 1.9f, TileHeight = 1.4f;
+    private const int FramesBetweenLooks = 8, Columns = 9;
+
+    private readonly UnitRoom _units = new();
+    private Vector2 _at;
+    private Vector2 _window;
+    private int _next;
+
+    /// <summary>Stays where it was as long as that is as good. All is in pixels, from the lower left corner.</summary>
+    /// <param name="unit">Pixels of a unit of the canvas.</param>
+    /// <param name="targets">What the words are about.</param>
+    /// <returns>The lower left corner of the words.</returns>
+    public Vector2 Find(Vector2 size, float unit, List<Rect> targets)
+    {
+        if (Clock.Frame < _next && _window == Display.Size) return _at;
+        var isNew = _window != Display.Size;
+        (_next, _window) = (Clock.Frame + FramesBetweenLooks, Display.Size);
+        List<(Rect Place, float Weight)> taken = [.. Taken(), .. targets.Select(it => (it, OfUnit))];
+        var hud = SceneObject.FindAll<KalnGameHud>().FirstOrDefault();
+        // Above the panel, or in a wide window left of it, there mostly is room, and the eyes are near.
+        var panel = hud?._infoBar.Transform.Parent?.RectTransform.OnScreen() ?? default;
+        var (gap, wish) = (Gap * unit, BattleShape.IsWide ? new Vector2(panel.X - size.X - Gap * unit, panel.Y) : new(panel.Center.X - size.X / 2, panel.Max.Y + Gap * unit));
+        var room = Vector2.Max(Vector2.Zero, _window - size - new Vector2(2 * gap));
+        var (best, least) = (Vector2.Zero, float.MaxValue);
+        for (var y = 0f; y <= room.Y; y += Step * unit)
+            for (var column = 0; column < Columns; column++) Try(new(gap + room.X * column / (Columns - 1), gap + y));
+        Try(Vector2.Clamp(wish, new(gap), new Vector2(gap) + room));
+        if (isNew || Cover(_at) > Cover(best) + Better) _at = best;
+        return _at;
+
+        void Try(Vector2 at)
+        {
+            var cost = Cover(at) + OfWay * Vector2.Distance(at, wish) / _window.Y;
+            if (cost < least) (best, least) = (at, cost);
+        }
+
+        float Cover(Vector2 at)
+        {
+            Rect place = new(at - new Vector2(gap / 2), size + new Vector2(gap));
+            return taken.Sum(it => UnitRoom.Common(place, it.Place) * it.Weight) / (size.X * size.Y);
+        }
+    }
+
+    /// <summary>What is seen now, and how bad it would be to cover it.</summary>
+    private List<(Rect Place, float Weight)> Taken()
+    {
+        List<(Rect, float)> taken = [.. _units.Cells.Select(it => (it, OfUnit))];
+        foreach (var hud in SceneObject.FindAll<KalnGameHud>())
+            foreach (var part in (Component?[])[hud._status, hud._infoBar.Transform.Parent, hud._abilitySelectionHud, hud._lightningVictory.Container.Transform, hud.EndTurnButton.InfoPanel.Transform, hud._dangerZoneButton.Panel.Transform])
+                if (part != null) Add(part);
+        foreach (var deployment in SceneObject.FindAll<UnitDeploymentHud>()) Add(deployment);
+        if (Globals.Get()?.baseCamera?.Camera is { } camera && SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews is { } views)
+            foreach (var tile in views.GetAllTiles())
+                if (tile.ShowsMove || tile.ShowsConfirm)
+                {
+                    var (low, high) = (camera.WorldToScreen(tile.Position - new Vector3(TileWidth, 0, TileHeight)), camera.WorldToScreen(tile.Position + new Vector3(TileWidth, 0, TileHeight)));
+                    taken.Add((Rect.MinMax(new(MathF.Min(low.X, high.X), MathF.Min(low.Y, high.Y)), new(MathF.Max(low.X, high.X), MathF.Max(low.Y, high.Y))), tile.ShowsConfirm ? OfUnit : OfMove));
+                }
+        return taken;
+
+        // Grounds that fill the window cover nothing themselves.
+        void Add(Component part)
+        {
+            List<Rect> own = [];
+            foreach (var graphic in part.GetInChildren<Graphic>())
+            {
+                var place = graphic.RectTransform.OnScreen();
+                if (graphic.Color.A < Faint || place.Width * place.Height > LargestShare * Display.Size.X * Display.Size.Y || own.Exists(it => Contains(it, place))) continue;
+                own.Add(place);
+                taken.Add((place, OfUnit));
+            }
+        }
+
+        static bool Contains(Rect outer, Rect inner) => outer.X <= inner.X && outer.Y <= inner.Y && outer.Max.X >= inner.Max.X && outer.Max.Y >= inner.Max.Y;
+    }
+}
