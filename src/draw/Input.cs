@@ -27,6 +27,7 @@ sealed class Input
     static readonly Dictionary<KeyboardKey, Key> names = keys.ToDictionary(it => it.From, it => it.To);
     readonly ShortClicks clicks = new();
     readonly HashSet<KeyboardKey> held = [];
+    readonly bool[] down = new bool[3];
     Vector2 last;
 
     public void Close() => clicks.Close();
@@ -39,15 +40,10 @@ sealed class Input
         clicks.Read();
         foreach (var (button, finger, number) in buttons)
         {
-            for (var missed = clicks.Take(number, Raylib.IsMouseButtonPressed(button), isHere); missed > 0; missed--)
-            {
-                var isDown = Raylib.IsMouseButtonDown(button);
-                Devices.Simulate(new Finger(finger, at, isDown ? TouchPhase.Ended : TouchPhase.Began));
-                Devices.Simulate(new Finger(finger, at, isDown ? TouchPhase.Began : TouchPhase.Ended));
-            }
-            if (Raylib.IsMouseButtonPressed(button)) Devices.Simulate(new Finger(finger, at, TouchPhase.Began));
-            else if (at != last && Raylib.IsMouseButtonDown(button)) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
-            if (Raylib.IsMouseButtonReleased(button)) Devices.Simulate(new Finger(finger, at, TouchPhase.Ended));
+            var (isDown, missed) = ((bool)Raylib.IsMouseButtonDown(button), clicks.Take(number, Raylib.IsMouseButtonPressed(button), isHere));
+            if (at != last && isDown && down[number]) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
+            foreach (var phase in ShortClicks.Complete(down[number], missed, isDown)) Devices.Simulate(new Finger(finger, at, phase));
+            down[number] = isDown;
         }
         if (at != last) Devices.MovePointer(last = at);
         if (Raylib.GetMouseWheelMoveV() is var wheel && wheel != default) Devices.Turn(wheel);

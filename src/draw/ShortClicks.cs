@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Engine;
 
 namespace Draw;
 
@@ -72,6 +73,17 @@ sealed unsafe partial class ShortClicks
         else seen[button] += missed;
         before[button] = told[button];
         return missed;
+    }
+
+    /// <summary>What a button did since the last frame: each press lies between two moments in which it was up.</summary>
+    internal static IEnumerable<TouchPhase> Complete(bool wasDown, int missed, bool isDown)
+    {
+        for (; missed > 0; missed--)
+        {
+            yield return wasDown ? TouchPhase.Ended : TouchPhase.Began;
+            yield return wasDown ? TouchPhase.Began : TouchPhase.Ended;
+        }
+        if (wasDown != isDown) yield return isDown ? TouchPhase.Began : TouchPhase.Ended;
     }
 
     public void Close()

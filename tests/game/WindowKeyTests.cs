@@ -52,6 +52,23 @@ public partial class WindowKeyTests
         }
     }
 
+    /// <summary>Clicks that the library did not see, before one that it sees, while it still holds the button down, and as that is let go.</summary>
+    [Theory, InlineData(false, 1, false), InlineData(false, 1, true), InlineData(true, 1, true), InlineData(true, 2, false), InlineData(false, 0, true)]
+    public void EveryClickBeginsAnewHoweverShortItIs(bool wasDown, int missed, bool isDown)
+    {
+        using var world = new World(new(300, 300));
+        if (wasDown) Devices.Simulate(new Finger(Finger.LeftButton, default, TouchPhase.Began));
+        world.Step();
+        foreach (var phase in ShortClicks.Complete(wasDown, missed, isDown)) Devices.Simulate(new Finger(Finger.LeftButton, default, phase));
+        var begun = 0;
+        for (var i = 0; i < 10; i++)
+        {
+            world.Step();
+            begun += Devices.Fingers.Count(it => it.Phase == TouchPhase.Began);
+        }
+        Assert.Equal((missed + (isDown && !wasDown ? 1 : 0), isDown), (begun, Devices.Fingers.Count > 0));
+    }
+
     [LibraryImport(X)] private static partial nint XOpenDisplay(nint name);
     [LibraryImport(X)] private static partial int XCloseDisplay(nint display);
     [LibraryImport(X)] private static partial nint XDefaultRootWindow(nint display);

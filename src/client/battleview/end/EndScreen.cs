@@ -34,7 +34,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         base.Show();
     }
 
-    public virtual void HandleOnBackButtonPressed() { }
+    public virtual void HandleOnBackButtonPressed() => HurryReveal();
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
     /// <summary>Taps beside a screen that takes none must not reach what lies behind it.</summary>
