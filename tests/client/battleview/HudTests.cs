@@ -274,9 +274,9 @@ public sealed class HudTests : IDisposable
     public void WhatHasASignAlsoHasWordsForIt()
     {
         var texts = ContentTexts.Read(Path.GetDirectoryName(ContentFolder.Of("game"))!).Texts;
-        Assert.Empty(Enum.GetValues<EffectType>().Where(effect =>
+        Assert.DoesNotContain(Enum.GetValues<EffectType>(), effect =>
             (StaticBattleRules.Effect.HasUniqueIcon(effect) || StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) || StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect))
-            && !texts.ContainsKey(KalnLocalization.UnitEffects.DescriptionTerm(effect))));
+            && !texts.ContainsKey(KalnLocalization.UnitEffects.DescriptionTerm(effect)));
     }
 
     string[] Lines(DynamicTooltipDefinition rows)
