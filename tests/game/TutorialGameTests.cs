@@ -9,7 +9,7 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public sealed class TutorialGameTests : IDisposable
 {
-    const int LongestWait = 3000, LongestBattle = 30_000;
+    const int LongestWait = 3000, LongestBattle = 30_000, Deployment = 2;
 
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-taught").FullName;
 
@@ -140,7 +140,7 @@ public sealed class TutorialGameTests : IDisposable
     }
 
     /// <summary>Whoever reads must still see who stands where, whose turn it is and how everybody is.</summary>
-    [Theory, InlineData(0), InlineData(3), InlineData(4), InlineData(5), InlineData(7)]
+    [Theory, InlineData(0), InlineData(2), InlineData(3), InlineData(4), InlineData(5), InlineData(7)]
     public void WordsInABattleCoverNobody(int battlesWon)
     {
         Win(battlesWon);
@@ -149,8 +149,12 @@ public sealed class TutorialGameTests : IDisposable
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
         Tutorials.Destroy();
         ToBattle(world);
-        if (NewPlayerTests.Find("StartBattle") != null) NewPlayerTests.Tap(world, "StartBattle");
-        for (var i = 0; i < LongestWait && !Tutorials.IsTutorialInSight(); i++) world.Step(1 / 30f);
+        if (battlesWon != Deployment && NewPlayerTests.Find("StartBattle") != null) NewPlayerTests.Tap(world, "StartBattle");
+        for (var i = 0; i < LongestWait && (!Tutorials.IsTutorialInSight() || Tutorials.Step?.waitsForItsMoment != true); i++)
+        {
+            if (i % 30 == 29 && Tutorials.Step?.waitsForItsMoment != true) EventRouter.TapAt(Display.Size / 2);
+            world.Step(1 / 30f);
+        }
         var camera = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera");
         List<string> covered = [];
         foreach (var (width, height) in new[] { (540, 960), (1280, 720), (900, 700) })
@@ -159,9 +163,9 @@ public sealed class TutorialGameTests : IDisposable
             for (var i = 0; i < 30; i++) world.Step(1 / 30f);
             var words = Assert.Single(SceneObject.FindAll<TutorialPopupPopup>()).RectTransform.OnScreen();
             Assert.True(words is { X: >= 0, Y: >= 0 } && words.Max.X <= width && words.Max.Y <= height, $"{words} leave the window");
-            foreach (var unit in SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllUnitViews())
-                foreach (var point in new[] { UnitViewPivotPoint.Head, UnitViewPivotPoint.Base })
-                    if (camera.WorldToScreen(unit.GetPivotPoint(point)!.Position) is var at && words.Contains(new(at.X, at.Y))) covered.Add($"{width}x{height}: {unit.UnitId}");
+            foreach (var unit in SceneObject.FindAll<KalnMainView>()[0].GameViews is var views ? (List<ABaseUnitView>)[.. views.GetAllUnitViews(), .. ((IKalnGameViews)views).GetPlaceholderUnitViews()] : [])
+                foreach (var up in new[] { 0, 1.5f })
+                    if (camera.WorldToScreen(unit.Position + new System.Numerics.Vector3(0, up, 0)) is var at && words.Contains(new(at.X, at.Y))) covered.Add($"{width}x{height}: {unit.UnitId}");
             foreach (var sign in SceneObject.FindAll<BattleStatusHud>()[0].GetInChildren<Graphic>().Where(it => it is TextLabel || it.SceneObject.Name == "Portrait"))
                 if (words.Contains(sign.RectTransform.OnScreen().Center)) covered.Add($"{width}x{height}: {sign.SceneObject.Name}");
         }

@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Finds where the words of a lesson lie on nothing that the player looks at or taps during a battle.</summary>
 internal sealed class BattleRoom
 {
-    private const float Step = 24, Gap = 10, LargestShare = 0.4f, Faint = 0.05f, OfUnit = 8, OfMove = 2, OfWay = 0.3f, Better = 0.04f, TileWidth = 1.9f, TileHeight = 1.4f;
+    private const float Step = 24, Gap = 10, LargestShare = 0.4f, Faint = 0.05f, OfUnit = 8, OfMove = 2, OfWay = 0.3f, Better = 0.04f, TileWidth = 1.9f, TileHeight = 1.4f, UnitWidth = 1.4f, UnitHeight = 3;
     private const int FramesBetweenLooks = 8, Columns = 9;
 
     private readonly UnitRoom _units = new();
@@ -58,12 +58,14 @@ internal sealed class BattleRoom
                 if (part != null) Add(part);
         foreach (var deployment in SceneObject.FindAll<UnitDeploymentHud>()) Add(deployment);
         if (Globals.Get()?.baseCamera?.Camera is { } camera && SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews is { } views)
+        {
+            // Before the battle nobody has bars yet.
+            if (SceneObject.FindAll<KalnGameHud>().Any(it => it.Deploying))
+                foreach (var unit in (List<ABaseUnitView>)[.. views.GetAllUnitViews(), .. views.GetPlaceholderUnitViews()]) taken.Add((On(camera, unit.Position, UnitWidth, 0, UnitHeight), OfUnit));
             foreach (var tile in views.GetAllTiles())
                 if (tile.ShowsMove || tile.ShowsConfirm)
-                {
-                    var (low, high) = (camera.WorldToScreen(tile.Position - new Vector3(TileWidth, 0, TileHeight)), camera.WorldToScreen(tile.Position + new Vector3(TileWidth, 0, TileHeight)));
-                    taken.Add((Rect.MinMax(new(MathF.Min(low.X, high.X), MathF.Min(low.Y, high.Y)), new(MathF.Max(low.X, high.X), MathF.Max(low.Y, high.Y))), tile.ShowsConfirm ? OfUnit : OfMove));
-                }
+                    taken.Add((On(camera, tile.Position, TileWidth, TileHeight, 0), tile.ShowsConfirm ? OfUnit : OfMove));
+        }
         return taken;
 
         // Grounds that fill the window cover nothing themselves.
@@ -77,6 +79,14 @@ internal sealed class BattleRoom
                 own.Add(place);
                 taken.Add((place, OfUnit));
             }
+        }
+
+        static Rect On(Camera camera, Vector3 place, float width, float depth, float height)
+        {
+            var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+            foreach (var corner in (ReadOnlySpan<Vector3>)[new(-width, 0, -depth), new(width, 0, depth), new(-width, 0, depth), new(width, 0, -depth), new(0, height, 0)])
+                if (camera.WorldToScreen(place + corner) is var at) (low, high) = (Vector2.Min(low, new(at.X, at.Y)), Vector2.Max(high, new(at.X, at.Y)));
+            return Rect.MinMax(low, high);
         }
 
         static bool Contains(Rect outer, Rect inner) => outer.X <= inner.X && outer.Y <= inner.Y && outer.Max.X >= inner.Max.X && outer.Max.Y >= inner.Max.Y;

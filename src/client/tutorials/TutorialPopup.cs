@@ -17,7 +17,7 @@ public static class TutorialPopupSetup
 /// <summary>All that one step of a tutorial shows.</summary>
 public sealed class TutorialPopup : Behaviour
 {
-    private const float Edge = 24, AboveTarget = 176, Slack = 8, NearlyShown = 0.9f, BubbleGap = 12;
+    private const float Edge = 24, AboveTarget = 176, Slack = 8, NearlyShown = 0.9f, BubbleGap = 12, Breath = 30;
     private const int FramesBetweenTexts = 300;
 
     private readonly List<TutorialPopupPopup> popups = [];
@@ -210,7 +210,7 @@ public sealed class TutorialPopup : Behaviour
         var (window, all) = (RectTransform.Rect, RectTransform.OnScreen());
         var scale = all.Width / Math.Max(1, window.Width);
         var size = popupTransform.SizeDelta - new Vector2(0, BubbleGap);
-        var at = room.Find(size * scale, scale, targets.ConvertAll(it => new Rect(all.Center + it.Min * scale, it.Size * scale)));
+        var at = room.Find(size * scale, scale, targets.ConvertAll(it => new Rect(all.Center + (it.Min - new Vector2(Breath)) * scale, (it.Size + new Vector2(2 * Breath)) * scale)));
         (popupTransform.Pivot, popupTransform.AnchorMin, popupTransform.AnchorMax) = (Vector2.Zero, Vector2.Zero, Vector2.Zero);
         popupTransform.AnchoredPosition = (at - all.Min) / scale - new Vector2(0, BubbleGap);
     }
