@@ -2,8 +2,8 @@
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Leads a person's units, who are dearer to that person than a quick victory. The usual preferences and careful ones each suggest something, and to draw
-/// back is always possible; what turns out best for the whole side is done.
+/// Leads a person's units, who are dearer to that person than a quick victory. The usual preferences and careful ones each suggest something, so does the
+/// safest place in reach, and to draw back is always possible; what turns out best for the whole side is done.
 /// </summary>
 public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTactic careful, LookAhead lookAhead) : IAiUnitTactic
 {
@@ -13,7 +13,10 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
     public IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit)
     {
         List<List<IInputMessage>> plans = [];
-        foreach (var steps in new[] { usual.CalculateNextActionForUnit(unit), careful.CalculateNextActionForUnit(unit), careful.DrawBack(unit) })
+        foreach (var steps in new[]
+        {
+            usual.CalculateNextActionForUnit(unit), careful.CalculateNextActionForUnit(unit), careful.DrawBack(unit), careful.ActFromSafety(unit),
+        })
         {
             List<IInputMessage> plan = null;
             using (steps)

@@ -10,6 +10,10 @@ public sealed class LookAhead(KalnRunner runner)
 {
     const int Tries = 2, MaxTurns = 12;
 
+    /// <summary>Where somebody falls or nearly does, luck decides, and two tries say little about it.</summary>
+    const int TriesInDanger = 6;
+    const double NearlyFallen = 0.15;
+
     /// <summary>Some tenths of a millisecond, after which the search may pause.</summary>
     const int StepsAtOnce = 32;
 
@@ -21,12 +25,14 @@ public sealed class LookAhead(KalnRunner runner)
 
     readonly Luck _luck = new();
     TrialBattle? _trial;
+    bool _wasDangerous;
 
     /// <summary>To be stepped to its end. The last value counts, and is none if the plan cannot be tried.</summary>
     public IEnumerator<double?> Judge(IReadOnlyList<IInputMessage> plan)
     {
         double sum = 0, usualHealth = GetUsualHealth();
-        for (int i = 0; i < Tries; i++)
+        int tries = Tries;
+        for (int i = 0; i < tries; i++)
         {
             _luck.Begin(i);
             using var steps = Play(plan, usualHealth);
@@ -38,8 +44,9 @@ public sealed class LookAhead(KalnRunner runner)
             }
             if (_trial == null) yield break;
             sum += worth ?? 0;
+            if (_wasDangerous) tries = TriesInDanger;
         }
-        yield return sum / Tries;
+        yield return sum / tries;
     }
 
     bool Advance(IEnumerator<double?> steps)
@@ -61,6 +68,7 @@ public sealed class LookAhead(KalnRunner runner)
         var trial = (_trial ??= new(runner, _luck)).Stand();
         var state = trial.Match.GetState();
         var player = state.GetCurrentPlayerEntityId();
+        int friends = GetFriends(state, player).Count();
         foreach (var message in plan) trial.Apply(message);
         yield return null;
         int turn = StartedTurns();
@@ -70,6 +78,7 @@ public sealed class LookAhead(KalnRunner runner)
             for (int step = 1; steps.MoveNext(); step++)
                 if (step % StepsAtOnce == 0) yield return null;
         }
+        _wasDangerous = GetFriends(state, player).Count(unit => GetShareLeft(unit) >= NearlyFallen) < friends;
         yield return GetWorth(state, player, usualHealth);
 
         int StartedTurns() => state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player);
@@ -91,11 +100,16 @@ public sealed class LookAhead(KalnRunner runner)
         {
             if (!Counts(unit, state)) continue;
             double most = Math.Max(1, unit.GetStat(StatType.Health, StatPart.Maximum));
-            double left = (1 + unit.GetStat(StatType.Health, StatPart.Current) / most) / 2;
+            double left = (1 + GetShareLeft(unit)) / 2;
             worth += left * (unit.IsEnemy(player, state) ? -EnemyUnit * Math.Clamp(most / usualHealth, SmallestEnemy, LargestEnemy) : OwnUnit);
         }
         return worth;
     }
+
+    static IEnumerable<IEntity> GetFriends(IMatchState state, EntityId player) =>
+        state.GetPool(EntityPool.AliveUnits).Where(unit => Counts(unit, state) && !unit.IsEnemy(player, state));
+
+    static double GetShareLeft(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Current) / Math.Max(1.0, unit.GetStat(StatType.Health, StatPart.Maximum));
 
     static bool Counts(IEntity unit, IMatchState state) => !unit.HasTrait(UnitTrait.Summon) && !unit.IsIrrelevantObject() && !unit.CurrentOwnerIsEnvironment(state);
 

@@ -67,6 +67,7 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
 public class DefaultAiUnitTactic : ABaseAiUnitTactic
 {
     static readonly UtilityDefinition _place = new(UtilityType.Tile);
+    static readonly Fix64 _aboutAsSafe = (Fix64)0.1;
 
     readonly MovementActionGenerator _movementActionGenerator;
     readonly IActionGenerator[] _actionGenerators;
@@ -91,6 +92,20 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
     /// <summary>Goes to the best place there is, however far from the enemy.</summary>
     public IEnumerator<List<IInputMessage>> DrawBack(IEntity unit) =>
         unit.IsDead(State) ? Answer() : Act(unit, [_movementActionGenerator], GenerateActionTiles(unit, ignoreFlags: false, null), _place, isForced: false);
+
+    /// <summary>Does the best that can be done from where the enemies could do least. Only for those who know the threats.</summary>
+    public IEnumerator<List<IInputMessage>> ActFromSafety(IEntity unit)
+    {
+        if (unit.IsDead(State)) return Answer();
+        var positions = GenerateActionTiles(unit, ignoreFlags: false, null);
+        if (Services.Threats is { } threats && positions.Count > 0)
+        {
+            var losses = positions.ConvertAll(position => threats.GetExpectedLoss(unit, position));
+            var most = losses.Min() + _aboutAsSafe;
+            positions = [.. positions.Where((_, i) => losses[i] <= most)];
+        }
+        return Act(unit, _actionGenerators, positions, null, isForced: false);
+    }
 
     public override IEnumerator<List<IInputMessage>> CalculateAbilityActionForUnit(
         IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
