@@ -174,8 +174,7 @@ public sealed partial class KalnHeroDetailsScreen
     private void ShowWhatLevelsBring(int xpGained)
     {
         var xp = _currentUnit.GetXp();
-        var (now, left) = (xp.CurrentLevel, xp.CurrentXp + xpGained - xp.MaxXpForLevel);
-        var then = left >= 0 && xp.HasNextLevel ? now + AnimatedUnitXpProgressBar.CountLevels(left, xp.MaxXpForNextLevels ?? []) : now;
+        var then = xp.CurrentLevel + AnimatedUnitXpProgressBar.CountLevels(xp.CurrentXp + xpGained, xp.MaxXpForNextLevels ?? []);
         var gains = GainsOf(_currentUnit, then);
         Tell(gains, _levelsBring, _levelsBringUpgrades);
         if (!gains.IsUseful) _levelsBring.Say("UI/HeroDetailsScreen_LevelsBring");

@@ -98,7 +98,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         var xp = currentXp.CurrentXp + extra;
         XpBarBackground.Show(MathF.Min(1, (float)xp / currentXp.MaxXpForLevel));
         if (xp < currentXp.MaxXpForLevel) XpGained.Show("UI/HeroDetailsScreen_UnitXpProgressBar", ("CURRENT_XP", xp), ("MAX_XP", currentXp.MaxXpForLevel));
-        else XpGained.Show("UI/HeroDetailsScreen_UnitXpProgressBarLevelUp", ("LEVELS", CountLevels(xp - currentXp.MaxXpForLevel, nextLevels)));
+        else XpGained.Show("UI/HeroDetailsScreen_UnitXpProgressBarLevelUp", ("LEVELS", CountLevels(xp, nextLevels)));
     }
 
     public void ShowGlow(bool isGlowing)
@@ -115,15 +115,13 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         XpBarBackground.Hide();
     }
 
-    /// <param name="left">What remains after the current level is full.</param>
-    internal static int CountLevels(int left, int[] nextLevels)
+    /// <param name="xp">Since the current level began.</param>
+    /// <param name="levels">What each level takes, from the current one on.</param>
+    internal static int CountLevels(int xp, int[] levels)
     {
-        for (var level = 0; level < nextLevels.Length; level++)
-        {
-            if (left < nextLevels[level]) return level + 1;
-            left -= nextLevels[level];
-        }
-        return nextLevels.Length;
+        var gained = 0;
+        while (gained < levels.Length && xp >= levels[gained]) xp -= levels[gained++];
+        return gained;
     }
 
     private void Prepare()

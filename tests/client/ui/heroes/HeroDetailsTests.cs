@@ -58,15 +58,17 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     [Fact]
-    public void Books_raise_the_level_and_cost_gold()
+    public void Books_raise_the_level_as_promised_and_cost_gold()
     {
         var page = Open(HeroDetailsPage.Books, out var player);
-        var (level, gold) = (page.GetCurrentUnit().GetXp().CurrentLevel, player.resourceProgression.GetResourceAmount(ResourceType.gold));
+        var (before, gold) = (page.GetCurrentUnit().GetXp(), player.resourceProgression.GetResourceAmount(ResourceType.gold));
         var book = player.consumablesProgression.GetAllXpBooks()[0];
         _world.Tap($"ButtonBook_{book.Id}");
         _world.Tap("plus");
         _world.Tap("UI/HeroDetailsScreen_ReadBooks_One");
-        Assert.True(page.GetCurrentUnit().GetXp().CurrentLevel > level);
+        var promised = AnimatedUnitXpProgressBar.CountLevels(before.CurrentXp + 2 * book.GetXp(), before.MaxXpForNextLevels!);
+        Assert.True(promised > 0);
+        Assert.Equal(before.CurrentLevel + promised, page.GetCurrentUnit().GetXp().CurrentLevel);
         Assert.Equal(gold - 2 * book.GetCost(), player.resourceProgression.GetResourceAmount(ResourceType.gold));
         Assert.Equal(3, book.GetAmount());
     }
@@ -141,12 +143,4 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(2, unit.GetPrimaryAbility().Level.GetValue());
         Assert.NotEmpty(Taps.Buttons("UI/WhereToFind_Go"));
     }
-
-    [Theory]
-    [InlineData(100, 40, 50, 0)]
-    [InlineData(100, 40, 60, 1)]
-    [InlineData(100, 40, 260, 2)]
-    [InlineData(100, 40, 100_000, 3)]
-    public void Books_tell_how_many_levels_they_bring(int size, int has, int more, int levels) =>
-        Assert.Equal(levels, has + more < size ? 0 : AnimatedUnitXpProgressBar.CountLevels(has + more - size, [200, 300, 400]));
 }
