@@ -268,6 +268,10 @@ public sealed class GuildTests : IDisposable
 
         GoOn(TimeSpan.FromHours(13));
         Assert.True(War.IsGuildWarActive());
+        // Enemies are told with their level, and none is better than their place allows.
+        Assert.All(War.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones(), zone => Assert.All(zone.GetParts().SelectMany(part => part.warZoneSlots!.Index()), slot => Assert.All(
+            slot.Item.GetLineUpModels(_player.Progression.UnitProgression, out _), enemy => Assert.True(
+                enemy.UnitModel.GetLevel() > 0 && (enemy.IsNpc || enemy.UnitModel.GetRarity()!.Value.ToRarity() <= War.GetZoneConfig(zone.warZoneType!.Value)!.GetRarityCap(slot.Index))))));
         Assert.Equal(free.zoneId, War.GetMyWarZone()!.Value.WarZone.zoneId);
         Assert.Contains(hero.Id, War.GetMyWarZone()!.Value.WarZone.zonePart2!.warZoneSlots![0].defendingUnits!.Select(unit => unit.unitInfo.id));
         for (int day = 0; day < 2; day++)

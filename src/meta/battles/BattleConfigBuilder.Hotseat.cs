@@ -20,11 +20,6 @@ public partial class BattleConfigBuilder
                 if (group.TeamWithPlayerIndex == TeamWithPlayerIndex.Team1Player1) group.SpawnPoints = points;
             }
         }
-        // Not all modes expect what the abilities bring in.
-        foreach (string id in sandboxConfig.EnvironmentAbilities.GetExtraEnemyUnits() ?? [])
-        {
-            if (!configuration.Units.Exists(unit => unit.Id == id)) configuration.Units.Add(GetUnitOfAnyKind(id));
-        }
         ApplyDynamicStatsToAllUnits(sandboxConfig.FakeItemStats, configuration.Units);
         foreach (EnvironmentAbilityConfiguration ability in configuration.EnvironmentAbilities.EnvironmentAbilities)
         {

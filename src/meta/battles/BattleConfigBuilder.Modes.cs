@@ -136,9 +136,9 @@ public partial class BattleConfigBuilder
         LoadBoardIntoBattleConfig(battleConfig, boardId, tiles);
         // As when the battle was made, or it takes another course.
         RemovePlacesOfAbsentPlayers(battleConfig);
-        if (battleConfig.GameMode is SyncPvpRuleSet.Boosts or SyncPvpRuleSet.Boosts_Infested && GetPowerUps(battleConfig.Board!, battleConfig.SpawnPointSetIndex, battleConfig.GameMode.Value) is var powerUps)
+        if (battleConfig.GameMode is (SyncPvpRuleSet.Boosts or SyncPvpRuleSet.Boosts_Infested or SyncPvpRuleSet.Draft) and var rules)
         {
-            AddPowerUpSpawnpointGroup(battleConfig, powerUps);
+            AddPowerUpSpawnpointGroup(battleConfig, GetPowerUps(battleConfig.Board!, battleConfig.SpawnPointSetIndex, rules));
         }
         return battleConfig;
     }

@@ -39,17 +39,18 @@ public partial class BattleConfigBuilder
         return configuration;
     }
 
+    /// <param name="lastWave">The round in which the last units come.</param>
     public BattleConfiguration GetBoostsConfig(
         IRulesetBattleConfig rulesetBattleConfig, List<PreGamePlayerConfig> players, Func<string, IUnitModel> getEnemyUnit,
         List<IUnitModel>? overrideMainPlayerUnits, IUnitModel? overrideMainPlayerMachineOfWarUnit, IUnitModel? overrideEnemyPlayerMachineOfWarUnit,
-        SyncPvpRuleSet ruleSet, List<string>? extraEnemyUnits, bool randomizeAiInput, EnvironmentAbilities? environmentAbilities)
+        SyncPvpRuleSet ruleSet, List<string>? extraEnemyUnits, bool randomizeAiInput, EnvironmentAbilities? environmentAbilities, int lastWave = 0)
     {
         List<PredefinedPowerUpUnitAtPosition> powerUps = GetPowerUps(GetBoardConfig(rulesetBattleConfig.BoardId)!, rulesetBattleConfig.SpawnPointSetIndex, ruleSet);
         List<string> powerUpIds = powerUps.ConvertAll(unit => unit.UnitId);
         BattleConfiguration configuration = GetLevelConfigWithRealUnits(
             new(
                 ruleSet.ToString(), rulesetBattleConfig.BoardId, rulesetBattleConfig.SpawnPointSetIndex, players, randomizeAiInput,
-                environmentAbilities: environmentAbilities),
+                environmentAbilities: environmentAbilities) { lastWave = lastWave },
             id => CreateEnemy(getEnemyUnit(id), id), overrideMainPlayerUnits, null, overrideMainPlayerMachineOfWarUnit, overrideEnemyPlayerMachineOfWarUnit,
             [.. extraEnemyUnits ?? [], .. powerUpIds]);
         AddPowerUpSpawnpointGroup(configuration, powerUps);
@@ -98,7 +99,7 @@ public partial class BattleConfigBuilder
         spawning.UseSpawnPointFromUnitIndex = true;
         BattleConfiguration configuration = GetBoostsConfig(
             rulesetBattleConfig, players, getEnemyUnit, overrideMainPlayerUnits, overrideMainPlayerMachineOfWarUnit, overrideEnemyPlayerMachineOfWarUnit,
-            SyncPvpRuleSet.Boosts_Infested, enemies, false, environmentAbilities);
+            SyncPvpRuleSet.Boosts_Infested, enemies, false, environmentAbilities, GetLastWave(spawning));
         configuration.UnitSpawningOverTime = spawning;
         return configuration;
 

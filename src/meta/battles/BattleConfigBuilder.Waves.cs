@@ -170,11 +170,13 @@ public partial class BattleConfigBuilder
     private BattleConfiguration GetConfigOfWaves(
         BaseBattleConfig baseBattleConfig, List<IUnitModel>? mainPlayerUnits, OrderedSet<string> enemies, UnitSpawningOverTimeConfiguration spawning)
     {
-        baseBattleConfig.lastWave = spawning.Tiers.Keys.DefaultIfEmpty().Max();
+        baseBattleConfig.lastWave = GetLastWave(spawning);
         BattleConfiguration configuration = GetLevelConfigWithRealUnits(baseBattleConfig, GetUnitOfAnyKind, mainPlayerUnits, extraEnemyUnits: enemies);
         configuration.UnitSpawningOverTime = spawning;
         return configuration;
     }
+
+    private static int GetLastWave(UnitSpawningOverTimeConfiguration spawning) => spawning.Tiers.Keys.DefaultIfEmpty().Max();
 
     /// <summary>The enemy, whose units come in waves, moves first.</summary>
     private static (List<PreGamePlayerConfig> Players, PlayerId Enemy) CreatePlayersOfWaves(

@@ -102,7 +102,7 @@ public partial class BattleConfigBuilder(
     private void LoadBoardIntoBattleConfig(BattleConfiguration battleConfig, string boardId, List<TileConfiguration> tiles) =>
         (battleConfig.Board, battleConfig.Tiles) = (GetBoardConfig(boardId)!, tiles.ConvertAll(tile => tile.GetBattleConfigVersion()));
 
-    private static void AddUnits(BattleConfiguration configuration, BaseBattleConfig baseBattleConfig)
+    private void AddUnits(BattleConfiguration configuration, BaseBattleConfig baseBattleConfig)
     {
         string[] hidden = baseBattleConfig.abilitiesToHide?.Split(',') ?? [];
         configuration.AbilitiesToHide = [.. hidden.Select(Parse<ActiveAbilityType>)];
@@ -112,6 +112,11 @@ public partial class BattleConfigBuilder(
             foreach (ActiveAbilityType ability in configuration.AbilitiesToHide) unit.ActiveAbilities.Remove(ability);
             foreach (TriggeredAbilityType ability in hiddenPassives) unit.PassiveAbilities.Remove(ability);
             configuration.Units.Add(unit);
+        }
+        // Not all modes expect what the battlefield's abilities bring in.
+        foreach (string id in baseBattleConfig.environmentAbilities?.GetExtraEnemyUnits() ?? [])
+        {
+            if (!configuration.Units.Exists(unit => unit.Id == id)) configuration.Units.Add(GetUnitOfAnyKind(id));
         }
 
         static T Parse<T>(string name) where T : struct, Enum => Enum.TryParse(name, out T value) ? value : default;

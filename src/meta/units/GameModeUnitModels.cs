@@ -97,7 +97,8 @@ public class CalculatedStatsUnitModel : AGameModeUnitModel
         (_unitId, _rank, _progressionIndex) = (unitDto.id, unitDto.rank, unitDto.progressionIndex);
         (_activeAbilityLevel, _passiveAbilityLevel) = (unitDto.activeAbilityLevel, unitDto.passiveAbilityLevel);
         _stats = unitDto.stats?.CreateUnitStats(unitDto.id, unitProgression) ?? unitProgression.InitStaticStats(unitDto.id, default);
-        _level = isNpc ? unitDto.progressionIndex : unitDto.xpLevel.GetValue();
+        // Of the computer's own units, servers may tell the level as their step.
+        _level = isNpc && unitDto.progressionIndex > 0 ? unitDto.progressionIndex : unitDto.xpLevel.GetValue();
     }
 
     public override string Id => _unitId!;

@@ -19,7 +19,7 @@ public class UnitProgressionStateDto
     {
         (id, rank, progressionIndex) = (unit.Id, unit.GetRank(), unit.GetCurrentProgressionLevel());
         (activeAbilityLevel, passiveAbilityLevel) = (unit.GetPrimaryAbility().Level, unit.GetSecondaryAbility().Level);
-        (stats, xpLevel) = (new(unit.GetStats()), unit.GetXp().CurrentLevel);
+        (stats, xpLevel) = (new(unit.GetStats()), Level.CreateValidOrLockedLevel(unit.GetLevel()));
     }
 }
 

@@ -140,8 +140,11 @@ public class BattleConfigBuilderTests
         ReplaySerializer.OptimizeReplay(recording);
         Assert.Null(recording.BattleConfiguration!.Board);
         Assert.Equal(places, Places(_builder.BuildReplayConfig(recording.BattleConfiguration, recording, _values.tiles)));
-        recording.BattleConfiguration.GameMode = SyncPvpRuleSet.Boosts;
-        Assert.Equal(places + " Team0Player1", Places(_builder.BuildReplayConfig(recording.BattleConfiguration, recording, _values.tiles)));
+        foreach (SyncPvpRuleSet rules in new[] { SyncPvpRuleSet.Boosts, SyncPvpRuleSet.Draft })
+        {
+            recording.BattleConfiguration.GameMode = rules;
+            Assert.Equal(places + " Team0Player1", Places(_builder.BuildReplayConfig(recording.BattleConfiguration, recording, _values.tiles)));
+        }
 
         static string Places(BattleConfiguration battle) => string.Join(" ", battle.Board.SpawnPointSets[0].SpawnPointGroups.Select(group => group.TeamWithPlayerIndex));
     }
@@ -182,6 +185,18 @@ public class BattleConfigBuilderTests
             return _builder.GetSyncPvpConfig(
                 new BoostsRulesetBattleConfig("board", 0), [Get(own)], null, [own], null, [other], null, isPlayer1, Get, 0, 0, null, id1, id2, ids);
         }
+    }
+
+    /// <summary>Some modes ask for their own units alone.</summary>
+    [Fact]
+    public void TheBattlefieldsUnitsAreKnownInLiveMatchesToo()
+    {
+        _abilities[nameof(ActiveAbilityType.Taunt)] = new();
+        _known["extra"] = new("extra") { Active = [nameof(ActiveAbilityType.Taunt)] };
+        EnvironmentAbilities environment = new() { AbilitiesConfigurations = { [TriggeredAbilityType.EnvAllyAndEnemyNpcs] = new(AbilityConstantType.unitId, "extra") } };
+        BattleConfiguration battle = _builder.GetRulesetConfig(new TerritoriesRulesetBattleConfig("board", 0), [], new(), Get, [Get("one")], null, environment);
+        Assert.Equal("one summon extra", Units(battle));
+        Assert.Contains(ActiveAbilityType.Taunt, battle.Abilities.ActiveAbilities.Keys);
     }
 
     [Fact]

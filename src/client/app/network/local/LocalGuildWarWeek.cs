@@ -191,7 +191,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             var frontline = team.defendingFrontline!;
             Queue<ZonePartDto> free = new(frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Where(part => !part.IsOccupied()));
             foreach (var member in guild.Members)
-                if (frontline.GetWarZonePartByUserId(member.Id) == null && free.TryDequeue(out var part)) Defend(frontline, part, member);
+                if (frontline.GetWarZonePartByUserId(member.Id) == null && free.TryDequeue(out var part)) Defend(part, member, GetZoneOf(frontline, part));
             DefendingFrontlineResetter.ReapplyAllBuffsAndSetFullHp(frontline, FrontLineAffiliation.Friendly, Rules, _silence);
             return team;
         }
@@ -204,14 +204,15 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         var isOwn = of.Id == guild.Id;
         if (isOwn) Arrange(frontline);
         var own = isOwn ? frontline.GetWarZone(memory.zone)?.GetWarZonePart(memory.part) : null;
-        if (own != null) Occupy(own, context.UserId, GetZoneOf(frontline, own), (slot, place) => memory.lineups.ElementAtOrDefault(slot)?.ElementAtOrDefault(place) is { Length: > 0 } id ? Units.GetUnit(id) : null);
+        if (own != null) Occupy(
+            own, context.UserId, GetZoneOf(frontline, own), (slot, place, cap) => memory.lineups.ElementAtOrDefault(slot)?.ElementAtOrDefault(place) is { Length: > 0 } id ? new UnitModelCappedAtProgressionIndex(Units, Units.GetUnit(id), cap) : null);
         var held = isOwn ? GetHeldParts(frontline, of) : [];
         Queue<ZonePartDto> free = new(frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Where(part => part != own && !held.ContainsValue(part)));
         foreach (var (i, member) in of.Members.Index())
         {
             // Before the war they come one by one.
             if (!held.TryGetValue(member.Id, out var part) && (isOwn && IsPrepared && GetArrival(i) > context.Now || !free.TryDequeue(out part))) continue;
-            Defend(frontline, part, member);
+            Defend(part, member, GetZoneOf(frontline, part));
         }
         DefendingFrontlineResetter.ReapplyAllBuffsAndSetFullHp(frontline, FrontLineAffiliation.Friendly, Rules, _silence);
         return new()
@@ -241,15 +242,30 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         return held;
     }
 
-    private void Defend(DefendingFrontlineDto frontline, ZonePartDto part, LocalNeighbour member)
+    private void Defend(ZonePartDto part, LocalNeighbour member, WarZoneDto zone)
     {
-        var heroes = GetHeroes(member);
-        Occupy(part, member.Id, GetZoneOf(frontline, part), (slot, place) => place < DefendersOfMember ? heroes[(slot * DefendersOfMember + place) % heroes.Count] : null);
+        List<UnitProgressData> heroes = [.. member.GetUnits(context, 15).units!.Select(unit => PvpServerResponseTranslator.GetUnitInfo(unit.Key, unit.Value))];
+        Occupy(part, member.Id, zone, (slot, place, cap) => place < DefendersOfMember ? GetDefender(heroes[(slot * DefendersOfMember + place) % heroes.Count], cap) : null);
+    }
+
+    /// <summary>What caps the player's own heroes would ask how far those have come.</summary>
+    private PvpUnitModel GetDefender(UnitProgressData hero, Rarity cap)
+    {
+        var index = Math.Min(hero.progressionIndex, Units.GetMaxProgressionLevelForRarity(cap.ToUnitRarity(), hero.unitId));
+        var (rank, ability) = (Units.GetMaxRankForProgressionIndex(index, hero.unitId), Units.GetMaxAbilityLevelForProgressionIndex(index, hero.unitId));
+        return new(
+            new UnitProgressData
+            {
+                unitId = hero.unitId, progressionIndex = index, xpLevel = Least(hero.xpLevel, Units.GetMaxXpLevelForProgressionIndex(index, hero.unitId)), rank = Math.Min(hero.rank, rank),
+                primaryAbility = Least(hero.primaryAbility, ability), secondaryAbility = Least(hero.secondaryAbility, ability), upgrades = hero.rank < rank ? hero.upgrades : [],
+            }, [], Units, context.Player!.itemProgression, _silence);
+
+        static Level Least(Level a, Level b) => a < b ? a : b;
     }
 
     private static WarZoneDto GetZoneOf(DefendingFrontlineDto frontline, ZonePartDto part) => frontline.GetAllWarZones().First(zone => zone.GetParts().Contains(part));
 
-    private void Occupy(ZonePartDto part, string who, WarZoneDto zone, Func<int, int, IUnitModel?> choose)
+    private void Occupy(ZonePartDto part, string who, WarZoneDto zone, Func<int, int, Rarity, IUnitModel?> choose)
     {
         part.occupiedByUserId = who;
         var tier = Rules.battlefieldConfig.GetZoneConfig(zone.warZoneType ?? default, Level);
@@ -257,15 +273,10 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         {
             for (var place = 0; place < slot.defendingUnits!.Count; place++)
             {
-                if (choose(number, place) is not { } hero) continue;
-                UnitModelCappedAtProgressionIndex capped = new(Units, hero, tier?.GetRarityCap(number) ?? Rarity.Common);
-                slot.defendingUnits[place] = new UnitModelWithHealth(capped, capped.GetStats().Health, isNpc: false).ToDefendingUnitDto();
+                if (choose(number, place, tier?.GetRarityCap(number) ?? Rarity.Common) is { } hero) slot.defendingUnits[place] = new UnitModelWithHealth(hero, hero.GetStats().Health, isNpc: false).ToDefendingUnitDto();
             }
         }
     }
-
-    private List<IUnitModel> GetHeroes(LocalNeighbour member) =>
-        [.. member.GetUnits(context, 15).units!.Select(unit => new PvpUnitModel(PvpServerResponseTranslator.GetUnitInfo(unit.Key, unit.Value), [], Units, context.Player!.itemProgression, _silence))];
 
     // The preparation
 
@@ -286,8 +297,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             if (GetArrival(i) > context.Now || frontline.GetWarZonePartByUserId(member.Id) != null) continue;
             if (frontline.GetAllWarZones().SelectMany(zone => new[] { (Zone: zone, Part: 0), (Zone: zone, Part: 1) }).FirstOrDefault(place => place.Zone.GetWarZonePart(place.Part)?.IsOccupied() == false) is not { Zone: { } free } place) break;
             ZonePartDto taken = new() { warZoneSlots = place.Zone.GetWarZonePart(place.Part)!.warZoneSlots!.ConvertAll(slot => new WarZoneSlotDto { defendingUnits = [.. slot.defendingUnits!] }) };
-            var heroes = GetHeroes(member);
-            Occupy(taken, member.Id, free, (slot, unit) => unit < DefendersOfMember ? heroes[(slot * DefendersOfMember + unit) % heroes.Count] : null);
+            Defend(taken, member, free);
             context.Push(ChannelType.guildWarPrep, By(member, GetArrival(i), nameof(GuildWarsPreparationEventType.GuildWarPreparationWarZoneOccupied)), new GuildWarPreparationWarZoneOccupiedChannelEventDto
             {
                 guildWarPrepId = PreparationId, warZoneId = free.zoneId, partIndex = place.Part, lineups = taken.warZoneSlots!.ConvertAll(slot => slot.defendingUnits!), machineOfWarlineups = [],

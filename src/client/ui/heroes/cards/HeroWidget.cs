@@ -82,7 +82,7 @@ public sealed partial class HeroWidget : PoolableWidget
         NameText.Color = Engine.Views.Theme.Color(isLocked ? "muted+20" : "text");
         if (isLocked) Grey(new(0.34f, 0.37f, 0.5f), false);
         LockedVisuals.SetActive(isLocked && unit != null);
-        var level = unit?.GetXp().CurrentLevel.GetValue() ?? 0;
+        var level = unit?.GetLevel() ?? 0;
         LevelContainer.SetActive(level > 0 && !isLocked && !data.Options.HideRank);
         LevelContainer.Transform.LocalScale = new(data.showBigRank ? 1.3f : 1);
         LevelText.Text = level.ToString();
