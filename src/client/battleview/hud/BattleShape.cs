@@ -30,6 +30,9 @@ public static class BattleShape
     /// <summary>Degrees by which the camera stands aside, so that the board lies across.</summary>
     internal static float Turn => IsWide ? -90 : 0;
 
+    /// <summary>Turns what is made for an upright window to whoever looks.</summary>
+    internal static Quaternion ToPlayer => Engine.Turn.About(Vector3.UnitY, Turn);
+
     private static Vector2 Reference => IsWide ? new(2 * Half, WideHeight) : new(Width, Height);
 
     /// <summary>Pixels of a unit of the interface.</summary>
