@@ -122,6 +122,11 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
 
         switch (part)
         {
+            // Such a stat reaches its value by a modification of the unit's own, whatever others there are.
+            case StatPart.Current when keys.ModificationKey != 0 && !isFillUp:
+                Add(keys.CurrentKey, unit.GetStat(type, StatPart.Initial));
+                Add(keys.ModificationKey, unit.GetStat(type, StatPart.Modification));
+                break;
             case StatPart.Current:
                 Add(keys.CurrentKey, modifier.Value);
                 break;

@@ -27,7 +27,12 @@ public static class ShownBattle
             end = reason;
             return true;
         });
-        for (var frame = 0; end is null && frame < MaxFrames; frame++) world.Step(1 / 30f);
+        HashSet<string> wrong = [];
+        for (var frame = 0; end is null && frame < MaxFrames; frame++)
+        {
+            world.Step(1 / 30f);
+            if (IsQuiet(view)) faults.AddRange(WrongValues(view).Where(wrong.Add));
+        }
         if (end is null) faults.Add($"is not over after {MaxFrames} frames\n{string.Join('\n', view.GameViews.GetAllUnitViews().Where(unit => !unit.IsInState(UnitState.Idle) || unit.IsDead()).Select(Describe))}");
         else if (HeadlessBattle.HashOf(view.Runner.GetRecordedReplay()!) != unseen.Hash) faults.Add("goes another way when it is shown");
         else faults.AddRange(Differences(view));
@@ -54,6 +59,42 @@ public static class ShownBattle
                 .Where(effect => effect.GetComponent<EffectComponent>() is var it && it.AppliedTargetIds.Contains(unit.Id) && !StaticBattleRules.Effect.IsInvisible(it.EffectType));
             if (Differ(effects.Select(effect => effect.Id).Order(), shown.Effects.Keys.Order()) is { } others) yield return $"shows other effects on {name}{others}";
         }
+    }
+
+    /// <summary>All that the battle has told is seen.</summary>
+    static bool IsQuiet(KalnMainView view) =>
+        view.GameViews is { IsUpToDate: true } views && view.Runner.Match.GetState().IsMatchRunning() && views.GetAllUnitViews().All(unit => unit.IsInState(UnitState.Idle));
+
+    static readonly StatType[] _stats =
+        [StatType.Armor, StatType.Shield, StatType.FixedArmor, StatType.Attack, StatType.Movement, StatType.Range, StatType.BlockChance, StatType.BlockDamage, StatType.CriticalChance, StatType.CriticalDamage];
+
+    /// <summary>What players read of units and tiles in the middle of a battle.</summary>
+    static IEnumerable<string> WrongValues(KalnMainView view)
+    {
+        var state = view.Runner.Match.GetState();
+        var effects = state.GetAllWith<EffectComponent>().Where(effect => !StaticBattleRules.Effect.IsInvisible(effect.GetComponent<EffectComponent>().EffectType)).ToList();
+        foreach (var unit in state.GetPool(EntityPool.AliveUnits))
+        {
+            if (view.GameViews.GetUnitView(unit.Id) is not { } shown) continue;
+            (string Name, int Real, int Shown)[] values =
+            [
+                .. _stats.Select(stat => ($"{stat}", unit.GetStat(stat, StatPart.Current), shown.GetCurrentStatAmount(stat))),
+                ("health", unit.GetStat(StatType.Health, StatPart.Current), shown.Health), ("highest health", unit.GetStat(StatType.Health, StatPart.Maximum), shown.MaximumHealth),
+                ("members", unit.GetNumberOfMembers(), shown.AliveMembers), ("owner", (int)unit.GetCurrentOwnerEntityId(), (int)shown.PlayerEntityId),
+            ];
+            foreach (var (name, real, seen) in values)
+                if (real != seen) yield return $"shows {name} of {unit.GetUnitId()} as {seen}, not {real}";
+            foreach (var fault in WrongTurns(effects, unit, id => shown.Effects.GetValueOrDefault(id)?.RemainingTurns)) yield return fault;
+        }
+        foreach (var tile in view.GameViews.GetAllTiles())
+            foreach (var fault in WrongTurns(effects, state.Get(tile.Id)!, id => tile.Effects.GetValueOrDefault(id)?.RemainingTurns)) yield return fault;
+    }
+
+    static IEnumerable<string> WrongTurns(List<IEntity> effects, IEntity bearer, Func<EntityId, int?> shown)
+    {
+        foreach (var effect in effects)
+            if (effect.GetComponent<EffectComponent>() is { HasTurns: true } it && it.AppliedTargetIds.Contains(bearer.Id) && shown(effect.Id) != it.RemainingTurns)
+                yield return $"shows {it.EffectType} on {bearer} for {shown(effect.Id)} turns, not {it.RemainingTurns}";
     }
 
     static string Describe(AUnitView unit) =>

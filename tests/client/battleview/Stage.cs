@@ -11,7 +11,7 @@ public sealed class Stage : IDisposable
     readonly World _world = new(new(540, 960));
 
     public readonly Fake<IKalnGameViews> Views = Fake<IKalnGameViews>.New().On("GetTileViews", _ => new List<TileView>())
-        .On("GetAllMachineViews", _ => Array.Empty<MachineView>())
+        .On("GetAllMachineViews", _ => Array.Empty<MachineView>()).On("GetAllUnitViews", _ => Array.Empty<UnitView>()).On("GetAllTiles", _ => new List<TileView>())
         .On("ShowPickUnit", CallSecond).On("ShowRarityCapTransformation", CallSecond);
     public readonly Fake<IKalnGameHud> Hud = Fake<IKalnGameHud>.New().On("PrepareTurn", arguments => Call(arguments[2])).On("StartTurn", CallSecond)
         .On("StartSpawningUnitsOfTurn", arguments => Call(arguments[2])).On("CallCallbackInSeconds", arguments => Call(arguments[0]));

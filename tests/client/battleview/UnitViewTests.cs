@@ -109,6 +109,17 @@ public sealed class UnitViewTests : IDisposable
         Assert.Equal(60, _unit.Health);
     }
 
+    /// <summary>Told were, in this order: a blow, a new shield, healing, and another blow.</summary>
+    [Fact]
+    public void What_was_told_last_counts_whatever_is_shown_last()
+    {
+        _unit.GetHit(Step(1, (TagKey.UnitStats_RemainingHealth, 50)), false, true, false);
+        _unit.GetHit(Step(4, (TagKey.UnitStats_RemainingHealth, 65), (TagKey.UnitStats_RemainingShield, 10)), false, true, false);
+        _unit.Heal(Step(3, (TagKey.UnitStats_RemainingHealth, 80)), false, false, false, 0);
+        _unit.UpdateStats(Tags((TagKey.UnitStats_MaxShield, 30), (TagKey.UnitStats_RemainingShield, 30)), 2);
+        Assert.Equal((65, 10), (_unit.Health, _unit.Shield));
+    }
+
     /// <summary>On another tile, so that nothing but the effect changes there.</summary>
     [Fact]
     public void What_several_give_is_seen_until_the_last_one_is_gone()
@@ -193,12 +204,14 @@ public sealed class UnitViewTests : IDisposable
         Hit((TagKey.UnitStats_RemainingHealth, 0));
         RunUntil(() => _unit.State == UnitState.Dead);
         for (var i = 0; i < 30; i++) Frame();
+        Assert.False(Tile(0, 0).HasUnitId());
         Assert.Equal((1, 0f, false), (deaths, _unit.Hud.Value!.healthAndArmorCanvasGroup.Alpha, _unit.PooledView.SelectionVisualization.SceneObject.ActiveSelf));
 
         _unit.PlayPreventDying();
         RunUntil(() => _unit.State == UnitState.Idle);
         for (var i = 0; i < 30; i++) Frame();
         Assert.Equal((1f, true), (_unit.Hud.Value!.healthAndArmorCanvasGroup.Alpha, _unit.PooledView.SelectionVisualization.SceneObject.ActiveSelf));
+        Assert.Equal(_unit.Id, Tile(0, 0).GetUnitId());
     }
 
     [Fact]
@@ -269,6 +282,7 @@ public sealed class UnitViewTests : IDisposable
         Assert.True(done(), $"still {_unit.State}");
     }
 
-    static StepMessage Step(params (TagKey, int)[] tags) => new(null, (EntityId)7, default, Tags(tags));
+    static StepMessage Step(params (TagKey, int)[] tags) => Step(0, tags);
+    static StepMessage Step(int number, params (TagKey, int)[] tags) => new(null, (EntityId)7, default, Tags(tags)) { Number = number };
     static OrderedDictionary<TagKey, int> Tags(params (TagKey Key, int Value)[] tags) => new(tags.Select(tag => KeyValuePair.Create(tag.Key, tag.Value)));
 }

@@ -59,7 +59,7 @@ public sealed class CombatDataInterpreter(IMatchState state)
             case StepType.ChangeStats:
                 List<string> lines = [];
                 if (step.Tags.TryGetValue(TagKey.UnitStats_InitRemainingHealth, out var health)) lines.Add("-Health set to " + HighlightText(health));
-                if (step.Tags.TryGetValue(TagKey.UnitStats_Attack, out var attack)) lines.Add("-Attack set to " + HighlightText(attack));
+                if (step.Tags.TryGetValue(TagKey.UnitStats_Attack, out var attack)) lines.Add("-Attack set to " + HighlightText(attack + step.Tags.GetValueOrDefault(TagKey.UnitStats_Attack_Modification)));
                 return string.Join('\n', lines);
             case StepType.Resurrect: return "-Resurrected " + GetEntityName(step.Entity, header: false);
             default: return "";

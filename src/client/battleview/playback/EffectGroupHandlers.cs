@@ -92,12 +92,7 @@ public sealed class Effect_Update_GroupHandler(
                 visuals.UpdateEffect(step, finished);
                 break;
             case StepType.UpdateEffectTurns:
-                if (Tag(tags, TagKey.Effect_RemainingTurns) is { } remainingTurns)
-                {
-                    actor?.UpdateEffectTurns(effectId, remainingTurns);
-                    tile?.UpdateEffectTurns(effectId, remainingTurns);
-                    UpdateUnitOn(tile);
-                }
+                if (Tag(tags, TagKey.Effect_RemainingTurns) is { } remainingTurns) UpdateTurns(effectId, remainingTurns);
                 finished(step);
                 break;
             case StepType.UpdateEffectLevel:
@@ -111,6 +106,19 @@ public sealed class Effect_Update_GroupHandler(
                 UpdateUnitOn(tile);
                 visuals.UpdateEffectLevel(step, finished);
                 break;
+        }
+    }
+
+    /// <summary>Only whoever owns the effect is told, but it may lie on others as well.</summary>
+    private void UpdateTurns(EntityId effectId, int remainingTurns)
+    {
+        foreach (var unit in views.GetAllUnitViews()) unit.UpdateEffectTurns(effectId, remainingTurns);
+        foreach (var machine in views.GetAllMachineViews()) machine.UpdateEffectTurns(effectId, remainingTurns);
+        foreach (var tile in views.GetAllTiles())
+        {
+            if (!tile.Effects.ContainsKey(effectId)) continue;
+            tile.UpdateEffectTurns(effectId, remainingTurns);
+            UpdateUnitOn(tile);
         }
     }
 

@@ -13,7 +13,7 @@ public sealed partial class StepHandlerFactory
         StepType.HealInfo => new StepHandler("HealInfoStepHandler", ShowHeal),
         StepType.RepairInfo => new StepHandler("RepairInfoStepHandler", step => View(step)?.Repair(step, false, false, Members(step))),
         StepType.RestoreArmorInfo => new StepHandler("RestoreArmorInfoStepHandler", step => View(step)?.RestoreArmor(step, false, true, false)),
-        StepType.ChangeStats => new StepHandler("ChangeStatsStepHandler", step => _views.GetActor(step.EntityId)?.UpdateStats(step.Tags)),
+        StepType.ChangeStats => new StepHandler("ChangeStatsStepHandler", step => _views.GetActor(step.EntityId)?.UpdateStats(step.Tags, step.Number)),
         StepType.ChangeAbility => new StepHandler("ChangeAbilityStepHandler", ChangeAbility),
         StepType.DirectlyKillUnit => new StepHandler(
             "DirectlyKillUnitStepHandler", step => _views.GetUnitView(step.EntityId, "DirectlyKillUnitStepHandler")?.PlayDead()),

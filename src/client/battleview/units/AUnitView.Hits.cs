@@ -30,24 +30,13 @@ public abstract partial class AUnitView
 
     protected abstract void GetHitInternal(StepMessage step, bool queueUpdate, bool isLastHitFromThisAttack, Vector3? attackerPosition);
 
-    /// <summary>Whether a later change of health, armour or shield has been shown before: visuals may show several at once.</summary>
-    private protected bool IsLate(StepMessage step)
-    {
-        if (step.Number < _lastChange) return true;
-        _lastChange = step.Number;
-        return false;
-    }
-
-    private int _lastChange;
-
     /// <returns>The health gained.</returns>
     public int Heal(StepMessage step, bool queueUpdate, bool showEffect, bool setStepExecuted, int members)
     {
         if (!MayExecute(step, setStepExecuted, "Heal")) return 0;
-        var health = step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, Health);
+        var health = Latest(step, TagKey.UnitStats_RemainingHealth, Health);
         // Healing that something spoils may lower it.
-        if (IsLate(step)) health = Health;
-        else if (step.Tags.GetValueOrDefault(TagKey.Amount, 1) > 0) health = Math.Max(Health, health);
+        if (step.Tags.GetValueOrDefault(TagKey.Amount, 1) > 0) health = Math.Max(Health, health);
         var healed = health - Health;
         _queuedHpHealed += healed;
         var wasWounded = step.Tags.TryGetValue(TagKey.UnitStats_WasWoundedBeforeHeal, out var wounded) ? wounded == 1 : healed > 0;
@@ -64,7 +53,7 @@ public abstract partial class AUnitView
     public int RestoreArmor(StepMessage step, bool queueUpdate, bool showEffect, bool setStepExecuted)
     {
         if (!MayExecute(step, setStepExecuted, "RestoreArmor")) return 0;
-        var armor = IsLate(step) ? Armor : Math.Max(Armor, step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingArmor, Armor));
+        var armor = Math.Max(Armor, Latest(step, TagKey.UnitStats_RemainingArmor, Armor));
         var repaired = armor - Armor;
         _queuedArmorRepaired += repaired;
         UpdateRemainingArmor(armor);
@@ -245,7 +234,7 @@ public abstract partial class AUnitView
 
     public void FadeInHealedMembers(int members)
     {
-        if (members < 2 || AliveMembers >= members) return;
+        if (AliveMembers >= members) return;
         var previous = AliveMembers;
         AliveMembers = members;
         NotifyStatChangeListeners();
@@ -267,6 +256,12 @@ public abstract partial class AUnitView
         PlayFadeIn(null, RevivalFadeTime, dontFadeIfVisible: true);
         if (!_unitType.DontPlayReviveEffect) PlayReviveEffect(0);
         SetState(UnitState.Reviving);
+        // Who fell has left both the tiles and the squad.
+        foreach (var tile in _feetTiles)
+        {
+            if (!tile.HasUnitId()) tile.SetUnitId(Id);
+        }
+        if (AliveMembers == 0) UpdateAliveMembers(1);
         Ring?.SceneObject.SetActive(true);
         ShowHealthAndArmorBar();
     }
@@ -289,7 +284,6 @@ public abstract partial class AUnitView
         SpawnEffect(_gameViewSetup.repairEffect);
         BattleFeel.Mended(this, Art.Element.Energy);
     }
-
 
     public void PlayHitEffect()
     {

@@ -180,15 +180,19 @@ public abstract partial class AUnitView
     private readonly List<IVisualUnitDataChangeListener> _statChangeListeners = [];
     private bool _wasHealthInitiallySet, _wasArmorInitiallySet, _wasFixedArmorInitiallySet;
 
+    /// <summary>The newest value that was told of each stat, and by which step: visuals may show steps in an order of their own.</summary>
+    private readonly Dictionary<(TagKey Stat, int Source), (int Step, int Value)> _latest = [];
+
     /// <summary>Mirrors a stat step. Hidden changes are left out as a whole.</summary>
-    public void UpdateStats(OrderedDictionary<TagKey, int> tags)
+    /// <param name="number">The place of the step in the stream; 0 for what does not come from there.</param>
+    public void UpdateStats(OrderedDictionary<TagKey, int> tags, int number = 0)
     {
         if (tags.ContainsKey(TagKey.UnitStats_Modification_Hidden)) return;
         foreach (var (key, value) in tags)
         {
-            if (_statTagsHandler.TryGetValue(key, out var handler)) handler(this, value);
+            if (_statTagsHandler.TryGetValue(key, out var handler)) handler(this, IsEvent(key) ? value : Latest(number, key, 0, value));
             if (_modStatConfigs.TryGetValue(key, out var modification) && tags.TryGetValue(modification.Entity, out var entity))
-                UpdateModification(modification.Modifications(this), value, (EntityId)entity);
+                UpdateModification(modification.Modifications(this), Latest(number, key, entity, value), (EntityId)entity);
             if (_statOverrideConfigs.TryGetValue(key, out var replacement))
             {
                 UpdateOverride(
@@ -196,6 +200,27 @@ public abstract partial class AUnitView
             }
         }
     }
+
+    /// <summary>What the stream has told last of a value, were it earlier than this step. Without the tag nothing has changed.</summary>
+    private protected int Latest(StepMessage step, TagKey key, int current) => step.Tags.TryGetValue(key, out var value) ? Latest(step.Number, key, 0, value) : current;
+
+    private int Latest(int number, TagKey key, int source, int value)
+    {
+        var stat = (key switch
+        {
+            TagKey.UnitStats_InitRemainingHealth => TagKey.UnitStats_RemainingHealth,
+            TagKey.UnitStats_InitRemainingArmor => TagKey.UnitStats_RemainingArmor,
+            TagKey.UnitStats_InitRemainingShield => TagKey.UnitStats_RemainingShield,
+            _ => key,
+        }, source);
+        if (_latest.TryGetValue(stat, out var latest) && latest.Step > number) return latest.Value;
+        _latest[stat] = (number, value);
+        return value;
+    }
+
+    /// <summary>Tells what comes or goes, in place of what a value is.</summary>
+    private static bool IsEvent(TagKey key) =>
+        key is TagKey.UnitStats_AddTrait or TagKey.UnitStats_RemoveTrait or TagKey.UnitStats_RemoveActiveAbility or TagKey.UnitStats_RemoveTriggeredAbility;
 
     public void UpdateHealthBar(bool maxHealthHasChanged)
     {

@@ -33,10 +33,9 @@ public class UnitView(
         }
 
         // Nor does a hit raise what is shown.
-        var isLate = IsLate(step);
-        var health = isLate ? Health : Math.Min(Health, tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, Health));
-        var armor = isLate ? Armor : Math.Min(Armor, tags.GetValueOrDefault(TagKey.UnitStats_RemainingArmor, Armor));
-        var shield = isLate ? Shield : Math.Min(Shield, tags.GetValueOrDefault(TagKey.UnitStats_RemainingShield, Shield));
+        var health = Math.Min(Health, Latest(step, TagKey.UnitStats_RemainingHealth, Health));
+        var armor = Math.Min(Armor, Latest(step, TagKey.UnitStats_RemainingArmor, Armor));
+        var shield = Math.Min(Shield, Latest(step, TagKey.UnitStats_RemainingShield, Shield));
         var members = Math.Min(AliveMembers, tags.GetValueOrDefault(TagKey.UnitStats_NumberOfMembers, AliveMembers));
         var (healthLost, armorLost, shieldLost) = (Health - health, Armor - armor, Shield - shield);
         _queuedHpDamage += healthLost;

@@ -27,9 +27,12 @@ public static class IVisualUnitDataExtensions
         : statOverride.IsModifiable ? replacement + modificationValue
         : replacement;
 
-    /// <summary>Health includes the change of its maximum.</summary>
-    public static int GetCurrentStatAmount(this IVisualUnitData data, StatType stat) =>
-        data.GetCurrentStatAmount(data.GetBaseValue(stat), data.GetModificationValue(stat), data.GetOverride(stat));
+    /// <summary>Health includes the change of its maximum. Whoever can move at all always keeps one step.</summary>
+    public static int GetCurrentStatAmount(this IVisualUnitData data, StatType stat)
+    {
+        var amount = data.GetCurrentStatAmount(data.GetBaseValue(stat), data.GetModificationValue(stat), data.GetOverride(stat));
+        return stat == StatType.Movement && data.Movement > 0 ? Math.Max(1, amount) : amount;
+    }
 
     public static int GetBaseValue(this IVisualUnitData data, StatType stat) => stat switch
     {
