@@ -215,6 +215,43 @@ public sealed class TutorialGameTests : IDisposable
         }
     }
 
+    /// <summary>Lessons that leave the choice to the player change nothing of what taps do: first another hero, then one's ability, then an enemy.</summary>
+    [Fact]
+    public void WhoeverChangesTheHeroWhileALessonSpeaksKeepsTheAbilityToo()
+    {
+        Win(3);
+        using var world = GameWorld.Open(1280, 720);
+        Begin(world);
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+        Tutorials.Destroy();
+        ToBattle(world);
+        NewPlayerTests.Tap(world, "StartBattle");
+        if (NewPlayerTests.Find("StartBattle") != null) NewPlayerTests.Tap(world, "StartBattle");
+        for (var i = 0; i < LongestWait && (!Tutorials.IsTutorialInSight() || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)); i++) world.Step(1 / 30f);
+        Assert.Equal("terrain", Tutorials.Tutorial?.id);
+        var (view, camera) = (SceneObject.FindAll<KalnMainView>()[0], SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera"));
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (hero, other, enemy) = (units.Find(it => it.UnitId.StartsWith("sarmaVessant", StringComparison.Ordinal))!, units.Find(it => it.UnitId.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!, units.Find(it => !it.IsFriend)!);
+        var ability = hero.GetAbility(KalnBattle.ActiveAbilityType.HellfireShells)!;
+        Touch(other);
+        Touch(hero);
+        EventRouter.TapAt(SceneObject.FindAll<AbilitySelectionHudImage>().Single(it => it.ActiveAndEnabled && it.Ability.Id == ability.Id).Get<RectTransform>()!.OnScreen().Center);
+        for (var i = 0; i < 25 * 30; i++) world.Step(1 / 30f);
+        Touch(enemy);
+        var selection = SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection;
+        Assert.Equal((hero.Id, ability.Id), (selection.SelectedUnit?.Id, selection.SelectedAbility?.Id));
+
+        void Touch(AUnitView unit)
+        {
+            var at = camera.WorldToScreen(unit.GetPivotPoint(UnitViewPivotPoint.Chest)!.Position);
+            foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
+            {
+                Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
+                for (var i = 0; i < 3; i++) world.Step(1 / 30f);
+            }
+        }
+    }
+
     static TutorialManager Tutorials => (TutorialManager)((WrappedTutorialManager)Globals.Get().tutorialManager).Target!;
 
     void Begin(World world)

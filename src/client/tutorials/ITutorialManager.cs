@@ -10,6 +10,9 @@ public interface ITutorialManager
     Action? OnTutorialFinished { get; set; }
     bool HasForceMove();
 
+    /// <summary>Whatever the player does ends the step, and touches mean what they always do.</summary>
+    bool LeavesChoice();
+
     /// <summary>Whether this is the move that the step forces, or it forces none.</summary>
     bool IsValidAction(int fromCol, int fromRow, int toCol, int toRow);
 

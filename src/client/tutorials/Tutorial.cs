@@ -166,8 +166,9 @@ public sealed class Completion
         public bool Enable;
         public int FromCol, FromRow, ToCol, ToRow;
 
-        public bool Allows(int fromCol, int fromRow, int toCol, int toRow) =>
-            (FromCol, FromRow, ToCol, ToRow) == (Any, Any, Any, Any) || (FromCol, FromRow, ToCol, ToRow) == (fromCol, fromRow, toCol, toRow);
+        internal bool IsAny => (FromCol, FromRow, ToCol, ToRow) == (Any, Any, Any, Any);
+
+        public bool Allows(int fromCol, int fromRow, int toCol, int toRow) => IsAny || (FromCol, FromRow, ToCol, ToRow) == (fromCol, fromRow, toCol, toRow);
     }
 
     public sealed class SelectUnitCompletion { public bool Enable; }

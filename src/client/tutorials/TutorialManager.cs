@@ -66,6 +66,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     public bool ShowPowerLevelSequence() => tutorialState?.GetTutorial().specialBehaviour == SpecialBehaviour.ShowPowerLevelSequence;
     public bool HasForceMove() => Pending?.ForcedAction.Enable == true;
+    public bool LeavesChoice() => Pending is not { ForcedAction: { Enable: true, IsAny: false } };
     public bool IsValidAction(int fromCol, int fromRow, int toCol, int toRow) => Pending is not { ForcedAction: { Enable: true } forced } || forced.Allows(fromCol, fromRow, toCol, toRow);
     public bool HasForceSelectUnit() => Pending?.SelectUnit.Enable == true;
     public bool HasForceAttackUnit() => Pending?.AttackUnit.Enable == true;

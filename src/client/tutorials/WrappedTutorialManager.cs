@@ -38,6 +38,7 @@ public sealed class WrappedTutorialManager : ITutorialManager
 
     public bool IsBeforeDeploy => Target?.IsBeforeDeploy == true;
     public bool HasForceMove() => Target?.HasForceMove() == true;
+    public bool LeavesChoice() => Target?.LeavesChoice() != false;
     public bool IsValidAction(int fromCol, int fromRow, int toCol, int toRow) => Target?.IsValidAction(fromCol, fromRow, toCol, toRow) != false;
     public void CheckForNumberOfTurnStarts(int turns) => Target?.CheckForNumberOfTurnStarts(turns);
     public bool HasForceSelectUnit() => Target?.HasForceSelectUnit() == true;

@@ -117,6 +117,21 @@ public sealed class InputStateTests : IDisposable
         Assert.Empty(_moves);
     }
 
+    /// <summary>A pause or a lesson may come between the finger's beginning and its end.</summary>
+    [Fact]
+    public void AfterATouchWhoseEndWasNotSeenTheNextTapMeansWhatItAlwaysDoes()
+    {
+        foreach (var isDrawn in (bool[])[false, true])
+        {
+            Down(_own.Entity);
+            if (isDrawn) _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), _battle.Tile(3, 2));
+            Tap(_far.Entity);
+            Assert.IsType<MovementSuggestionState>(_fsm.CurrentState);
+            _fsm.HandleOnBackButtonPressed();
+        }
+        Assert.Empty(_moves);
+    }
+
     [Fact]
     public void AFingerLiftedOverAnEmptyPlatformIsNoMistakeToExplain()
     {

@@ -7,6 +7,9 @@ namespace KalnClient;
 public interface ISelectionState : IBackButtonControlled
 {
     void Leave();
+
+    /// <summary>A finger comes down. The one that this state has followed was lifted where the board did not see it, or has done what it could.</summary>
+    void LetGoOfFinger(IEntity entityHit);
     void OnFingerDownThisFrame(Vector3 position, IEntity entityHit);
     void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit);
     void OnFingerHeldDown(Vector3 position, IEntity entityHit);

@@ -31,7 +31,12 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
 
     private IStateMachineActions Actions => _services.Actions;
 
-    public void HandleMouseButtonDownThisFrame(Vector3 position, IEntity entity) => CurrentState?.OnFingerDownThisFrame(position, entity);
+    public void HandleMouseButtonDownThisFrame(Vector3 position, IEntity entity)
+    {
+        CurrentState?.LetGoOfFinger(entity);
+        CurrentState?.OnFingerDownThisFrame(position, entity);
+    }
+
     public void HandleMouseButtonUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) =>
         CurrentState?.OnFingerUpThisFrame(position, entityHit, tileHit);
     public void HandleMouseButtonHeldDown(Vector3 position, IEntity entity) => CurrentState?.OnFingerHeldDown(position, entity);

@@ -292,14 +292,14 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
 
     public bool DoesTutorialAllowAction(IEntity tileFrom, IEntity tileTo)
     {
-        if (!IsTutorialExpectingAction(tileFrom, tileTo)) return true;
+        if (_tutorial?.HasForceMove() != true) return true;
         // Without a place to come from the forced move cannot be this one.
         if (tileFrom == null || tileTo == null) return false;
         var (from, to) = (GetPosition(tileFrom), GetPosition(tileTo));
         return CompleteStepIf(_tutorial.IsValidAction(from.Column, from.Row, to.Column, to.Row));
     }
 
-    public bool IsTutorialExpectingAction(IEntity tileFrom, IEntity tileTo) => _tutorial?.HasForceMove() == true;
+    public bool IsTutorialExpectingAction(IEntity tileFrom, IEntity tileTo) => _tutorial?.HasForceMove() == true && !_tutorial.LeavesChoice();
 
     // Drafting
 

@@ -50,6 +50,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 
     public virtual void Enter() => _actions.ResetInspectedTile();
     public virtual void Leave() { }
+    public virtual void LetGoOfFinger(IEntity entityHit) { }
 
     public void OnFingerDownThisFrame(Vector3 position, IEntity entityHit)
     {
@@ -106,6 +107,14 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         _visualBattleQuery.ClickableUnit(entity) is { } unit && _visualBattleQuery.IsControlledByHumanPlayer(unit);
     protected bool IsTileWithSteppableUnit(IEntity entity) => entity.GetUnit(_state) is { } unit && unit.IsSteppable();
 
+    /// <summary>What the unit has left to do tells which state is its own. A chosen ability stays chosen.</summary>
+    protected void Select(IEntity unit)
+    {
+        if (unit.DidAttack()) _stateChanger.OwnUnit_DidntMove_DidAttack_UnitSelected(unit, false);
+        else if (unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(unit, false);
+        else _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(unit, false);
+    }
+
     protected bool TrySelectPlayerOwnedUnitWithActionLeft(IEntity entity)
     {
         if (OwnUnitAt(entity) is not { } unit) return false;
@@ -156,8 +165,12 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         if (_visualBattleQuery.ClickableUnit(entity) is not { } unit) return false;
         if (!unit.IsControlledByCurrentPlayer(_state)) _stateChanger.InspectEnemy(unit);
         else if (!unit.HasActionLeft() || unit.DidAttack()) _stateChanger.OwnUnitWhichDidMoveAndDidAttack(unit);
-        else if (unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownFirstTime(unit);
-        else _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownFirstTime(unit);
+        else
+        {
+            // The finger is up already: a state that waits for it would take the next tap for its end.
+            _actions.UnlockTile();
+            Select(unit);
+        }
         return true;
     }
 
@@ -517,6 +530,8 @@ public abstract class BaseTapUnitSelectionState(SelectionServices services) : Ba
 
 public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : BaseUnitSelectionState(services)
 {
+    public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+
     /// <summary>The finger is still down. From now on it moves nobody.</summary>
     public override void HandleOnBackButtonPressed() => _stateChanger.NothingSelected_ForbiddenCameraMovement(null);
 

@@ -44,6 +44,8 @@ public static class MachineSelection
 
     public sealed class FingerDownOnMachineForFirstTime(SelectionServices services) : BaseSelection(services)
     {
+        public override void LetGoOfFinger(IEntity entityHit) => _stateChanger.OwnMachine_HasActionLeft_MachineSelected(_machine);
+
         public override void Enter(IEntity machine)
         {
             base.Enter(machine);
@@ -59,6 +61,8 @@ public static class MachineSelection
 
     public sealed class FingerDownOnMachineForSecondTime(SelectionServices services) : BaseSelection(services)
     {
+        public override void LetGoOfFinger(IEntity entityHit) => _stateChanger.OwnMachine_HasActionLeft_MachineSelected(_machine);
+
         private IEntity _swipeTarget;
 
         public override void Enter(IEntity machine)

@@ -209,11 +209,17 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         ShowMatchingTopInfoBar(MainTile, target);
     }
 
+    /// <summary>Only a tap on the target confirms it. Any other means what it always does.</summary>
+    public override void LetGoOfFinger(IEntity entityHit)
+    {
+        if (!_isLifted || entityHit != _target) base.LetGoOfFinger(entityHit);
+    }
+
     public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => Follow(_target, entityHit);
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
-        if (entityHit == null || _isLifted && entityHit != _target)
+        if (entityHit == null)
         {
             DeselectEverything();
             return;

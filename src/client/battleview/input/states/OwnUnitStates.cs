@@ -110,6 +110,8 @@ public static class OwnUnit_didntMove_didntAttack
 
     public sealed class FingerDownOnUnitForFirstTime(SelectionServices services) : BaseState(services)
     {
+        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+
         public override void Enter(IEntity unit)
         {
             base.Enter(unit);
@@ -121,6 +123,8 @@ public static class OwnUnit_didntMove_didntAttack
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
+        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(entityHit);
     }
 
@@ -191,6 +195,8 @@ public static class OwnUnit_moved_didntAttack
 
     public sealed class FingerDownOnUnitForFirstTime(SelectionServices services) : BaseState(services)
     {
+        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+
         public override void Enter(IEntity unit)
         {
             base.Enter(unit);
@@ -206,6 +212,8 @@ public static class OwnUnit_moved_didntAttack
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
+        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(entityHit);
     }
 
@@ -264,6 +272,8 @@ public static class OwnUnit_didntMove_didAttack
 
     public sealed class FingerDownOnUnitForFirstTime(SelectionServices services) : BaseState(services)
     {
+        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+
         public override void Enter(IEntity unit)
         {
             base.Enter(unit);
@@ -275,6 +285,8 @@ public static class OwnUnit_didntMove_didAttack
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
+        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => DeselectEverything();
     }
 
