@@ -101,7 +101,8 @@ public static class StringReplaceParametersGlobals
 {
     public const string LiveEventId = "liveEventId";
 
-    private static readonly Dictionary<string, Stack<string>> _globalParameterStack = [];
+    // Games side by side, one a thread, build a view each.
+    [field: ThreadStatic] private static Dictionary<string, Stack<string>> _globalParameterStack => field ??= [];
 
     public static void PushParameter(string parameter, string value)
     {

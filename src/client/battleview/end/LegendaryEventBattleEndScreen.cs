@@ -26,6 +26,8 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
     private LegendaryEventCompleteLocationBreakdown _breakdown;
     private List<LegendaryEventObjective> _objectives;
 
+    private int KillPointsLeft => _breakdown.maxKillPoints - _breakdown.GetTotalKillPointsEarned();
+
     protected override string LevelUpTextureName => "LegendaryEventBattleEndLevelUpEffect";
 
     public void Init(
@@ -68,9 +70,9 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
         anchor, KalnLocalization.Tooltips.LegendaryEventRemainingScorePoints(_breakdown.currentScorePoints, _breakdown.maxScorePoints, _breakdown.remainingScorePoints));
     public void HandleOnHighScoreScorePointsTabbed(SceneObject anchor) => Explain(anchor, KalnLocalization.Tooltips.LegendaryEventHighScoreDiff(
         _breakdown.GetPreviousHighscore(), _breakdown.newKillPoints, _breakdown.highscorePointsEarned, _breakdown.highscorePointsEarned));
-    public void HandleOnKillScoreTabbed(SceneObject anchor) => Explain(anchor, KalnLocalization.Tooltips.LegendaryEventKillScore(Math.Max(0, _breakdown.maxKillPoints - _breakdown.newKillPoints)));
+    public void HandleOnKillScoreTabbed(SceneObject anchor) => Explain(anchor, KalnLocalization.Tooltips.LegendaryEventKillScore(KillPointsLeft));
     public void HandleOnKillScoreScorePointsTapped(SceneObject anchor) => Explain(anchor, KalnLocalization.Tooltips.LegendaryEventKillScore(
-        _waveStates, _breakdown.newKillPoints, _breakdown.killPointsEarned, _breakdown.maxKillPoints - _breakdown.GetTotalKillPointsEarned()));
+        _waveStates, _breakdown.newKillPoints, _breakdown.killPointsEarned, KillPointsLeft));
     public void HandleOnObjectiveScoreTapped(SceneObject anchor) => Explain(anchor, KalnLocalization.Tooltips.LegendaryEventObjectiveScorePoints(
         _objectives, _objectives.Sum(it => it.WasJustCompleted && !it.IsCompleted ? it.Objective.Score : 0)));
 

@@ -27,7 +27,8 @@ public sealed partial class KalnGameHud
     {
         if (_kalnGameViews is not KalnGameViews views || DeploymentHud is not { } deployment) return;
         views.SetDeploymentCameraBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
-        views.ShowBothSides(deployment.GetCoveredBelow(), BattleStatusHud.BannerHeight / deployment.Canvas.Root.RectTransform.Rect.Height + (_gameModeHud?.CoveredShare ?? 0));
+        var byMode = (_gameModeHud?.CoveredShare ?? 0) * (BattleShape.IsWide ? BattleShape.Enlarged : 1);
+        views.ShowBothSides(deployment.GetCoveredBelow(), BattleStatusHud.BannerHeight / deployment.Canvas.Root.RectTransform.Rect.Height + byMode);
     }
 
     protected override void OnLateFrame()

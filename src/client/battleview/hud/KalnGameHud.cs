@@ -106,8 +106,11 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _rarityUpWidget.Init();
         _endBombardmentWidget.Init();
         UpdateAutoPlayButtons();
-        _status.StartBattle(gameViews, _visualBattleQuery, _runner, isCornerTaken: _lightningVictory.Container.ActiveSelf);
-        _status.ShowOnlyRound(_gameModeSource.BattleGameMode == GameMode.SyncPVP);
+        _status.StartBattle(gameViews, _visualBattleQuery, _runner);
+        var isAlone = _gameModeSource.BattleGameMode == GameMode.SyncPVP;
+        _status.ShowOnlyRound(isAlone);
+        // The portraits hang below both players then.
+        if (isAlone) CameraMovement?.MakeRoomForMode(0, BattleStatusHud.RowShareInWide);
         _cheats.Init(_runner, gameViews as KalnGameViews);
         ShowDeveloperPanel(false);
         var (hideBars, hideButtons) = (IsOn(FeatureToggle.BattleUI_HideTopBar), IsOn(FeatureToggle.BattleUI_HideMiscButtons));
@@ -128,7 +131,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void SetupGameModeHud(IGameModeHud gameModeHud)
     {
         _gameModeHud = gameModeHud;
-        if (gameModeHud != null && CameraMovement != null) CameraMovement.MakeRoomForMode(gameModeHud.CoveredShare, () => gameModeHud.HeightInWide);
+        if (gameModeHud != null && CameraMovement != null) CameraMovement.MakeRoomForMode(gameModeHud.CoveredShare);
     }
 
     public void RemoveGameModeHud() => _gameModeHud = null;

@@ -109,8 +109,6 @@ public sealed class SyncPvpGameModeSource(
             syncPvpConfig.SupportsMachinesOfWar, syncPvpConfig.IsFactionWar);
     }
 
-    public float HeightInWide => SyncPvpBattleHud.HeightInWide;
-
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         _stateMachineActions = stateMachineActions;

@@ -16,7 +16,7 @@ public sealed partial class KalnHeroDetailsScreen
     private readonly Dictionary<string, XpBookWidget> _loadedXpBookWidgets = [];
     private AnimatedUnitXpProgressBar _xpProgressBar = null!;
     private SceneObject _xpRow = null!, _books = null!;
-    private Button _unitXpButton = null!, _closeBooks = null!;
+    private Button _unitXpButton = null!, _closeBooks = null!, _fewerBooks = null!, _moreBooks = null!, _allBooks = null!;
     private CountDot _booksReady = null!;
     private WidgetList<XpBookWidget> _xpBookSlots = null!;
     private TextLabel _selectedXpBookName = null!, _bookCountText = null!, _levelsBring = null!, _nextLevelBrings = null!;
@@ -163,12 +163,21 @@ public sealed partial class KalnHeroDetailsScreen
         var book = _selectedXpBook!;
         _bookCount = Math.Min(_bookCount, GetMostBooks(book));
         var isUseful = book.GetAmount() >= 1 && !_currentUnit.GetXp().HasReachedMaxLevel;
+        Allow(_fewerBooks, _bookCount > 1);
+        Allow(_moreBooks, _bookCount < GetMostBooks(book));
+        _allBooks.Interactable = _moreBooks.Interactable;
         _bookCountText.Say("UI/HeroDetailsScreen_BookCount", ("COUNT", book.GetAmount() == 0 ? 0 : _bookCount), ("ALL", book.GetAmount()));
         _applyXpBook.ShowReady(isUseful);
         _applyXpBook.Words.Say(_bookCount == 1 ? "UI/HeroDetailsScreen_ReadBooks_One" : "UI/HeroDetailsScreen_ReadBooks_Plural", ("COUNT", _bookCount));
         _applyXpBook.Show(new Cost("coin", "gold", book.GetCost() * _bookCount, book.CanAfford()));
         ShowXp(_currentUnit);
         ShowWhatLevelsBring(book.GetAmount() == 0 ? 0 : book.GetXp() * _bookCount);
+    }
+
+    private static void Allow(Button step, bool isAllowed)
+    {
+        step.Interactable = isAllowed;
+        step.GetInChildren<Image>().Last().Color = Theme.Color(isAllowed ? "text" : "muted");
     }
 
     private void ShowWhatLevelsBring(int xpGained)
@@ -218,18 +227,19 @@ public sealed partial class KalnHeroDetailsScreen
         var levels = Row(area, 14);
         _levelsBring = Text("", "body", levels).In("muted+30");
         _levelsBringUpgrades = UpgradePlaces.Create(levels, 60);
-        Step("minus", -1);
+        _fewerBooks = Step("minus", -1);
         _bookCountText = Text("", "title.center", chosen);
-        Step("plus", 1);
+        _moreBooks = Step("plus", 1);
         var actions = Row(area, 20);
-        Act("UI/HeroDetailsScreen_AllBooks", "button", actions, () => CountBooks(int.MaxValue)).Size(240, 134);
+        _allBooks = Act("UI/HeroDetailsScreen_AllBooks", "button", actions, () => CountBooks(int.MaxValue)).Size(240, 134);
         _applyXpBook = CostButton.Create("UI/HeroDetailsScreen_ReadBooks_One", "button.primary", actions, () => OnApplyXpBook(_applyXpBook.SceneObject), height: 134).Grow();
         _applyXpBook.Breathe(0.012f);
 
-        void Step(string sign, int by)
+        Button Step(string sign, int by)
         {
             var button = Shape.New<Button>(sign, "button", chosen).Size(112, 104).Tap(() => CountBooks(_bookCount + by));
             Sign(sign, "text", button, Align.MiddleCenter, 0, 2, 56);
+            return button;
         }
     }
 

@@ -130,19 +130,20 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _info = Sign("info", "muted+20", bar, 48);
         _info.Tap(() => TooltipManager.ShowTitleDescription(_info.SceneObject, ArrowPosition.Up, _explanation!));
         Shape.New<RectTransform>("Space", "", bar).Size(0, 10).Grow();
-        _dust = Counter(ResourceBarContentType.Dust, ResourceType.dust, HandleOnDustTapped);
-        _gold = Counter(ResourceBarContentType.Gold, ResourceType.gold, null);
+        _dust = Counter(ResourceBarContentType.Dust, ResourceType.dust, KalnLocalization.Tooltips.Dust, HandleOnDustTapped);
+        _gold = Counter(ResourceBarContentType.Gold, ResourceType.gold, KalnLocalization.Tooltips.Gold, null);
         // The way out hangs on the corner.
         Shape.New<RectTransform>("Corner", "", bar).Size(50, 10);
         _equipmentPanel = AItemPanel.Create<ItemEquipmentPanel>(this, Body, Menus);
         _upgradePanel = ItemUpgradePanel.Create(this, Body, Menus);
         _itemBurningPanel = AItemPanel.Create<ItemBurningPanel>(this, Body, Menus);
 
-        ResourceBarWidget Counter(ResourceBarContentType type, ResourceType resource, Action? onPlusTapped)
+        ResourceBarWidget Counter(ResourceBarContentType type, ResourceType resource, ShowTitleDescriptionCallback explain, Action? onPlusTapped)
         {
             // It stays with the popup.
             var counter = WidgetPool.GetTrackedInstance(bar, GuiId, WidgetPool.GetTemplate<ResourceBarWidget>(0, 0), bar.Transform);
             counter.OnPlusTapped = onPlusTapped;
+            counter.OnTapped = () => TooltipManager.ShowTitleDescription(counter.SceneObject, ArrowPosition.Up, explain);
             counter.Init(type, () => Menus.Player.resourceProgression.GetResourceAmount(resource));
             return counter;
         }

@@ -124,6 +124,8 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.True(defence.Toggle(0, first));
         Assert.Equal([first.Unit.UnitModel.Id], defence.GetHeroes(0).Select(hero => hero.UnitModel.Id));
         Assert.False(defence.GetCandidates(1, machines: false).Find(it => it.Unit.UnitModel.Id == first.Unit.UnitModel.Id)!.IsAvailable);
+        Assert.True(defence.FillUp(0));
+        Assert.False(defence.FillUp(0));
     }
 
     [Fact]

@@ -41,6 +41,20 @@ public sealed class ItemTests
     const string Confirm = "Confirm", Answer = "(answer)", Silence = "(silence)", Choose = "Choose_itemGuardU";
 
     [Fact]
+    public void The_counters_of_the_forge_explain_themselves()
+    {
+        using World world = new(new(540, 960));
+        var menus = new ItemsPage().Begin(ItemsPage.First);
+        world.Wait();
+        foreach (var counter in menus.itemEquipment.Get()!.GetInChildren<ResourceBarWidget>())
+        {
+            counter.OnTapped!();
+            world.Wait();
+            Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == (counter.ResourceType == ResourceBarContentType.Dust ? "Resources/dust_One" : "Resources/gold_One"));
+        }
+    }
+
+    [Fact]
     public void Whatever_is_paid_gives_something_and_nothing_is_given_twice()
     {
         foreach (var (state, steps, change) in _deals)

@@ -149,8 +149,8 @@ public static partial class KalnLocalization
                 .Add(Sides(Term(Leg + "breakdown_remaining_earnable_score_points"), Points(remainingEarnableScorePoints), isContent: true));
         }
 
-        public static DynamicTooltipDefinition LegendaryEventKillScore(int killPointsCap) => Begin(Leg + "Killscore_Title_explanation")
-            .AddInfo(Leg + "Killscore_explanation").AddSeparator().AddInfo(label => label.Show(Leg + "Killscore_Asteriks", ("AMOUNT", killPointsCap)));
+        public static DynamicTooltipDefinition LegendaryEventKillScore(int killPointsLeft) => Begin(Leg + "Killscore_Title_explanation")
+            .AddInfo(Leg + "Killscore_explanation").AddSeparator().AddInfo(label => label.Show(Leg + "Killscore_Asteriks", ("AMOUNT", killPointsLeft)));
 
         public static DynamicTooltipDefinition LegendaryEventObjectiveScorePoints(List<LegendaryEventObjective> objectives, int totalEarnedPoints)
         {

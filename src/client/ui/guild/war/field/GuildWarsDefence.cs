@@ -87,10 +87,13 @@ public sealed class GuildWarsDefence
     }
 
     /// <summary>The strongest who are free.</summary>
-    public void FillUp(int slot)
+    /// <returns>False when nobody came.</returns>
+    public bool FillUp(int slot)
     {
+        var before = GetHeroes(slot).Count;
         foreach (var candidate in GetCandidates(slot, machines: false).Where(it => it.IsAvailable && !GetHeroes(slot).Any(hero => hero.UnitModel.Id == it.Unit.UnitModel.Id)))
             if (!Toggle(slot, candidate)) break;
+        return GetHeroes(slot).Count > before;
     }
 
     public void Save()

@@ -24,6 +24,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     private RectTransform _scroll = null!;
     private WidgetList<WrappedHeroWidget> _cards = null!, _others = null!;
     private SceneObject _othersHead = null!, _noMachines = null!;
+    private Button _fill = null!;
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
     protected internal override KalnTabType Tab => KalnTabType.Battle;
@@ -101,11 +102,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
             _defence!.Clear(_slot);
             Refresh();
         }, "trash");
-        Act("UI/GuildWars_LineUp_Fill", "button.info", buttons, () =>
-        {
-            _defence!.FillUp(_slot);
-            Refresh();
-        }, "people");
+        _fill = Act("UI/GuildWars_LineUp_Fill", "button.info", buttons, FillUp, "people");
         Act("UI/GuildWars_GenericMessagePopup_Confirm", "button.primary", buttons, () =>
         {
             _defence!.Save();
@@ -153,6 +150,12 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     {
         if (_defence!.Toggle(_slot, candidate)) Refresh();
         else FlyoutManager.ShowGenericMessage(candidate.IsAvailable ? "UI/GuildWars_LineUp_Full" : "UI/GuildWars_Deploy_Flyout_UnavailableHero", card.SceneObject);
+    }
+
+    private void FillUp()
+    {
+        if (_defence!.FillUp(_slot)) Refresh();
+        else FlyoutManager.ShowGenericMessage(_defence.GetHeroes(_slot).Count < GuildWarsDefence.Places ? "UI/GuildWars_LineUp_NobodyFree" : "UI/GuildWars_LineUp_Full", _fill.SceneObject);
     }
 
     private void GoBack()
