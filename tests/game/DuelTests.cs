@@ -46,6 +46,34 @@ public class DuelTests
         }
     }
 
+    /// <summary>As far as the rarity allows; the computer has no better ones. Between people all are alike.</summary>
+    [Fact]
+    public void Heroes_fight_as_the_player_has_raised_them()
+    {
+        var content = new ContentBattleSource().Content;
+        LocalPlayer player = new(content, null);
+        MadeUpPlayer.WinBattles(player, 20);
+        var units = player.Progression.UnitProgression;
+        LocalMatches matches = new(content.Config, units, () => throw new InvalidOperationException("nobody fights"), new TimeSource(), new NullLogger(), Placeholder.Of<ILogUploadManager>());
+        List<string> own = [.. units.GetUnlockedUnits().OrderBy(hero => hero.GetPower()).Take(5).Select(hero => hero.Id)];
+        UnitModelCappedAtProgressionIndex weakest = new(units, units.GetUnit(own[0]), Rarity.Rare);
+
+        var (me, computer) = Meet("computer");
+        Assert.Equal((weakest.GetStats().Health, weakest.GetRank()), (me.stats.Health, me.rank));
+        Assert.Equal((me.rank, me.progressionIndex), (computer.rank, computer.progressionIndex));
+        var (first, second) = Meet("somebody");
+        Assert.True(first.rank > me.rank);
+        Assert.Equal(first.stats.Health, second.stats.Health);
+
+        (UnitDto, UnitDto) Meet(string opponent)
+        {
+            var players = matches.CreateGame(Search("me"), Search(opponent)).players!;
+            return (players.Find(it => it.userId == "me")!.unitDetails!.units[0], players.Find(it => it.userId == opponent)!.unitDetails!.units[0]);
+        }
+
+        PlayGamePayloadDto Search(string userId) => new() { player = new() { userId = userId, units = own }, rarityBid = nameof(UnitRarity.Rare) };
+    }
+
     [Fact]
     public async Task Players_of_two_games_on_one_machine_meet()
     {

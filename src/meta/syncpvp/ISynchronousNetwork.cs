@@ -68,8 +68,13 @@ public class SyncMatchDefinition
         List<IUnitModel> GetUnits(SyncPlayerDefinition player, bool isMe) => [.. (player.unitDetails?.units ?? []).Select(unit => ToModel(unit, isMe))];
         IUnitModel? GetMachineOfWar(SyncPlayerDefinition player, bool isMe) => player.unitDetails?.machineOfWar is { } machine ? ToModel(machine, isMe) : null;
         IUnitModel ToModel(UnitDto unit, bool isMe) => new CalculatedStatsUnitModel(
-            unit.id, unit.rank, unit.progressionIndex, unit.activeAbilityLevel, unit.passiveAbilityLevel, unit.stats, isMe ? unitProgression.GetXpForUnit(unit.id) : default,
-            unitProgression);
+            unit.id, unit.rank, unit.progressionIndex, unit.activeAbilityLevel, unit.passiveAbilityLevel, unit.stats, isMe && unitProgression.HasUnitUnlocked(unit.id) ? GetXp(unit) : default, unitProgression);
+        UnitXp GetXp(UnitDto unit)
+        {
+            var (xp, highest) = (unitProgression.GetXpForUnit(unit.id), unitProgression.GetMaxXpLevelForProgressionIndex(unit.progressionIndex, unit.id));
+            if (xp.CurrentLevel > highest) xp.CurrentLevel = highest;
+            return xp;
+        }
     }
 
     public SyncPvpConfiguration ToSyncPvpConfiguration(

@@ -77,7 +77,7 @@ public sealed class LocalMatches(
             });
     }
 
-    /// <summary>Both sides fight with heroes as good as they get at the lower bid. The one who looked first may wish for rules, board and times.</summary>
+    /// <summary>No hero is better than the lower bid allows. The one who looked first may wish for rules, board and times.</summary>
     public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2)
     {
         var rarity = (UnitRarity)Math.Min((int)GetBid(player1), (int)GetBid(player2));
@@ -89,7 +89,8 @@ public sealed class LocalMatches(
         var board = isDrawn ? Draw(boards) : player1.overrideMapId;
         // Whether they have the board is asked on both devices.
         if (!SyncPvpBattle.CanBePlayed(rules)) throw new NotSupportedException($"There are no matches by the rules {rules}");
-        List<PlayerDefinitionDto> players = [Complete(player1.player!, rarity), Complete(player2.player!, rarity)];
+        List<PlayerDefinitionDto> players = [player1.player!, player2.player!];
+        Complete(players, rarity, isFactionWar: config?.factionWar == true);
         if (_random.Next(2) == 1) players.Reverse();
         return new()
         {
@@ -105,17 +106,37 @@ public sealed class LocalMatches(
         category != GameCategory.Tournament || liveEvents?.GetAllCurrentlyVisibleModulesOfType<SyncPvpEventModuleData>().FirstOrDefault() is not { } module ? default
         : (module, liveEvents.TryGetLiveEventConfig<SyncPvpEventConfigDataDto>(module, out var config) ? config : null);
 
-    private PlayerDefinitionDto Complete(PlayerDefinitionDto player, UnitRarity rarity)
+    /// <summary>
+    /// Against the computer, heroes are what the player has made of them, and the computer's are like them. What somebody on another device has made of theirs is not known, so between
+    /// people all are as good as they get.
+    /// </summary>
+    private void Complete(List<PlayerDefinitionDto> players, UnitRarity rarity, bool isFactionWar)
     {
-        if (player.units is not { Count: > 0 } lineup || lineup.Distinct().Count() < lineup.Count || !lineup.TrueForAll(id => IsKnown(id, isMachineOfWar: false))
-            || player.machineOfWar != null && !IsKnown(player.machineOfWar, isMachineOfWar: true)) throw new NotSupportedException("There are no such heroes");
-        player.ammo = Ammo;
-        player.unitDetails = new() { units = [.. (player.units ?? []).Select(Create)], machineOfWar = player.machineOfWar == null ? null : Create(player.machineOfWar) };
-        return player;
+        foreach (var player in players)
+        {
+            if (player.units is not { Count: > 0 } lineup || lineup.Distinct().Count() < lineup.Count || !lineup.TrueForAll(id => IsKnown(id, isMachineOfWar: false))
+                || player.machineOfWar != null && !IsKnown(player.machineOfWar, isMachineOfWar: true)) throw new NotSupportedException("There are no such heroes");
+            player.ammo = Ammo;
+        }
+        var computer = players.Find(player => player.userId == ComputerUserId);
+        foreach (var player in players.Where(player => player != computer)) player.unitDetails = Describe(player, (id, _) => new(computer == null ? GetBest(id) : GetOwn(id)));
+        if (computer == null) return;
+        var like = players.Find(player => player != computer)!.unitDetails!;
+        computer.unitDetails = Describe(computer, (id, place) => CreateLike(id, place is { } index ? like.units[index % like.units.Count] : like.machineOfWar ?? like.units[0]));
 
         bool IsKnown(string unitId, bool isMachineOfWar) => gameConfig.units.lineup.ContainsKey(unitId) && unitProgression.IsMachineOfWar(unitId) == isMachineOfWar;
-        UnitDto Create(string unitId) => new(new HotseatUnitModel(unitId, unitProgression, rarity));
+        HotseatUnitModel GetBest(string unitId) => new(unitId, unitProgression, rarity);
+        IUnitModel GetOwn(string unitId) => unitProgression.HasUnitUnlocked(unitId) ? new UnitModelCappedAtProgressionIndex(unitProgression, unitProgression.GetUnit(unitId), rarity.ToRarity())
+            : isFactionWar ? new HotseatUnitModel(unitId, unitProgression, (UnitRarity)SyncPvpProgression.FACTION_WAR_LOCKED_UNIT_RARITY) : GetBest(unitId);
     }
+
+    /// <param name="create">Also told the place in the line-up, which machines have none of.</param>
+    private static UnitDetailsDto Describe(PlayerDefinitionDto player, Func<string, int?, UnitDto> create) =>
+        new() { units = [.. player.units!.Select((id, place) => create(id, place))], machineOfWar = player.machineOfWar == null ? null : create(player.machineOfWar, null) };
+
+    private UnitDto CreateLike(string unitId, UnitDto other) => new(new PvpUnitModel(
+        new UnitProgressData { unitId = unitId, progressionIndex = other.progressionIndex, rank = other.rank, primaryAbility = other.activeAbilityLevel, secondaryAbility = other.passiveAbilityLevel }, [],
+        unitProgression, null, logger));
 
     private T Draw<T>(IReadOnlyList<T> from) => from[_random.Next(from.Count)];
     private static UnitRarity GetBid(PlayGamePayloadDto search) => Enum.TryParse(search.rarityBid, out UnitRarity rarity) ? rarity : UnitRarity.Common;
