@@ -318,7 +318,7 @@ public sealed class ConfirmationCheckmarkView : Behaviour
     {
         Transform.Position = position;
         Transform.LocalRotation = rotation;
-        var upright = Quaternion.Inverse(rotation) * Turn.About(Vector3.UnitY, BattleShape.Turn);
+        var upright = Quaternion.Inverse(rotation) * BattleShape.ToPlayer;
         if (BossConfirmAttackCheckMark != null) BossConfirmAttackCheckMark.LocalRotation = upright;
         if (ConfirmAttackCheckMark != null) (ConfirmAttackCheckMark.LocalRotation, ConfirmAttackCheckMark.LocalPosition) = (upright, IsBeside ? Vector3.Transform(_beside, upright) : default);
         if (numFeet is 3 or 7) BossTiles.Assign(numFeet == 3 ? boss3Tiles : boss7Tiles);

@@ -4,27 +4,39 @@ namespace KalnClient;
 
 /// <summary>
 /// In a wide window the board lies across, the player's side at the left, and what stands above each other below an upright board stands there side by side:
-/// what the player chooses from at the left, the panel at the right.
+/// what the player chooses from at the left, the panel at the right. Where the window is wide enough, whose turn it is and the portraits stand in the corners beside the board.
 /// </summary>
 public static class BattleShape
 {
     /// <summary>From the edges to what stands there, and of the panel at the lower edge.</summary>
     internal const float Margin = 10, PanelHeight = KalnInfoBarHud.Height;
 
-    private const float Width = 1080, Height = 1920, WideHeight = 1600, Half = 1058, WidestRow = 1300, BelowBar = 150;
+    private const float Width = 1080, Height = 1920, WideHeight = 1600, Half = 1058, WidestRow = 1300, Bar = 140;
 
-    /// <summary>How much more of a wide window's height something takes than of an upright one's.</summary>
-    internal const float Enlarged = Height / WideHeight;
+    /// <summary>What stands in a corner, from the edge of the window on.</summary>
+    internal const float CornerWidth = 400;
+
+    /// <summary>From here on the board is larger when nothing stands above it.</summary>
+    private const float AspectOfCorners = 1.65f;
 
     public static bool IsWide => Display.Size.X >= Display.Size.Y;
+
+    /// <summary>The corners beside the board take what otherwise stands above it.</summary>
+    public static bool HasCorners => Display.Size.X >= Display.Size.Y * AspectOfCorners;
+
+    /// <summary>Of a wide window: what stands above the board in every battle, and between the upper edge and what a mode shows there.</summary>
+    internal static float BarHeight => HasCorners ? Margin : Bar;
 
     /// <summary>Degrees by which the camera stands aside, so that the board lies across.</summary>
     internal static float Turn => IsWide ? -90 : 0;
 
+    /// <summary>Turns what is made for an upright window to whoever looks.</summary>
+    internal static Quaternion ToPlayer => Engine.Turn.About(Vector3.UnitY, Turn);
+
     private static Vector2 Reference => IsWide ? new(2 * Half, WideHeight) : new(Width, Height);
 
     /// <summary>Pixels of a unit of the interface.</summary>
-    private static float Unit => MathF.Min(Display.Size.X / Reference.X, Display.Size.Y / Reference.Y);
+    internal static float Unit => MathF.Min(Display.Size.X / Reference.X, Display.Size.Y / Reference.Y);
 
     /// <summary>Of the window's height.</summary>
     internal static float ShareOf(float units) => units * Unit / Display.Size.Y;
@@ -50,22 +62,23 @@ public static class BattleShape
         });
     }
 
-    /// <summary>Fills the window, but for what is too far away from its middle.</summary>
+    /// <summary>Fills the window, but for what is too far away from its middle, unless that are the corners beside the board.</summary>
     public static void AroundMiddle(Component part) => Follow(part, _ =>
     {
-        var spare = MathF.Max(0, Display.Size.X / Unit - WidestRow) / 2;
+        var spare = HasCorners ? 0 : MathF.Max(0, Display.Size.X / Unit - WidestRow) / 2;
         (part.RectTransform.OffsetMin, part.RectTransform.OffsetMax) = (part.RectTransform.OffsetMin with { X = spare }, part.RectTransform.OffsetMax with { X = -spare });
     });
 
-    /// <summary>Fills the window for what hangs below the portraits; in a wide one it is as wide as an upright one, and right below the bar.</summary>
+    /// <summary>Fills the window for what hangs below the portraits; in a wide one it is as wide as an upright one, and right above the board.</summary>
     /// <param name="top">Where its uppermost part hangs.</param>
     public static void BelowPortraits(RectTransform part, float top) => Follow(part, isWide =>
     {
         (part.AnchorMin, part.AnchorMax) = (new(isWide ? 0.5f : 0, 0), new(isWide ? 0.5f : 1, 1));
-        (part.OffsetMin, part.OffsetMax) = isWide ? (new Vector2(-Width / 2, 0), new Vector2(Width / 2, -top - BelowBar)) : (Vector2.Zero, Vector2.Zero);
+        (part.OffsetMin, part.OffsetMax) = isWide ? (new Vector2(-Width / 2, 0), new Vector2(Width / 2, -top - BarHeight)) : (Vector2.Zero, Vector2.Zero);
     });
 
-    private static void Follow(Component part, Action<bool> arrange)
+    /// <summary>Arranges something now and whenever the window has another shape.</summary>
+    internal static void Follow(Component part, Action<bool> arrange)
     {
         part.SceneObject.Add<ShapeFollower>().Arrange = arrange;
         arrange(IsWide);

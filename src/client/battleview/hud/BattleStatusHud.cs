@@ -20,8 +20,9 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>The same in a wide window, where the portraits stand beside whose turn it is: from the middle of the window to the nearest, and how much larger they are.</summary>
     private const float FromMiddle = 436, TopInWide = 44, LargerInWide = 1.4f;
 
-    /// <summary>Of a wide window's height, where the portraits hang below the bar.</summary>
-    internal const float RowShareInWide = 0.065f;
+    /// <summary>The same in the corners beside the board, below whose turn it is.</summary>
+    private const int InRowOfCorner = 4;
+    private const float TopInCorner = 156, TopBelowChip = 104, LargerInCorner = 1.6f;
 
     /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
     internal const float BannerHeight = 132;
@@ -44,10 +45,12 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>None where points decide nothing.</summary>
     private Func<string> _getPoints;
     private float _wait;
-    private bool _isAlone;
+    private bool _isAlone, _isCornerTaken;
 
-    public void StartBattle(IKalnGameViews views, IVisualBattleQuery query, KalnRunner runner)
+    /// <param name="isCornerTaken">Something else stands in the enemies' corner.</param>
+    public void StartBattle(IKalnGameViews views, IVisualBattleQuery query, KalnRunner runner, bool isCornerTaken)
     {
+        _isCornerTaken = isCornerTaken;
         (_views, _query, _maxRounds, _wait) = (views, query, runner?.BattleQuery?.GetMaxRounds(), 0);
         _objective.Text = _objectives.FirstOrDefault(objective => query.HasVictoryCondition(objective.Type)) is { Term: { } term } ? HudTexts.Get(term) : "";
         _getPoints = null;
@@ -68,9 +71,20 @@ public sealed class BattleStatusHud : Behaviour
     {
         _turnPanel.SceneObject.SetActive(!isAlone);
         _roundPlate.Under(isAlone ? this : _turnPanel);
-        (_isAlone, _units.AnchoredPosition) = (isAlone, new(0, isAlone ? -30 : 0));
-        if (isAlone) At(_roundPlate, Align.UpperCenter, 0, -18, 176, 140);
-        else At(_roundPlate, Align.MiddleLeft, -8, 0, 176, 132);
+        _isAlone = isAlone;
+        ArrangePlates();
+    }
+
+    /// <summary>In the corner there is less room beside the round.</summary>
+    private void ArrangePlates()
+    {
+        var (isInCorner, width) = (BattleShape.HasCorners, BattleShape.HasCorners ? 232 : 356);
+        At(_turnPanel, isInCorner ? Align.UpperLeft : Align.UpperCenter, isInCorner ? 20 : 0, isInCorner ? -30 : -20, isInCorner ? 396 : 560, 92);
+        At(_turn, Align.MiddleRight, -12, 14, width, 50);
+        At(_objective, Align.LowerRight, -12, 8, width, 30);
+        if (_isAlone) At(_roundPlate, Align.UpperCenter, 0, -18, 176, 140);
+        else At(_roundPlate, Align.MiddleLeft, -8, 0, isInCorner ? 154 : 176, 132);
+        _units.AnchoredPosition = new(0, _isAlone ? -30 : 0);
     }
 
     /// <summary>Somebody of the player whose turn it is can still do something.</summary>
@@ -88,6 +102,7 @@ public sealed class BattleStatusHud : Behaviour
         _round = Text("", "title.center", _roundPlate, Align.MiddleCenter, 0, -14, 160, 66, Align.MiddleCenter);
         _units = Shape.New<RectTransform>("Units", "", this).Stretch();
         BattleShape.AroundMiddle(_units);
+        BattleShape.Follow(this, _ => ArrangePlates());
         foreach (var (slots, isOwn) in ((List<Slot>, bool)[])[(_own, true), (_enemies, false)])
             for (var i = 0; i < MostUnits; i++) slots.Add(new(_units, isOwn));
     }
@@ -135,6 +150,16 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>A few more become smaller, since a second row would stand before the far end of the board.</summary>
     private void Arrange(List<Slot> slots, int shown)
     {
+        if (BattleShape.HasCorners)
+        {
+            // Three rows at most, so that a machine beside the board has room below.
+            var inRowOfCorner = Math.Max(InRowOfCorner, (shown + 2) / 3);
+            var top = _isAlone || slots == _own ? TopInCorner : _isCornerTaken ? TopBelowChip : Edge;
+            for (var i = 0; i < slots.Count; i++)
+                if (i < shown) slots[i].PlaceInCorner(i % inRowOfCorner, i / inRowOfCorner, LargerInCorner * InRowOfCorner / inRowOfCorner, top);
+                else slots[i].Hide();
+            return;
+        }
         var isBeside = BattleShape.IsWide && !_isAlone;
         var inRow = Math.Clamp(shown, UnitsInRow, MostInRow);
         for (var i = 0; i < slots.Count; i++)
@@ -172,6 +197,14 @@ public sealed class BattleStatusHud : Behaviour
             _health.RectTransform.AnchorMax = new(left > 0 ? Math.Max(left, LeastSeen) : 0, 1);
             _crown.SceneObject.SetActive(unit.IsShownAsBoss);
             _face.SceneObject.SetActive(true);
+        }
+
+        public void PlaceInCorner(int column, int row, float scale, float top)
+        {
+            var place = _face.RectTransform;
+            (place.AnchorMin, place.AnchorMax, place.Pivot) = (new(_isOwn ? 0 : 1, 1), new(_isOwn ? 0 : 1, 1), new(_isOwn ? 0 : 1, 1));
+            place.AnchoredPosition = new((Edge + 4 + column * scale * RowWidth / UnitsInRow) * (_isOwn ? 1 : -1), -top - row * scale * RowHeight);
+            _face.Transform.LocalScale = new(scale);
         }
 
         public void Place(int column, int row, float scale, bool isBeside)

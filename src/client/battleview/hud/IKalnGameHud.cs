@@ -103,6 +103,9 @@ public interface IGameModeHud
 {
     /// <summary>Of the height of an upright window: what it shows over the far end of the board.</summary>
     float CoveredShare => 0;
+
+    /// <summary>In units of the interface: what it shows above a board that lies across.</summary>
+    float HeightInWide => 0;
     void HandleDeadUnit(EntityId unitId) { }
     void HandleDyingUnit(EntityId unitId) { }
     void HandleStartTurn(bool isHuman, int turns) { }

@@ -27,8 +27,7 @@ public sealed partial class KalnGameHud
     {
         if (_kalnGameViews is not KalnGameViews views || DeploymentHud is not { } deployment) return;
         views.SetDeploymentCameraBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
-        var byMode = (_gameModeHud?.CoveredShare ?? 0) * (BattleShape.IsWide ? BattleShape.Enlarged : 1);
-        views.ShowBothSides(deployment.GetCoveredBelow(), BattleStatusHud.BannerHeight / deployment.Canvas.Root.RectTransform.Rect.Height + byMode);
+        views.ShowBothSides(deployment.GetCoveredBelow(), BattleStatusHud.BannerHeight / deployment.Canvas.Root.RectTransform.Rect.Height + (_gameModeHud?.CoveredShare ?? 0));
     }
 
     protected override void OnLateFrame()

@@ -136,7 +136,7 @@ public sealed partial class KalnGameHud
     {
         var place = Shape.New<RectTransform>("LightningVictory", "", this).SceneObject;
         // Beside whose turn it is: below stand the enemies while the player prepares.
-        At(place.Transform, Align.UpperCenter, 356, -32, 124, 68);
+        BattleShape.Follow(place.Transform, _ => At(place.Transform, BattleShape.HasCorners ? Align.UpperRight : Align.UpperCenter, BattleShape.HasCorners ? -20 : 356, BattleShape.HasCorners ? -20 : -32, 124, 68));
         var chip = Shape.New<Button>("Chip", "card", place).Stretch();
         chip.Clicked.Add(() => HandleLightningVictoryTapped(place));
         Sign("energy", "gold", chip, Align.MiddleLeft, 14, 0, 42);

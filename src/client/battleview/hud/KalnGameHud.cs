@@ -106,11 +106,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _rarityUpWidget.Init();
         _endBombardmentWidget.Init();
         UpdateAutoPlayButtons();
-        _status.StartBattle(gameViews, _visualBattleQuery, _runner);
-        var isAlone = _gameModeSource.BattleGameMode == GameMode.SyncPVP;
-        _status.ShowOnlyRound(isAlone);
-        // The portraits hang below both players then.
-        if (isAlone) CameraMovement?.MakeRoomForMode(0, BattleStatusHud.RowShareInWide);
+        _status.StartBattle(gameViews, _visualBattleQuery, _runner, isCornerTaken: _lightningVictory.Container.ActiveSelf);
+        _status.ShowOnlyRound(_gameModeSource.BattleGameMode == GameMode.SyncPVP);
         _cheats.Init(_runner, gameViews as KalnGameViews);
         ShowDeveloperPanel(false);
         var (hideBars, hideButtons) = (IsOn(FeatureToggle.BattleUI_HideTopBar), IsOn(FeatureToggle.BattleUI_HideMiscButtons));
@@ -131,7 +128,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void SetupGameModeHud(IGameModeHud gameModeHud)
     {
         _gameModeHud = gameModeHud;
-        if (gameModeHud != null && CameraMovement != null) CameraMovement.MakeRoomForMode(gameModeHud.CoveredShare);
+        if (gameModeHud != null && CameraMovement != null) CameraMovement.MakeRoomForMode(gameModeHud.CoveredShare, () => gameModeHud.HeightInWide);
     }
 
     public void RemoveGameModeHud() => _gameModeHud = null;

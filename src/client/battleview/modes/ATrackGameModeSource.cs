@@ -64,6 +64,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
     public abstract void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback);
 
     public virtual float CoveredShare => 0;
+    public abstract float HeightInWide { get; }
     public void MakeRoom(bool isNeeded) => SetHudVisible(!isNeeded);
 
     protected abstract void SetHudVisible(bool isVisible);

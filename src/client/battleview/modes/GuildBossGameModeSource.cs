@@ -127,6 +127,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     }
 
     public float CoveredShare => GuildBossHud.CoveredShare;
+    public float HeightInWide => GuildBossHud.Height;
 
     public override void CloseHud()
     {

@@ -132,6 +132,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWars
 
     /// <summary>Between the portraits hangs the clock, before the heads of whoever stands in the last row.</summary>
     public float CoveredShare => 0.05f;
+    public float HeightInWide => GuildWarInBattleHud.Height;
 
     public override void CloseHud()
     {

@@ -109,6 +109,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     // What the player sees of it
 
     public float CoveredShare => WavesProgressHud.CoveredShareWithScore;
+    public float HeightInWide => WavesProgressHud.HeightWithScore;
 
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {

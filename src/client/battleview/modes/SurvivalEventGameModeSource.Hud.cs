@@ -39,6 +39,7 @@ public sealed partial class SurvivalEventGameModeSource
     // Its display
 
     public float CoveredShare => WavesProgressHud.CoveredShareWithScore;
+    public float HeightInWide => WavesProgressHud.HeightWithScore;
 
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {

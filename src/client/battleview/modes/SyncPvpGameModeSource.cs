@@ -109,6 +109,8 @@ public sealed class SyncPvpGameModeSource(
             syncPvpConfig.SupportsMachinesOfWar, syncPvpConfig.IsFactionWar);
     }
 
+    public float HeightInWide => SyncPvpBattleHud.HeightInWide;
+
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         _stateMachineActions = stateMachineActions;

@@ -50,6 +50,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
     // What the player sees of the waves
 
     public override float CoveredShare => WavesProgressHud.CoveredShare;
+    public override float HeightInWide => WavesProgressHud.Height;
 
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {

@@ -40,8 +40,8 @@ public sealed class CameraMovement : Behaviour
     /// <summary>How much further away it goes at most for what a mode shows above the board.</summary>
     private const float FurtherAwayForModes = 1.35f;
 
-    /// <summary>The same in a wide window, in units of the interface.</summary>
-    private const float AboveWide = 140, BelowWide = BattleShape.PanelHeight + 2 * BattleShape.Margin;
+    /// <summary>The same below a board that lies across, in units of the interface.</summary>
+    private const float BelowWide = BattleShape.PanelHeight + 2 * BattleShape.Margin;
 
     /// <summary>How far units and their bars reach above and below the middle of their tile, in the height of the picture.</summary>
     private const float AboveTile = 3, BelowTile = 2;
@@ -69,16 +69,19 @@ public sealed class CameraMovement : Behaviour
     private readonly Vector3[] _lastValid = new Vector3[8];
     private bool _isMoving, _isRubbering, _forcedInvalidMove, _isInBoardEditor;
     private float _frustumHeight, _screenHeight, _scrollMinZ, _scrollMaxZ, _rubberMinZ, _rubberMaxZ, _originalScrollMinZ, _originalRubberMinZ,
-        _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode, _coveredByModeInWide;
+        _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode;
 
     /// <summary>Share of its speed with which the view springs back: the long way from a panel begins gently.</summary>
     private float _speed = 1;
     private Vector2 scrollVelocity, _fitted;
     private int _width, _height;
-    private readonly List<Vector3> _reached = [];
+    private readonly List<(Vector3 Place, bool IsTaken)> _reached = [];
 
     /// <summary>What a panel covers of a wide window, and how far the view still is from where it goes when the panel has gone.</summary>
-    private float _coveredBelow, _coveredAbove, _aside;
+    private float _coveredBelow, _aside;
+
+    /// <summary>What the mode shows above the board in a wide window, in units of the interface.</summary>
+    private Func<float> _heightOfMode;
     private Camera _baseCamera;
     private int _scrollWheelSpeed;
 
@@ -126,7 +129,7 @@ public sealed class CameraMovement : Behaviour
         ChangeCameraHorizontalOffset(0);
         ChangeCameraVerticalOffset(0);
         ChangeCameraPitch(0);
-        (_stepBack, _wantedStepBack, _aside, _speed, _coveredBelow, _coveredAbove) = (0, 0, 0, 1, 0, 0);
+        (_stepBack, _wantedStepBack, _aside, _speed, _coveredBelow) = (0, 0, 0, 1, 0);
         ChangeCameraZoom(0);
         // The next board may have another size: the rig begins anew.
         ZeroOffsetContainer.LocalPosition = default;
@@ -135,7 +138,7 @@ public sealed class CameraMovement : Behaviour
         (proxy.LocalPosition, proxy.LocalAngles) = (default, default);
         _isInBoardEditor = isInBoardEditor;
 
-        (_width, _height, _coveredByMode, _coveredByModeInWide, IsHeld) = (width, height, 0, 0, false);
+        (_width, _height, _coveredByMode, _heightOfMode, IsHeld) = (width, height, 0, null, false);
         _reached.Clear();
         _isMoving = _isRubbering = _forcedInvalidMove = false;
         scrollVelocity = default;
@@ -161,7 +164,7 @@ public sealed class CameraMovement : Behaviour
         (_rubberMinZ, _rubberMaxZ) = (position.RubberMinZ, position.RubberMaxZ);
         (_originalScrollMinZ, _originalRubberMinZ) = (_scrollMinZ, _rubberMinZ);
         PositionForSize = position;
-        if (!BattleShape.IsWide) foreach (var place in _reached) ScrollTo(place);
+        if (!BattleShape.IsWide) foreach (var (place, _) in _reached) ScrollTo(place);
         MovementContainer.LocalPosition = new(position.X, position.Y, isNew ? position.Z : Math.Clamp(Z, _scrollMinZ, MathF.Max(_scrollMinZ, _scrollMaxZ)));
         MovementContainer.LocalAngles = new(0, BattleShape.Turn, 0);
         if (!isNew) (_stepBack, _wantedStepBack, _aside) = (0, 0, 0);
@@ -170,12 +173,11 @@ public sealed class CameraMovement : Behaviour
 
     /// <summary>The board begins below what a mode shows over its far end.</summary>
     /// <param name="covered">Share of an upright screen's height, besides what every battle covers.</param>
-    /// <param name="coveredWide">The same in a wide window, where it is as high as there.</param>
-    public void MakeRoomForMode(float covered, float? coveredWide = null)
+    /// <param name="heightInWide">The same in units of the interface, for the present shape of a wide window.</param>
+    public void MakeRoomForMode(float covered, Func<float> heightInWide)
     {
-        var wide = coveredWide ?? covered * BattleShape.Enlarged;
-        if (_coveredByMode == covered && _coveredByModeInWide == wide || _width == 0) return;
-        (_coveredByMode, _coveredByModeInWide) = (covered, wide);
+        if (_coveredByMode == covered && (_heightOfMode?.Invoke() ?? 0) == heightInWide() || _width == 0) return;
+        (_coveredByMode, _heightOfMode) = (covered, heightInWide);
         Fit(isNew: true);
     }
 
@@ -186,7 +188,7 @@ public sealed class CameraMovement : Behaviour
     {
         if (BattleShape.IsWide)
         {
-            MakeRoom(screenHeightPercentage, 0);
+            MakeRoom(screenHeightPercentage);
             return;
         }
         Globals.Get()?.baseCamera?.UpdateProxy();
@@ -215,7 +217,7 @@ public sealed class CameraMovement : Behaviour
     {
         if (BattleShape.IsWide)
         {
-            MakeRoom(coveredBelow, coveredAbove);
+            MakeRoom(coveredBelow);
             return;
         }
         var slope = MathF.Sin(Tilt * MathF.PI / 180);
@@ -231,11 +233,11 @@ public sealed class CameraMovement : Behaviour
     }
 
     /// <summary>A wide window always shows the whole board between what stands above and below. When a panel has gone the view comes nearer bit by bit.</summary>
-    private void MakeRoom(float coveredBelow, float coveredAbove)
+    private void MakeRoom(float coveredBelow)
     {
         var isLeaving = coveredBelow == 0 && _coveredBelow > 0;
         var (size, x) = (CameraProxy.OrthographicSize, MovementContainer.LocalPosition.X);
-        (_coveredBelow, _coveredAbove, IsHeld) = (coveredBelow, coveredAbove, false);
+        (_coveredBelow, IsHeld) = (coveredBelow, false);
         Fit(isNew: false);
         if (!isLeaving) return;
         (_stepBack, _aside, _speed) = (size - CameraProxy.OrthographicSize, x - MovementContainer.LocalPosition.X, 0);
@@ -243,12 +245,15 @@ public sealed class CameraMovement : Behaviour
     }
 
     /// <summary>Lets the player see this place, which may lie beyond the tiles: upright by scrolling, in a wide window at once.</summary>
-    public void Reach(Vector3 place)
+    /// <param name="isTaken">Somebody stands there. Otherwise a wide window shows it only while the player can put somebody there.</param>
+    public void Reach(Vector3 place, bool isTaken = true)
     {
-        if (_reached.Exists(known => Vector3.Distance(known, place) < 1)) return;
-        _reached.Add(place);
+        var known = _reached.FindIndex(it => Vector3.Distance(it.Place, place) < 1);
+        if (known >= 0 && (_reached[known].IsTaken || !isTaken)) return;
+        if (known >= 0) _reached[known] = (place, true);
+        else _reached.Add((place, isTaken));
         if (BattleShape.IsWide) Fit(isNew: true);
-        else ScrollTo(place);
+        else if (known < 0) ScrollTo(place);
     }
 
     private void ScrollTo(Vector3 place)
@@ -409,13 +414,15 @@ public sealed class CameraMovement : Behaviour
         const float half = Art.TileArt.Radius;
         var slope = MathF.Sin(Tilt * MathF.PI / 180);
         var (left, right) = (-Art.TileArt.Row / 2 - BesideBoard, _height * Art.TileArt.Row + BesideBoard);
-        foreach (var place in _reached) (left, right) = (MathF.Min(left, place.Z - BesidePlace), MathF.Max(right, place.Z + BesidePlace));
-        var above = MathF.Max(_coveredAbove, BattleShape.ShareOf(AboveWide) + _coveredByModeInWide);
+        // The corners stand beside the tiles, but above the places beyond them.
+        var wide = (right - left) / (1 - (BattleShape.HasCorners ? 2 * BattleShape.CornerWidth * BattleShape.Unit / Display.Size.X : 0));
+        foreach (var (place, isTaken) in _reached) if (isTaken || _coveredBelow > 0 && place.Z < 0) (left, right) = (MathF.Min(left, place.Z - BesidePlace), MathF.Max(right, place.Z + BesidePlace));
+        var above = BattleShape.ShareOf(BattleShape.BarHeight + (_heightOfMode?.Invoke() ?? 0));
         var below = MathF.Max(_coveredBelow, BattleShape.ShareOf(BelowWide));
         // Figures of the furthest row stand higher than its tiles.
         var (low, high) = (half * slope + Edge, MathF.Max(half * slope, AboveTile));
         var tall = (_width - 1) * 3 * slope + low + high;
-        var size = MathF.Max((right - left) / 2 / (Display.Size.X / Display.Size.Y), tall / 2 / MathF.Max(0.1f, 1 - above - below));
+        var size = MathF.Max(MathF.Max(right - left, wide) / 2 / (Display.Size.X / Display.Size.Y), tall / 2 / MathF.Max(0.1f, 1 - above - below));
         var (x, z) = ((_width + 1) * 1.5f + ((below - above) * size - (high - low) / 2) / slope, (left + right) / 2);
         return new()
         {

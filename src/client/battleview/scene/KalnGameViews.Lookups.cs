@@ -177,7 +177,7 @@ public sealed partial class KalnGameViews
         if (_boardView.GetMachinePlatform(position) is not { } platform || _state.Get(id) is not { } entity) return;
         platform.Setup(id);
         _platformToMachine[platform.Collider] = entity;
-        if (HasMachinesOfWar && _cameraMovement != null) _cameraMovement.Reach(platform.GetPosition());
+        if (HasMachinesOfWar && _cameraMovement != null) _cameraMovement.Reach(platform.GetPosition(), isTaken: false);
     }
 
     public void AddPendingUnit(EntityId id, StepMessage addMessage) => _pendingUnitViews[id] = addMessage;

@@ -59,7 +59,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         if (Thing == "" || place is null or AUnitView { IsDisposed: true }) return 0;
         Utils.Effects.Instantiate.CreateObject(
             AbilityArt.Thing(Thing, Element, gesture), (place is TileView tile ? tile.PositionWithOffset : place.Position) + (gesture == Gesture.Lie ? this.WayAround(place) * size * this.Closeness : default),
-            Quaternion.Identity, true, size * this.Closeness);
+            BattleShape.ToPlayer, true, size * this.Closeness);
         return PropMotion.TimesOf(gesture).Strikes;
     }
 

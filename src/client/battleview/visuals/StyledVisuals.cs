@@ -134,14 +134,14 @@ internal static class StyledVisualsExtensions
         // Much white light would hide whom it stands for.
         if (element == Element.Steel && kind is "column" or "motes" or "aura" or "ward" or "warp" or "bless" or "gather") element = Element.Energy;
         visuals.Utils.Effects.Instantiate.CreateObject(
-            AbilityArt.Effect(kind, element), place is TileView tile ? tile.PositionWithOffset : place.Position, Quaternion.Identity, true, size * visuals.Closeness);
+            AbilityArt.Effect(kind, element), place is TileView tile ? tile.PositionWithOffset : place.Position, BattleShape.ToPlayer, true, size * visuals.Closeness);
     }
 
     /// <summary>A small sign that comes over somebody.</summary>
     public static void ShowThingAt(this AbilityVisualsActions visuals, IBoardElementView place, string thing, Element element, float size = 0.42f)
     {
         if (string.IsNullOrEmpty(thing) || place is null or AUnitView { IsDisposed: true }) return;
-        visuals.Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(thing, element, Gesture.Sink), place.Position, Quaternion.Identity, true, size * visuals.Closeness);
+        visuals.Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(thing, element, Gesture.Sink), place.Position, BattleShape.ToPlayer, true, size * visuals.Closeness);
     }
 
     extension(AbilityVisualsActions visuals)
@@ -155,7 +155,7 @@ internal static class StyledVisualsExtensions
     public static Vector3 WayAround(this AbilityVisualsActions visuals, IBoardElementView place)
     {
         if (place is not AUnitView unit) return default;
-        var (ahead, best, nearest) = (-Vector3.UnitZ, default(Vector3?), -2f);
+        var (ahead, best, nearest) = (Vector3.Transform(-Vector3.UnitZ, BattleShape.ToPlayer), default(Vector3?), -2f);
         foreach (var tile in visuals.Utils.Board.Tiles.GetSurroundingTiles(unit.EntityId, onlyCanAddUnit: false))
         {
             var way = ((tile.Position - unit.Position) with { Y = 0 }).NormalizedOrZero();
@@ -226,7 +226,11 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
     {
         if (_onGround != null) return;
         _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect(AbilityArt.IsThreat(Name) ? "threat" : "pool", Element, 1), tile);
-        if (!string.IsNullOrEmpty(_thing)) Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(_thing, Element, Gesture.Stay), tile)?.Transform.SetParent(_onGround.Transform);
+        if (!string.IsNullOrEmpty(_thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(_thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
+        {
+            sign.SetParent(_onGround.Transform);
+            sign.Rotation = BattleShape.ToPlayer;
+        }
         Utils.Effects.Fade.FadeIn(_onGround);
     }
 }

@@ -12,13 +12,16 @@ public abstract class GameModeScreen : Screen
 
     private CanvasGroup _fader = null!;
 
+    /// <summary>Where the uppermost part of an upright window hangs.</summary>
+    protected virtual float Uppermost => Top;
+
     /// <summary>What stands below the portraits of an upright window belongs in there.</summary>
     protected RectTransform Place { get; private set; } = null!;
 
     public void SetHidden(bool hidden) => SceneObject.SetActive(!hidden);
 
     protected abstract void Build();
-    protected virtual void Arrange(RectTransform place) => BattleShape.BelowPortraits(place, Top);
+    protected virtual void Arrange(RectTransform place) => BattleShape.BelowPortraits(place, Uppermost);
 
     /// <summary>It stays where it is, but can neither be seen nor tapped.</summary>
     protected void Fade(bool isVisible) => (_fader.Alpha, _fader.BlocksRaycasts) = (isVisible ? 1 : 0, isVisible);

@@ -10,8 +10,13 @@ public sealed class GuildBossHud : GameModeScreen
     /// <summary>Of an upright window: what covers the far end of the board.</summary>
     public const float CoveredShare = 0.1f;
 
+    /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
+    public const float Height = 140;
+
     /// <summary>Right below the portraits: a boss has few guards, whose faces fit into one row.</summary>
     private new const float Top = -232;
+
+    protected override float Uppermost => Top + 8;
 
     internal Image BossPortrait = null!;
     internal TextLabel RemainingRoundsText = null!;

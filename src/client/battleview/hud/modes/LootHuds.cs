@@ -96,6 +96,9 @@ public sealed class LinearHeroEventHud : LootBagHud
 /// <summary>The rounds that are left, who comes next, and the loot.</summary>
 public sealed class TreasureBeachHud : LootBagHud
 {
+    /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
+    public const float Height = 130;
+
     private const float FadeSeconds = 1 / 3f;
 
     internal RectTransform NextWaveContainer;
@@ -210,12 +213,16 @@ public sealed class GuildWarInBattleHud : GameModeScreen
     internal int StartEndTextBlinkingWithRemainingSeconds = 30;
     internal Color NearEndTextColor = Theme.Color("enemy");
     internal float NearEndBlinkingDurationInS = 0.4f;
+    /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
+    public const float Height = 84;
+
     private ViewData _data;
     private Color? _startColor;
     private Tween _blinkAnimation;
     private int _shownSeconds;
 
     public bool IsBlinking => _blinkAnimation != null;
+    protected override float Uppermost => -136;
 
     public void Show(ViewData data)
     {
@@ -250,7 +257,7 @@ public sealed class GuildWarInBattleHud : GameModeScreen
     protected override void Build()
     {
         // Between the faces of both sides, where it covers nobody on the board.
-        var card = Panel("card", Place, Align.UpperCenter, 0, -136, 240, 76);
+        var card = Panel("card", Place, Align.UpperCenter, 0, Uppermost, 240, 76);
         Sign("clock", "gold", card, Align.MiddleLeft, 18, 0, 46);
         TimerLabel = At(Shape.New<Localize>("Time", "heading.center", card), Align.MiddleRight, -14, 0, 150, 60);
     }

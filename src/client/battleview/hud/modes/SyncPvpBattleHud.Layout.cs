@@ -12,6 +12,9 @@ public sealed partial class SyncPvpBattleHud
     private const int Emotes = 6;
     private const float BelowPlayers = -166;
 
+    /// <summary>In units of the interface, above a board that lies across: the round between both players, or else the portraits below them.</summary>
+    public static float HeightInWide => BattleShape.HasCorners ? 146 : 104;
+
     /// <summary>Both players stay beside their units.</summary>
     protected override void Arrange(RectTransform place) => BattleShape.AroundMiddle(place);
 
@@ -27,6 +30,8 @@ public sealed partial class SyncPvpBattleHud
         (EnemySpeechBubbleContainer, EnemySpeechBubbleText) = Bubble("Enemy", "card.enemy", Align.UpperRight, -24);
 
         var info = At(Shape.New<Button>("Rules", "button", Place), Align.UpperCenter, 0, BelowPlayers, 72, 68);
+        // Beside the round there is room in a wide window, and below it stands the board.
+        BattleShape.Follow(info, isWide => info.RectTransform.AnchoredPosition = isWide ? new(142, -52) : new(0, BelowPlayers));
         Sign("info", "cyan+45", info, Align.MiddleCenter, 0, 3, 42);
         info.Clicked.Add(() => HandleOnInfoButtonTapped(info.SceneObject));
         // It takes the place of the one that pauses other battles.

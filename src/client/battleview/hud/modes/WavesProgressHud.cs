@@ -30,6 +30,9 @@ public class WavesProgressHud : GameModeScreen
     public const float CoveredShare = 0.04f, CoveredShareWithScore = 0.1f;
 
     private const float RowHeight = 120, ScoreTop = Top - RowHeight - 6;
+
+    /// <summary>In units of the interface: what it takes above a board that lies across, and with a score.</summary>
+    public const float Height = RowHeight + 8, HeightWithScore = Height + 72;
     protected const float BelowScore = ScoreTop - 76;
     private const float Spacing = 14, ScrollSeconds = 0.5f;
 

@@ -154,12 +154,13 @@ public sealed partial class AbilityVisualsUtils
                 if (!unitView.IsNullOrDisposed()) unitView.UpdatePosition(finalPos);
             });
 
-        /// <summary>Somewhere beyond the nearer of the board's upper and lower edges.</summary>
+        /// <summary>Somewhere beyond the nearer of the edges that the player sees above and below.</summary>
         public Vector3 GetFlyStartPositionTopBottom(IBoardElementView relativeTo)
         {
             var board = Views.GetBoardRect();
             var (low, high) = (board.Min - board.Size * BeyondBoard, board.Max + board.Size * BeyondBoard);
             var place = relativeTo.Position;
+            if (BattleShape.IsWide) return new(place.X < (low.X + high.X) / 2 ? low.X : high.X, place.Y, low.Y + (high.Y - low.Y) * Rng.Range(0.3f, 0.7f));
             return new(low.X + (high.X - low.X) * Rng.Range(0.3f, 0.7f), place.Y, place.Z < (low.Y + high.Y) / 2 ? low.Y : high.Y);
         }
 

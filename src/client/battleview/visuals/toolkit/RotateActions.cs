@@ -52,7 +52,7 @@ public sealed partial class AbilityVisualsUtils
             WaitForUnitRotation(Caster, position, null, correctForHandedness);
         public IEnumerator WaitForCasterRotationTowards(IReadOnlyCollection<UnitView> entities) => WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(entities));
         public IEnumerator WaitForCasterRotationTowards(List<StepMessage> messages) => WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(messages));
-        public IEnumerator WaitForCasterRotationTowardsPlayer() => WaitForCasterRotationTowards(Caster.Position - new Vector3(0, 0, TowardsPlayer));
+        public IEnumerator WaitForCasterRotationTowardsPlayer() => WaitForCasterRotationTowards(Caster.Position - Vector3.Transform(new(0, 0, TowardsPlayer), BattleShape.ToPlayer));
 
         // Over a time, by a curve
 
