@@ -93,6 +93,26 @@ public class CampaignGameTests
             KalnCore.SaveLoad.fullFilenameResolver.GetFullFilename("replays") is var folder && Directory.Exists(folder) ? Directory.GetFiles(folder) : [];
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void ABattleWaitsWhileSomebodyReadsWhyItCannotBeginAnew()
+    {
+        using var world = GameWorld.Open();
+        OpenBattle(world, 11);
+        NewPlayerTests.Tap(world, "StartBattle");
+        var views = SceneObject.FindAll<KalnMainView>()[0].GameViews!;
+        Beside.Wait(() => views.IsUpToDate && NewPlayerTests.Find("Pause") != null, () => Step(world, 1));
+        var energy = Globals.Get().userProgression.staminaProgression;
+        energy.Spend(energy.GetCurrentAmount());
+        NewPlayerTests.Tap(world, "Pause");
+        NewPlayerTests.Tap(world, "UI/PauseMenu_Retry");
+        NewPlayerTests.Tap(world, "UI/PauseMenu_Retry");
+        var popup = Assert.Single(SceneObject.FindAll<OutOfStaminaPopup>());
+        Assert.True(views.IsPaused);
+        popup.AnimateHide();
+        Step(world, 40);
+        Assert.False(views.IsPaused);
+    }
+
     /// <summary>As far as heroes are placed, for somebody who has won the first twelve.</summary>
     static ICampaignProgression OpenBattle(World world, int battle)
     {

@@ -50,14 +50,14 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <param name="losesBattle">Whoever goes before anything has begun loses nothing, and is not asked again.</param>
     /// <param name="onSpeed">Takes the next speed. None takes the choice away.</param>
     /// <param name="onConnect">Leads to the player's game on another device. None takes the choice away.</param>
-    public void Show(bool isLive, Action onClose, Action onRetry, int retryCost, Action onSurrender, Action onSpeed, Action onConnect = null, bool losesBattle = true)
+    public void Show(bool isLive, Action onClose, Action onRetry, Cost? retryCost, Action onSurrender, Action onSpeed, Action onConnect = null, bool losesBattle = true)
     {
         (_onClose, _onRetry, _onSurrender, _onSpeed, _onConnect) = (onClose, onRetry, onSurrender, onSpeed, onConnect);
         _title.Say(isLive ? "UI/PauseMenu_Title_Live" : "UI/PauseMenu_Title");
         _connect.SceneObject.SetActive(onConnect != null);
         _retry.SceneObject.SetActive(onRetry != null);
         _surrender.SceneObject.SetActive(onSurrender != null);
-        if (retryCost > 0) _retry.Show(new Cost("energy", "green", retryCost));
+        if (retryCost is { } cost) _retry.Show(cost);
         else _retry.Show();
         _losesBattle = losesBattle;
         _surrender.Style(losesBattle ? "button.danger" : "button").Main();

@@ -79,12 +79,21 @@ public sealed partial class KalnMainView
         if (!_activeGameSource.CanRetryConsideringCostsAndOtherRequirements())
         {
             _globals.menuSystems.viewCommandExecutor.ShowStaminaProductPopup();
+            Run(WaitForPopup(gameViews));
             return;
         }
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle retry after pause");
         var query = CreateStatisticQuery();
         SaveResultToReplay(nameof(BattleEndReason.Surrender), query);
         _activeGameSource.HandleBattleRetryAfterPause(DescribeEnd(query));
+    }
+
+    /// <summary>Nothing happens behind the back of whoever reads what is missing.</summary>
+    private IEnumerator WaitForPopup(KalnGameViews views)
+    {
+        views.Pause();
+        while (_globals.menuSystems.IsPopupOpen) yield return null;
+        if (views == gameViews) views.Continue();
     }
 
     private void Retry(StartBattleSource source, bool saveReplay)
