@@ -39,7 +39,7 @@ public sealed partial class SurvivalEventGameModeSource
     // Its display
 
     public float CoveredShare => WavesProgressHud.CoveredShareWithScore;
-    public float HeightInWide => WavesProgressHud.HeightWithScore;
+    public float HeightInWide => SurvivalBattleIngameHud.HeightWithRewards;
 
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {

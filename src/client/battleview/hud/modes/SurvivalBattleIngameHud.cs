@@ -19,6 +19,12 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     }
 
     private const string Flyouts = "UI/Survival_HUD_InfoPanel_Queue_Wave";
+    private const float AboveRow = 54;
+
+    /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
+    public const float HeightWithRewards = HeightWithScore + AboveRow;
+
+    protected override float Uppermost => Top + AboveRow;
 
     internal SurvivalIngameProgressBar ProgressBar;
     internal SceneObject ConfirmSkipWaveWidget, ReinforcementPointTooltipAnchor, ReinforcementShieldsContainer;
@@ -231,7 +237,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         GuiId = GuiId.SurvivalInBattleHud;
         (_rewardTemplate, _scoreTemplate) = (PoolableWidget.CreateTemplate<SurvivalHudRewardWidget>(this, 74, 56), PoolableWidget.CreateTemplate<SurvivalScoreEventWidget>(this, 420, 52));
         ProgressBar = AddScore<SurvivalIngameProgressBar>();
-        RewardWidgetsContainer = At(Shape.New<RectTransform>("Rewards", "", Place), Align.UpperCenter, 0, Top + 54, 1032, 56);
+        RewardWidgetsContainer = At(Shape.New<RectTransform>("Rewards", "", Place), Align.UpperCenter, 0, Top + AboveRow, 1032, 56);
         ScoreEventContainer = At(Shape.New<RectTransform>("Scores", "", Place), Align.UpperLeft, 24, BelowScore, 420, 300);
 
         SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", Place), Align.UpperRight, -24, BelowScore, 112, 104);
@@ -242,15 +248,23 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         ConfirmSkipWaveWidget = question.SceneObject;
         ConfirmSkipWaveText = At(Shape.New<Localize>("Question", "body.center", question), Align.MiddleCenter, 0, 0, 660, 92);
 
-        (var points, ReinforcementPointLabel) = Chip("plus", -114, HandleOnReinforcementPointsClicked);
+        (var points, ReinforcementPointLabel) = Chip("plus", HandleOnReinforcementPointsClicked);
         ReinforcementPointTooltipAnchor = points;
         ReinforcementPointAnimation = ReinforcementPointLabel.SceneObject.Add<UIPunchAnimation>();
-        (ReinforcementShieldsContainer, var shields) = Chip("shield", -212, HandleOnReinforcementShieldClicked);
+        (ReinforcementShieldsContainer, var shields) = Chip("shield", HandleOnReinforcementShieldClicked);
         ReinforcementShieldsLabel = shields.Label;
-
-        (SceneObject, Localize) Chip(string sign, float y, Action onTap)
+        // In a wide window there is room beside the row, and below it stands the board.
+        BattleShape.Follow(Place, isWide =>
         {
-            var chip = At(Shape.New<Button>(sign, "button", Place), Align.UpperRight, -24, BelowScore + y, 148, 88);
+            At(ScoreEventContainer, Align.UpperLeft, isWide ? -340 : 24, isWide ? Top : BelowScore, 420, isWide ? 200 : 300);
+            At(SkipWaveButton, Align.UpperRight, isWide ? 112 : -24, isWide ? Top : BelowScore, 112, 104);
+            At(points.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? Top : BelowScore - 114, 148, 88);
+            At(ReinforcementShieldsContainer.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? Top - 98 : BelowScore - 212, 148, 88);
+        });
+
+        (SceneObject, Localize) Chip(string sign, Action onTap)
+        {
+            var chip = At(Shape.New<Button>(sign, "button", Place), Align.UpperRight, 0, 0, 148, 88);
             Sign(sign, "gold", chip, Align.MiddleLeft, 14, 2, 46);
             chip.Clicked.Add(onTap);
             return (chip.SceneObject, At(Shape.New<Localize>("Amount", "number", chip), Align.MiddleLeft, 68, 2, 74, 50));
