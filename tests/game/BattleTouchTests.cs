@@ -347,6 +347,24 @@ public class BattleTouchTests
         Assert.True(view.Runner.Match.GetState().Get(hero.Id)!.DidAttack());
     }
 
+    /// <summary>Somebody too far away, for an ability that is aimed at others, at tiles, or strikes all around.</summary>
+    [Theory, InlineData("skorrFulgurax", ActiveAbilityType.Stormcaller), InlineData("sylvaBrannoch", ActiveAbilityType.TreeAncient), InlineData("skorrWarden", ActiveAbilityType.ScytheOfDust)]
+    public void AChosenAbilityOutlivesATapAtWhatItCannotReach(string name, ActiveAbilityType type)
+    {
+        using var world = GameWorld.Open();
+        var battle = new ContentBattleSource(1).Create(3, [name], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        Place(battle, [(3, 0)], [(3, 8)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var (units, actions) = (view.GameViews.GetAllUnitViews().ToList(), SceneObject.FindAll<KalnGameHud>().First().StateMachineActions);
+        var hero = units.Find(it => it.IsFriend)!;
+        Tap(world, hero.Tiles[0].Position);
+        actions.OnAbilityTapped(hero.GetAbility(type)!);
+        Tap(world, units.Find(it => !it.IsFriend)!.Tiles[0].Position);
+        Assert.Equal((hero.Id, $"{type}"), (actions.BoardSelection.SelectedUnit?.Id, actions.BoardSelection.SelectedAbility?.Id));
+        Assert.Contains(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled);
+    }
+
     /// <summary>All rows of three taps after the hero is chosen. What is once a battle goes only where the last tap but one has shown what it would do.</summary>
     [Theory, InlineData("sarmaVessant", ActiveAbilityType.HellfireShells), InlineData("sarmaAlmoric", ActiveAbilityType.MightOfHeroes), InlineData("skorrWarden", ActiveAbilityType.ScytheOfDust)]
     public void NoRowOfTapsSpendsAnAbilityUnseen(string name, ActiveAbilityType type)

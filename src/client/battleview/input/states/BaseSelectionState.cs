@@ -190,12 +190,6 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         if (!TryInspectTile(tile)) DeselectEverything();
     }
 
-    /// <summary>An ability for tiles finds figures on them, too: who cannot be reached says so, and the choice stays.</summary>
-    protected void RefuseFigureOrInspectTile(IEntity entityHit, IEntity tile)
-    {
-        if (!entityHit.IsUnit() || !TryShowAbilityErrorFlyoutIfNecessary(entityHit, null, tile)) InspectTileOrDeselect(tile);
-    }
-
     protected bool TryChangeSelectedUnit_SyncPvp(IEntity entity)
     {
         if (_visualBattleQuery.ClickableUnit(entity) is not { } unit) return false;
@@ -244,8 +238,17 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
             _actions.FlyoutSelectEnemy(entityHit);
             return true;
         }
+        // What strikes all around is aimed at an enemy, too, and what is only for its owner at nobody else.
+        if (ability.IsSelfCasting && entityHit.IsActor() && !_visualBattleQuery.IsControlledByCurrentPlayer(entityHit) && !_visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, entityHit, ability.Type))
+        {
+            _actions.FlyoutAbilityError(new GenericBrokenTargetingRule(ability.IsEnemyTargeting ? TargetingRule.TargetIsInRange : TargetingRule.None), entityHit);
+            _actions.ShowUnitInfoBar(entityHit);
+            return true;
+        }
         if (entityHit == selected && !ability.IsSelfCasting) return false;
-        if (_visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, entityHit)) return false;
+        // Whoever uses such an ability stays where he is.
+        if (ability.IsTileTargeting && ability.TargetIncludesFreeTile) casterTile ??= selected.GetMainTile(_state);
+        else if (_visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, entityHit)) return false;
         if (selected.IsMultiTileUnit(_state))
         {
             KalnViewLogger.Log("Ability flyouts not supported for multi-tile units", LogTopic.BattleInput, LogLevel.Warning);
@@ -360,6 +363,12 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         if (selectedUnit?.Id != _unit.Id) return false;
         DeselectEverything_SyncPvp();
         return true;
+    }
+
+    /// <summary>For an ability that is aimed at tiles, one that cannot be reached says so, and the choice stays.</summary>
+    protected void RefuseOrInspectTile(IEntity entityHit, IEntity tile)
+    {
+        if (!entityHit.IsUnit() && !IsTileTargeting || !TryShowAbilityErrorFlyoutIfNecessary(entityHit, null, tile)) InspectTileOrDeselect(tile);
     }
 
     protected bool TryAttackFromCurrentTile(IEntity target, bool showFlyout) => TryAttackFromCurrentTile(_unit, target, showFlyout);

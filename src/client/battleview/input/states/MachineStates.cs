@@ -20,10 +20,7 @@ public abstract class MachineBaseSelect(SelectionServices services) : BaseTapUni
         ShowMatchingTopInfoBar(null, null);
     }
 
-    public override void AbilitySelfCasted(IUnitAbility ability)
-    {
-        if (!TryAttackFromCurrentTile(_machine, showFlyout: true)) DeselectEverything();
-    }
+    public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromCurrentTile(_machine, showFlyout: true);
 
     protected bool TryUseAbilityOnTarget(IEntity target, bool showFlyout) => Ability != null && TryAttackFromCurrentTile(target, showFlyout);
 }

@@ -41,7 +41,7 @@ public sealed class MovementSuggestionState(SelectionServices services, bool isC
         else if (entityHit.IsTile() || IsTileTargeting)
         {
             if (!(TryStopCameraMovement() || tileHit == _target && TryAttackFromProvidedTile(tileHit, _suggestion) || TrySelectTileAsMovementTarget(tileHit)
-                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit))) RefuseFigureOrInspectTile(entityHit, tileHit);
+                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit))) RefuseOrInspectTile(entityHit, tileHit);
         }
         else if (entityHit.IsUnit())
         {

@@ -154,7 +154,7 @@ public static class OwnUnit_didntMove_didntAttack
             else if (entityHit.IsTile() || IsTileWithSteppableUnit(entityHit) || IsTileTargeting)
             {
                 if (!(cameraStopped || TryAttackFromCurrentTileIfTileTargetAbility(tileHit, false) || TrySuggestingMovementTargetToAttackUnitFrom(tileHit)
-                    || TrySelectTileAsMovementTarget(tileHit))) RefuseFigureOrInspectTile(entityHit, tileHit);
+                    || TrySelectTileAsMovementTarget(tileHit))) RefuseOrInspectTile(entityHit, tileHit);
             }
             else if (entityHit.IsUnit())
             {
@@ -184,10 +184,7 @@ public static class OwnUnit_moved_didntAttack
 {
     public abstract class BaseState(SelectionServices services) : OwnUnitThatCanAttack(services)
     {
-        public override void AbilitySelfCasted(IUnitAbility ability)
-        {
-            if (!TryAttackFromCurrentTile(_unit, showFlyout: true)) DeselectEverything();
-        }
+        public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromCurrentTile(_unit, showFlyout: true);
 
         private protected override void GoToSelected(bool forceStaySelected) => _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, forceStaySelected);
         private protected override void GoToSecondFingerDown() => _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownSecondTime(_unit);
