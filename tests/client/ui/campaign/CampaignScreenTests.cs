@@ -20,6 +20,25 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(("8", "6"), (Stars(), LookOf("Level6")));
     }
 
+    /// <summary>Whoever turns the window goes on looking for the next battle where the hero stands.</summary>
+    [Fact]
+    public void The_next_battle_is_in_sight_in_a_window_of_any_shape()
+    {
+        Display.Size = new(1280, 720);
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Midway);
+        _world.Wait(2);
+        var next = menus.Player.campaignProgressions.GetFunnelCampaign().GetLastLocationIndexReached();
+        List<string> lost = [];
+        foreach (var (width, height) in new[] { (540, 960), (1280, 720), (400, 900), (900, 700), (540, 960) })
+        {
+            Display.Size = new(width, height);
+            _world.Wait(1);
+            foreach (var button in SceneObject.FindAll<LevelButton>().Where(it => it.ActiveAndEnabled))
+                if (button.RectTransform.OnScreen().Center is var at && !new Rect(0, 0, width, height).Contains(at)) lost.Add($"{width}x{height}: battle {button.LocationIndex + 1} of {next + 1} is at {at}");
+        }
+        Assert.Empty(lost);
+    }
+
     [Fact]
     public void Whoever_turns_the_page_does_not_wait_for_that()
     {
