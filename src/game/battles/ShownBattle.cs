@@ -11,7 +11,7 @@ public static class ShownBattle
     const int MaxFrames = 30_000;
 
     /// <summary>Plays a battle in its scene, and compares it with the same battle as it went unseen.</summary>
-    /// <returns>What the log tells as errors, and what differs at the end.</returns>
+    /// <returns>What the log tells as errors, and what differs on the way and at the end.</returns>
     public static IReadOnlyList<string> Check(IBattleSource source, BattleResult unseen, BattleSpeed speed)
     {
         List<string> faults = [];
