@@ -61,6 +61,33 @@ public sealed class NotificationTests
         static bool IsSeen() => Banners() is [var banner] && banner.SceneObject.Get<CanvasGroup>()!.Alpha > 0.5f;
     }
 
+    /// <summary>Written before a battle, seen after two.</summary>
+    [Fact]
+    public void A_quest_that_has_gone_on_meanwhile_is_told_as_it_stands()
+    {
+        using World world = new(new(540, 960));
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new NoticesPage().Begin(NoticesPage.Message);
+        world.Wait(5);
+        Assert.Empty(Banners());
+        var progress = 2;
+        QuestTask Task() => new(progress, 10, "", QuestTaskType.WinCampaignBattles, null, null);
+        var quest = Fake<IQuestModel>.New().On("get_Id", _ => new QuestId("1")).On("Status", _ => QuestStatus.Running).On("IsStillValid", _ => true).On("Tasks", _ => new List<QuestTask> { Task() })
+            .On("GetLocalizationKey", _ => "Quest").Object;
+        menus.viewCommandExecutor.ShowSettings();
+        menus.notificationView.ShowQuestNotification(quest, Task(), 2);
+        foreach (var now in (int[])[5, 9])
+        {
+            progress = now;
+            menus.PopupOnTop!.ImmediatelyHide();
+            for (var i = 0; i < 200 && Banners() is not [{ HasPlace: true, IsGone: false }]; i++) world.Step(1 / 20f);
+            world.Wait(2);
+            Assert.Contains($"{now} / 10", string.Join('|', Assert.Single(Banners()).GetInChildren<TextLabel>().Select(label => label.Text)), StringComparison.Ordinal);
+            menus.viewCommandExecutor.ShowSettings();
+            world.Wait(2);
+        }
+    }
+
     static ANotificationElement[] Banners() => SceneObject.FindAll<ANotificationElement>();
 
     static (IQuestModel, QuestTask) Quest(int number)

@@ -189,7 +189,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         List<Rect> taken = IsQuiet ? BannerPlace.Taken(this) : [];
         if (IsQuiet && banner.HasPlace && BannerPlace.IsFree(notificationGroup.OnScreen(), taken)) return;
         banner.HasPlace = false;
-        if (IsQuiet && banner.IsGone) banner.HasPlace = TakePlace(taken);
+        if (!IsQuiet || !banner.IsGone || !(banner.HasPlace = TakePlace(taken))) return;
+        banner.Refresh();
     }
 
     private bool TakePlace(List<Rect> taken)
@@ -281,7 +282,14 @@ public abstract class ANotificationElement : PoolableWidget
     }
 
     /// <summary>Its turn has come.</summary>
-    public virtual void Begin() => (started, initTime) = (true, Clock.RealNow);
+    public virtual void Begin()
+    {
+        (started, initTime) = (true, Clock.RealNow);
+        Refresh();
+    }
+
+    /// <summary>It is about to be seen, maybe some battles after it was written.</summary>
+    public virtual void Refresh() { }
 
     /// <summary>What it tells may be over by now.</summary>
     public virtual bool IsStillValidNotification() => true;
@@ -354,7 +362,7 @@ public abstract class AQuestNotificationElement : ANotificationElement
 {
     private const float AnimationDelay = 0.5f;
 
-    private IQuestModel? _quest;
+    protected IQuestModel? _quest;
     private Localize questTitle = null!;
     private Countdown QuestTimedComponent = null!;
 
@@ -411,20 +419,29 @@ public sealed class QuestNotificationElement : AQuestNotificationElement
 
     public int ProgressChange { get; private set; }
 
+    /// <summary>Where the quest has gone on to its next step, this one is no news.</summary>
+    public override bool IsStillValidNotification() => base.IsStillValidNotification() && Now != null;
+
     public void Show(IQuestModel quest, QuestTask task, int progressChange, string color)
     {
         Show(quest, color);
         (_task, ProgressChange) = (task, progressChange);
-        KalnLocalization.Ui.QuestScreen_QuestLocalization(_description, task.CurrentProgress(), task.MaxProgress(), task.DescriptionLocalizationKey(), task.TaskParameters());
     }
 
     public bool IsSameQuestAndTask(IQuestModel quest, QuestTask task) => IsOf(quest) && task.TaskType() == _task.TaskType();
 
-    public override void Begin()
+    public override void Refresh()
     {
-        base.Begin();
+        var before = _task.CurrentProgress() - ProgressChange;
+        _task = Now ?? _task;
+        ProgressChange = Math.Max(0, _task.CurrentProgress() - before);
+        KalnLocalization.Ui.QuestScreen_QuestLocalization(_description, _task.CurrentProgress(), _task.MaxProgress(), _task.DescriptionLocalizationKey(), _task.TaskParameters());
         Fill(ProgressBar, _task.CurrentProgress() - ProgressChange, _task.CurrentProgress(), _task.MaxProgress());
     }
+
+    /// <summary>The task as it stands at this moment.</summary>
+    private QuestTask? Now => _quest?.Tasks().Where(it => it.TaskType() == _task.TaskType() && it.MaxProgress() == _task.MaxProgress() && it.DescriptionLocalizationKey() == _task.DescriptionLocalizationKey())
+        .Select(it => (QuestTask?)it).FirstOrDefault();
 
     protected override void Build()
     {
@@ -460,10 +477,15 @@ public sealed class AchievementNotificationElement : ANotificationElement
 {
     private Localize Title = null!, Description = null!;
 
-    public override bool IsStillValidNotification() => !Menus.navigation.IsScreenVisible(ScreenType.Achievements);
+    private IAchievementModel? _achievement;
+    private int _milestone;
+
+    /// <summary>Whoever has taken the reward knows of it.</summary>
+    public override bool IsStillValidNotification() => !Menus.navigation.IsScreenVisible(ScreenType.Achievements) && _achievement is { } it && it.GetCurrentMilestoneIndex() == _milestone && !it.GetCurrentMilestone().IsClaimed();
 
     public void Show(IAchievementModel model)
     {
+        (_achievement, _milestone) = (model, model.GetCurrentMilestoneIndex());
         var milestone = model.GetCurrentMilestone();
         KalnLocalization.Ui.AchievementTitle(Title, model.Id, model.GetCurrentMilestoneIndex(), model.GetAmountOfAllMilestones());
         KalnLocalization.Ui.AchievementDescription(Description, milestone.TaskId, model.GetDescriptionLocalizationParameters());
