@@ -28,7 +28,13 @@ public static class BattleShape
     internal static float BarHeight => HasCorners ? Margin : Bar;
 
     /// <summary>Degrees by which the camera stands aside, so that the board lies across.</summary>
-    internal static float Turn => IsWide ? -90 : 0;
+    internal static float Turn => !IsWide ? 0 : IsFromFarEnd ? 90 : -90;
+
+    /// <summary>The player's side begins where usually the enemies do, and yet stands at the left.</summary>
+    internal static bool IsFromFarEnd { get; set; }
+
+    /// <summary>1 where whoever looks stands at the right of the board, seen along it, and -1 at the left.</summary>
+    internal static int Side => IsFromFarEnd ? -1 : 1;
 
     /// <summary>Turns what is made for an upright window to whoever looks.</summary>
     internal static Quaternion ToPlayer => Engine.Turn.About(Vector3.UnitY, Turn);

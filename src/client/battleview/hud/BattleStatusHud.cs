@@ -22,7 +22,7 @@ public sealed class BattleStatusHud : Behaviour
 
     /// <summary>The same in the corners beside the board, below whose turn it is.</summary>
     private const int InRowOfCorner = 4;
-    private const float TopInCorner = 156, TopBelowChip = 104, LargerInCorner = 1.6f;
+    private const float TopInCorner = 156, TopBelowChip = 104, LargerInCorner = 1.6f, LeastObjective = 18;
 
     /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
     internal const float BannerHeight = 132;
@@ -97,6 +97,7 @@ public sealed class BattleStatusHud : Behaviour
         _turnPanel = Panel("card", this, Align.UpperCenter, 0, -20, 560, 92);
         _turn = Text("", "heading.center", _turnPanel, Align.MiddleRight, -16, 14, 356, 50, Align.MiddleCenter);
         _objective = Text("", "caption.center", _turnPanel, Align.LowerRight, -16, 8, 356, 30, Align.MiddleCenter);
+        (_objective.MaxSize, _objective.MinSize) = (_objective.FontSize, LeastObjective);
         _roundPlate = Panel("plate.gold", _turnPanel, Align.MiddleLeft, -8, 0, 176, 132);
         Text(HudTexts.Get("UI/BattleHUD_Round").ToUpperInvariant(), "caption.center", _roundPlate, Align.MiddleCenter, 0, 30, 160, 30, Align.MiddleCenter);
         _round = Text("", "title.center", _roundPlate, Align.MiddleCenter, 0, -14, 160, 66, Align.MiddleCenter);

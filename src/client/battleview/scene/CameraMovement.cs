@@ -423,7 +423,9 @@ public sealed class CameraMovement : Behaviour
         var (low, high) = (half * slope + Edge, MathF.Max(half * slope, AboveTile));
         var tall = (_width - 1) * 3 * slope + low + high;
         var size = MathF.Max(MathF.Max(right - left, wide) / 2 / (Display.Size.X / Display.Size.Y), tall / 2 / MathF.Max(0.1f, 1 - above - below));
-        var (x, z) = ((_width + 1) * 1.5f + ((below - above) * size - (high - low) / 2) / slope, (left + right) / 2);
+        // The board stays in the middle as long as everybody beside it is seen.
+        var (middle, reach) = ((_height - 0.5f) * Art.TileArt.Row / 2, size * Display.Size.X / Display.Size.Y);
+        var (x, z) = ((_width + 1) * 1.5f + BattleShape.Side * ((below - above) * size - (high - low) / 2) / slope, Math.Clamp(middle, MathF.Min(right - reach, left + reach), left + reach));
         return new()
         {
             key = key, X = x, Z = z, OrthographicSize = size, OutlineMultiplier = 21 / size, ScrollMinZ = z, ScrollMaxZ = z, RubberMinZ = z, RubberMaxZ = z,

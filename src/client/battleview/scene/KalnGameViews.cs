@@ -158,6 +158,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     {
         if (_isLoaded) Clear();
         _boardConfig = boardConfiguration;
+        BattleShape.IsFromFarEnd = _gameModeSource.GetTeamToShowSpawnpointFor(TeamWithPlayerIndex.Team1Player1) == TeamWithPlayerIndex.Team2Player1;
         _cameraMovement.Init(boardConfiguration.Width, boardConfiguration.Height, false, GameCamera.MainCamera, ScrollWheelSpeed);
         GameCamera.EnableRendering();
         _visibilityManager?.Register(GameCamera);

@@ -20,9 +20,8 @@ public sealed class FacesViewer : Behaviour
         var wanted = 0f;
         if (BattleShape.IsWide && Animator is { InTransition: false } animator && _idle.Contains(animator.Current.Hash))
         {
-            // The player stands at the right of the board, seen along it.
             var ahead = Facing.Forward;
-            wanted = Most * ahead.Z;
+            wanted = Most * ahead.Z * BattleShape.Side;
         }
         if (wanted == _turned) return;
         var way = wanted - _turned;
