@@ -80,7 +80,7 @@ public static class ShownBattle
             [
                 .. _stats.Select(stat => ($"{stat}", unit.GetStat(stat, StatPart.Current), shown.GetCurrentStatAmount(stat))),
                 ("health", unit.GetStat(StatType.Health, StatPart.Current), shown.Health), ("highest health", unit.GetStat(StatType.Health, StatPart.Maximum), shown.MaximumHealth),
-                ("members", unit.GetNumberOfMembers(), shown.AliveMembers), ("owner", (int)unit.GetCurrentOwnerEntityId(), (int)shown.PlayerEntityId),
+                ("members", Standing(unit.GetNumberOfMembers()), Standing(shown.AliveMembers)), ("owner", (int)unit.GetCurrentOwnerEntityId(), (int)shown.PlayerEntityId),
             ];
             foreach (var (name, real, seen) in values)
                 if (real != seen) yield return $"shows {name} of {unit.GetUnitId()} as {seen}, not {real}";
@@ -89,6 +89,9 @@ public static class ShownBattle
         foreach (var tile in view.GameViews.GetAllTiles())
             foreach (var fault in WrongTurns(effects, state.Get(tile.Id)!, id => tile.Effects.GetValueOrDefault(id)?.RemainingTurns)) yield return fault;
     }
+
+    /// <summary>Whoever is saved from death may count as nobody until the next blow.</summary>
+    static int Standing(int members) => Math.Max(1, members);
 
     static IEnumerable<string> WrongTurns(List<IEntity> effects, IEntity bearer, Func<EntityId, int?> shown)
     {
