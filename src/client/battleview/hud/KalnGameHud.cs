@@ -299,7 +299,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return "UI/BattleHUD_Hint_AutoPlay";
         // Between the preparation and the first turn.
         if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
-        if (query.GetCurrentPlayerEntityId() != query.PlayerIdOfHumanOnThisDevice()) return "UI/BattleHUD_Hint_OtherTurn";
+        if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice.Contains(player) != true) return "UI/BattleHUD_Hint_OtherTurn";
         if (!EndTurnButton.IsVisible || _status.IsAnybodyLeft) return "UI/BattleHUD_Hint_OwnTurn";
         // After the last blow the turn mostly ends by itself, once that was seen.
         return _kalnGameViews is KalnGameViews { IsUpToDate: false } ? null : "UI/BattleHUD_Hint_Done";
