@@ -72,6 +72,30 @@ public class BattleTouchTests
         Assert.Empty(SceneObject.FindAll<TileHint>());
     }
 
+    /// <summary>Whoever strikes as soon as he has come there is to be seen.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhatTheGroundDoesIsToldUntilSomebodyActs(bool strikes)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaVessant"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        battle.Board.Tiles[3].Tile[3].TileId = battle.Tiles.First(tile => tile.TriggeredAbilities.Contains(TriggeredAbilityType.DryBushDefenseBonus)).Id;
+        Place(battle, [(3, 2)], [(3, 5)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (hero, enemy) = (units.Find(it => it.IsFriend)!, units.Find(it => !it.IsFriend)!);
+        view.Runner.Apply(new MoveUnitMessage(hero.Id, [new(3, 3)], skipFlags: false));
+        if (strikes) view.Runner.Apply(new ActiveAbilityMessage(hero.Id, enemy.Id, view.Runner.Match.GetState().Get(hero.Id)!.GetNormalAttackType(), skipFlags: false));
+        var seen = 0;
+        for (var i = 0; i < 150; i++)
+        {
+            Step(world, 1);
+            if (SceneObject.FindAll<TileHint>().Length > 0) seen++;
+        }
+        Assert.InRange(seen * Clock.Scale, strikes ? 0 : 45, strikes ? 15 : 60);
+    }
+
     [Fact]
     public void TheBackKeyLetsGoOfTheUnitThenPausesThenGoesOn()
     {

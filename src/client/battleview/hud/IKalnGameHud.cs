@@ -96,6 +96,9 @@ public interface IKalnGameHud
 public interface ITileFlyouts
 {
     void ShowTileFlyout(SceneObject flyoutTemplate, Vector3 worldPosition);
+
+    /// <summary>Somebody acts, and that is to be seen.</summary>
+    void HideTileFlyouts();
 }
 
 /// <summary>What a game mode shows of its own when something happens in the battle.</summary>

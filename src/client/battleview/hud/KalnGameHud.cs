@@ -352,6 +352,11 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         SoundPlayer.Instance?.OnBattleEndBombardmentAlert();
     }
 
+    public void HideTileFlyouts()
+    {
+        foreach (var hint in _tileFlyoutsCanvas.GetInChildren<TileHint>()) hint.Leave();
+    }
+
     public void ShowTileFlyout(SceneObject flyoutTemplate, Vector3 worldPosition)
     {
         if (IsOn(FeatureToggle.BattleUI_HideAllOtherBattleFlyouts) || flyoutTemplate == null || MainCamera == null) return;

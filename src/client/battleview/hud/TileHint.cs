@@ -33,6 +33,8 @@ public sealed class TileHint : Behaviour
         return place;
     }
 
+    internal void Leave() => _age = MathF.Max(_age, Seconds - FadesFor);
+
     protected override void OnFrame()
     {
         _age += Clock.Delta;

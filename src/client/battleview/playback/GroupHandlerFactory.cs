@@ -47,7 +47,11 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
     public IReadOnlyList<IQueueableMessageHandler> CurrentlyRunningHandlers => _handlers.Running;
     public IReadOnlyList<string> FinishedHandlerNames => _handlers.FinishedNames;
 
-    public IMessageHandler CreateHandler(GroupMessage group) => CreateQueueableHandler(group.Type);
+    public IMessageHandler CreateHandler(GroupMessage group)
+    {
+        if (group.Type is GroupType.User_UseAbility or GroupType.User_MoveUnit) _tileFlyouts?.HideTileFlyouts();
+        return CreateQueueableHandler(group.Type);
+    }
 
     /// <param name="lookAtId">What an added unit turns to.</param>
     /// <param name="lookAwayFromId">What an added unit turns away from.</param>
