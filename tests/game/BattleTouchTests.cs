@@ -302,6 +302,79 @@ public class BattleTouchTests
         Assert.True(entity.DidAttack());
     }
 
+    /// <summary>With a plain blow one tap strikes a near enemy only as long as nobody is marked. A tile that was chosen before serves again for whoever can be hit from there.</summary>
+    [Theory, InlineData(false, 1, 0), InlineData(false, 1, 0, 2, 1), InlineData(true, 1, 0), InlineData(true, 1, 2, 0, 1)]
+    public void WhoeverComparesBlowsStrikesOnlyWhomHeTapsTwice(bool isTileChosen, params int[] looks)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaAlmoric"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
+        // One on each side of the hero, and one further away.
+        Place(battle, [(3, 2)], [(3, 3), (3, 5), (3, 1)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var (units, state) = (view.GameViews.GetAllUnitViews().ToList(), view.Runner.Match.GetState());
+        var hero = units.Find(it => it.IsFriend)!;
+        var enemies = new[] { 3, 5, 1 }.Select(row => units.Find(it => !it.IsFriend && it.Tiles[0].LogicalPosition.Row == row)!).ToList();
+        var entity = state.Get(hero.Id)!;
+        var home = entity.GetMainTile(state)!;
+        int Away(IEntity tile, int enemy) => view.Query.GetDistance(tile, state.Get(enemies[enemy].Id)!.GetMainTile(state)!);
+        Tap(world, hero.Tiles[0].Position);
+        var from = home;
+        if (isTileChosen)
+        {
+            from = view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => it != home && Away(it, 0) == 1 && Away(it, 1) > 1 && Away(it, 2) > 1);
+            Tap(world, view.GameViews.GetTileView(from.Id)!.Position);
+        }
+        Untouched untouched = new();
+        view.Runner.AddMessageBlocker(untouched);
+        foreach (var look in looks)
+        {
+            Tap(world, enemies[look].Tiles[0].Position);
+            Assert.Empty(untouched.Messages);
+            Assert.InRange(Vector3.Distance(SceneObject.FindAll<ConfirmationCheckmarkView>().Single(it => it.ActiveAndEnabled).Transform.Position, enemies[look].Tiles[0].Position), 0, 1);
+            Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.ActiveAndEnabled && label.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_Again_Enemy"));
+            if (look != 1) Assert.Same(look == 0 ? from : home, view.Query.SelectedTile);
+        }
+        var goal = view.Query.SelectedTile;
+        Tap(world, enemies[looks[^1]].Tiles[0].Position);
+        Assert.Equal(enemies[looks[^1]].Id, Assert.Single(untouched.Messages.OfType<ActiveAbilityMessage>()).TargetId);
+        Assert.Equal(goal != home, untouched.Messages.OfType<MoveUnitMessage>().Any());
+    }
+
+    /// <summary>The question may also come from a shot that would hit a friend, whether the enemy was tapped or the finger was drawn onto him.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverIsWarnedOfAShotAndTapsAnotherEnemyDoesNotShootYet(bool isDrawn)
+    {
+        using var world = GameWorld.Open();
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaVessant", "sarmaAlmoric"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
+        Place(battle, [(3, 3), (3, 4)], [(3, 5), (3, 1)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var shooter = units.Find(it => it.UnitId == "sarmaVessant")!;
+        var (risky, safe) = (units.Find(it => !it.IsFriend && it.Tiles[0].LogicalPosition.Row == 5)!, units.Find(it => !it.IsFriend && it.Tiles[0].LogicalPosition.Row == 1)!);
+        Untouched untouched = new();
+        view.Runner.AddMessageBlocker(untouched);
+        Tap(world, shooter.Tiles[0].Position);
+        if (isDrawn)
+        {
+            Devices.Simulate(new Finger(0, Screen(shooter), TouchPhase.Began));
+            Step(world, 2);
+            Devices.Simulate(new Finger(0, Screen(risky), TouchPhase.Moved));
+            Step(world, 2);
+            Devices.Simulate(new Finger(0, Screen(risky), TouchPhase.Ended));
+            Step(world, 2);
+        }
+        else Tap(world, risky.Tiles[0].Position);
+        Tap(world, safe.Tiles[0].Position);
+        Assert.Empty(untouched.Messages);
+        Tap(world, safe.Tiles[0].Position);
+        Assert.Equal(safe.Id, Assert.IsType<ActiveAbilityMessage>(Assert.Single(untouched.Messages)).TargetId);
+
+        static Vector2 Screen(AUnitView unit) => SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(unit.Tiles[0].Position) is var at ? new(at.X, at.Y) : default;
+    }
+
     /// <summary>Almoric's ability lets a friend strike. The battle allows it anywhere, but nobody is led to waste it.</summary>
     [Theory, InlineData(4, true), InlineData(8, false)]
     public void OnlyWhoHasSomebodyToStrikeIsOfferedABlow(int enemyRow, bool isNear)

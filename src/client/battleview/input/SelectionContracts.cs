@@ -44,8 +44,8 @@ public interface IUnitSelectionFsmStateChanger
     void OwnMachine_HasActionLeft_MachineSelected(IEntity machine);
     void OwnMachine_HasNoActionLeft_MachineSelected(IEntity machine);
 
-    /// <param name="isChosen">The player wants to go to this tile, whoever is struck from there.</param>
-    void SuggestMovementTile(IEntity unit, IEntity target, IEntity suggestedMovementTile, bool isChosen = false);
+    /// <param name="chosenTile">The player wants to go to this tile, whoever is struck from there. For a target out of its reach another one is suggested.</param>
+    void SuggestMovementTile(IEntity unit, IEntity target, IEntity suggestedMovementTile, IEntity chosenTile = null);
     void SelectMovementTarget(IEntity unit, IEntity tile);
     void Swipe_MovementSuggestion(IEntity unit, IEntity target);
     void Swipe_AttackTargetSelected(IEntity unit, IEntity target);

@@ -433,11 +433,16 @@ public sealed class StateMachineActions : IStateMachineActions
         else if (HurtsOwn(attacker, target, null)) Fly(target, _flyoutManager.ShowFriendsTooNear);
         // Whoever can act as well may only have been meant to be chosen.
         else if (target != attacker && UsableUnits().Contains(target)) Fly(target, _flyoutManager.ShowFriendAgain);
-        // The sign, or the finger that was drawn onto the target, has shown it already.
-        else if (!ability.IsActiveAbilityAndNotRegularAttack || _isSignTapped || _boardSelection.IsPulled) return _boardSelection.IsDoubted = false;
+        // The sign, or the finger that was drawn onto the target, has shown it already. A plain blow needs no question, unless one about another target is open.
+        else if (!ability.IsActiveAbilityAndNotRegularAttack && _boardSelection.AskedTarget == null || _isSignTapped || _boardSelection.IsPulled) return _boardSelection.IsDoubted = false;
         else _boardSelection.IsDoubted = false;
         (_boardSelection.AskedTarget, _boardSelection.IsPulled) = (target, false);
         _attackableTiles.ShowAttackConfirmation(attacker, target);
+        if (ability.IsRegularAttack && attacker.IsUnit())
+        {
+            ShowPossibleAttackTargets(attacker, ability);
+            ShowDamageInfoHud(attacker, target, attacker.GetMainTile(_state));
+        }
         NameEndangered();
         DescribeAbility(attacker);
         return true;

@@ -129,8 +129,8 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     public void OwnMachine_HasNoActionLeft_MachineSelected(IEntity machine) => ChangeTo(new MachineSelection_NoAction.MachineSelected(_services)).Enter(machine);
 
     // Moves that are being chosen
-    public void SuggestMovementTile(IEntity unit, IEntity target, IEntity suggestedMovementTile, bool isChosen = false) =>
-        ChangeTo(new MovementSuggestionState(_services, isChosen)).Enter(unit, target, suggestedMovementTile);
+    public void SuggestMovementTile(IEntity unit, IEntity target, IEntity suggestedMovementTile, IEntity chosenTile = null) =>
+        ChangeTo(new MovementSuggestionState(_services, chosenTile)).Enter(unit, target, suggestedMovementTile);
     public void SelectMovementTarget(IEntity unit, IEntity tile) => ChangeTo(new MovementTargetSelectedState(_services)).Enter(unit, tile);
     public void Swipe_MovementSuggestion(IEntity unit, IEntity target) => ChangeTo(new Swipe_MovementSuggestion(_services)).Enter(unit, target);
     public void Swipe_AttackTargetSelected(IEntity unit, IEntity target) => ChangeTo(new Swipe_AttackTargetSelected(_services)).Enter(unit, target);

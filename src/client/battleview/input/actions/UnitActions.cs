@@ -264,13 +264,13 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _shown.Add(concerned.Unit);
     }
 
-    /// <summary>A tap on the chosen target strikes, and so does a plain attack on whoever can be hit from where the unit stands, or is told to go.</summary>
+    /// <summary>A tap on the chosen target strikes. Without one, so does a plain attack on whoever can be hit from where the unit stands, or is told to go.</summary>
     private PredictionReach GetReach(IEntity target)
     {
         var (unit, chosen, from, _) = _current;
         if (target == chosen) return PredictionReach.AtOnce;
         var place = chosen != null ? unit.GetMainTile(state) : from;
         return !query.CanAttack(unit, new UnitPosition(place), target, _ability) ? PredictionReach.AfterStep
-            : _ability.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : PredictionReach.AtOnce;
+            : chosen != null || _ability.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : PredictionReach.AtOnce;
     }
 }

@@ -384,7 +384,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         // From there the unit itself would be on the tile, and spend on itself what is meant for others.
         if (target.IsTile() && target == providedTile && !IsTileTargeting) return false;
         if (!_visualBattleQuery.DoesTutorialAllowAction(providedTile, target.GetMainTile(_state))) return true;
-        _actions.MoveUnit(_unit, providedTile);
+        if (providedTile != MainTile) _actions.MoveUnit(_unit, providedTile);
         _actions.Attack(_unit, target);
         DeselectEverything();
         return true;
@@ -395,17 +395,18 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     {
         if (isAsked || Ability?.ActiveAbility is not { IsSelfCasting: false } ability) TryAttackFromProvidedTile(_unit, tile);
         else if (_visualBattleQuery.IsWasted(_unit, new(tile), _unit, ability.Type)) _actions.FlyoutNoTargetsInRange(_unit);
-        else if (CanAttack(_unit, tile, _unit)) _stateChanger.SuggestMovementTile(_unit, _unit, tile, isChosen: true);
+        else if (CanAttack(_unit, tile, _unit)) _stateChanger.SuggestMovementTile(_unit, _unit, tile, tile);
     }
 
-    protected bool TrySuggestingMovementTargetToAttackUnitFrom(IEntity target)
+    /// <param name="chosenTile">Serves again for the next target that can be reached from there.</param>
+    protected bool TrySuggestingMovementTargetToAttackUnitFrom(IEntity target, IEntity chosenTile = null)
     {
         if (Ability?.ActiveAbility is not { } ability || ability.TargetIncludesFreeTile && ability.IsTileTargeting) return false;
         if (IsMultiTile("Movement suggestion not supported for multi-tile units") || target == null || _unit.DidAttack()) return false;
         if (!_visualBattleQuery.CanBeAttackedFromAnyMovementTile(_unit, target, ability.Type)) return false;
         if (_visualBattleQuery.GetBestTileToAttackFrom(_unit, target, ability.Type) is not { } tile) return false;
         if (tile == MainTile && _unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false);
-        else _stateChanger.SuggestMovementTile(_unit, target, tile);
+        else _stateChanger.SuggestMovementTile(_unit, target, tile, chosenTile);
         return true;
     }
 

@@ -3,8 +3,11 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A target is out of reach: the best tile to attack it from is offered, and a second tap on the target confirms.</summary>
-public sealed class MovementSuggestionState(SelectionServices services, bool isChosen) : BaseTapUnitSelectionState(services)
+/// <summary>
+/// A target is marked, with the tile to attack it from: the best one, or the one that the player chose before. A second tap on the target confirms; a tap on
+/// another only moves the mark.
+/// </summary>
+public sealed class MovementSuggestionState(SelectionServices services, IEntity chosenTile) : BaseTapUnitSelectionState(services)
 {
     private IEntity _target, _suggestion;
 
@@ -19,7 +22,8 @@ public sealed class MovementSuggestionState(SelectionServices services, bool isC
         _actions.ShowMovementTiles(unit);
         _actions.ShowObscuredTiles(unit, _suggestion);
         _actions.ShowPossibleAttackTargets(unit, Ability);
-        _actions.ShowAttackTargets(unit);
+        // Whoever could be struck at once is only looked at as long as another is marked.
+        if (Ability is not { IsRegularAttack: true }) _actions.ShowAttackTargets(unit);
         _actions.HighlightUnit(unit, Ability, true);
         if (!BlocksMovement(Ability)) _actions.ShowMovementSuggestion(unit, _suggestion, target);
         _actions.ShowDamagePredictions(unit, target, _suggestion);
@@ -46,8 +50,8 @@ public sealed class MovementSuggestionState(SelectionServices services, bool isC
         else if (entityHit.IsUnit())
         {
             _ = TryStopCameraMovement() || entityHit != _target && TryDeselectIfOwnUnitSelected(entityHit) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _suggestion, tileHit)
-                || entityHit == _target && TryAttackFromProvidedTile(entityHit, _suggestion) || TryAimFromChosenTile(entityHit) || TryAttackFromHere(entityHit)
-                || TrySuggestingMovementTargetToAttackUnitFrom(entityHit) || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
+                || entityHit == _target && TryAttackFromProvidedTile(entityHit, _suggestion) || TryAimFromChosenTile(entityHit) || TryAimFromHere(entityHit)
+                || TrySuggestingMovementTargetToAttackUnitFrom(entityHit, chosenTile) || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
         }
         else
         {
@@ -66,8 +70,9 @@ public sealed class MovementSuggestionState(SelectionServices services, bool isC
             return;
         }
         // The target was meant for the other ability. Whoever taps it now wants to see what this one would do.
-        if (_suggestion != MainTile && (isChosen || ability.ActiveAbility is { IsSelfCasting: true })) _stateChanger.SelectMovementTarget(_unit, _suggestion);
-        else _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
+        var tile = chosenTile ?? (ability.ActiveAbility is { IsSelfCasting: true } ? _suggestion : MainTile);
+        if (tile != MainTile) _stateChanger.SelectMovementTarget(_unit, tile);
+        else Select(_unit);
         _actions.OnAbilityTapped(ability);
     }
 
@@ -75,16 +80,21 @@ public sealed class MovementSuggestionState(SelectionServices services, bool isC
 
     private bool TryAimFromChosenTile(IEntity target)
     {
-        if (!isChosen || !CanAttack(_unit, _suggestion, target)) return false;
-        _stateChanger.SuggestMovementTile(_unit, target, _suggestion, isChosen);
+        if (chosenTile == null || !CanAttack(_unit, chosenTile, target)) return false;
+        _stateChanger.SuggestMovementTile(_unit, target, chosenTile, chosenTile);
         return true;
     }
 
     /// <summary>The way to the other target is no longer meant, and a tap on that one offers it anew.</summary>
-    private bool TryAttackFromHere(IEntity target)
+    private bool TryAimFromHere(IEntity target)
     {
         if (!CanAttack(_unit, _unit.GetUnitPosition(_state), target)) return false;
-        _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
+        if (Ability?.IsActiveAbilityAndNotRegularAttack != true)
+        {
+            _stateChanger.SuggestMovementTile(_unit, target, MainTile, chosenTile);
+            return true;
+        }
+        Select(_unit);
         return TryAttackFromCurrentTile(target, false);
     }
 }
@@ -128,7 +138,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         else if (entityHit.IsUnit())
         {
             _ = TryStopCameraMovement() || TryDeselectIfOwnUnitSelected(entityHit) || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _targetTile, tileHit)
-                || TryAttackFromChosenTile(entityHit) || TrySuggestingMovementTargetToAttackUnitFrom(entityHit)
+                || TryAttackFromChosenTile(entityHit) || TrySuggestingMovementTargetToAttackUnitFrom(entityHit, _targetTile)
                 || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
         }
         else
@@ -170,7 +180,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
     {
         if (target == null || target == _targetTile || _unit.DidAttack() || !CanAttack(_unit, _targetTile, target) || !_actions.AsksFirst(_unit, target, _targetTile))
             return TryAttackFromProvidedTile(target, _targetTile);
-        _stateChanger.SuggestMovementTile(_unit, target, _targetTile, isChosen: true);
+        _stateChanger.SuggestMovementTile(_unit, target, _targetTile, _targetTile);
         return true;
     }
 
@@ -209,10 +219,13 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         ShowMatchingTopInfoBar(MainTile, target);
     }
 
-    /// <summary>Only a tap on the target confirms it. Any other means what it always does.</summary>
+    /// <summary>Only a tap on the target confirms it. On any other it means what it does while somebody is marked.</summary>
     public override void LetGoOfFinger(IEntity entityHit)
     {
-        if (!_isLifted || entityHit != _target) base.LetGoOfFinger(entityHit);
+        if (_isLifted && entityHit == _target) return;
+        // Abilities always ask.
+        if (!_isLifted || _unit.IsMultiTileUnit(_state) || Ability?.IsActiveAbilityAndNotRegularAttack == true) base.LetGoOfFinger(entityHit);
+        else _stateChanger.SuggestMovementTile(_unit, _target, MainTile);
     }
 
     public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => Follow(_target, entityHit);
