@@ -67,19 +67,24 @@ sealed class Painter(World world) : IPainter
         FrameEnd.Show();
     }
 
-    /// <summary>After a change of the window's size the next picture can take a second; until then the last one fills what it can.</summary>
+    /// <summary>After a change of the window's size the next picture can take a second; until then the last one fills it.</summary>
     public void ShowLast(int width, int height)
     {
-        if (page.Id == 0) return;
-        var share = Math.Min((float)width / page.Texture.Width, (float)height / page.Texture.Height);
-        var (wide, high) = (page.Texture.Width * share, page.Texture.Height * share);
+        if (page.Id == 0 || width < 1 || height < 1) return;
+        var part = Covering(new(page.Texture.Width, page.Texture.Height), new(width, height));
         Raylib.BeginDrawing();
-        Raylib.ClearBackground(Color.Black);
         Rlgl.DisableColorBlend();
-        Raylib.DrawTexturePro(page.Texture, new(0, 0, page.Texture.Width, -page.Texture.Height), new((width - wide) / 2, (height - high) / 2, wide, high), default, 0, Color.White);
+        Raylib.DrawTexturePro(page.Texture, new(part.X, part.Y, part.Width, -part.Height), new(0, 0, width, height), default, 0, Color.White);
         Rlgl.DrawRenderBatchActive();
         Rlgl.EnableColorBlend();
         Raylib.SwapScreenBuffer();
+    }
+
+    /// <summary>The largest part of a picture's middle that has the shape of the window.</summary>
+    internal static Rect Covering(Vector2 picture, Vector2 window)
+    {
+        var part = window * MathF.Min(picture.X / window.X, picture.Y / window.Y);
+        return new((picture - part) / 2, part);
     }
 
     /// <summary>Kept, as a new one each frame would be garbage.</summary>

@@ -83,6 +83,7 @@ public static class Window
             {
                 world.ScreenSize = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
                 painter.ShowLast(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+                last = Settle(world, last);
             }
             if (Raylib.IsWindowFocused() != focused) world.Tell(Notice.Focused, focused = !focused);
             if (Raylib.IsWindowMinimized() == shown) world.Tell(Notice.Paused, !(shown = !shown));
@@ -90,9 +91,42 @@ public static class Window
             var now = Raylib.GetTime();
             world.Step((float)Math.Min(now - last, LongestFrame), now - last);
             last = now;
-            if (Devices.KeyPressed(Key.F11) || Devices.KeyPressed(Key.Enter) && (Devices.KeyHeld(Key.LeftAlt) || Devices.KeyHeld(Key.RightAlt))) Raylib.ToggleBorderlessWindowed();
+            if (Devices.KeyPressed(Key.F11) || Devices.KeyPressed(Key.Enter) && (Devices.KeyHeld(Key.LeftAlt) || Devices.KeyHeld(Key.RightAlt))) FillScreen(world, input);
         }
         input.Close();
+    }
+
+    /// <summary>Cameras follow bars that have found their places in the frame before, so the first frames of a new size show nothing that stays.</summary>
+    /// <returns>When the last one began.</returns>
+    static double Settle(World world, double last)
+    {
+        const int frames = 2;
+        var paint = world.Paint;
+        world.Paint = static () => { };
+        for (var i = 0; i < frames && !world.HasQuit; i++)
+        {
+            var now = Raylib.GetTime();
+            world.Step((float)Math.Min(now - last, LongestFrame), now - last);
+            last = now;
+        }
+        world.Paint = paint;
+        return last;
+    }
+
+    /// <summary>
+    /// Fills the screen, or goes back. The system tells the new size a moment later; that is waited for, as another frame of the old size would stand in a corner.
+    /// </summary>
+    static void FillScreen(World world, Input input)
+    {
+        const int mostWaits = 50;
+        Raylib.ToggleBorderlessWindowed();
+        for (var i = 0; i < mostWaits && !Raylib.IsWindowResized(); i++)
+        {
+            // What was pressed meanwhile would be forgotten.
+            input.Read(world.ScreenSize.Y);
+            Raylib.WaitTime(0.001);
+            Raylib.PollInputEvents();
+        }
     }
 }
 

@@ -18,6 +18,19 @@ public class WindowTests
         return (play.ExitCode, errors);
     }
 
+    /// <summary>No bars beside it, nothing beyond its edges, and nothing pulled out of shape.</summary>
+    [Theory]
+    [InlineData(540, 960, 1400, 1000)]
+    [InlineData(1400, 1000, 540, 960)]
+    [InlineData(540, 960, 270, 480)]
+    public void The_last_picture_fills_a_window_of_another_size(int width, int height, int newWidth, int newHeight)
+    {
+        var part = Draw.Painter.Covering(new(width, height), new(newWidth, newHeight));
+        Assert.Equal((float)newWidth / newHeight, part.Width / part.Height, 0.001f);
+        Assert.Equal((width / 2f, height / 2f), (part.Center.X, part.Center.Y));
+        Assert.Equal(0, MathF.Min(part.X, part.Y), 0.01f);
+    }
+
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1280, 720)]
