@@ -50,6 +50,20 @@ sealed class IconPage : PicturePage
     ];
 }
 
+/// <summary>What heroes wear and what makes them stronger; last some of the refined ones.</summary>
+sealed class GearPage : PicturePage
+{
+    public override string Name => "gear";
+    public override int Order => 42;
+    protected override IReadOnlyList<(string, Func<Sprite?>)> Pictures =>
+    [
+        .. from id in (string[])[.. ThingArt.GearIds, "upgHpC001C", "upgArmC003C", "upgDmgU005C", "upgArmR009C", "upgDmgE013C", "upgHpL015C"]
+           let isItem = id.StartsWith("item", StringComparison.Ordinal)
+           let rarity = "common uncommon rare epic legendary".Split(' ')["CUREL".IndexOf(isItem ? id[^1] : id.TrimEnd('C')[^4], StringComparison.Ordinal) is var i and >= 0 ? i : 0]
+           select (HudTexts.Get($"{(isItem ? "Items" : "Upgrades")}/{id}_name"), (Func<Sprite?>)(() => ThingArt.Get(RewardKinds.ThingOf(id), rarity))),
+    ];
+}
+
 /// <summary>What players see when they tap a tile.</summary>
 sealed class GroundPage : PicturePage
 {

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Art;
 using Engine;
 using Engine.Views;
@@ -44,6 +45,28 @@ public class ArtTests
         Assert.True(seen[^1].IsAlive);
 
         static Sprite Picture(int number) => PortraitArt.Get(new($"unit{number}", Faction.Get("Vuo"), Plan.Fighter, Weapon.Blade, Element.Steel), 512, clear: true);
+    }
+
+    /// <summary>Whatever its colour: a hero can have any two of them.</summary>
+    [Fact]
+    public void Every_upgrade_and_piece_of_equipment_has_a_picture_of_its_own()
+    {
+        string[] ids = [.. Ids("upgrades"), .. Ids("items")];
+        Assert.NotEmpty(ids);
+        var shapes = ids.Select(id => (Id: id, Shape: ShapeOf(ThingArt.GearOf(id) ?? ""))).Append((Id: "nothing known", Shape: ShapeOf("")));
+        Assert.Empty(shapes.GroupBy(it => it.Shape).Where(alike => alike.Count() > 1).Select(alike => string.Join(" = ", alike.Select(it => it.Id))));
+
+        static IEnumerable<string> Ids(string kind)
+        {
+            using var file = JsonDocument.Parse(File.ReadAllText(Path.Combine(ContentFolder.Of("game"), kind + ".json")), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+            return [.. file.RootElement.GetProperty(kind).EnumerateObject().Select(entry => entry.Name)];
+        }
+
+        static string ShapeOf(string thing)
+        {
+            var mesh = ThingArt.Prepare(thing, Color.White).Result;
+            return string.Join(' ', mesh.Vertices.Zip(mesh.Colors));
+        }
     }
 
     [Theory]

@@ -61,7 +61,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
         WidgetPool.ReturnAllTrackedInstances(this);
         SceneObject.SetActive(true);
         var rarity = item.Rarity();
-        _picture.Sprite = Art.ThingArt.Get(KalnVisuals.ThingOf(item.ItemType()), $"{rarity}".ToLowerInvariant(), 512);
+        _picture.Sprite = KalnVisuals.ItemSprite(item, 512);
         _light.Color = Theme.Color($"{rarity}".ToLowerInvariant() + "/55");
         _rarity.Style($"pill.{rarity}".ToLowerInvariant());
         _rarityName.Say(KalnLocalization.Items.RarityNameTerm(rarity));

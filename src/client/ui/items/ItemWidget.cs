@@ -155,14 +155,14 @@ public sealed class ItemWidget : PoolableWidget
 
 public static partial class KalnVisuals
 {
-    public static Sprite ItemSprite(IItemModel item) => ItemSprite(item.ItemType(), item.Rarity());
+    public static Sprite ItemSprite(IItemModel item, int pixels = 256) => ThingArt.Get(RewardKinds.ThingOf(item.ConfigId.GetStringValue()), $"{item.Rarity()}".ToLowerInvariant(), pixels);
 
-    /// <summary>Items of one kind look alike, but for the metal that they are made of.</summary>
+    /// <summary>Any item of a kind.</summary>
     public static Sprite ItemSprite(ItemType itemType, ItemRarity rarity) => ThingArt.Get(ThingOf(itemType), $"{rarity}".ToLowerInvariant());
 
-    internal static string ThingOf(ItemType itemType) => itemType switch
+    private static string ThingOf(ItemType itemType) => itemType switch
     {
-        ItemType.I_Crit => "hammer", ItemType.I_Block or ItemType.Shield_All => "shield", ItemType.I_Defensive or >= ItemType.Armor_Mage and < ItemType.Shield_All => "armour",
+        ItemType.I_Crit => "blade", ItemType.I_Block or ItemType.Shield_All => "shield", ItemType.I_Defensive or >= ItemType.Armor_Mage and < ItemType.Shield_All => "armour",
         >= ItemType.Weapon_Warrior and <= ItemType.Weapon_Rogue => "blade", ItemType.Trinket_All => "charm", _ => "ring",
     };
 }

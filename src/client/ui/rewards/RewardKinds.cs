@@ -114,18 +114,10 @@ internal static class RewardKinds
 
     internal static RewardLook Thing(string thing, Rarity? rarity) => new(ThingArt.Get(thing, $"{rarity ?? Rarity.Common}".ToLowerInvariant()), rarity);
 
-    /// <summary>What is put on a hero looks like what it does.</summary>
+    /// <summary>What is put on a hero looks like its name says, and what is new at least like what it does.</summary>
     internal static string ThingOf(string? id)
     {
-        // Two upgrades of one rarity do the same for a hero's stat; in a bag they must not be taken for each other.
-        if (id?.StartsWith("upg", StringComparison.Ordinal) == true && id.AsSpan().IndexOfAnyInRange('0', '9') is > 0 and var at && at + 3 <= id.Length && int.TryParse(id.AsSpan(at, 3), out var number))
-        {
-            var isFirst = number / 2 % 2 == 0;
-            if (Has("Hp")) return isFirst ? "heart" : "flask";
-            if (Has("Dmg")) return isFirst ? "blade" : "hammer";
-            if (Has("Arm")) return isFirst ? "shield" : "armour";
-        }
-        return Has("Dmg") ? "blade" : Has("Hp") || Has("Guard") ? "armour" : Has("Boost") ? "ring" : Has("Arm") || Has("Block") ? "shield" : Has("Crit") ? "hammer" : "charm";
+        return ThingArt.GearOf(id ?? "") ?? (Has("Dmg") || Has("Crit") ? "blade" : Has("Hp") || Has("Guard") ? "armour" : Has("Boost") ? "ring" : Has("Arm") || Has("Block") ? "shield" : "charm");
 
         bool Has(string word) => id?.Contains(word, StringComparison.Ordinal) == true;
     }
