@@ -163,7 +163,8 @@ public sealed class UserReplayHud : GameModeScreen
     protected override void Build()
     {
         // Where a turn is ended in other battles.
-        var place = At(Shape.New<RectTransform>("Controls", "", this), Align.LowerRight, -40, 34, 354, 124);
+        var place = At(Shape.New<RectTransform>("Controls", "", this), Align.LowerCenter, 323, 34, 354, 124);
+        BattleShape.AtRight(place);
         var status = Panel("well", place, Align.MiddleLeft, 0, 0, 78, 112);
         (PlayStatusIcon, PauseStatusIcon) = (Sign("play", "green", status, Align.MiddleCenter, 0, 0, 46).SceneObject, Sign("pause", "muted", status, Align.MiddleCenter, 0, 0, 46).SceneObject);
         PlayPauseButton = At(Shape.New<Button>("PlayPause", "button.primary", place), Align.MiddleRight, -138, 0, 130, 124);
