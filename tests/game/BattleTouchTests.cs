@@ -401,6 +401,28 @@ public class BattleTouchTests
         Assert.Equal(isNear, view.Query.GetUsableUnitsFor(view.Query.GetCurrentPlayerEntityId()).Contains(entity));
     }
 
+    /// <summary>Vessant's shots hit everybody around their target. He does not shoot into his own side unasked, and the player reads it before the ability is spent.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverWouldHoldBackFromStrikingIsSeenToDoSo(bool areFriendsBeside)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaAlmoric", "sarmaVessant", "skorrWarden", "belvoraPellion"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        Place(battle, [(3, 2), (3, 3), areFriendsBeside ? (2, 5) : (0, 1), areFriendsBeside ? (4, 5) : (6, 1)], [(3, 5)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (caster, friend, enemy) = (units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => it.UnitId == "sarmaVessant")!, view.Runner.Match.GetState().Get(units.Find(it => !it.IsFriend)!.Id)!);
+        Tap(world, caster.Tiles[0].Position);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
+        Tap(world, friend.Tiles[0].Position);
+        Assert.Equal(areFriendsBeside, IsRead("UI/BattleHUD_StrikesNobody") && IsRead("UI/BattleHUD_AbilityHint_Sure_Friend") && IsRead("UI/BattleFlyout_SparesFriends"));
+        Tap(world, friend.Tiles[0].Position);
+        Assert.Equal(areFriendsBeside, enemy.GetStat(StatType.Health, StatPart.Current) == enemy.GetStat(StatType.Health, StatPart.Maximum));
+
+        static bool IsRead(string term) => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && string.Equals(it.Text, KalnLocalization.Translate(term), StringComparison.OrdinalIgnoreCase));
+    }
+
     /// <summary>The sign may be tapped again by mistake: what a friend could have got shows first that its owner would get it.</summary>
     [Fact]
     public void AnAbilityForFriendsIsNotSpentOnItsOwnerUnasked()

@@ -30,6 +30,14 @@ public class GroundTests
     public void HillsStrengthenBlowsDownwards() =>
         Assert.Equal(100 + Share(Number("Hill", @"(\d+)% more damage to those below")), 100 * Lose("u hits A", Near, $"Hill {From}") / Lose("u hits A", Near));
 
+    /// <summary>Those that are as strong in everybody's hands are not made stronger by a hill either.</summary>
+    [Theory, InlineData(ActiveAbilityType.HellfireShells, true), InlineData(ActiveAbilityType.HarbingerOfDestruction, false)]
+    public void SomeAbilitiesGainNothingFromAHill(ActiveAbilityType ability, bool gains)
+    {
+        Number("Hill", "Some abilities gain nothing");
+        Assert.Equal(gains, Lose("A", Near, $"Hill {From}", ability.ToString()) > Lose("A", Near, null, ability.ToString()));
+    }
+
     [Fact]
     public void LightCoverTakesHitsFromShotsOnly()
     {
@@ -49,11 +57,11 @@ public class GroundTests
     static int Compare(string ground, string at) => (int)Math.Round(100.0 * Lose("u hits A", at, $"{ground} {at}") / Lose("u hits A", at));
 
     /// <summary>What A loses.</summary>
-    static int Lose(string steps, string at, string? ground = null)
+    static int Lose(string steps, string at, string? ground = null, string ability = "-")
     {
         var (name, place) = ground?.Split(' ') is [var first, var second] ? (first, second) : ("", "");
         var isEffect = Enum.TryParse<EffectType>(name, out _) && !_content.Tiles.Any(tile => tile.Id == name);
-        AbilityRow row = new($"-: u {From} {(at == Near ? "" : "range=4 ")}hits=4 Attack=100, A {at}{(isEffect || name == "" ? "" : $", {name} {place}")} | {(isEffect ? $"{name} {place}, " : "")}{steps} =>", _battles.FindOwner);
+        AbilityRow row = new($"{ability}: u {From} {(at == Near ? "" : "range=4 ")}hits=4 Attack=100, A {at}{(isEffect || name == "" ? "" : $", {name} {place}")} | {(isEffect ? $"{name} {place}, " : "")}{steps} =>", _battles.FindOwner);
         if (name == "Hill") row.Test.Board!.Tiles[int.Parse(place[..1])].Tile[int.Parse(place[2..])].Elevation = 1;
         var configuration = row.CreateBattle(_battles);
         KalnRunner runner = new(configuration, recordBattleQuerySimulationRequests: false);

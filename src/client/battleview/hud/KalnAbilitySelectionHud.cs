@@ -219,6 +219,11 @@ public sealed class KalnAbilitySelectionHud : Behaviour
                 : HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", endangered.Count.ToString()))).ToUpperInvariant();
             hint = Sure + hint[Again.Length..];
         }
+        else if (_boardSelection.StrikesNobody && (hint.StartsWith(Again, StringComparison.Ordinal) || hint.StartsWith(Sure, StringComparison.Ordinal)))
+        {
+            AbilityName.Text = HudTexts.Get("UI/BattleHUD_StrikesNobody").ToUpperInvariant();
+            hint = hint.Replace(Again, Sure, StringComparison.Ordinal);
+        }
         if (_boardSelection.IsPulled) hint = "Lift";
         AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint);
     }

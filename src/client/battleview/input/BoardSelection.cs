@@ -41,4 +41,7 @@ public sealed class BoardSelection : IBoardSelection
 
     /// <summary>The names of friends whom the chosen strike would hurt, too.</summary>
     public IReadOnlyList<string> Endangered { get; set; } = [];
+
+    /// <summary>The friend whom the chosen ability tells to strike would hurt no enemy.</summary>
+    public bool StrikesNobody { get; set; }
 }

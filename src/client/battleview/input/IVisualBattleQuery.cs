@@ -92,6 +92,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     OrderedSet<IEntity> GetObscuredTileReasons(IEntity unit, IEntity unitTile);
     ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType);
 
+    /// <summary>The ability tells its target to strike at once.</summary>
+    bool LetsTargetAttack(ActiveAbilityType ability);
+
     /// <summary>The ability tells its target to strike, and nobody is near enough for that. Whoever wants it may have it, but nobody is led there.</summary>
     bool IsWasted(IEntity caster, UnitPosition from, IEntity target, ActiveAbilityType abilityType);
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType);

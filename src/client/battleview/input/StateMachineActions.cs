@@ -280,7 +280,7 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (_boardSelection.AskedTarget != null)
         {
-            (_boardSelection.AskedTarget, _boardSelection.Endangered) = (null, []);
+            (_boardSelection.AskedTarget, _boardSelection.Endangered, _boardSelection.StrikesNobody) = (null, [], false);
             HideAttackConfirmations();
         }
         _hud.SelectAbilityInHud(ability);
@@ -313,8 +313,7 @@ public sealed class StateMachineActions : IStateMachineActions
         HideMovementTiles();
         _obscuredTiles.HideObscuredTiles();
         _damagePredictions.HideDamagePredictions();
-        _boardSelection.Endangered = [];
-        _boardSelection.IsPulled = false;
+        (_boardSelection.Endangered, _boardSelection.StrikesNobody, _boardSelection.IsPulled) = ([], false, false);
         _movableTiles.HideMovementTarget();
         HideAttackConfirmations();
         _attackableTarget.HideSwipeAttackTarget();
@@ -429,8 +428,13 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability || _forecast == null || _boardSelection.AskedTarget == target) return false;
         _boardSelection.IsDoubted = true;
+        var hurtsOwn = HurtsOwn(attacker, target, null);
         if (attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, active.Type)) Fly(target, _flyoutManager.ShowNobodyToStrike);
-        else if (HurtsOwn(attacker, target, null)) Fly(target, _flyoutManager.ShowFriendsTooNear);
+        else if (hurtsOwn) Fly(target, _flyoutManager.ShowFriendsTooNear);
+        else if (_damagePredictions.StrikesNobody)
+        {
+            if (_damagePredictions.IsHeldBack(target)) Fly(target, _flyoutManager.ShowSparesFriends);
+        }
         // Whoever can act as well may only have been meant to be chosen.
         else if (target != attacker && UsableUnits().Contains(target)) Fly(target, _flyoutManager.ShowFriendAgain);
         // The sign, or the finger that was drawn onto the target, has shown it already. A plain blow needs no question, unless one about another target is open.
@@ -463,8 +467,8 @@ public sealed class StateMachineActions : IStateMachineActions
     private bool NameEndangered()
     {
         var names = _damagePredictions.Endangered.ConvertAll(id => _views.GetActor(id) is { } friend ? HudTexts.UnitName(friend) : "");
-        if (names.SequenceEqual(_boardSelection.Endangered)) return false;
-        _boardSelection.Endangered = names;
+        if (names.SequenceEqual(_boardSelection.Endangered) && _boardSelection.StrikesNobody == _damagePredictions.StrikesNobody) return false;
+        (_boardSelection.Endangered, _boardSelection.StrikesNobody) = (names, _damagePredictions.StrikesNobody);
         return true;
     }
 

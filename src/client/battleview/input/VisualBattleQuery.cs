@@ -378,7 +378,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     }
 
     private UnitPosition PositionOf(IEntity actor) => actor.IsMachine() ? UnitPosition.NullPosition() : actor.GetUnitPosition(_state);
-    private bool LetsTargetAttack(ActiveAbilityType ability) => _abilities?.GetActive(ability) is AActiveAbility { LetsTargetAttack: true };
+    public bool LetsTargetAttack(ActiveAbilityType ability) => _abilities?.GetActive(ability) is AActiveAbility { LetsTargetAttack: true };
     private bool CanStrike(IEntity unit, UnitPosition from) => unit.IsUnit() && _battleQuery.GetValidTargets(unit, from, unit.GetNormalAttackType()).AllTargets.Count > 0;
 
     private ValidTargets WithoutWasted(IEntity caster, UnitPosition from, ValidTargets targets, ActiveAbilityType ability)

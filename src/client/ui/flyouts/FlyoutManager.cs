@@ -77,6 +77,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi) => User("NoTargetsInRange", worldPositionSource, forHudUi);
     public void ShowNobodyToStrike(Vector3 worldPositionSource) => User("NobodyToStrike", worldPositionSource);
     public void ShowFriendsTooNear(Vector3 worldPositionSource) => User("FriendsTooNear", worldPositionSource);
+    public void ShowSparesFriends(Vector3 worldPositionSource) => User("SparesFriends", worldPositionSource);
     public void ShowFriendAgain(Vector3 worldPositionSource) => User("FriendAgain", worldPositionSource);
     public void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi) => User("AbilityError_NoEffect", worldPositionSource, forHudUi);
     public void ShowNoActionsLeft(Vector3 worldPositionSource) => User("NoActionsLeft", worldPositionSource);

@@ -21,6 +21,7 @@ public interface IFlyoutManager
     void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi);
     void ShowNobodyToStrike(Vector3 worldPositionSource);
     void ShowFriendsTooNear(Vector3 worldPositionSource);
+    void ShowSparesFriends(Vector3 worldPositionSource);
     void ShowFriendAgain(Vector3 worldPositionSource);
     void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi);
     void ShowNoActionsLeft(Vector3 worldPositionSource);

@@ -163,6 +163,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <summary>The attacker's friends who would lose health.</summary>
     public List<EntityId> Endangered { get; } = [];
 
+    /// <summary>The chosen friend would be told to strike, and hurt no enemy: there is none in reach, or he spares his own side.</summary>
+    public bool StrikesNobody { get; private set; }
+
     /// <summary>Trying them all at once would hold up the picture.</summary>
     private readonly Queue<IEntity> _waiting = new();
     private (IEntity Unit, IEntity Target, IEntity From, IEntity Locked) _current;
@@ -184,7 +187,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _shown.Clear();
         _waiting.Clear();
         Endangered.Clear();
-        (_current, _ability) = (default, null);
+        (_current, _ability, StrikesNobody) = (default, null, false);
     }
 
     /// <summary>Once a frame: what the ability would do to the next of its targets.</summary>
@@ -236,6 +239,14 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         return hurtsOwn;
     }
 
+    /// <summary>Whether the unit has somebody to strike, but not without harm to its own side. The computer, which aims for it, does not do that.</summary>
+    public bool IsHeldBack(IEntity unit)
+    {
+        var attack = unit.GetNormalAttackType();
+        return query.GetValidTargets(unit, unit.GetUnitPosition(state), attack).AllTargets
+            .Any(target => forecast.Predict(unit, null, target, attack).Exists(it => it.IsHurt && it.Unit != unit.Id && IsOwn(state.Get(it.Unit), unit)));
+    }
+
     private bool IsOwn(IEntity friend, IEntity unit) => !friend.IsEnemy(unit, state) && friend.GetCurrentOwnerEntityId() == unit.GetCurrentOwnerEntityId();
 
     /// <summary>For a chosen target all whom the ability would concern, else each target alone.</summary>
@@ -253,7 +264,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
             return;
         }
         if (!query.GetInvalidTargetReason(unit, new UnitPosition(from), target, active.Type).IsValid()) return;
-        foreach (var concerned in forecast.Predict(unit, from, target, active.Type)) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach);
+        var outcome = forecast.Predict(unit, from, target, active.Type);
+        StrikesNobody = outcome.Count > 0 && query.LetsTargetAttack(active.Type) && !outcome.Exists(it => it.IsHurt && state.Get(it.Unit).IsEnemy(unit, state));
+        foreach (var concerned in outcome) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach);
     }
 
     private void Show(UnitForecast concerned, PredictionReach reach)
