@@ -105,8 +105,11 @@ sealed unsafe class SceneView
                 // Until there is more to see, a layer of the sky alone is enough.
                 Scratch.Return(ref stillPage);
                 stillPage = isPatient ? Scratch.Take(8, 8, depth: true) : Scratch.Take(wide, high, depth: true);
-                Clear(stillPage, camera.Background);
-                End();
+                if (isPatient)
+                {
+                    Clear(stillPage, camera.Background);
+                    End();
+                }
                 stillView = wanted;
             }
             drawing = DrawStill(wanted, camera.Background);
@@ -477,16 +480,21 @@ sealed unsafe class SceneView
         End();
     }
 
+    /// <summary>Between pages of one size. On a slow card that takes a small part of the time in which one would be drawn onto the other.</summary>
     static void Copy(RenderTexture2D from, RenderTexture2D to)
     {
-        Raylib.BeginTextureMode(to);
+        const int readFrom = 0x8CA8, drawTo = 0x8CA9, colors = 0x4000;
+        var (width, height) = (from.Texture.Width, from.Texture.Height);
         Rlgl.DrawRenderBatchActive();
-        Rlgl.DisableColorBlend(); Rlgl.DisableDepthTest();
-        Raylib.DrawTexturePro(from.Texture, new(0, 0, from.Texture.Width, -from.Texture.Height), new(0, 0, to.Texture.Width, to.Texture.Height), default, 0, Raylib_cs.Color.White);
-        Rlgl.DrawRenderBatchActive();
-        Rlgl.EnableColorBlend();
-        Raylib.EndTextureMode();
+        Rlgl.BindFramebuffer(readFrom, from.Id);
+        Rlgl.BindFramebuffer(drawTo, to.Id);
+        CopyPart(0, 0, width, height, 0, 0, width, height, colors);
+        Rlgl.DisableFramebuffer();
     }
+
+    /// <summary>The bindings leave its arguments out.</summary>
+    [System.Runtime.InteropServices.DllImport("raylib", EntryPoint = "rlBlitFramebuffer")]
+    static extern void CopyPart(int fromX, int fromY, int fromWidth, int fromHeight, int toX, int toY, int toWidth, int toHeight, int what);
 
     /// <summary>From one of them on; tells how far it got before the frame was spent.</summary>
     int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid, int first = 0)
