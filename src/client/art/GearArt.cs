@@ -367,12 +367,39 @@ public static partial class ThingArt
                 using (s.At(new(0, -0.45f, 0), pitch: -24)) Hoop(s, gold, 0.66f, 0.66f, 0.15f, 24);
                 using (s.At(new(0, 0.66f, 0.12f), scale: 0.78f)) Crest(s, detail, rarity);
                 break;
+
+            case "coin":
+                Disc(s, gold, default, 1.05f, -0.14f, 0.14f, 0.05f, 24);
+                Disc(s, new(Color.Rgb(0xB8741E), 0.5f), default, 0.86f, 0, 0.17f, 0.01f, 24);
+                using (s.At(new(0, 0, 0.24f), scale: 0.6f)) Crest(s, detail, rarity);
+                break;
+            case "tag":
+                s.Plate(steel, 0.28f, 0.1f, 0, Polygon(6, 1.15f));
+                s.Plate(deep, 0.36f, 0.06f, 0, Polygon(6, 0.96f));
+                using (s.At(new(0, 0, 0.26f), scale: 0.6f)) Crest(s, detail, rarity);
+                break;
+            case "anvil":
+                s.Block(iron, new(0, -1, 0), 1.3f, 0.34f, 0.9f, 0.06f, 0.8f);
+                s.Block(iron, new(0, -0.7f, 0), 0.66f, 0.6f, 0.56f, 0.05f);
+                s.Block(main, new(0.1f, -0.16f, 0), 1.5f, 0.5f, 0.8f, 0.06f);
+                s.Horn(main, 0.3f, 0.03f, new(-0.55f, 0.06f, 0), new(-0.95f, 0.1f, 0), new(-1.35f, 0.2f, 0));
+                using (s.At(new(0.3f, 0.85f, 0.1f), roll: 62)) { s.Limb(wood, new(0, -1.0f, 0), new(0, 0.3f, 0), 0.09f, 0.09f); s.Block(steel, new(0, 0.2f, 0), 0.8f, 0.4f, 0.42f, 0.06f); }
+                using (s.At(new(-0.45f, 0.55f, 0.4f))) s.Plate(bright, 0.1f, 0.2f, 0.03f, Spark(0.3f));
+                break;
+            case "cog": Cog(s, main); break;
+            case "ammunition":
+                foreach (var (x, z) in new[] { (-0.62f, 0f), (0.62f, 0f), (0f, 0.3f) })
+                {
+                    s.Loft(gold, 12, new(-1, 0.32f, 0.32f, Dx: x, Dz: z), new(-0.88f, 0.32f, 0.32f, Dx: x, Dz: z), new(-0.84f, 0.27f, 0.27f, Dx: x, Dz: z), new(0.2f, 0.27f, 0.27f, Dx: x, Dz: z));
+                    s.Loft(red, 12, new(0.2f, 0.25f, 0.25f, Dx: x, Dz: z), new(0.5f, 0.22f, 0.22f, Dx: x, Dz: z), new(0.8f, 0.12f, 0.12f, Dx: x, Dz: z), new(0.95f, 0.02f, 0.02f, Dx: x, Dz: z));
+                }
+                break;
             default: return false;
         }
         return true;
     }
 
-    /// <summary>What stands on a ring, around the middle.</summary>
+    /// <summary>What stands on a ring or a coin, around the middle.</summary>
     static void Crest(Solid s, string crest, Color rarity)
     {
         Paint main = new(rarity.Dark(0.12f), 0.4f), glow = new(rarity.Light(0.35f), 0, 1);
@@ -425,6 +452,62 @@ public static partial class ThingArt
                 }
                 break;
             case "helmet": Helmet(s, steel, main); break;
+            case "": s.Plate(pale, 0.2f, 0.2f, 0.04f, Polygon(6, 0.9f)); break;
+            case "star": s.Plate(bright, 0.24f, 0.2f, 0.08f, Star(1.15f)); break;
+            case "cog": Cog(s, steel); break;
+            case "return":
+                s.Horn(white, 0.2f, 0.2f, [.. Enumerable.Range(0, 16).Select(i => (i * 18 - 20) * MathF.PI / 180).Select(t => new Vector3(MathF.Cos(t) * 0.78f, MathF.Sin(t) * 0.78f, 0))]);
+                using (s.At(new(0.76f, -0.2f, 0))) s.Plate(white, 0.3f, 0.1f, 0, new(0, -0.6f), new(0.5f, 0.12f), new(-0.5f, 0.12f));
+                break;
+            case "wave":
+                foreach (var y in new[] { 0.5f, 0, -0.5f }) s.Horn(y == 0 ? white : glass, 0.17f, 0.17f, [.. Enumerable.Range(0, 17).Select(i => new Vector3(i * 0.125f - 1, y + MathF.Sin(i * MathF.PI / 4) * 0.2f, 0))]);
+                break;
+            case "cake":
+                s.Loft(white, 16, new(-0.8f, 0.95f, 0.6f), new(0, 0.95f, 0.6f));
+                s.Loft(new(Color.Rgb(0xFF7FA8), 0.4f), 16, new(-0.1f, 1.0f, 0.65f), new(0.16f, 0.9f, 0.56f));
+                foreach (var x in new[] { -0.5f, 0, 0.5f }) { s.Limb(glass, new(x, 0.15f, 0.1f), new(x, 0.6f, 0.1f), 0.09f, 0.09f); s.Ball(bright, new(x, 0.85f, 0.1f), 0.11f, 0.2f, 0.11f, 8); }
+                break;
+            case "rose":
+                for (var i = 0; i < 5; i++) using (s.At(new(0, 0.25f, 0), roll: i * 72)) s.Ball(red, new(0, 0.42f, 0), 0.46f, 0.40f, 0.2f);
+                Hoop(s, red with { Color = red.Color.Light(0.35f) }, 0.26f, 0.26f, 0.1f);
+                s.Limb(green, new(0, -0.3f, -0.05f), new(0, -1.1f, -0.05f), 0.1f, 0.1f);
+                s.Plate(green, 0.14f, 0.2f, 0.03f, new(0, -0.95f), new(0.45f, -0.85f), new(0.7f, -0.45f), new(0.2f, -0.6f));
+                break;
+            case "blossom":
+                for (var i = 0; i < 5; i++) using (s.At(default, roll: i * 72)) s.Ball(new(Color.Rgb(0xFFB3D1), 0.3f), new(0, 0.66f, 0), 0.42f, 0.48f, 0.16f);
+                s.Ball(bright, new(0, 0, 0.14f), 0.3f, 0.3f, 0.2f);
+                break;
+            case "lantern":
+                s.Ball(hot, default, 0.9f, 0.74f, 0.5f, 14);
+                s.Limb(green, new(0, 0.65f, 0), new(0.12f, 1.0f, 0), 0.14f, 0.1f);
+                s.Both(_ => s.Plate(dark, 1.1f, 0.1f, 0, new(0.18f, 0.08f), new(0.55f, 0.08f), new(0.36f, 0.4f)));
+                s.Plate(dark, 1.1f, 0.1f, 0, new(-0.45f, -0.15f), new(-0.2f, -0.42f), new(0.2f, -0.42f), new(0.45f, -0.15f), new(0, -0.24f));
+                break;
+            case "frost":
+                for (var i = 0; i < 6; i++)
+                    using (s.At(default, roll: i * 60)) { s.Limb(white, default, new(0, 1.05f, 0), 0.11f, 0.09f); s.Both(_ => s.Limb(glass, new(0, 0.55f, 0), new(0.3f, 0.85f, 0), 0.08f, 0.07f)); }
+                break;
+            case "snow":
+                s.Ball(white, new(0, -0.45f, 0), 0.7f, 0.62f, 0.5f, 12);
+                s.Ball(white, new(0, 0.4f, 0), 0.46f, 0.44f, 0.4f, 12);
+                s.Loft(dark, 12, new(0.7f, 0.56f, 0.5f), new(0.8f, 0.56f, 0.5f), new(0.82f, 0.34f, 0.32f), new(1.25f, 0.34f, 0.32f));
+                s.Both(_ => s.Ball(dark, new(0.16f, 0.5f, 0.36f), 0.08f, 0.08f, 0.06f, 6));
+                s.Horn(hot, 0.1f, 0.01f, new(0, 0.36f, 0.36f), new(0, 0.33f, 0.6f), new(0, 0.3f, 0.8f));
+                break;
+            case "seed":
+                s.Horn(green, 0.12f, 0.1f, new(0, -1, 0), new(0.04f, -0.4f, 0), new(0, 0.1f, 0));
+                s.Both(side => s.Plate(green with { Color = Color.Rgb(0x7CD75E) }, 0.2f, 0.2f, 0.05f, new(0, 0), new(0.5f, -0.05f), new(1.0f, 0.35f + side * 0.1f), new(0.95f, 0.8f + side * 0.1f), new(0.4f, 0.6f)));
+                break;
+            case "harvest":
+                foreach (var roll in new[] { -24, 0, 24 })
+                    using (s.At(new(0, -1, roll == 0 ? 0.12f : 0), roll: roll)) { s.Limb(gold, default, new(0, 1.2f, 0), 0.07f, 0.06f); for (var i = 0; i < 4; i++) s.Both(_ => s.Ball(bright, new(0.13f, 1.05f + i * 0.25f, 0), 0.12f, 0.18f, 0.12f, 6)); }
+                s.Block(red, new(0, -0.6f, 0), 0.5f, 0.22f, 0.4f, 0.04f);
+                break;
+            case "banner":
+                s.Limb(wood, new(-0.6f, -1.1f, 0), new(-0.6f, 1.1f, 0), 0.1f, 0.1f);
+                s.Slab(red, red, 0.16f, 0.03f, new(-0.5f, -0.2f), new(1.0f, -0.2f), new(0.65f, 0.4f), new(1.0f, 1.0f), new(-0.5f, 1.0f));
+                using (s.At(new(0.05f, 0.4f, 0.18f))) s.Plate(bright, 0.1f, 0.2f, 0.02f, Star(0.36f));
+                break;
             case "urchin":
                 s.Ball(main, default, 0.55f, 0.55f, 0.55f, 10);
                 for (var i = 0; i < 9; i++) using (s.At(default, roll: i * 40)) s.Horn(i % 2 == 0 ? bone : leather, 0.17f, 0.01f, new(0, 0.4f, 0), new(0, 0.8f, 0.05f), new(0, 1.15f, 0.1f));
@@ -479,6 +562,14 @@ public static partial class ThingArt
         s.Loft(main, 10, new(0.32f, 0.64f, 0.64f), new(0.5f, 0.72f, 0.72f));
         s.Block(dark, new(0, -1, 0.54f), 0.5f, 0.8f, 0.3f, 0.05f);
         s.Block(bright, new(0, 0, 0.5f), 0.18f, 0.28f, 0.2f, 0.02f);
+    }
+
+    static void Cog(Solid s, Paint paint)
+    {
+        for (var i = 0; i < 8; i++) using (s.At(default, roll: i * 45)) s.Block(steel, new(0, 0.66f, 0), 0.36f, 0.42f, 0.4f, 0.05f, 0.8f);
+        Disc(s, steel, default, 0.8f, -0.2f, 0.2f, 0.05f, 20);
+        Disc(s, paint, default, 0.58f, 0, 0.27f, 0.04f, 18);
+        Disc(s, dark, default, 0.26f, 0.1f, 0.30f, 0.02f, 12);
     }
 
     static void Sun(Solid s, float radius)

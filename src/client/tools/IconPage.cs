@@ -2,6 +2,7 @@ using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -61,6 +62,24 @@ sealed class GearPage : PicturePage
            let isItem = id.StartsWith("item", StringComparison.Ordinal)
            let rarity = "common uncommon rare epic legendary".Split(' ')["CUREL".IndexOf(isItem ? id[^1] : id.TrimEnd('C')[^4], StringComparison.Ordinal) is var i and >= 0 ? i : 0]
            select (HudTexts.Get($"{(isItem ? "Items" : "Upgrades")}/{id}_name"), (Func<Sprite?>)(() => ThingArt.Get(RewardKinds.ThingOf(id), rarity))),
+    ];
+}
+
+/// <summary>Money, tokens and whatever else is counted.</summary>
+sealed class ResourcePage : PicturePage
+{
+    public override string Name => "resources";
+    public override int Order => 43;
+    protected override IReadOnlyList<(string, Func<Sprite?>)> Pictures =>
+    [
+        .. from reward in (IEnumerable<Reward>)
+               [
+                   .. Enum.GetValues<ResourceType>().Where(type => type != ResourceType.unknown).Select(type => Reward.ForResource(type, 1)),
+                   .. from rarity in Enum.GetNames<ItemRarity>() select Reward.ForResource(ResourceCategory.ItemAscensionResource, rarity, 1),
+                   Reward.ForResource(ResourceCategory.machinesOfWarToken, "Chaos", 1),
+                   .. "campaign pvp leg lhe survival treasureBeach waves mow".Split(' ').Select(mode => Reward.ForStamina(mode, 1)),
+               ]
+           let title = RewardKinds.Of(reward).Title(reward, null) select (title.Text, (Func<Sprite?>)(() => RewardKinds.Of(reward).Look(reward, null).Picture)),
     ];
 }
 

@@ -48,8 +48,8 @@ internal static class ResourceRewards
             ResourceCategory.Laurel => new(RewardWidget.PictureOf(id), RarityOfHero(id, player), "badge", IsFace: true),
             ResourceCategory.HeroEpicCoins or ResourceCategory.HeroLegendaryCoins => new(RewardWidget.PictureOf(id), rarity, "coins", IsFace: true),
             ResourceCategory.FactionCoins or ResourceCategory.AffinityCoins => RewardKinds.Thing("coins", rarity),
-            ResourceCategory.ItemAscensionResource => RewardKinds.Thing("key", Enum.TryParse(id, out Rarity own) ? own : Rarity.Common),
-            ResourceCategory.machinesOfWarToken => OfAlliance("block", Rarity.Rare, id),
+            ResourceCategory.ItemAscensionResource => RewardKinds.Thing("anvil", Enum.TryParse(id, out Rarity own) ? own : Rarity.Common),
+            ResourceCategory.machinesOfWarToken => OfAlliance("cog", Rarity.Rare, id),
             { } category when category.IsAbilityToken() => OfAlliance("token", rarity, id),
             { } category when category.IsHeroAscensionOrb() => OfAlliance("orb", rarity, id),
             _ => reward.TryGetResourceType(out var type) ? LookOf(type, reward.Amount) : new(IconArt.Get("item", id), null),
@@ -67,20 +67,41 @@ internal static class ResourceRewards
     private static RewardLook LookOf(ResourceType type, int amount) => type switch
     {
         ResourceType.gold => RewardKinds.Thing(amount >= 1000 ? "coins.3" : amount >= 100 ? "coins.2" : "coins", Rarity.Legendary),
-        ResourceType.globalCoins => RewardKinds.Thing("coins", Rarity.Legendary),
+        ResourceType.globalCoins => RewardKinds.Thing("coin", Rarity.Legendary),
         ResourceType.gems => RewardKinds.Thing(amount >= 100 ? "gems.3" : amount >= 20 ? "gems.2" : "gems", Rarity.Rare),
         ResourceType.raidTicket => RewardKinds.Thing("ticket", Rarity.Common),
         ResourceType.dust => RewardKinds.Thing("dust", Rarity.Epic),
         ResourceType.summoningToken => RewardKinds.Thing("block", Rarity.Epic),
         ResourceType.specialSummoningToken => RewardKinds.Thing("block", Rarity.Legendary),
-        ResourceType.hreShards or ResourceType.legendaryEventShards => RewardKinds.Thing("shards", Rarity.Legendary),
-        ResourceType.scorePoints or ResourceType.loyaltyPoints or ResourceType.guildXp => RewardKinds.Thing("trophy", Rarity.Rare),
-        ResourceType.guildCredits or ResourceType.guildWarToken => RewardKinds.Thing("shield", Rarity.Rare),
-        ResourceType.unitResetToken => RewardKinds.Thing("scroll", Rarity.Rare),
-        ResourceType.machinesOfWarAmmo => RewardWidget.SignOf(type) is var (sign, color) ? new(sign, Rarity.Common, Color: color) : default,
-        ResourceType.guildWarCurrency => RewardKinds.Thing("coins", Rarity.Rare),
-        // All others are money of an event or a shop.
-        _ => RewardKinds.Thing("coins", Rarity.Epic),
+        ResourceType.hreShards => RewardKinds.Thing("shards", Rarity.Epic),
+        ResourceType.legendaryEventShards => RewardKinds.Thing("shards", Rarity.Legendary),
+        ResourceType.scorePoints => RewardKinds.Thing("trophy", Rarity.Rare),
+        ResourceType.guildXp => RewardKinds.Thing("tag.shield", Rarity.Rare),
+        ResourceType.loyaltyPoints => RewardKinds.Thing("tag.heart", Rarity.Rare),
+        ResourceType.guildWarToken => RewardKinds.Thing("tag.axe", Rarity.Rare),
+        ResourceType.unitResetToken => RewardKinds.Thing("tag.return", Rarity.Rare),
+        ResourceType.machinesOfWarAmmo => RewardKinds.Thing("ammunition", Rarity.Common),
+        ResourceType.guildCredits => RewardKinds.Thing("coin.shield", Rarity.Rare),
+        ResourceType.guildWarCurrency => RewardKinds.Thing("coin.axe", Rarity.Rare),
+        // All others are money of an event or a shop, and show what they are named after.
+        _ => RewardKinds.Thing($"coin.{MintOf(type)}", Rarity.Epic),
+    };
+
+    private static string MintOf(ResourceType type) => type switch
+    {
+        ResourceType.legendaryEventCurrency => "crown", ResourceType.loyaltyCurrency => "heart", ResourceType.elderShopCurrency => "book",
+        ResourceType.seasonalEventCurrency1yAnniversary => "cake", ResourceType.seasonalEventCurrency2yAnniversary => "trophy", ResourceType.seasonalEventCurrencyFebruary2025 => "rose",
+        ResourceType.seasonalEventCurrencyHalloween2024 => "lantern", ResourceType.seasonalEventCurrencyHolidays2023 => "frost", ResourceType.seasonalEventCurrencyHolidays2024 => "snow",
+        ResourceType.seasonalEventCurrencyMay2025 => "blossom", ResourceType.seasonalEventCurrencySpring2024 => "seed", ResourceType.seasonalEventCurrencySpring2025 => "clover",
+        ResourceType.seasonalEventCurrencyThanksgiving2024 => "harvest", ResourceType.seasonalEventCurrencyVQ2 => "banner", _ => "star",
+    };
+
+    /// <summary>What lets somebody into the battles of a mode.</summary>
+    public static RewardLook LookOfStamina(string? id) => id switch
+    {
+        "pvp" => RewardKinds.Thing("tag.blade", Rarity.Uncommon), "leg" => RewardKinds.Thing("tag.crown", Rarity.Uncommon), "lhe" => RewardKinds.Thing("tag.star", Rarity.Uncommon),
+        "survival" => RewardKinds.Thing("tag.flame", Rarity.Uncommon), "treasureBeach" => RewardKinds.Thing("tag.shell", Rarity.Uncommon), "waves" => RewardKinds.Thing("tag.wave", Rarity.Uncommon),
+        "mow" => RewardKinds.Thing("tag.cog", Rarity.Uncommon), _ => RewardKinds.Thing("tag", Rarity.Uncommon),
     };
 
     /// <summary>Who needs it now, and how much one can have.</summary>

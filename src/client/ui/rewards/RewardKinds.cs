@@ -78,7 +78,7 @@ internal static class RewardKinds
             Drawn),
         [RewardType.Stamina] = new(
             (it, _) => new(KalnLocalization.Resources.StaminaTitleTerm(it.Id ?? "")),
-            (it, player) => new(KalnLocalization.Resources.StaminaDescriptionTerm(it.Id ?? ""), ("AMOUNT", 1), ("EVENT_HERO", HeroOfEvent(player))), (it, _) => Thing(it.IsCampaignStaminaReward() ? "energy" : "token", Rarity.Uncommon)),
+            (it, player) => new(KalnLocalization.Resources.StaminaDescriptionTerm(it.Id ?? ""), ("AMOUNT", 1), ("EVENT_HERO", HeroOfEvent(player))), (it, _) => it.IsCampaignStaminaReward() ? Thing("energy", Rarity.Uncommon) : ResourceRewards.LookOfStamina(it.Id)),
         [RewardType.Hero] = new(
             (it, _) => new(KalnLocalization.Units.UnitShortNameTerm(it.Id!)), (it, _) => new(KalnLocalization.Units.UnitDescriptionTerm(it.Id!)),
             (it, player) => new(RewardWidget.PictureOf(it.Id!), it.GetRarity(player), IsFace: true))

@@ -25,6 +25,14 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public void No_two_resources_look_alike()
+    {
+        var rewards = Enum.GetValues<ResourceType>().Where(type => type != ResourceType.unknown).Select(type => Reward.ForResource(type, 1))
+            .Concat("campaign pvp leg lhe survival treasureBeach waves mow".Split(' ').Select(mode => Reward.ForStamina(mode, 1)));
+        Assert.Empty(rewards.GroupBy(reward => RewardKinds.Of(reward).Look(reward, null).Picture).Where(alike => alike.Count() > 1).Select(alike => string.Join(" = ", alike.Select(reward => reward.Id))));
+    }
+
+    [Fact]
     public void Shards_of_a_hero_whom_luck_decides_are_counted_and_not_the_draws()
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
