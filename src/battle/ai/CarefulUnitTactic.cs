@@ -10,6 +10,9 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
     /// <summary>What promises less than that, in units' lives, is not worth keeping the battle waiting.</summary>
     const double LeastGain = 0.05;
 
+    /// <summary>Nobody likes to see a unit idle while the last enemies are beaten, only because it might get a scratch.</summary>
+    const double LeastGainOfIdling = 0.5;
+
     public IEnumerator<List<IInputMessage>> CalculateNextActionForUnit(IEntity unit)
     {
         List<List<IInputMessage>> plans = [];
@@ -29,6 +32,7 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
         }
         var best = plans.FirstOrDefault();
         double most = double.MinValue;
+        bool mayIdle = true;
         for (int i = 0; i < plans.Count && plans.Count > 1; i++)
         {
             double? worth = null;
@@ -43,7 +47,12 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
                 best = plans[0];
                 break;
             }
-            if (i == 0) worth += LeastGain;
+            if (i == 0)
+            {
+                worth += LeastGain;
+                mayIdle = lookAhead.SawDanger || !lookAhead.IsAsGoodAsWon();
+            }
+            else if (!mayIdle && !plans[i].Exists(message => message is ActiveAbilityMessage)) worth -= LeastGainOfIdling;
             if (worth > most) (best, most) = (plans[i], worth.Value);
         }
         yield return best;

@@ -20,6 +20,9 @@ public sealed class LookAhead(KalnRunner runner)
     /// <summary>Half of what a unit is worth goes with its health, the rest with its life.</summary>
     const double OwnUnit = 2, EnemyUnit = 1, Defeat = 100;
 
+    /// <summary>For each who stands where a blow is announced: others may prevent it in a trial, and then do something else.</summary>
+    const double Announced = 0.6;
+
     /// <summary>An enemy who is as hard to beat as many counts for as many.</summary>
     const double SmallestEnemy = 0.5, LargestEnemy = 6;
 
@@ -27,11 +30,26 @@ public sealed class LookAhead(KalnRunner runner)
     TrialBattle? _trial;
     bool _wasDangerous;
 
+    /// <summary>Whether somebody fell or nearly did in the latest plan's trials.</summary>
+    public bool SawDanger { get; private set; }
+
+    /// <summary>Whether the player's side has at least twice as much health left as its enemies.</summary>
+    public bool IsAsGoodAsWon()
+    {
+        var state = runner.Match.GetState();
+        var player = state.GetCurrentPlayerEntityId();
+        int lead = 0;
+        foreach (var unit in state.GetPool(EntityPool.AliveUnits))
+            if (Counts(unit, state)) lead += unit.GetStat(StatType.Health, StatPart.Current) * (unit.IsEnemy(player, state) ? -2 : 1);
+        return lead >= 0;
+    }
+
     /// <summary>To be stepped to its end. The last value counts, and is none if the plan cannot be tried.</summary>
     public IEnumerator<double?> Judge(IReadOnlyList<IInputMessage> plan)
     {
         double sum = 0, usualHealth = GetUsualHealth();
         int tries = Tries;
+        SawDanger = false;
         for (int i = 0; i < tries; i++)
         {
             _luck.Begin(i);
@@ -44,7 +62,9 @@ public sealed class LookAhead(KalnRunner runner)
             }
             if (_trial == null) yield break;
             sum += worth ?? 0;
-            if (_wasDangerous) tries = TriesInDanger;
+            if (!_wasDangerous) continue;
+            SawDanger = true;
+            tries = TriesInDanger;
         }
         yield return sum / tries;
     }
@@ -70,6 +90,7 @@ public sealed class LookAhead(KalnRunner runner)
         var player = state.GetCurrentPlayerEntityId();
         int friends = GetFriends(state, player).Count();
         foreach (var message in plan) trial.Apply(message);
+        int marked = GetFriends(state, player).Count(unit => unit.GetMainTile(state) is { } tile && Threats.IsAnnounced(state, tile, unit));
         yield return null;
         int turn = StartedTurns();
         for (int i = 0; i < MaxTurns && !state.IsMatchFinished() && StartedTurns() == turn; i++)
@@ -79,7 +100,7 @@ public sealed class LookAhead(KalnRunner runner)
                 if (step % StepsAtOnce == 0) yield return null;
         }
         _wasDangerous = GetFriends(state, player).Count(unit => GetShareLeft(unit) >= NearlyFallen) < friends;
-        yield return GetWorth(state, player, usualHealth);
+        yield return GetWorth(state, player, usualHealth) - marked * Announced;
 
         int StartedTurns() => state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player);
     }

@@ -3,11 +3,24 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// What the enemies could do to a unit in their next turn, wherever it stands by then: a plain attack of each who can get there. Line of sight
-/// and abilities are left out. The answers hold until <see cref="Forget"/>.
+/// What the enemies could do to a unit in their next turn, wherever it stands by then: a plain attack of each who can get there, and what they
+/// have announced. Line of sight and other abilities are left out. The answers hold until <see cref="Forget"/>.
 /// </summary>
 public sealed class Threats(IMatchState state, IBattleQuery query)
 {
+    /// <summary>What lies on tiles that will be struck.</summary>
+    static readonly HashSet<EffectType> _announcements =
+    [
+        EffectType.AnnihilatorBeam_PendingAttack, EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.HereWeCome_PendingAttack,
+        EffectType.HereWeCome_PendingTarget, EffectType.NeedsMorePokka_PendingTarget, EffectType.PoundThemToDust_PendingTarget,
+        EffectType.SolarAtomizer_PendingTarget, EffectType.TargetingProtocols_PendingAttack, EffectType.TheLantern_PendingTarget,
+        EffectType.TheWailingDoomStrikes_PendingTarget, EffectType.TheWailingDoomSweeps_PendingTarget,
+        EffectType.TheWrathOfUlveshUnleashed_PendingTarget, EffectType.ValkyrieStrike_Effect,
+    ];
+
+    /// <summary>How hard it will be is not told.</summary>
+    static readonly Fix64 _announcedLoss = Fix64.Half;
+
     readonly Dictionary<EntityId, List<Enemy>> _enemies = [];
 
     /// <summary>To be called before each decision.</summary>
@@ -19,7 +32,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         if (position.MainTile is not { } tile) return 0;
         if (!_enemies.TryGetValue(unit.Id, out var enemies)) _enemies.Add(unit.Id, enemies = FindEnemies(unit));
         var place = tile.GetComponent<PositionComponent>();
-        Fix64 loss = 0;
+        var loss = IsAnnounced(state, tile, unit) ? _announcedLoss : 0;
         List<Fix64> blows = [];
         HashSet<PositionComponent> sides = [];
         foreach (var enemy in enemies)
@@ -42,6 +55,15 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         blows.Sort();
         for (int i = blows.Count - 1; i >= Math.Max(0, blows.Count - sides.Count); i--) loss += blows[i];
         return loss;
+    }
+
+    /// <summary>Whether the tile is marked for a blow that does not spare the unit. A friend's charge spares nobody.</summary>
+    public static bool IsAnnounced(IMatchState state, IEntity tile, IEntity unit)
+    {
+        foreach (var id in tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds)
+            if (state.Get(id)?.GetComponent<EffectComponent>() is { } effect && _announcements.Contains(effect.EffectType)
+                && unit.IsEnemy(effect.SourceUnitId, state)) return true;
+        return false;
     }
 
     List<Enemy> FindEnemies(IEntity unit)

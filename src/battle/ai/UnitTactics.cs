@@ -67,7 +67,6 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
 public class DefaultAiUnitTactic : ABaseAiUnitTactic
 {
     static readonly UtilityDefinition _place = new(UtilityType.Tile);
-    static readonly Fix64 _aboutAsSafe = (Fix64)0.1;
 
     readonly MovementActionGenerator _movementActionGenerator;
     readonly IActionGenerator[] _actionGenerators;
@@ -101,8 +100,8 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
         if (Services.Threats is { } threats && positions.Count > 0)
         {
             var losses = positions.ConvertAll(position => threats.GetExpectedLoss(unit, position));
-            var most = losses.Min() + _aboutAsSafe;
-            positions = [.. positions.Where((_, i) => losses[i] <= most)];
+            var least = losses.Min();
+            positions = [.. positions.Where((_, i) => losses[i] == least)];
         }
         return Act(unit, _actionGenerators, positions, null, isForced: false);
     }

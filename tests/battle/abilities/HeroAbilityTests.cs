@@ -123,9 +123,26 @@ public class HeroAbilityTests
         var scene = new Scene(
             ActiveAbilityType.HereWeCome, "range 3, minDmg 5, maxDmg 5, nrOfHits 2", "u 4/2, A 4/3, b 4/4, C 8/8",
             others: TriggeredAbilityType.HereWeCome_Attack);
-        Assert.Equal("3 HereWeCome_PendingTarget, 1 HereWeCome_PendingAttack", scene.Use("4/5"));
+        Assert.Equal("1 HereWeCome_PendingAttack", scene.Use("4/5"));
         scene.Battle.Move(scene["C"], 4, 5);
         Assert.Equal("u @4/5, A -10 Movement-2 Stunned:2, b Movement-2 Stunned:2, C -10 Movement-2 @5/5 Stunned:2", scene.Tell(scene.Battle.EndRound));
+    }
+
+    /// <summary>The marks of others who charge across the same tiles stay.</summary>
+    [Fact]
+    public void NobodyIsWarnedOfAChargeWhoseAttackerIsDead()
+    {
+        var scene = new Scene(
+            ActiveAbilityType.HereWeCome, "range 3, minDmg 5, maxDmg 5, nrOfHits 2", "u 4/2, b 4/6, A 8/8", others: TriggeredAbilityType.HereWeCome_Attack);
+        scene["b"].Entity.GetComponent<ActiveAbilityComponent>().Add(ActiveAbilityType.HereWeCome, new(1));
+        scene.Use("4/5");
+        scene.Battle.Use(scene["b"], ActiveAbilityType.HereWeCome, scene.At("4/3"));
+        scene.Battle.Strike(scene["A"], scene["u"], 1000);
+        Assert.Equal("4/3 4/4 4/5", Marked());
+        scene.Battle.Strike(scene["A"], scene["b"], 1000);
+        Assert.Equal("", Marked());
+
+        string Marked() => string.Join(" ", new[] { "4/3", "4/4", "4/5" }.Where(tile => scene.At(tile).HasEffect(scene.Battle.State, EffectType.HereWeCome_PendingTarget, onlyActive: false)));
     }
 
     [Fact]

@@ -178,6 +178,37 @@ public class ComputerPlayerTests
         Assert.True(unit.IsAlive);
     }
 
+    /// <summary>Who would rather wait than be scratched never finishes the last enemy.</summary>
+    [Theory]
+    [InlineData(40, true)]
+    [InlineData(400, false)] // from whom it keeps away
+    public void Nobody_idles_while_the_last_enemy_is_beaten(int health, bool attacks)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
+        battle.LetComputerPlay(Battle.Foe);
+        battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
+        var unit = battle.Add(Battle.You, 4, 4);
+        battle.Add(Battle.Foe, 4, 7, enemy => (enemy.Health, enemy.Damage, enemy.Movement) = (health, 30, 1));
+        Assert.Equal(attacks, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id));
+    }
+
+    [Theory]
+    [InlineData("4/4")] // where it stands
+    [InlineData("3/4;4/4;5/4")]
+    public void Whoever_is_led_keeps_off_tiles_that_will_be_struck(string marked)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
+        battle.LetComputerPlay(Battle.Foe);
+        var unit = battle.Add(Battle.You, 4, 4);
+        battle.Add(Battle.Foe, 4, 5, enemy => enemy.Health = 300);
+        battle.Start();
+        foreach (var tile in marked.Split(';')) battle.AddEffect(battle.Tile(tile[0] - '0', tile[2] - '0'), EffectType.HereWeCome_PendingTarget, turns: 9);
+        Assert.Contains(battle.PlayTurn(), message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id);
+        Assert.DoesNotContain(unit.Place, marked.Split(';'));
+    }
+
     /// <summary>A soldier at 4/4 and whom it strikes, by the place; it moves where it has to.</summary>
     [Theory]
     [InlineData("4/6 100;4/2 20", "moves, strikes 4/2")] // the one that it can kill

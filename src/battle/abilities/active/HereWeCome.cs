@@ -17,7 +17,10 @@ public sealed class HereWeComeAbility() : AActiveAbility(
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
         DSL.AddBondEffect(EffectType.HereWeCome_PendingAttack, AbilityStateReference, DSL.Caster, DSL.Target, DSL.Caster)
-        + DSL.AddEffect(EffectType.HereWeCome_PendingTarget, AbilityStateReference, GetPathTiles(DSL)),
+        // Who is dead charges no more, and nobody needs to keep out of the way.
+        + DSL.AddEffect(
+            EffectType.HereWeCome_PendingTarget, AbilityStateReference, null, GetPathTiles(DSL),
+            new AddEffectBehaviourOptions { PartOf = DSL.BondEffects(DSL.Target, EffectType.HereWeCome_PendingAttack, DSL.Caster) }),
         entities);
 
     bool CanCharge(IEntity caster, List<IEntity> casterTiles, IEntity target)

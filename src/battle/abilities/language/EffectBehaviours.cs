@@ -15,6 +15,9 @@ public struct AddEffectBehaviourOptions
 
     /// <summary>1 when absent.</summary>
     public IAmountFormula StartLevel;
+
+    /// <summary>An effect that the new ones go with.</summary>
+    public ITargetsSelector PartOf;
 }
 
 /// <summary>The base of what adds effects. Without a source, everybody is the source of their own.</summary>
@@ -48,7 +51,7 @@ public sealed class AddEffectBehaviour(
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
         var owners = SelectOwners(entities);
-        var options = new AddEffectOptions { Turns = _options.Turns?.Calculate(entities), StartLevel = _options.StartLevel?.Calculate(entities) ?? 1 };
+        var options = new AddEffectOptions { Turns = _options.Turns?.Calculate(entities), StartLevel = _options.StartLevel?.Calculate(entities) ?? 1, ParentEffect = _options.PartOf?.SelectFirst(entities) };
         foreach (var (from, owner) in owners) processor.AddEffect(from, owner, GetEffectBuilder(entities), EffectType, options);
         return default;
     }
