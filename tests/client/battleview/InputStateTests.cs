@@ -14,6 +14,7 @@ public sealed class InputStateTests : IDisposable
     readonly List<string> _moves = [];
     readonly Fake<IStateMachineActions> _actions = Fake<IStateMachineActions>.New();
     readonly MatchView _match = new(0);
+    readonly Touches _touches = new();
     readonly Piece _own, _other, _enemy, _far;
     readonly UnitSelectionFsm _fsm;
 
@@ -35,7 +36,7 @@ public sealed class InputStateTests : IDisposable
         _actions.On("SelectUnit", a => Select((IEntity?)a[0])).On("DeselectUnit", _ => Select(null)).On("SetSelectedTile", a => _selection.SelectedTile = (IEntity?)a[0])
             .On("MoveUnit", a => Note($"move to {Place(a[1])}", () => _battle.Apply(new MoveUnitMessage(((IEntity)a[0]!).Id, [new(query.GetPosition((IEntity)a[1]!).Column, query.GetPosition((IEntity)a[1]!).Row)], false))))
             .On("Attack", a => Note($"attack {Place(a[1])}", null));
-        _fsm = new(_actions.Object, state, query, Fake<ITimeQuery>.New().Object, new TouchInformation(30, 1), null!, Fake<IGameModeSource>.New().Object, null!);
+        _fsm = new(_actions.Object, state, query, Fake<ITimeQuery>.New().Object, _touches, null!, Fake<IGameModeSource>.New().Object, null!);
         _fsm.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
     }
 
@@ -130,6 +131,38 @@ public sealed class InputStateTests : IDisposable
             _fsm.HandleOnBackButtonPressed();
         }
         Assert.Empty(_moves);
+    }
+
+    [Fact]
+    public void AfterTheWheelTheNextTapMeansWhatItAlwaysDoes()
+    {
+        Scroll();
+        Tap(_own.Entity);
+        Assert.IsType<OwnUnit_didntMove_didntAttack.UnitNormallySelected>(_fsm.CurrentState);
+        Scroll();
+        Tap(_far.Entity);
+        Assert.IsType<MovementSuggestionState>(_fsm.CurrentState);
+        Scroll();
+        Tap(_far.Entity);
+        Assert.Equal("attack 7/2", _moves[^1]);
+    }
+
+    [Fact]
+    public void WhoeverIsWarnedOfAStrikeCanChooseSomethingElse()
+    {
+        _actions.On("AsksFirst", _ => true).On("OnAbilityTapped", _ => Note("ability", null));
+        foreach (var isAbility in (bool[])[true, false])
+        {
+            Down(_own.Entity);
+            _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), _enemy.Entity);
+            Up(_enemy.Entity);
+            Assert.IsType<Swipe_AttackTargetSelected>(_fsm.CurrentState);
+            if (isAbility) _fsm.CurrentState.AbilityTapped(Fake<IUnitAbility>.New().Object);
+            else _fsm.HandleOnBackButtonPressed();
+            Assert.IsType(isAbility ? typeof(OwnUnit_didntMove_didntAttack.UnitNormallySelected) : typeof(NothingSelected.NormalState), _fsm.CurrentState);
+            _fsm.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
+        }
+        Assert.Equal(["ability"], _moves);
     }
 
     [Fact]
@@ -253,6 +286,13 @@ public sealed class InputStateTests : IDisposable
         Up(entity);
     }
 
+    void Scroll()
+    {
+        _touches.IsWheelTurned = true;
+        _fsm.HandleMouseScroll();
+        _touches.IsWheelTurned = false;
+    }
+
     void Down(IEntity? entity) => _fsm.HandleMouseButtonDownThisFrame(default, entity);
     void Up(IEntity? entity) => _fsm.HandleMouseButtonUpThisFrame(default, entity, entity?.GetMainTile(_battle.State));
 
@@ -273,5 +313,16 @@ public sealed class InputStateTests : IDisposable
     {
         var at = ((IEntity)entity!).GetPosition(_battle.State);
         return $"{at.Column}/{at.Row}";
+    }
+
+    sealed class Touches : ITouchInformation
+    {
+        readonly TouchInformation _pointer = new(30, 1);
+
+        public bool IsWheelTurned { get; set; }
+        public Vector3 TouchStartPosition => _pointer.TouchStartPosition;
+        public void SetStartPosition(Vector3 position) => _pointer.SetStartPosition(position);
+        public bool ShouldMoveCamera(Vector3 position) => _pointer.ShouldMoveCamera(position);
+        public bool ShouldMoveCameraWithScrollWheel() => IsWheelTurned;
     }
 }

@@ -50,7 +50,9 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 
     public virtual void Enter() => _actions.ResetInspectedTile();
     public virtual void Leave() { }
-    public virtual void LetGoOfFinger(IEntity entityHit) { }
+
+    /// <summary>The wheel moves the camera without an end, which must not cost the next tap.</summary>
+    public virtual void LetGoOfFinger(IEntity entityHit) => TryStopCameraMovement();
 
     public void OnFingerDownThisFrame(Vector3 position, IEntity entityHit)
     {

@@ -228,6 +228,19 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         else _stateChanger.SuggestMovementTile(_unit, _target, MainTile);
     }
 
+    public override void HandleOnBackButtonPressed()
+    {
+        if (_isLifted) DeselectEverything();
+        else base.HandleOnBackButtonPressed();
+    }
+
+    public override void AbilityTapped(IUnitAbility ability)
+    {
+        if (!_isLifted) return;
+        Select(_unit);
+        _actions.OnAbilityTapped(ability);
+    }
+
     public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => Follow(_target, entityHit);
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
@@ -239,8 +252,7 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         }
         _isLifted = true;
         if (!TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit)) TryAttackFromCurrentTile(_target, showFlyout: true);
-        else if (_unit.DidFinishMoving()) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false);
-        else _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, false);
+        else Select(_unit);
     }
 }
 

@@ -58,6 +58,8 @@ public static class NothingSelected
             _entityHit = entityHit;
         }
 
+        public override void LetGoOfFinger(IEntity entityHit) => DeselectEverything();
+
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
         {
             if (entityHit != _entityHit || !TryChangeSelectedUnitIfNoAbilitySelected(entityHit)) DeselectEverything();
@@ -80,8 +82,9 @@ public static class NothingSelected
 
         public override void OnFingerHeldDown(Vector3 position, IEntity entityHit) => TryMoveCamera(position);
         public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
+        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LetGoOfFinger(entityHit);
 
-        public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
+        public override void LetGoOfFinger(IEntity entityHit)
         {
             TryStopCameraMovement();
             DeselectEverything();

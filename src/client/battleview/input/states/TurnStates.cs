@@ -85,6 +85,7 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
 public sealed class AiTurn_ForbiddenCameraMovementState(SelectionServices services) : BaseSelectionState(services)
 {
     public override void Enter() => AiTurnState.Show(_actions);
+    public override void LetGoOfFinger(IEntity entityHit) => _stateChanger.AiTurn();
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
     {
