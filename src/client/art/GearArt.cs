@@ -62,7 +62,6 @@ public static partial class ThingArt
                     Disc(s, gold, default, 0.2f, -0.5f, 0.56f, 0.2f);
                     s.Plate(steel, 0.12f, 0.3f, 0, new(-0.1f, 0.84f), new(1.1f, 0.84f), new(1.3f, 1.12f), new(-0.35f, 1.12f));
                     s.Limb(leather, new(1.1f, 0.98f, 0), new(1.55f, 0.98f, 0), 0.12f, 0.13f);
-                    foreach (var (x, y) in new[] { (-0.62f, 1.1f), (-0.95f, 1.2f), (-0.9f, 0.8f) }) using (s.At(new(x, y, 0.1f))) s.Plate(bright, 0.08f, 0.2f, 0.03f, Spark(0.2f));
                 }
                 break;
             case "straps":
