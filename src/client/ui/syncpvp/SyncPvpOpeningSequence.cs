@@ -21,7 +21,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
 
     private static readonly Color FriendlySky = Theme.Color("own-62/82"), EnemySky = Theme.Color("enemy-66/82");
     private const int Order = 870;
-    private const float Apart = 360, Beyond = 1500;
+    private const float Apart = 360, Beyond = 1500, WideBelow = -160, WideAbove = 260, WidestAside = 800;
 
     internal SyncPvpOpeningSequenceAnimationConfig AnimationConfig;
     internal SoundEvent StartMatchSound = new() { wwiseEvent = "syncPvpStartSword" };
@@ -45,16 +45,17 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
 
     public void Init(SoundPlayer soundPlayer) => _soundPlayer = soundPlayer;
 
-    /// <summary>Who begins stands below.</summary>
+    /// <summary>Who begins stands below. In a wide window everybody stands at the side where his heroes are.</summary>
     public void Show(
         string friendlyName, AvatarData friendlyAvatar, string enemyName, AvatarData enemyAvatar, bool iAmStarting, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity rarity,
         bool supportsMachinesOfWar, bool isFactionWar)
     {
         ImmediatelyShow();
-        var (own, other) = iAmStarting ? (BottomPlayer, TopPlayer) : (TopPlayer, BottomPlayer);
+        var isBelow = iAmStarting || BattleShape.IsWide;
+        var (own, other) = isBelow ? (BottomPlayer, TopPlayer) : (TopPlayer, BottomPlayer);
         own.Show(friendlyName, friendlyAvatar, isEnemy: false, iAmStarting, StartingPlayerCoinFXFriendlyColor);
         other.Show(enemyName, enemyAvatar, isEnemy: true, !iAmStarting, StartingPlayerCoinFXEnemyColor);
-        (_skyAbove.Color, _skyBelow.Color) = iAmStarting ? (EnemySky, FriendlySky) : (FriendlySky, EnemySky);
+        (_skyAbove.Color, _skyBelow.Color) = isBelow ? (EnemySky, FriendlySky) : (FriendlySky, EnemySky);
         RarityLocalize.Show($"UnitDetails/ColouredRarityName_{rarity}");
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         _soundPlayer?.PlaySfx(StartMatchSound);
@@ -64,13 +65,15 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
     protected override void OnCreated()
     {
         BuildCanvas(Order);
+        BattleShape.Scale(Get<CanvasScaler>()!);
         CanvasGroup = SceneObject.Add<CanvasGroup>();
         var dusk = Shape.New<Image>("Dusk", "scrim", this).Stretch();
         (dusk.Color, dusk.RaycastTarget) = (Theme.Color("night/60"), true);
-        (_skyAbove, _skyBelow) = (Half(0.5f, 1), Half(0, 0.5f));
+        (_skyAbove, _skyBelow) = (Half(), Half());
         FxContainer = Shape.New<RectTransform>("Fx", "", this).Stretch().SceneObject;
-        TopPlayer = SyncPvpOpeningSequencePlayerContainer.Create("TopPlayer", this, Align.MiddleRight);
-        BottomPlayer = SyncPvpOpeningSequencePlayerContainer.Create("BottomPlayer", this, Align.MiddleLeft);
+        var (above, below) = (Place(0, 0), Place(0, 0));
+        TopPlayer = SyncPvpOpeningSequencePlayerContainer.Create("TopPlayer", above, Align.MiddleRight);
+        BottomPlayer = SyncPvpOpeningSequencePlayerContainer.Create("BottomPlayer", below, Align.MiddleLeft);
         var centre = At(Shape.New<RectTransform>("Match", "", this), Align.MiddleCenter, 0, 0, 1080, 130);
         MatchTitle = SyncPvpMatchTitle.Create(centre, 760);
         At(MatchTitle, Align.MiddleCenter, 0, 0, 760, 128);
@@ -78,17 +81,24 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
         WhoGoesFirstCanvasGroups = [BottomPlayer.WhoGoesFirst, TopPlayer.WhoGoesFirst];
         AnimationConfig = new()
         {
-            EnemyPlayerStartPosition = Place(Beyond, Apart), EnemyPlayerCenterPosition = Place(0, Apart), EnemyPlayerEndPosition = Place(0, Beyond),
-            FriendlyPlayerStartPosition = Place(-Beyond, -Apart), FriendlyPlayerCenterPosition = Place(0, -Apart), FriendlyPlayerEndPosition = Place(0, -Beyond),
+            EnemyPlayerStartPosition = Place(Beyond, 0), EnemyPlayerCenterPosition = Place(0, 0), EnemyPlayerEndPosition = Place(0, Beyond - Apart),
+            FriendlyPlayerStartPosition = Place(-Beyond, 0), FriendlyPlayerCenterPosition = Place(0, 0), FriendlyPlayerEndPosition = Place(0, Apart - Beyond),
             // Quickly there, then almost still.
             FlyinAnimationCurve = new((0, 0), (0.14f, 0.975f), (0.9f, 0.998f), (1, 1)),
         };
+        BattleShape.Follow(this, isWide =>
+        {
+            var aside = MathF.Min(Display.Size.X / BattleShape.Unit / 4, WidestAside);
+            (above.AnchoredPosition, below.AnchoredPosition) = isWide ? (new Vector2(aside, WideBelow), new Vector2(-aside, WideBelow)) : (new Vector2(0, Apart), new Vector2(0, -Apart));
+            centre.AnchoredPosition = new(0, isWide ? WideAbove : 0);
+            (_skyAbove.RectTransform.AnchorMin, _skyBelow.RectTransform.AnchorMax) = isWide ? (new Vector2(0.5f, 0), new Vector2(0.5f, 1)) : (new Vector2(0, 0.5f), new Vector2(1, 0.5f));
+        });
         SceneObject.SetActive(false);
 
-        Image Half(float from, float to)
+        Image Half()
         {
             var half = Shape.New<Image>("Sky", "scrim", this).Stretch();
-            (half.RectTransform.AnchorMin, half.RectTransform.AnchorMax, half.RaycastTarget) = (new(0, from), new(1, to), false);
+            half.RaycastTarget = false;
             return half;
         }
 
