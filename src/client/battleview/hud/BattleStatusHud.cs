@@ -22,7 +22,7 @@ public sealed class BattleStatusHud : Behaviour
 
     /// <summary>The same in the corners beside the board, below whose turn it is.</summary>
     private const int InRowOfCorner = 4;
-    private const float TopInCorner = 156, TopBelowChip = 104, LargerInCorner = 1.6f, LeastObjective = 18;
+    private const float TopInCorner = 156, TopBelowChip = 104, TopBelowCrown = 42, LargerInCorner = 1.6f, LeastObjective = 18;
 
     /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
     internal const float BannerHeight = 132;
@@ -155,7 +155,7 @@ public sealed class BattleStatusHud : Behaviour
         {
             // Three rows at most, so that a machine beside the board has room below.
             var inRowOfCorner = Math.Max(InRowOfCorner, (shown + 2) / 3);
-            var top = _isAlone || slots == _own ? TopInCorner : _isCornerTaken ? TopBelowChip : Edge;
+            var top = _isAlone || slots == _own ? TopInCorner : _isCornerTaken ? TopBelowChip : slots[0].HasCrown ? TopBelowCrown : Edge;
             for (var i = 0; i < slots.Count; i++)
                 if (i < shown) slots[i].PlaceInCorner(i % inRowOfCorner, i / inRowOfCorner, LargerInCorner * InRowOfCorner / inRowOfCorner, top);
                 else slots[i].Hide();
@@ -199,6 +199,8 @@ public sealed class BattleStatusHud : Behaviour
             _crown.SceneObject.SetActive(unit.IsShownAsBoss);
             _face.SceneObject.SetActive(true);
         }
+
+        public bool HasCrown => _crown.SceneObject.ActiveSelf;
 
         public void PlaceInCorner(int column, int row, float scale, float top)
         {
