@@ -10,8 +10,7 @@ internal sealed class BattleRoom
     private const int FramesBetweenLooks = 8, Columns = 9;
 
     private readonly UnitRoom _units = new();
-    private Vector2 _at;
-    private Vector2 _window;
+    private Vector2 _at, _window;
     private int _next;
 
     /// <summary>Stays where it was as long as that is as good. All is in pixels, from the lower left corner.</summary>
@@ -20,8 +19,8 @@ internal sealed class BattleRoom
     /// <returns>The lower left corner of the words.</returns>
     public Vector2 Find(Vector2 size, float unit, List<Rect> targets)
     {
-        if (Clock.Frame < _next && _window == Display.Size) return _at;
         var isNew = _window != Display.Size;
+        if (Clock.Frame < _next && !isNew) return _at;
         (_next, _window) = (Clock.Frame + FramesBetweenLooks, Display.Size);
         List<(Rect Place, float Weight)> taken = [.. Taken(), .. targets.Select(it => (it, OfUnit))];
         var hud = SceneObject.FindAll<KalnGameHud>().FirstOrDefault();
@@ -85,7 +84,10 @@ internal sealed class BattleRoom
         {
             var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
             foreach (var corner in (ReadOnlySpan<Vector3>)[new(-width, 0, -depth), new(width, 0, depth), new(-width, 0, depth), new(width, 0, -depth), new(0, height, 0)])
-                if (camera.WorldToScreen(place + corner) is var at) (low, high) = (Vector2.Min(low, new(at.X, at.Y)), Vector2.Max(high, new(at.X, at.Y)));
+            {
+                var at = camera.WorldToScreen(place + corner);
+                (low, high) = (Vector2.Min(low, new(at.X, at.Y)), Vector2.Max(high, new(at.X, at.Y)));
+            }
             return Rect.MinMax(low, high);
         }
 

@@ -151,20 +151,15 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>A few more become smaller, since a second row would stand before the far end of the board.</summary>
     private void Arrange(List<Slot> slots, int shown)
     {
-        if (BattleShape.HasCorners)
-        {
-            // Three rows at most, so that a machine beside the board has room below.
-            var inRowOfCorner = Math.Max(InRowOfCorner, (shown + 2) / 3);
-            var top = _isAlone || slots == _own ? TopInCorner : _isCornerTaken ? TopBelowChip : slots[0].HasCrown ? TopBelowCrown : Edge;
-            for (var i = 0; i < slots.Count; i++)
-                if (i < shown) slots[i].PlaceInCorner(i % inRowOfCorner, i / inRowOfCorner, LargerInCorner * InRowOfCorner / inRowOfCorner, top);
-                else slots[i].Hide();
-            return;
-        }
-        var isBeside = BattleShape.IsWide && !_isAlone;
-        var inRow = Math.Clamp(shown, UnitsInRow, MostInRow);
+        var isFromMiddle = BattleShape.IsWide && !BattleShape.HasCorners && !_isAlone;
+        // Three rows at most in a corner, so that a machine beside the board has room below.
+        var inRow = BattleShape.HasCorners ? Math.Max(InRowOfCorner, (shown + 2) / 3) : Math.Clamp(shown, UnitsInRow, MostInRow);
+        var topInCorner = _isAlone || slots == _own ? TopInCorner : _isCornerTaken ? TopBelowChip : slots[0].HasCrown ? TopBelowCrown : Edge;
+        var (scale, from, top) = BattleShape.HasCorners ? (LargerInCorner * InRowOfCorner / inRow, Edge + 4, topInCorner)
+            : isFromMiddle ? (LargerInWide * UnitsInRow / inRow, FromMiddle, TopInWide)
+            : ((float)UnitsInRow / inRow, Edge, Top);
         for (var i = 0; i < slots.Count; i++)
-            if (i < shown) slots[i].Place(i % inRow, i / inRow, UnitsInRow / (float)inRow, isBeside);
+            if (i < shown) slots[i].Place(new(from + i % inRow * scale * RowWidth / UnitsInRow, top + i / inRow * scale * RowHeight), scale, isFromMiddle);
             else slots[i].Hide();
     }
 
@@ -202,28 +197,13 @@ public sealed class BattleStatusHud : Behaviour
 
         public bool HasCrown => _crown.SceneObject.ActiveSelf;
 
-        public void PlaceInCorner(int column, int row, float scale, float top)
+        /// <param name="at">How far down, and from its side's edge of the window inwards, or from its middle outwards.</param>
+        public void Place(Vector2 at, float scale, bool isFromMiddle)
         {
-            var place = _face.RectTransform;
-            (place.AnchorMin, place.AnchorMax, place.Pivot) = (new(_isOwn ? 0 : 1, 1), new(_isOwn ? 0 : 1, 1), new(_isOwn ? 0 : 1, 1));
-            place.AnchoredPosition = new((Edge + 4 + column * scale * RowWidth / UnitsInRow) * (_isOwn ? 1 : -1), -top - row * scale * RowHeight);
-            _face.Transform.LocalScale = new(scale);
-        }
-
-        public void Place(int column, int row, float scale, bool isBeside)
-        {
-            var place = _face.RectTransform;
-            var side = isBeside ? 0.5f : _isOwn ? 0 : 1;
-            // Beside the middle the first one stands next to it.
-            (place.AnchorMin, place.AnchorMax, place.Pivot) = (new(side, 1), new(side, 1), new(_isOwn == isBeside ? 1 : 0, 1));
-            if (isBeside)
-            {
-                scale *= LargerInWide;
-                place.AnchoredPosition = new((FromMiddle + column * scale * RowWidth / UnitsInRow) * (_isOwn ? -1 : 1), -TopInWide - row * scale * RowHeight);
-                _face.Transform.LocalScale = new(scale);
-                return;
-            }
-            _face.RectTransform.AnchoredPosition = new((Edge + column * scale * RowWidth / UnitsInRow) * (_isOwn ? 1 : -1), -Top - row * scale * RowHeight);
+            var (place, goesLeft) = (_face.RectTransform, _isOwn == isFromMiddle);
+            var begin = isFromMiddle ? 0.5f : _isOwn ? 0 : 1;
+            (place.AnchorMin, place.AnchorMax, place.Pivot) = (new(begin, 1), new(begin, 1), new(goesLeft ? 1 : 0, 1));
+            place.AnchoredPosition = new(goesLeft ? -at.X : at.X, -at.Y);
             _face.Transform.LocalScale = new(scale);
         }
 

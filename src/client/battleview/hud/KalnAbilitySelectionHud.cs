@@ -213,20 +213,22 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         var hint = GetHint(ability, state);
         // On the way to a tile nobody is struck.
         AbilityName.Text = (hint == "Walk" ? HudTexts.Get("UI/BattleHUD_Walk") : ability.IsRegularAttack && IsTooNear() ? HudTexts.Get("UI/BattleHUD_TooNear") : HudTexts.AbilityName(ability)).ToUpperInvariant();
-        if (hint.StartsWith(Again, StringComparison.Ordinal) && _boardSelection.Endangered is { Count: > 0 } endangered)
+        var isAsked = hint.StartsWith(Again, StringComparison.Ordinal) || hint.StartsWith(Sure, StringComparison.Ordinal);
+        if (isAsked && GetWarning() is { } warning)
         {
-            AbilityName.Text = (endangered.Count == 1 ? HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", endangered[0]))
-                : HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", endangered.Count.ToString()))).ToUpperInvariant();
-            hint = Sure + hint[Again.Length..];
-        }
-        else if (_boardSelection.StrikesNobody && (hint.StartsWith(Again, StringComparison.Ordinal) || hint.StartsWith(Sure, StringComparison.Ordinal)))
-        {
-            AbilityName.Text = HudTexts.Get("UI/BattleHUD_StrikesNobody").ToUpperInvariant();
+            AbilityName.Text = warning.ToUpperInvariant();
             hint = hint.Replace(Again, Sure, StringComparison.Ordinal);
         }
         if (_boardSelection.IsPulled) hint = "Lift";
         AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint);
     }
+
+    private string GetWarning() => _boardSelection.Endangered switch
+    {
+        [var friend] => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", friend)),
+        { Count: > 1 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
+        _ => _boardSelection.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody") : null,
+    };
 
     /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>
     private bool IsTooNear() => SelectedUnit is { } unit && unit.HasRangedWeapon()

@@ -184,7 +184,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     {
         if (isFirstTurn || match.IsCurrentPlayerEnvironment) onComplete?.Invoke();
         // It is also the player's turn when the computer leads the heroes.
-        else ShowTurnChangedPopup(match.IsCurrentPlayerHumanControlled || _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice.Contains(match.CurrentPlayerId) == true, match.IsCurrentPlayerAlliedToHumanPlayer, onComplete, match.CurrentPlayerId);
+        else ShowTurnChangedPopup(match.IsCurrentPlayerHumanControlled || IsPlayedHere(match.CurrentPlayerId), match.IsCurrentPlayerAlliedToHumanPlayer, onComplete, match.CurrentPlayerId);
     }
 
     public void ForceShowTurnChangedPopup(bool isHumanPlayer) => ShowTurnChangedPopup(isHumanPlayer, false, null);
@@ -299,11 +299,13 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return "UI/BattleHUD_Hint_AutoPlay";
         // Between the preparation and the first turn.
         if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
-        if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice.Contains(player) != true) return "UI/BattleHUD_Hint_OtherTurn";
+        if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && !IsPlayedHere(player)) return "UI/BattleHUD_Hint_OtherTurn";
         if (!EndTurnButton.IsVisible || _status.IsAnybodyLeft) return "UI/BattleHUD_Hint_OwnTurn";
         // After the last blow the turn mostly ends by itself, once that was seen.
         return _kalnGameViews is KalnGameViews { IsUpToDate: false } ? null : "UI/BattleHUD_Hint_Done";
     }
+
+    private bool IsPlayedHere(EntityId player) => _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice.Contains(player) == true;
 
     // The number of turns left for a lightning victory
 

@@ -427,19 +427,12 @@ public sealed class StateMachineActions : IStateMachineActions
     public bool AsksFirst(IEntity attacker, IEntity target)
     {
         if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability || _forecast == null || _boardSelection.AskedTarget == target) return false;
-        _boardSelection.IsDoubted = true;
-        var hurtsOwn = HurtsOwn(attacker, target, null);
-        if (attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, active.Type)) Fly(target, _flyoutManager.ShowNobodyToStrike);
-        else if (hurtsOwn) Fly(target, _flyoutManager.ShowFriendsTooNear);
-        else if (_damagePredictions.StrikesNobody)
-        {
-            if (_damagePredictions.IsHeldBack(target)) Fly(target, _flyoutManager.ShowSparesFriends);
-        }
-        // Whoever can act as well may only have been meant to be chosen.
-        else if (target != attacker && UsableUnits().Contains(target)) Fly(target, _flyoutManager.ShowFriendAgain);
-        // The sign, or the finger that was drawn onto the target, has shown it already. A plain blow needs no question, unless one about another target is open.
-        else if (!ability.IsActiveAbilityAndNotRegularAttack && _boardSelection.AskedTarget == null || _isSignTapped || _boardSelection.IsPulled) return _boardSelection.IsDoubted = false;
-        else _boardSelection.IsDoubted = false;
+        _boardSelection.IsDoubted = TellDoubt(attacker, target, active.Type);
+        // A plain blow needs no question, unless one about another target is open.
+        var isPlain = !ability.IsActiveAbilityAndNotRegularAttack && _boardSelection.AskedTarget == null;
+        // The sign, or the finger that was drawn onto the target, has shown it already.
+        var isShown = _isSignTapped || _boardSelection.IsPulled;
+        if (!_boardSelection.IsDoubted && (isPlain || isShown)) return false;
         (_boardSelection.AskedTarget, _boardSelection.IsPulled) = (target, false);
         _attackableTiles.ShowAttackConfirmation(attacker, target);
         if (ability.IsRegularAttack && attacker.IsUnit())
@@ -449,6 +442,22 @@ public sealed class StateMachineActions : IStateMachineActions
         }
         NameEndangered();
         DescribeAbility(attacker);
+        return true;
+    }
+
+    /// <returns>Whether anything speaks against it.</returns>
+    private bool TellDoubt(IEntity attacker, IEntity target, ActiveAbilityType ability)
+    {
+        var hurtsOwn = HurtsOwn(attacker, target, null);
+        if (attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, ability)) Fly(target, _flyoutManager.ShowNobodyToStrike);
+        else if (hurtsOwn) Fly(target, _flyoutManager.ShowFriendsTooNear);
+        else if (_damagePredictions.StrikesNobody)
+        {
+            if (_damagePredictions.IsHeldBack(target)) Fly(target, _flyoutManager.ShowSparesFriends);
+        }
+        // Whoever can act as well may only have been meant to be chosen.
+        else if (target != attacker && UsableUnits().Contains(target)) Fly(target, _flyoutManager.ShowFriendAgain);
+        else return false;
         return true;
     }
 

@@ -209,13 +209,13 @@ public sealed class GuildWarInBattleHud : GameModeScreen
 {
     public sealed record ViewData(Func<TimeSpan> GetTimeLeft);
 
+    /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
+    public const float Height = 84;
+
     internal Localize TimerLabel;
     internal int StartEndTextBlinkingWithRemainingSeconds = 30;
     internal Color NearEndTextColor = Theme.Color("enemy");
     internal float NearEndBlinkingDurationInS = 0.4f;
-    /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
-    public const float Height = 84;
-
     private ViewData _data;
     private Color? _startColor;
     private Tween _blinkAnimation;

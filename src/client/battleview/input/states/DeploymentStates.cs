@@ -136,6 +136,12 @@ public static class UnitDeployment
             else if (_home != null) ClearHand();
         }
 
+        public override void LetGoOfFinger(IEntity entityHit)
+        {
+            base.LetGoOfFinger(entityHit);
+            LetGo();
+        }
+
         private void LetGo() => (_isPulling, _isAway, _isFromCards, _isPutDown, _pressed) = (false, false, false, false, null);
 
         /// <summary>Whoever is drawn from the place is meant, whatever was chosen before.</summary>
@@ -150,8 +156,6 @@ public static class UnitDeployment
 
         protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
         {
-            // The one before may have been lifted over something else.
-            LetGo();
             var tile = FindTile(entityHit);
             MachinePlatformComponent platform = null;
             if (tile == null && !entityHit.IsMachine() && (entityHit == null || !entityHit.TryGetComponent(out platform)))
