@@ -249,6 +249,7 @@ public sealed partial class UnitDeploymentHud
 
     private void ShowSpecialObjectives(bool resetFilters)
     {
+        ArrangeFilterToggle();
         FilterButtonOn.SetActive(!_hideAllFilters);
         FilterButtonOff.SetActive(_hideAllFilters);
         for (var i = 0; i < SpecialObjectiveElements.Length; i++)

@@ -32,7 +32,7 @@ public sealed partial class UnitDeploymentHud
     internal HeroReleaseEventEmblem HeroReleaseEventEmblem;
     internal Image HeroReleaseBanner;
     internal MedalsWidget CampaignEventsMedalsWidget;
-    private Button _heroTab, _machineTab;
+    private Button _heroTab, _machineTab, _filterToggle;
     private ScrollRect _scroll;
     private RectTransform _strip, _row;
     private SceneObject _inHand;
@@ -185,11 +185,19 @@ public sealed partial class UnitDeploymentHud
             widget.NotFilteredImage = Sign("hidden", "muted", filter, Align.MiddleCenter, 0, 0, 36).SceneObject;
             return widget;
         })];
-        var toggle = At(Shape.New<Button>("ToggleFilters", "button", ObjectivesRow), Align.MiddleRight, 60, 0, 52, 88);
+        var toggle = _filterToggle = Shape.New<Button>("ToggleFilters", "button", ObjectivesRow);
+        BattleShape.Follow(toggle, _ => ArrangeFilterToggle());
         (toggle.Get<LayoutElement>() ?? toggle.SceneObject.Add<LayoutElement>()).Ignore = true;
         toggle.Clicked.Add(HandleOnToggleAllFiltersTapped);
         FilterButtonOn = Sign("left", "text", toggle, Align.MiddleCenter, 0, 2, 40).SceneObject;
         FilterButtonOff = Sign("right", "text", toggle, Align.MiddleCenter, 0, 2, 40).SceneObject;
+    }
+
+    /// <summary>At the edge of an upright window; in a wide one that would be far from the objectives.</summary>
+    private void ArrangeFilterToggle()
+    {
+        var end = (_specialObjectives?.Count ?? 0) * (ObjectivesRow.CellSize.X + ObjectivesRow.Spacing.X);
+        At(_filterToggle, BattleShape.IsWide ? Align.MiddleLeft : Align.MiddleRight, BattleShape.IsWide ? end : 60, 0, 52, 88);
     }
 
     private void BuildStartButtons()
