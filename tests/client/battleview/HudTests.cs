@@ -153,6 +153,23 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
+    public void AbilitiesStandInThePlaceOfTheWindowsShapeWhenItChangesMeanwhile()
+    {
+        List<IUnitAbility> abilities = [Ability(ActiveAbilityType.HolyBolt), Ability(ActiveAbilityType.Brem_NormalAttack)];
+        Entity unit = new((EntityId)7);
+        _hud.ShowAbilitySelectionHudAndSelect(unit, null, abilities);
+        Display.Size = new(1280, 720);
+        Step(0.1f);
+        var turned = Places();
+        _hud.HideAbilitySelectionHud();
+        Step(0.1f);
+        _hud.ShowAbilitySelectionHudAndSelect(unit, null, abilities);
+        Assert.Equal(Places(), turned);
+
+        List<float> Places() => [.. _hud._abilitySelectionHud.Buttons.Select(button => button.RectTransform.AnchoredPosition.X)];
+    }
+
+    [Fact]
     public void ATapChoosesAnAbilityOrTellsWhyNot()
     {
         var (free, blocked, cooling, unit) = (Ability(ActiveAbilityType.HolyBolt), Ability(ActiveAbilityType.Brem_NormalAttack), Ability(ActiveAbilityType.Heal), new Entity((EntityId)7));

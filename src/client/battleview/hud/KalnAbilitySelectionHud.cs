@@ -196,7 +196,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     }
 
     /// <summary>Beside each other, whatever their sizes.</summary>
-    private void Arrange()
+    internal void Arrange()
     {
         var x = BattleShape.IsWide ? Inwards : 0f;
         foreach (var view in _allAbilityViews)

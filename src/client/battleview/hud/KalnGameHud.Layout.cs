@@ -123,8 +123,8 @@ public sealed partial class KalnGameHud
     private void BuildRing()
     {
         var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerCenter, 0, PanelMargin + PanelHeight + 6, 1020, AbilitySelectionHudImage.Size);
-        BattleShape.AtLeft(ring, PanelMargin + 8);
         _abilitySelectionHud = ring.SceneObject.Add<KalnAbilitySelectionHud>();
+        BattleShape.AtLeft(ring, PanelMargin + 8, _abilitySelectionHud.Arrange);
         var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, HintWidth, 96);
         _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 400, 50);
         _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, 400, 38);
