@@ -13,6 +13,9 @@ public sealed class UnitDraftingHud : Screen
     private const float Width = 1048, Height = 440, BottomOffset = KalnInfoBarHud.Height + 20;
     private const int MostLost = 8;
 
+    /// <summary>From the panel to the upper edge of what stands on it.</summary>
+    private const float StripTop = 96;
+
     internal RectTransform ParentContainer, DeadHeroContainer, ChoosableHeroesGrid;
     internal TextLabel RemainingHeroesCounter, ReinforcementShieldAmount, RerollCostAmount;
     internal Localize CtaText, ReinforcementPointAmount;
@@ -60,7 +63,7 @@ public sealed class UnitDraftingHud : Screen
         RerollCostButton.Style(unitDraftingInfo.CanReroll ? "button.info" : "button.off");
     }
 
-    public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + (BattleShape.IsWide ? BattleShape.Margin : BottomOffset)) / RectTransform.Rect.Height;
+    public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + (BattleShape.IsWide ? BattleShape.Margin + StripTop : BottomOffset)) / RectTransform.Rect.Height;
     public void HandleOnHeroTapped(HeroWidget widget, IUnitModel unit) => _tooltipManager?.ShowBattlePreviewPopup_EnemyInfo(widget.TooltipAnchor, unit, null);
 
     /// <summary>A second tap would be spent on the next offers, which nobody has seen yet.</summary>
@@ -143,7 +146,7 @@ public sealed class UnitDraftingHud : Screen
         var line = ChoosableHeroesGrid.SceneObject.Add<GridLayout>();
         (line.CellSize, line.Spacing, line.Rows, line.ChildAlignment) = (new(DraftingUnitWidgetView.Width, DraftingUnitWidgetView.Height), new(24), 1, Align.MiddleCenter);
 
-        var strip = At(Shape.New<RectTransform>("Strip", "", panel), Align.UpperCenter, 0, 96, Width, 88);
+        var strip = At(Shape.New<RectTransform>("Strip", "", panel), Align.UpperCenter, 0, StripTop, Width, 88);
         DeadHeroContainer = At(Shape.New<RectTransform>("Lost", "", strip), Align.MiddleLeft, 0, 0, 420, 72);
         for (var i = 0; i < MostLost; i++) _deadHeroesPool.Add(At(Shape.New<Image>("Lost", "icon", DeadHeroContainer), Align.MiddleLeft, i * 52, 0, 64, 64));
         (RerollCostContainer, RerollCostAmount) = Chip("Reroll", "again", 0, _ => HandleOnPickOptionRerollButtonTapped());
