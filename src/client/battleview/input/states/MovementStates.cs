@@ -171,15 +171,16 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
     /// <summary>Where somebody was only told to go, an ability chosen since would be spent by the tap that is to confirm the way.</summary>
     private bool TryShowOtherAbility(IEntity tile)
     {
-        if (tile != _targetTile || Ability is not { IsRegularAttack: false, ActiveAbility: { } active } ability || !active.IsSelfCasting && !active.IsTileTargeting || ability.Id == _shownAbility) return false;
+        var isSpentThere = Ability is { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: true } or { IsTileTargeting: true } };
+        if (tile != _targetTile || !isSpentThere || Ability.Id == _shownAbility) return false;
         _stateChanger.SelectMovementTarget(_unit, _targetTile);
         return true;
     }
 
     private bool TryAttackFromChosenTile(IEntity target)
     {
-        if (target == null || target == _targetTile || _unit.DidAttack() || !CanAttack(_unit, _targetTile, target) || !_actions.AsksFirst(_unit, target, _targetTile))
-            return TryAttackFromProvidedTile(target, _targetTile);
+        var isInReach = target != null && target != _targetTile && !_unit.DidAttack() && CanAttack(_unit, _targetTile, target);
+        if (!isInReach || !_actions.AsksFirst(_unit, target, _targetTile)) return TryAttackFromProvidedTile(target, _targetTile);
         _stateChanger.SuggestMovementTile(_unit, target, _targetTile, _targetTile);
         return true;
     }
