@@ -227,11 +227,8 @@ public class BattleTouchTests
     public void AShotThatHitsAFriendIsAskedForTwice()
     {
         using var world = GameWorld.Open();
-        var battle = new ContentBattleSource(1).Create(3, ["sarmaVessant", "sarmaAlmoric"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
         // The shooter two tiles away from an enemy who stands beside the other one.
-        Place(battle, [(3, 3), (3, 4)], [(3, 5), (4, 4)]);
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
-        Step(world, Start);
+        var view = Begin(world, ["sarmaVessant", "sarmaAlmoric"], [(3, 3), (3, 4)], (3, 5), (4, 4));
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (shooter, friend, enemy) = (units.Find(it => it.UnitId == "sarmaVessant")!, units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => !it.IsFriend)!);
         var entity = view.Runner.Match.GetState().Get(shooter.Id)!;
@@ -257,10 +254,7 @@ public class BattleTouchTests
     public void WhoeverGoesNearerFirstSeesOnWhomTheNextTapStrikes(bool withAbility, int enemyRow)
     {
         using var world = GameWorld.Open();
-        var battle = new ContentBattleSource(1).Create(3, ["sarmaEliminatorSgt"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
-        Place(battle, [(3, 0)], [(3, enemyRow), (4, enemyRow), (3, 8)]);
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
-        Step(world, Start);
+        var view = Begin(world, ["sarmaEliminatorSgt"], [(3, 0)], (3, enemyRow), (4, enemyRow), (3, 8));
         var units = view.GameViews.GetAllUnitViews().ToList();
         var hero = units.Find(it => it.IsFriend)!;
         Tap(world, hero.Tiles[0].Position);
@@ -283,10 +277,7 @@ public class BattleTouchTests
     public void WhoeverComparesTargetsNearAndFarSpendsNothing()
     {
         using var world = GameWorld.Open();
-        var battle = new ContentBattleSource(1).Create(3, ["sarmaVessant"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
-        Place(battle, [(3, 1)], [(4, 3), (2, 6)]);
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
-        Step(world, Start);
+        var view = Begin(world, ["sarmaVessant"], [(3, 1)], (4, 3), (2, 6));
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (hero, enemies) = (units.Find(it => it.IsFriend)!, units.Where(it => !it.IsFriend).OrderBy(it => it.Tiles[0].LogicalPosition.Row).ToList());
         Tap(world, hero.Tiles[0].Position);
@@ -308,11 +299,8 @@ public class BattleTouchTests
     {
         using var world = GameWorld.Open();
         ContentTexts.Start(Folders.Content);
-        var battle = new ContentBattleSource(1).Create(3, ["sarmaAlmoric"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
         // One on each side of the hero, and one further away.
-        Place(battle, [(3, 2)], [(3, 3), (3, 5), (3, 1)]);
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
-        Step(world, Start);
+        var view = Begin(world, ["sarmaAlmoric"], [(3, 2)], (3, 3), (3, 5), (3, 1));
         var (units, state) = (view.GameViews.GetAllUnitViews().ToList(), view.Runner.Match.GetState());
         var hero = units.Find(it => it.IsFriend)!;
         var enemies = new[] { 3, 5, 1 }.Select(row => units.Find(it => !it.IsFriend && it.Tiles[0].LogicalPosition.Row == row)!).ToList();
@@ -347,10 +335,7 @@ public class BattleTouchTests
     public void WhoeverIsWarnedOfAShotAndTapsAnotherEnemyDoesNotShootYet(bool isDrawn)
     {
         using var world = GameWorld.Open();
-        var battle = new ContentBattleSource(1).Create(3, ["sarmaVessant", "sarmaAlmoric"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
-        Place(battle, [(3, 3), (3, 4)], [(3, 5), (3, 1)]);
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
-        Step(world, Start);
+        var view = Begin(world, ["sarmaVessant", "sarmaAlmoric"], [(3, 3), (3, 4)], (3, 5), (3, 1));
         var units = view.GameViews.GetAllUnitViews().ToList();
         var shooter = units.Find(it => it.UnitId == "sarmaVessant")!;
         var (risky, safe) = (units.Find(it => !it.IsFriend && it.Tiles[0].LogicalPosition.Row == 5)!, units.Find(it => !it.IsFriend && it.Tiles[0].LogicalPosition.Row == 1)!);
@@ -380,10 +365,7 @@ public class BattleTouchTests
     public void OnlyWhoHasSomebodyToStrikeIsOfferedABlow(int enemyRow, bool isNear)
     {
         using var world = GameWorld.Open();
-        var battle = new ContentBattleSource(1).Create(3, ["sarmaAlmoric", "sarmaVessant"], ["skorrNpc1TutWarrior"], PlayerType.Human);
-        Place(battle, [(3, 1), (3, 3)], [(3, enemyRow)]);
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
-        Step(world, Start);
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 1), (3, 3)], (3, enemyRow));
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (state, hud) = (view.Runner.Match.GetState(), SceneObject.FindAll<KalnGameHud>().First());
         var (caster, friend) = (units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => it.UnitId == "sarmaVessant")!);
@@ -407,10 +389,7 @@ public class BattleTouchTests
     {
         using var world = GameWorld.Open();
         ContentTexts.Start(Folders.Content);
-        var battle = new ContentBattleSource(1).Create(3, ["sarmaAlmoric", "sarmaVessant", "skorrWarden", "belvoraPellion"], ["skorrNpc1TutWarrior"], PlayerType.Human);
-        Place(battle, [(3, 2), (3, 3), areFriendsBeside ? (2, 5) : (0, 1), areFriendsBeside ? (4, 5) : (6, 1)], [(3, 5)]);
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
-        Step(world, Start);
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant", "skorrWarden", "belvoraPellion"], [(3, 2), (3, 3), areFriendsBeside ? (2, 5) : (0, 1), areFriendsBeside ? (4, 5) : (6, 1)], (3, 5));
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (caster, friend, enemy) = (units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => it.UnitId == "sarmaVessant")!, view.Runner.Match.GetState().Get(units.Find(it => !it.IsFriend)!.Id)!);
         Tap(world, caster.Tiles[0].Position);
@@ -428,10 +407,7 @@ public class BattleTouchTests
     public void AnAbilityForFriendsIsNotSpentOnItsOwnerUnasked()
     {
         using var world = GameWorld.Open();
-        var battle = new ContentBattleSource(1).Create(3, ["sarmaAlmoric", "sarmaVessant"], ["skorrNpc1TutWarrior"], PlayerType.Human);
-        Place(battle, [(3, 3), (2, 3)], [(3, 4)]);
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
-        Step(world, Start);
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 3), (2, 3)], (3, 4));
         var (caster, actions) = (view.GameViews.GetAllUnitViews().First(it => it.UnitId == "sarmaAlmoric"), (StateMachineActions)SceneObject.FindAll<KalnGameHud>().First().StateMachineActions);
         var might = caster.GetAbility(ActiveAbilityType.MightOfHeroes)!;
         Tap(world, caster.Tiles[0].Position);
@@ -450,10 +426,7 @@ public class BattleTouchTests
     {
         using var world = GameWorld.Open();
         ContentTexts.Start(Folders.Content);
-        var battle = new ContentBattleSource(1).Create(3, ["skorrWarden"], ["skorrNpc1TutWarrior"], PlayerType.Human);
-        Place(battle, [(3, 2)], [(3, 5)]);
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
-        Step(world, Start);
+        var view = Begin(world, ["skorrWarden"], [(3, 2)], (3, 5));
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (hero, enemy) = (units.Find(it => it.IsFriend)!, units.Find(it => !it.IsFriend)!);
         Tap(world, hero.Tiles[0].Position);
@@ -471,10 +444,7 @@ public class BattleTouchTests
     public void AChosenAbilityOutlivesATapAtWhatItCannotReach(string name, ActiveAbilityType type)
     {
         using var world = GameWorld.Open();
-        var battle = new ContentBattleSource(1).Create(3, [name], ["skorrNpc1TutWarrior"], PlayerType.Human);
-        Place(battle, [(3, 0)], [(3, 8)]);
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
-        Step(world, Start);
+        var view = Begin(world, [name], [(3, 0)], (3, 8));
         var (units, actions) = (view.GameViews.GetAllUnitViews().ToList(), SceneObject.FindAll<KalnGameHud>().First().StateMachineActions);
         var hero = units.Find(it => it.IsFriend)!;
         Tap(world, hero.Tiles[0].Position);
@@ -489,10 +459,7 @@ public class BattleTouchTests
     public void NoRowOfTapsSpendsAnAbilityUnseen(string name, ActiveAbilityType type)
     {
         using var world = GameWorld.Open();
-        var battle = new ContentBattleSource(1).Create(3, [name, "sarmaVessant"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
-        Place(battle, [(3, 2), (2, 2)], [(3, 3), (4, 5)]);
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
-        Step(world, Start);
+        var view = Begin(world, [name, "sarmaVessant"], [(3, 2), (2, 2)], (3, 3), (4, 5));
         var (units, state, selection) = (view.GameViews.GetAllUnitViews().ToList(), view.Runner.Match.GetState(), SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.BoardSelection);
         var hero = units.Find(it => it.IsFriend)!;
         var (entity, ability) = (state.Get(hero.Id)!, hero.GetAbility(type)!);
@@ -554,6 +521,16 @@ public class BattleTouchTests
             Messages.Add(message);
             return true;
         }
+    }
+
+    /// <summary>The player's first turn against warriors.</summary>
+    static KalnMainView Begin(World world, string[] heroes, (int, int)[] places, params (int, int)[] enemies)
+    {
+        var battle = new ContentBattleSource(1).Create(3, heroes, [.. enemies.Select(_ => "skorrNpc1TutWarrior")], PlayerType.Human);
+        Place(battle, places, enemies);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        return view;
     }
 
     static void Place(BattleConfiguration battle, params (int, int)[][] places)
