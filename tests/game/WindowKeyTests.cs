@@ -8,6 +8,8 @@ namespace Kaln.Tests;
 public partial class WindowKeyTests
 {
     const string X = "libX11.so.6";
+    /// <summary>Up to here they are no windows, but mean nobody or whoever is under the pointer.</summary>
+    const nint Nobody = 1;
     const int Pressed = 2, Released = 3, AnyKey = 3;
     const nint Escape = 0xff1b, Control = 0xffe3, V = 0x76;
 
@@ -30,18 +32,28 @@ public partial class WindowKeyTests
             [(Escape, true)], [(Escape, false), (Escape, true)], [(Escape, false), (Escape, true), (Escape, false)],
             [(Control, true), (V, true), (V, false), (Control, false)],
         ];
-        var (escapes, pasted, time) = (0, 0, 1000);
+        var (escapes, pasted, time, start) = (0, 0, 1000, int.MaxValue);
+        var waited = System.Diagnostics.Stopwatch.StartNew();
         world.FrameEnded += () =>
         {
             if (Devices.KeyPressed(Key.Escape)) escapes++;
             if (Devices.KeyPressed(Key.V) && Devices.KeyHeld(Key.LeftControl)) pasted++;
-            var turn = Clock.Frame - 10;
+            // The screen gives the keyboard to the window some time after it is there.
+            if (start == int.MaxValue && HasKeyboard()) start = Clock.Frame + 10;
+            if (start == int.MaxValue && waited.Elapsed.TotalSeconds > 60) world.Quit();
+            var turn = Clock.Frame - start;
             if (turn >= 0 && turn % 4 == 0 && turn / 4 < sent.Length) foreach (var (key, isDown) in sent[turn / 4]) Send(key, isDown);
             if (turn > sent.Length * 4 + 10) world.Quit();
         };
         Window.Run(world, "keys");
         XCloseDisplay(display);
         Assert.Equal((6, 1), (escapes, pasted));
+
+        bool HasKeyboard()
+        {
+            XGetInputFocus(display, out var window, out _);
+            return window > Nobody && window != XDefaultRootWindow(display);
+        }
 
         void Send(nint key, bool isDown)
         {
