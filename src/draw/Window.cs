@@ -59,6 +59,8 @@ public static class Window
         Raylib.InitWindow((int)world.ScreenSize.X, (int)world.ScreenSize.Y, title);
         Probe.End();
         if (!Raylib.IsWindowReady()) throw new WindowException("the window cannot open");
+        // The library adds each window's wishes to those of the ones before it.
+        if (!hidden) Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
         return new Opened();
     }
 

@@ -21,6 +21,8 @@ public partial class WindowKeyTests
     [Fact]
     public void EveryPressArrivesHoweverShortItIs()
     {
+        // A window that was never shown, as those of pictures are, leaves nothing behind for the next.
+        CanvasPaintingTests.Shoot("hidden", 300, 300, static _ => { });
         using var screen = Screen.Prepare(new Size(300, 300));
         using var world = new World(new(300, 300));
         var display = XOpenDisplay(0);
