@@ -1,4 +1,5 @@
 using Engine;
+using KalnBattle;
 using KalnClient;
 using KalnCore;
 using KalnMeta;
@@ -41,6 +42,24 @@ public sealed class DevelopersMenuTests : IDisposable
             menus.viewCommandExecutor.ToHome(false);
             Wait(world);
         }
+    }
+
+    [Fact]
+    public void HeroesGrowAsFarAsTheirRarityAllows()
+    {
+        LocalPlayer player = new(_content, folder: null);
+        IUnitProgression units = player.Progression.UnitProgression;
+        string id = units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: true).First(it => !units.HasUnitUnlocked(it) && units.GetRarity(it) == UnitRarity.Common);
+        int rare = units.GetMinProgressionLevelForRarity(UnitRarity.Rare, id);
+
+        player.Grow([id], new(rare, Level: 50, Rank: 17, ItemRarity.Legendary, ItemLevel: 11));
+        Assert.Equal((UnitRarity.Rare, units.GetMaxXpLevelForProgressionIndex(rare, id), units.GetMaxRankForProgressionIndex(rare, id)), (units.GetRarity(id), units.GetXpForUnit(id).CurrentLevel, units.GetRank(id)));
+        Assert.Equal(units.GetMaxAbilityLevelForProgressionIndex(rare, id), units.GetAbilityLevel(id, isPrimary: true, allowLockedLevelIfUnitIsUnlocked: true));
+        Assert.NotEmpty(units.GetItemsOfUnit(id));
+        Assert.False(player.Progression.playerProgression.HasUnclaimedPowerLevelUp());
+
+        player.Grow([id], new(0, Level: 3, Rank: 0));
+        Assert.Equal((UnitRarity.Common, 3, 0), (units.GetRarity(id), units.GetXpForUnit(id).CurrentLevel.GetValue(), units.GetRank(id)));
     }
 
     [Fact, Trait("Category", "Slow")]

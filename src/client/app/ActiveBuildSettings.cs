@@ -5,8 +5,6 @@ namespace KalnClient;
 /// <summary>Pages outside the game.</summary>
 public enum UrlTarget { Unknown = 0, Facebook = 1, Discord = 2, Web = 3, AppleAppStore = 4, GoogleAppStore = 5, SamsungAppStore = 6, AppleRateUsAppStore = 7 }
 
-public sealed record UrlSettings(UrlTarget UrlTarget, string Url);
-
 /// <summary>Who may use the tools of developers.</summary>
 public enum DeveloperAccess { Nobody = 0, ByCode = 1, Everybody = 2 }
 
@@ -27,10 +25,8 @@ public sealed class ActiveBuildSettings
     /// <summary>Empty in builds that nobody made on purpose.</summary>
     public string branch = "", jenkinsBuildNumber = "", commit = "";
 
-    public List<UrlSettings> Urls = [];
-
     /// <summary>None where the game has no such page.</summary>
-    public string? GetUrl(UrlTarget urlTarget) => Urls.Find(it => it.UrlTarget == urlTarget && !string.IsNullOrEmpty(it.Url))?.Url;
+    public string? GetUrl(UrlTarget urlTarget) => BuildSettings.Current.urls.GetValueOrDefault(urlTarget) is { Length: > 0 } url ? url : null;
 
     public string Version => $"{buildVersion.Major}.{buildVersion.Minor}.{buildVersion.Patch}";
     public int VersionCode => buildVersion.Code;

@@ -23,6 +23,9 @@ public sealed class BuildSettings
     /// <summary>The page on which players collect points for the same account.</summary>
     public string? loyaltyProgramUrl;
 
+    /// <summary>Where players meet, and what else links of the game name without an address.</summary>
+    public Dictionary<UrlTarget, string> urls = [];
+
     /// <summary>Opens what only developers may do on a server. Builds for players have none.</summary>
     public string? adminAuthenticationKey;
 

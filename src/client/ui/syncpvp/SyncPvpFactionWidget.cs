@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A faction that can be chosen for a match of a faction war, with all who fight for it. Heroes whom the player does not have are lent.</summary>
+/// <summary>A faction that can be chosen for a match of a faction war, with all who fight for it. Heroes whom the player does not have are lent. Those of the chosen one tell who they are.</summary>
 public sealed class SyncPvpFactionWidget : PoolableWidget
 {
     /// <param name="UnownedUnits">Those who are lent.</param>
@@ -27,12 +27,13 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
     private Localize _name;
     private TextLabel _score, _summons;
     private RectTransform _units;
+    private bool _isSelected;
 
     public string FactionId => _lastData?.FactionId;
 
     public void Show(ViewData data, bool isSelected)
     {
-        WidgetPool.ReturnAllTrackedInstances(this);
+        ReturnHeroes();
         _lastData = data;
         SceneObject.Name = data.FactionId;
         _name.Show(data.NameTerm);
@@ -41,7 +42,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         foreach (var (i, unit) in data.Units.Index())
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), _units);
-            widget.Load(unit, (_, _) => HandleOnClick());
+            widget.Load(unit, HandleOnHeroTapped);
             widget.Transform.LocalScale = new(Scale, Scale, 1);
             widget.Place(Align.UpperLeft, i * (HeroWidgetView.Width * Scale + 6), 0);
             (widget.Get<CanvasGroup>() ?? widget.SceneObject.Add<CanvasGroup>()).Alpha = data.UnownedUnits.Contains(unit.Id) ? Lent : 1;
@@ -58,13 +59,15 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         }
     }
 
-    public void SetSelected(bool highlighted) => this.Style(highlighted ? "line.gold" : "line");
+    public void SetSelected(bool highlighted)
+    {
+        _isSelected = highlighted;
+        this.Style(highlighted ? "line.gold" : "line");
+    }
 
     public override void ReturnToPool()
     {
-        // Others show the same cards whole.
-        foreach (var group in _units.GetInChildren<CanvasGroup>(inactive: true)) group.Alpha = 1;
-        WidgetPool.ReturnAllTrackedInstances(this);
+        ReturnHeroes();
         _lastData = null;
         base.ReturnToPool();
     }
@@ -87,6 +90,19 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
             Sign(sign, "gold", badge, 30);
             return Text("", "number", badge);
         }
+    }
+
+    private void ReturnHeroes()
+    {
+        // Others show the same cards whole.
+        foreach (var group in _units.GetInChildren<CanvasGroup>(inactive: true)) group.Alpha = 1;
+        WidgetPool.ReturnAllTrackedInstances(this);
+    }
+
+    private void HandleOnHeroTapped(HeroWidget widget, IUnitModel unit)
+    {
+        if (_isSelected) TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(widget.SceneObject, unit, null);
+        else HandleOnClick();
     }
 
     private void HandleOnClick()

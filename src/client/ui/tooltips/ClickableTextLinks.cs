@@ -11,7 +11,7 @@ public enum ClickableTextType
 {
     unknown = 0,
 
-    /// <summary>A web address.</summary>
+    /// <summary>A web address, or a <see cref="UrlTarget"/>.</summary>
     url = 1,
 
     /// <summary>The term of a text.</summary>
@@ -68,8 +68,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
             return;
         }
         var (type, argument) = Read(_text.Links[index].Id);
-        if (type == ClickableTextType.url && OnUrlClicked is { } listener) listener(argument);
-        else if (type == ClickableTextType.url) Run(OpenAddress(argument));
+        if (type == ClickableTextType.url) Follow(Enum.TryParse(argument, out UrlTarget target) ? new ActiveBuildSettings().GetUrl(target) : argument);
         else if (Explain(type, argument) is { IsEmpty: false } rows)
         {
             _currentTooltip = tooltips.ShowDynamicTooltip(SceneObject, PlaceOf(_text.Links[index]), ArrowPosition.Down, rows, hidden =>
@@ -90,6 +89,13 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
         foreach (var type in Enum.GetValues<ClickableTextType>())
             if (link.StartsWith($"{type}:", StringComparison.Ordinal)) return (type, link[(type.ToString().Length + 1)..]);
         return default;
+    }
+
+    private void Follow(string? address)
+    {
+        if (address == null) return;
+        if (OnUrlClicked is { } listener) listener(address);
+        else Run(OpenAddress(address));
     }
 
     private static System.Collections.IEnumerator OpenAddress(string address)

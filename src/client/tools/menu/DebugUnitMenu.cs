@@ -1,0 +1,53 @@
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Makes many heroes as good as a test needs them. A server has tools of its own for that.</summary>
+public sealed class DebugUnitMenu : DebugPanel
+{
+    private const string Everybody = "All", AsTheyAre = "As they are", None = "None";
+
+    private static readonly UnitRarity[] _rarities = Enum.GetValues<UnitRarity>();
+
+    private int _filter, _step, _items;
+    private bool _byFirstRarity, _withLocked;
+    private HeroGrowth _growth = new(Step: null, Level: 8, Rank: 0, Items: null, ItemLevel: 1);
+
+    public override string Name => "Heroes";
+    public override int Order => 12;
+    public override bool IsThere => !IsInBattle && Local.Services.localBackend != null;
+
+    private IUnitProgression Units => Menus.Player.UnitProgression;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        new DebugChoice("Whom", [Everybody, .. _rarities.Select(it => $"{it}")], () => _filter, index => _filter = index),
+        new DebugToggle("By the rarity that they join with", () => _byFirstRarity, isOn => _byFirstRarity = isOn),
+        new DebugToggle("Also those who have not joined", () => _withLocked, isOn => _withLocked = isOn),
+        new DebugChoice("Rarity and stars", [AsTheyAre, .. Enumerable.Range(0, Units.GetMaxHeroProgressionLevel() + 1).Select(NameOf)], () => _step, index => _step = index),
+        new DebugNumber("Level, also of abilities", 1, 50, () => _growth.Level, level => _growth = _growth with { Level = level }),
+        new DebugNumber("Rank", 1, 18, () => _growth.Rank + 1, rank => _growth = _growth with { Rank = rank - 1 }),
+        new DebugChoice("Items", [None, .. Enum.GetNames<ItemRarity>()], () => _items, index => _items = index),
+        new DebugNumber("Level of items", 1, 11, () => _growth.ItemLevel, level => _growth = _growth with { ItemLevel = level }),
+        new DebugText(() => $"{Chosen.Count} heroes"),
+        new DebugButton("Apply", Apply) { Note = "Nobody gets more than his rarity allows." },
+    ];
+
+    private List<string> Chosen => [.. Units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: true).Where(id => (_withLocked || Units.HasUnitUnlocked(id)) && IsWanted(id))];
+
+    private bool IsWanted(string id) => _filter == 0 || (_byFirstRarity ? Units.GetBaseRarity(id) : Units.GetRarity(id)) == _rarities[_filter - 1];
+
+    private string NameOf(int step)
+    {
+        var anybody = Units.GetUnlockedUnitIds()[0];
+        return $"{Units.GetRarityForProgressionIndex(step, anybody)} {Units.GetStarLevelForProgressionIndex(step, anybody)}";
+    }
+
+    private void Apply()
+    {
+        var growth = _growth with { Step = _step == 0 ? null : _step - 1, Items = _items == 0 ? null : Enum.GetValues<ItemRarity>()[_items - 1] };
+        Local.Grow(Chosen, growth);
+        Menus.Refresh();
+    }
+}
