@@ -160,6 +160,33 @@ public class BattleTouchTests
         Assert.Null(SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.BoardSelection.SelectedUnit);
     }
 
+    /// <summary>The turn began under the computer, for which nothing is marked.</summary>
+    [Theory, InlineData(0), InlineData(3)]
+    public void WhoeverTakesTheHeroesBackSeesAgainWhomEnemiesReach(int framesLater)
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 0), (2, 0)], (3, 8), (4, 8));
+        Press("DangerZone");
+        Assert.True(IsMarked());
+        Press("AutoPlayOff");
+        Assert.False(IsMarked());
+        Beside.Wait(() => view.Query.AmountOfTurnsStartedByCurrentPlayer == 2 && view.Query.GetCurrentPlayerEntityId() == view.Query.PlayerIdOfHumanOnThisDevice(), () => Step(world, 1));
+        // The computer has not played it yet.
+        view.GameViews.Pause();
+        Step(world, framesLater);
+        Press("AutoPlayOn");
+        view.GameViews.Continue();
+        Step(world, 60);
+        Assert.True(SceneObject.FindAll<EndTurnButton>()[0].IsVisible && IsMarked());
+
+        bool IsMarked() => SceneObject.FindAll<TileSelectionVisualization>().Any(it => it.ZoneOfTerrorAttackableOverlay is { ActiveSelf: true });
+        void Press(string name)
+        {
+            SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == name && it.ActiveAndEnabled).Clicked.Send();
+            Step(world, 2);
+        }
+    }
+
     [Fact]
     public void AnAbilityThatReachesNobodyKeepsNobodyFromGoing()
     {

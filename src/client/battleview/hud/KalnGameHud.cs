@@ -194,7 +194,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         // Turns that the computer plays for the person count as well.
         if (match.IsCurrentPlayerHumanControlled || match.CurrentPlayerId == _visualBattleQuery?.PlayerIdOfHumanOnThisDevice())
             _amountOfTurnsStartedByHumanPlayer = match.AmountOfTurnsStartedByCurrentPlayer;
-        if (match.IsCurrentPlayerHumanControlled && match.AmountOfTurnsStartedByCurrentPlayer <= 1 && _settings?.ShowsEnemyReach == true) _dangerZoneButton.Restore();
+        if (match.IsCurrentPlayerHumanControlled && _settings?.ShowsEnemyReach == true) _dangerZoneButton.Restore();
         UnitDrafting_HideHud();
         UpdateAutoPlayButtons();
         _gameModeHud?.HandleStartTurn(match.IsCurrentPlayerHumanControlled, match.AmountOfTurnsStartedByCurrentPlayer);

@@ -86,7 +86,13 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     {
         if (CurrentState is null or MatchEndedState or KalnClient.UnitDeployment.UnitDraftingState) return;
         LetGo();
-        if (!isComputer) return;
+        if (!isComputer)
+        {
+            // The turn may have begun under the computer, which needs no marks.
+            if (CurrentState is not WaitingForPlayerTurnToEndVisuallyState) Actions.ShowTemporarilyHiddenZoneOfTerror();
+            return;
+        }
+        Actions.TemporarilyHideZoneOfTerror();
         ChangeTo(new AiTurnState(_services));
         Actions.HighlightAllCurrentPlayerUnitsAsAiTurn();
     }

@@ -281,15 +281,16 @@ public sealed class StartTurnStepHandler(
         var isHuman = views.IsPlayerHumanControlled(player);
         hud.StartTurn(matchView, Finish, views.IsPlayerEnvironment(player) ? 0 : isHuman ? 0.1f : 0.5f);
         unitSelectionFsm.StartTurn(isHuman, views.UseSyncPvpEnemyTurnInputState);
-        routineStarter.Run(UpdateZoneOfTerror(isHuman));
+        routineStarter.Run(UpdateZoneOfTerror(player));
         tutorialManager.CheckForNumberOfTurnStarts(matchView.AmountOfTurnsTotal);
         views.RemovePlaceholderUnits();
     }
 
-    private IEnumerator UpdateZoneOfTerror(bool isHuman)
+    private IEnumerator UpdateZoneOfTerror(EntityId player)
     {
         yield return null;
-        if (isHuman) stateMachineActions.ShowTemporarilyHiddenZoneOfTerror();
+        // Meanwhile the heroes may have got another leader.
+        if (views.IsPlayerHumanControlled(player)) stateMachineActions.ShowTemporarilyHiddenZoneOfTerror();
         else stateMachineActions.TemporarilyHideZoneOfTerror();
     }
 }
