@@ -276,6 +276,27 @@ public class BattleTouchTests
         static string Told(IUnitView unit) => string.Join(" ", ((AUnitView)unit).Hud.Value!.SceneObject.GetInChildren<TextLabel>().Select(it => it.Text));
     }
 
+    /// <summary>It bursts when it dies, whoever stands beside it.</summary>
+    [Fact]
+    public void WhoeverWouldBeHurtByAMineHeStrikesIsAskedFirst()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var battle = new ContentBattleSource(1).Create(3, ["skorrWarden"], ["vharrNpc3SporeMine"], PlayerType.Human);
+        Place(battle, [(3, 2)], [(3, 3)]);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (hero, mine) = (units.Find(it => it.IsFriend)!, units.Find(it => !it.IsFriend)!);
+        var entity = view.Runner.Match.GetState().Get(hero.Id)!;
+        Tap(world, hero.Tiles[0].Position);
+        Tap(world, mine.Tiles[0].Position);
+        Assert.False(entity.DidAttack());
+        Assert.True(hero.IsShowingDamagePrediction);
+        Tap(world, mine.Tiles[0].Position);
+        Assert.True(entity.DidAttack());
+    }
+
     /// <summary>Whoever has to go nearer first, for a blow or for an ability, sees on whom the next tap confirms it, and keeps the choice when somebody is too far away.</summary>
     [Theory, InlineData(false, 5), InlineData(true, 3)]
     public void WhoeverGoesNearerFirstSeesOnWhomTheNextTapStrikes(bool withAbility, int enemyRow)

@@ -217,15 +217,16 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (ability.IsRegularAttack && _current is { Target: { } target, From: { } from }) ShowOwnLosses(attack.Item1, from, target, active.Type);
     }
 
-    /// <summary>Friends who stand too near, and enemies beside the target.</summary>
-    /// <returns>Whether there are such friends.</returns>
+    /// <summary>Friends who stand too near, enemies beside the target, and the unit itself when something bursts or strikes back.</summary>
+    /// <returns>Whether the own side is among them.</returns>
     public bool ShowOwnLosses(IEntity unit, IEntity from, IEntity target, ActiveAbilityType ability)
     {
         if (forecast == null || !target.IsEnemy(unit, state)) return false;
         var hurtsOwn = false;
         foreach (var concerned in forecast.Predict(unit, from, target, ability))
         {
-            if (concerned.Unit == unit.Id || !concerned.IsHurt && !concerned.MayBurn || state.Get(concerned.Unit) is not { } other) continue;
+            // The ground below whoever strikes is his own choice.
+            if (!concerned.IsHurt && (!concerned.MayBurn || concerned.Unit == unit.Id) || state.Get(concerned.Unit) is not { } other) continue;
             if (other == target)
             {
                 // Its plate tells more than a trial knows.
