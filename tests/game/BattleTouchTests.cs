@@ -297,6 +297,21 @@ public class BattleTouchTests
         Assert.True(entity.DidAttack());
     }
 
+    /// <summary>Almoric could still let a friend strike, but there is none. The battle waits for him, the player need not.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void ATurnWithNothingUsefulLeftEndsByItselfUnlessTheBoardIsTouched(bool isTouched)
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["sarmaAlmoric"], [(3, 0)], (3, 8));
+        var (hero, turn) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.Runner.Match.GetState().GetMatchTurn());
+        view.Runner.Apply(new MoveUnitMessage(hero.Id, [new(3, 1)], skipFlags: false));
+        Beside.Wait(() => SceneObject.FindAll<EndTurnButton>()[0].IsEndingByItself, () => Step(world, 1));
+        Assert.Equal(0, turn.GetAmountOfTurnsEnded(0));
+        if (isTouched) Tap(world, hero.Tiles[0].Position);
+        Step(world, 90);
+        Assert.Equal(isTouched, turn.GetAmountOfTurnsEnded(0) == 0);
+    }
+
     /// <summary>Whoever has to go nearer first, for a blow or for an ability, sees on whom the next tap confirms it, and keeps the choice when somebody is too far away.</summary>
     [Theory, InlineData(false, 5), InlineData(true, 3)]
     public void WhoeverGoesNearerFirstSeesOnWhomTheNextTapStrikes(bool withAbility, int enemyRow)

@@ -81,6 +81,10 @@ public sealed partial class KalnGameHud
         Text(HudTexts.Get("UI/BattleHUD_EndTurn_Confirm"), "body.center", question, Align.MiddleCenter, 0, 0, HintWidth - 24, 84, Align.MiddleCenter);
         (EndTurnButton.Button, EndTurnButton.InfoPanel) = (button.SceneObject, question.SceneObject);
         EndTurnButton.Indicator = Around(button, 6);
+        var time = Shape.New<Image>("TimeLeft", "shade", button);
+        (time.Get<LayoutElement>() ?? time.SceneObject.Add<LayoutElement>()).Ignore = true;
+        (time.RaycastTarget, time.Transform.SiblingIndex) = (false, 0);
+        EndTurnButton.TimeLeft = time.Stretch(8, 8, 8, 8).RectTransform;
         button.Clicked.Add(EndTurnButton.OnTap);
         EndTurnButton.SetConfirmationMode(false);
         EndTurnButton.SetVisible(false);

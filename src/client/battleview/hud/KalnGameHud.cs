@@ -87,6 +87,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     {
         SceneObject.SetActive(true);
         EndTurnButton.Show(OnEndTurnButtonTapped, () => _visualBattleQuery is not { } query || query.GetUsableUnitsFor(query.GetCurrentPlayerEntityId()).Count > 0);
+        EndTurnButton.IsOver = IsTurnOver;
         _lightningVictory.Container.SetActive(false);
         Deploying = false;
         UpdateAutoPlayButtons();
@@ -195,6 +196,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (match.IsCurrentPlayerHumanControlled || match.CurrentPlayerId == _visualBattleQuery?.PlayerIdOfHumanOnThisDevice())
             _amountOfTurnsStartedByHumanPlayer = match.AmountOfTurnsStartedByCurrentPlayer;
         if (match.IsCurrentPlayerHumanControlled && _settings?.ShowsEnemyReach == true) _dangerZoneButton.Restore();
+        EndTurnButton.HandleStartTurn();
         UnitDrafting_HideHud();
         UpdateAutoPlayButtons();
         _gameModeHud?.HandleStartTurn(match.IsCurrentPlayerHumanControlled, match.AmountOfTurnsStartedByCurrentPlayer);
@@ -302,8 +304,14 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && !IsPlayedHere(player)) return "UI/BattleHUD_Hint_OtherTurn";
         if (!EndTurnButton.IsVisible || _status.IsAnybodyLeft) return "UI/BattleHUD_Hint_OwnTurn";
         // After the last blow the turn mostly ends by itself, once that was seen.
-        return _kalnGameViews is KalnGameViews { IsUpToDate: false } ? null : "UI/BattleHUD_Hint_Done";
+        return _kalnGameViews is KalnGameViews { IsUpToDate: false } ? null : EndTurnButton.IsEndingByItself ? "UI/BattleHUD_Hint_Ending" : "UI/BattleHUD_Hint_Done";
     }
+
+    /// <summary>The player sees that nothing is left to do, and neither reads about something nor is asked.</summary>
+    private bool IsTurnOver() =>
+        !_status.IsAnybodyLeft && _infoBar.IsHidden && !_pauseMenu.SceneObject.ActiveSelf && _visualBattleQuery != null
+        && _kalnGameViews is KalnGameViews { IsUpToDate: true, IsPaused: false, IsLogicPaused: false, IsAutoPlayActive: false } views && !views.IsBattleOver()
+        && Globals.Get()?.tutorialManager?.IsTutorialActive() != true;
 
     private bool IsPlayedHere(EntityId player) => _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice.Contains(player) == true;
 

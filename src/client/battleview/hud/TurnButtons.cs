@@ -3,23 +3,38 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Ends the player's turn with two taps; a release anywhere else takes the first one back. Once nobody can do anything any more, one is enough.</summary>
+/// <summary>
+/// Ends the player's turn with two taps; a release anywhere else takes the first one back. Once nobody can do anything any more, one is enough, and without any
+/// the turn soon ends by itself. Whoever touches something meanwhile keeps it.
+/// </summary>
 public sealed class EndTurnButton : Behaviour
 {
+    private const float SecondsToKeep = 2;
+
     internal SceneObject Button, InfoPanel, Indicator;
+    internal RectTransform TimeLeft;
     private bool _visible, _wasTappedThisFrame, _forceKeepConfirmation, _forceHidden;
     private Action _onConfirmedTap;
     private Func<bool> _isAnybodyLeft;
+    private float _left;
+    private bool _isKept;
 
     /// <summary>It is the player's turn.</summary>
     public bool IsVisible => _visible;
     public bool IsInConfirmationMode => InfoPanel != null && InfoPanel.ActiveSelf;
+
+    /// <summary>Whether the turn may end by itself: all has been seen, and nothing else waits for the player. None where it never does.</summary>
+    public Func<bool> IsOver { get; set; }
+    public bool IsEndingByItself => _left > 0;
 
     public void Show(Action onConfirmedTap, Func<bool> isAnybodyLeft = null)
     {
         (_onConfirmedTap, _isAnybodyLeft) = (onConfirmedTap, isAnybodyLeft);
         SetConfirmationMode(false);
     }
+
+    /// <summary>A turn is kept until its end.</summary>
+    public void HandleStartTurn() => (_isKept, _left) = (false, 0);
 
     public void SetVisible(bool value)
     {
@@ -74,6 +89,19 @@ public sealed class EndTurnButton : Behaviour
         if (!_forceKeepConfirmation && !_wasTappedThisFrame && IsInConfirmationMode
             && Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended)) SetConfirmationMode(false);
         _wasTappedThisFrame = false;
+        CountDown();
+    }
+
+    private void CountDown()
+    {
+        var isOver = !_isKept && Button.ActiveInHierarchy && IsOver?.Invoke() == true;
+        if (!isOver || Devices.Fingers.Count > 0) (_isKept, _left) = (_isKept || isOver && _left > 0, 0);
+        // What is known may be some frames old.
+        else if (_left <= 0) _left = _isAnybodyLeft?.Invoke() == false ? SecondsToKeep : 0;
+        else if ((_left -= Clock.RealDelta) <= 0 && _isAnybodyLeft?.Invoke() == false) _onConfirmedTap?.Invoke();
+        if (TimeLeft == null) return;
+        TimeLeft.SceneObject.SetActive(_left > 0);
+        TimeLeft.AnchorMax = new(Math.Max(0, _left / SecondsToKeep), 1);
     }
 }
 
