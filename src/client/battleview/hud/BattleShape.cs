@@ -4,17 +4,20 @@ namespace KalnClient;
 
 /// <summary>
 /// In a wide window the board lies across, the player's side at the left, and what stands above each other below an upright board stands there side by side:
-/// what the player chooses from at the left, the panel at the right. Where the window is wide enough, whose turn it is and the portraits stand in the corners beside the board.
+/// what the player chooses from at the left, the panel at the right. Where the window is wide enough, whose turn it is and the portraits stand right beside the board's far corners.
 /// </summary>
 public static class BattleShape
 {
     /// <summary>From the edges to what stands there, and of the panel at the lower edge.</summary>
     internal const float Margin = 10, PanelHeight = KalnInfoBarHud.Height;
 
-    private const float Width = 1080, Height = 1920, WideHeight = 1600, Half = 1058, WidestRow = 1300, Bar = 140;
+    private const float Width = 1080, Height = 1920, WideHeight = 1600, WidestRow = 1300, Bar = 140;
 
-    /// <summary>What stands in a corner, from the edge of the window on.</summary>
-    internal const float CornerWidth = 400;
+    /// <summary>From the middle of a wide window to where what stands at its lower edge ends.</summary>
+    internal const float Half = 1058;
+
+    /// <summary>What stands beside a corner of the board.</summary>
+    internal const float CornerWidth = 352;
 
     /// <summary>From here on the board is larger when nothing stands above it.</summary>
     private const float AspectOfCorners = 1.65f;
@@ -23,6 +26,13 @@ public static class BattleShape
 
     /// <summary>The corners beside the board take what otherwise stands above it.</summary>
     public static bool HasCorners => Display.Size.X >= Display.Size.Y * AspectOfCorners;
+
+    /// <summary>What a board that lies across leaves free when the camera rests.</summary>
+    internal static RoomAroundBoard AroundBoard { get; set; }
+
+    /// <summary>What is too far from the board for anything that belongs to it, at both sides, in units of the interface.</summary>
+    internal static (float Left, float Right) Spare => HasCorners ? (MathF.Max(0, AroundBoard.Left / Unit - CornerWidth), MathF.Max(0, AroundBoard.Right / Unit - CornerWidth))
+        : MathF.Max(0, Display.Size.X / Unit - WidestRow) / 2 is var same ? (same, same) : default;
 
     /// <summary>Of a wide window: what stands above the board in every battle, and between the upper edge and what a mode shows there.</summary>
     internal static float BarHeight => HasCorners ? Margin : Bar;
@@ -68,11 +78,11 @@ public static class BattleShape
         });
     }
 
-    /// <summary>Fills the window, but for what is too far away from its middle, unless that are the corners beside the board.</summary>
-    public static void AroundMiddle(Component part) => Follow(part, _ =>
+    /// <summary>Fills the window, but for what is too far from the board.</summary>
+    public static void BesideBoard(Component part) => Follow(part, _ =>
     {
-        var spare = HasCorners ? 0 : MathF.Max(0, Display.Size.X / Unit - WidestRow) / 2;
-        (part.RectTransform.OffsetMin, part.RectTransform.OffsetMax) = (part.RectTransform.OffsetMin with { X = spare }, part.RectTransform.OffsetMax with { X = -spare });
+        var (left, right) = Spare;
+        (part.RectTransform.OffsetMin, part.RectTransform.OffsetMax) = (part.RectTransform.OffsetMin with { X = left }, part.RectTransform.OffsetMax with { X = -right });
     });
 
     /// <summary>Fills the window for what hangs below the portraits; in a wide one it is as wide as an upright one, and right above the board.</summary>
@@ -91,10 +101,13 @@ public static class BattleShape
     }
 }
 
-/// <summary>Arranges something anew when the window gets another size.</summary>
+/// <summary>In pixels: from the window's edges to the ends of the board, and between its far side and what stands above it.</summary>
+internal readonly record struct RoomAroundBoard(float Left, float Right, float Above);
+
+/// <summary>Arranges something anew when the window or the board in it gets another size.</summary>
 internal sealed class ShapeFollower : Behaviour
 {
-    private Vector2 _size = Display.Size;
+    private (Vector2 Window, RoomAroundBoard Around) _seen = (Display.Size, BattleShape.AroundBoard);
 
     public Action<bool>? Arrange { get; set; }
 
@@ -103,8 +116,8 @@ internal sealed class ShapeFollower : Behaviour
 
     private void Look()
     {
-        if (Display.Size == _size) return;
-        _size = Display.Size;
+        if (_seen == (Display.Size, BattleShape.AroundBoard)) return;
+        _seen = (Display.Size, BattleShape.AroundBoard);
         Arrange?.Invoke(BattleShape.IsWide);
     }
 }

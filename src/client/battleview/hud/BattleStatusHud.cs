@@ -17,12 +17,13 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>A full row on each side leaves room for the machine that stands between them, behind the board.</summary>
     private const float Edge = 16, RowWidth = 406, RowHeight = 80;
 
-    /// <summary>The same in a wide window, where the portraits stand beside whose turn it is: from the middle of the window to the nearest, and how much larger they are.</summary>
-    private const float FromMiddle = 436, TopInWide = 44, LargerInWide = 1.4f;
+    /// <summary>The same in a wide window, where the portraits stand beside whose turn it is: from the middle of the window to the nearest, with and without something between, and how much larger they are.</summary>
+    private const float FromMiddle = 306, FromChip = 436, TopInWide = 44, LargerInWide = 1.4f, LargestInWide = 2.2f, Upwards = 24;
+    private const int LeastInWide = 5;
 
-    /// <summary>The same in the corners beside the board, below whose turn it is.</summary>
-    private const int InRowOfCorner = 4;
-    private const float TopInCorner = 156, TopBelowChip = 104, TopBelowCrown = 42, LargerInCorner = 1.6f, LeastObjective = 18;
+    /// <summary>The same beside the board's far corners, on a tray below whose turn it is: whoever comes first stands nearest to the board.</summary>
+    private const int InRowOfCorner = 3, RowsInCorner = 2, MostRowsInCorner = 3;
+    private const float InCorner = 336, BesideBoard = 10, Pad = 10, TrayTop = 112, TrayPad = 44, TrayBelowChip = 106, TrayAlone = 30, CrownAbove = 16, PlateInCorner = 392, TopAlone = 150, LeastObjective = 18;
 
     /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
     internal const float BannerHeight = 132;
@@ -36,8 +37,8 @@ public sealed class BattleStatusHud : Behaviour
 
     private readonly List<Slot> _own = [], _enemies = [];
     private TextLabel _round, _turn, _objective;
-    private Image _turnPanel, _roundPlate;
-    private RectTransform _units;
+    private Image _turnPanel, _roundPlate, _ownTray, _enemyTray;
+    private RectTransform _place, _units;
     private IKalnGameViews _views;
     private IVisualBattleQuery _query;
     private int? _maxRounds;
@@ -70,7 +71,7 @@ public sealed class BattleStatusHud : Behaviour
     public void ShowOnlyRound(bool isAlone)
     {
         _turnPanel.SceneObject.SetActive(!isAlone);
-        _roundPlate.Under(isAlone ? this : _turnPanel);
+        _roundPlate.Under(isAlone ? _place : _turnPanel);
         _isAlone = isAlone;
         ArrangePlates();
     }
@@ -79,7 +80,7 @@ public sealed class BattleStatusHud : Behaviour
     private void ArrangePlates()
     {
         var (isInCorner, width) = (BattleShape.HasCorners, BattleShape.HasCorners ? 232 : 356);
-        At(_turnPanel, isInCorner ? Align.UpperLeft : Align.UpperCenter, isInCorner ? 20 : 0, isInCorner ? -30 : -20, isInCorner ? 396 : 560, 92);
+        At(_turnPanel, isInCorner ? Align.UpperLeft : Align.UpperCenter, isInCorner ? BattleShape.CornerWidth - BesideBoard - InCorner : 0, isInCorner ? -30 : -20, isInCorner ? PlateInCorner : 560, 92);
         At(_turn, Align.MiddleRight, -12, 14, width, 50);
         At(_objective, Align.LowerRight, -12, 8, width, 30);
         if (_isAlone) At(_roundPlate, Align.UpperCenter, 0, -18, 176, 140);
@@ -94,15 +95,17 @@ public sealed class BattleStatusHud : Behaviour
 
     internal void Build()
     {
-        _turnPanel = Panel("card", this, Align.UpperCenter, 0, -20, 560, 92);
+        _place = Shape.New<RectTransform>("Place", "", this).Stretch();
+        BattleShape.BesideBoard(_place);
+        (_ownTray, _enemyTray) = (Panel("well", _place, Align.UpperLeft, 0, 0, 0, 0), Panel("well", _place, Align.UpperRight, 0, 0, 0, 0));
+        _turnPanel = Panel("card", _place, Align.UpperCenter, 0, -20, 560, 92);
         _turn = Text("", "heading.center", _turnPanel, Align.MiddleRight, -16, 14, 356, 50, Align.MiddleCenter);
         _objective = Text("", "caption.center", _turnPanel, Align.LowerRight, -16, 8, 356, 30, Align.MiddleCenter);
         (_objective.MaxSize, _objective.MinSize) = (_objective.FontSize, LeastObjective);
         _roundPlate = Panel("plate.gold", _turnPanel, Align.MiddleLeft, -8, 0, 176, 132);
         Text(HudTexts.Get("UI/BattleHUD_Round").ToUpperInvariant(), "caption.center", _roundPlate, Align.MiddleCenter, 0, 30, 160, 30, Align.MiddleCenter);
         _round = Text("", "title.center", _roundPlate, Align.MiddleCenter, 0, -14, 160, 66, Align.MiddleCenter);
-        _units = Shape.New<RectTransform>("Units", "", this).Stretch();
-        BattleShape.AroundMiddle(_units);
+        _units = Shape.New<RectTransform>("Units", "", _place).Stretch();
         BattleShape.Follow(this, _ => ArrangePlates());
         foreach (var (slots, isOwn) in ((List<Slot>, bool)[])[(_own, true), (_enemies, false)])
             for (var i = 0; i < MostUnits; i++) slots.Add(new(_units, isOwn));
@@ -148,18 +151,47 @@ public sealed class BattleStatusHud : Behaviour
         Arrange(_enemies, enemies);
     }
 
-    /// <summary>A few more become smaller, since a second row would stand before the far end of the board.</summary>
     private void Arrange(List<Slot> slots, int shown)
     {
-        var isFromMiddle = BattleShape.IsWide && !BattleShape.HasCorners && !_isAlone;
-        // Three rows at most in a corner, so that a machine beside the board has room below.
-        var inRow = BattleShape.HasCorners ? Math.Max(InRowOfCorner, (shown + 2) / 3) : Math.Clamp(shown, UnitsInRow, MostInRow);
-        var topInCorner = _isAlone || slots == _own ? TopInCorner : _isCornerTaken ? TopBelowChip : slots[0].HasCrown ? TopBelowCrown : Edge;
-        var (scale, from, top) = BattleShape.HasCorners ? (LargerInCorner * InRowOfCorner / inRow, Edge + 4, topInCorner)
-            : isFromMiddle ? (LargerInWide * UnitsInRow / inRow, FromMiddle, TopInWide)
-            : ((float)UnitsInRow / inRow, Edge, Top);
+        var (isOwn, tray) = (slots == _own, slots == _own ? _ownTray : _enemyTray);
+        tray.SceneObject.SetActive(BattleShape.HasCorners && shown > 0);
+        if (BattleShape.HasCorners)
+        {
+            ArrangeOnTray(slots, shown, tray, isOwn);
+            return;
+        }
+        // A few more become smaller, since a second row would stand before the far end of the board.
+        var (isFromMiddle, inRow) = (BattleShape.IsWide && !_isAlone, Math.Clamp(shown, UnitsInRow, MostInRow));
+        var (scale, from, top) = ((float)UnitsInRow / inRow, Edge, Top);
+        if (isFromMiddle)
+        {
+            (scale, from, top) = (LargerInWide * scale, isOwn || !_isCornerTaken ? FromMiddle : FromChip, TopInWide);
+            // Where the board leaves room above it they take it.
+            var wider = (BattleShape.Half - Edge - from) * UnitsInRow / (RowWidth * Math.Max(shown, LeastInWide));
+            var larger = Math.Clamp(MathF.Min(wider, scale + BattleShape.AroundBoard.Above / BattleShape.Unit / RowHeight), scale, LargestInWide);
+            (scale, top) = (larger, top - (larger - scale) * Upwards);
+        }
         for (var i = 0; i < slots.Count; i++)
             if (i < shown) slots[i].Place(new(from + i % inRow * scale * RowWidth / UnitsInRow, top + i / inRow * scale * RowHeight), scale, isFromMiddle);
+            else slots[i].Hide();
+    }
+
+    /// <summary>Many become smaller, so that a machine beside the board has room below.</summary>
+    private void ArrangeOnTray(List<Slot> slots, int shown, Image tray, bool isOwn)
+    {
+        const float cell = RowWidth / UnitsInRow, gap = cell - PortraitSize, end = BattleShape.CornerWidth - BesideBoard;
+        var inRow = InRowOfCorner;
+        while (shown > inRow * (inRow == InRowOfCorner ? RowsInCorner : MostRowsInCorner)) inRow++;
+        var scale = (InCorner - 2 * Pad) / (inRow * cell);
+        var rows = (shown + inRow - 1) / inRow;
+        if (rows > 0) inRow = (shown + rows - 1) / rows;
+        var (top, above) = _isAlone ? (TopAlone, Pad) : isOwn ? (TrayTop, TrayPad) : (_isCornerTaken ? TrayBelowChip : TrayAlone, Pad);
+        if (slots[0].HasCrown) above += CrownAbove * scale;
+        var size = new Vector2(inRow * cell * scale + 2 * Pad, above + rows * RowHeight * scale);
+        At(tray, isOwn ? Align.UpperLeft : Align.UpperRight, isOwn ? end - size.X : size.X - end, -top, size.X, size.Y);
+        for (var i = 0; i < slots.Count; i++)
+            // The last row may have fewer, which stand in its middle.
+            if (i < shown) slots[i].Place(new(end - Pad - ((i % inRow + 1 + MathF.Max(0, (i / inRow + 1) * inRow - shown) / 2f) * cell - gap / 2) * scale, top + above + (gap / 2 + i / inRow * RowHeight) * scale), scale, isFromMiddle: false);
             else slots[i].Hide();
     }
 

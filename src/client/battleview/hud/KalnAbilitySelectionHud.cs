@@ -20,9 +20,6 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     /// <summary>What begins with these goes on with what is to be tapped.</summary>
     private const string Again = "Again_", Sure = "Sure_";
 
-    /// <summary>Towards the panel, which stands at the right of them in a wide window.</summary>
-    private const float Inwards = 150;
-
     internal TextLabel AbilityName, AbilityHint;
 
     private readonly Dictionary<IUnitAbility, int> _abilityToIndexMap = [];
@@ -195,13 +192,14 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         _abilityToIndexMap[ability] = index;
     }
 
-    /// <summary>Beside each other, whatever their sizes.</summary>
+    /// <summary>Beside each other, whatever their sizes. In a wide window they reach to what is said of them, and so to the panel.</summary>
     internal void Arrange()
     {
-        var x = BattleShape.IsWide ? Inwards : 0f;
+        static float WidthOf(Component view) => AbilitySelectionHudImage.Size * view.Transform.LocalScale.X;
+        var x = BattleShape.IsWide ? MathF.Max(0, RectTransform.SizeDelta.X - AbilityName.Transform.Parent!.RectTransform.SizeDelta.X - _allAbilityViews.Sum(view => WidthOf(view) + Gap)) : 0;
         foreach (var view in _allAbilityViews)
         {
-            var width = AbilitySelectionHudImage.Size * view.Transform.LocalScale.X;
+            var width = WidthOf(view);
             view.RectTransform.AnchoredPosition = new(x + width / 2, 0);
             x += width + Gap;
         }

@@ -128,11 +128,11 @@ public sealed partial class KalnGameHud
     {
         var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerCenter, 0, PanelMargin + PanelHeight + 6, 1020, AbilitySelectionHudImage.Size);
         _abilitySelectionHud = ring.SceneObject.Add<KalnAbilitySelectionHud>();
-        BattleShape.AtLeft(ring, PanelMargin + 8, _abilitySelectionHud.Arrange);
         var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, HintWidth, 96);
         _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 400, 50);
         _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, 400, 38);
         _abilitySelectionHud.AbilityHint.Color = Theme.Color("violet+45");
+        BattleShape.AtLeft(ring, PanelMargin + 8, _abilitySelectionHud.Arrange);
         ring.SceneObject.SetActive(false);
     }
 
@@ -140,7 +140,7 @@ public sealed partial class KalnGameHud
     {
         var place = Shape.New<RectTransform>("LightningVictory", "", this).SceneObject;
         // Beside whose turn it is: below stand the enemies while the player prepares.
-        BattleShape.Follow(place.Transform, _ => At(place.Transform, BattleShape.HasCorners ? Align.UpperRight : Align.UpperCenter, BattleShape.HasCorners ? -20 : 356, BattleShape.HasCorners ? -20 : -32, 124, 68));
+        BattleShape.Follow(place.Transform, _ => At(place.Transform, BattleShape.HasCorners ? Align.UpperRight : Align.UpperCenter, BattleShape.HasCorners ? 136 - BattleShape.CornerWidth - BattleShape.Spare.Right : 356, BattleShape.HasCorners ? -30 : -32, 124, 68));
         var chip = Shape.New<Button>("Chip", "card", place).Stretch();
         chip.Clicked.Add(() => HandleLightningVictoryTapped(place));
         Sign("energy", "gold", chip, Align.MiddleLeft, 14, 0, 42);

@@ -426,6 +426,9 @@ public sealed class CameraMovement : Behaviour
         // The board stays in the middle as long as everybody beside it is seen.
         var (middle, reach) = ((_height - 0.5f) * Art.TileArt.Row / 2, size * Display.Size.X / Display.Size.Y);
         var (x, z) = ((_width + 1) * 1.5f + BattleShape.Side * ((below - above) * size - (high - low) / 2) / slope, Math.Clamp(middle, MathF.Min(right - reach, left + reach), left + reach));
+        var unit = Display.Size.Y / (2 * size);
+        var (near, end) = (Display.Size.X / 2 - (z + Art.TileArt.Row / 2) * unit, Display.Size.X / 2 - (_height * Art.TileArt.Row - z) * unit);
+        BattleShape.AroundBoard = new(BattleShape.IsFromFarEnd ? end : near, BattleShape.IsFromFarEnd ? near : end, (size * (1 - above - below) - tall / 2) * unit);
         return new()
         {
             key = key, X = x, Z = z, OrthographicSize = size, OutlineMultiplier = 21 / size, ScrollMinZ = z, ScrollMaxZ = z, RubberMinZ = z, RubberMaxZ = z,

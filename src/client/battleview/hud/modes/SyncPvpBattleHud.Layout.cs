@@ -16,7 +16,7 @@ public sealed partial class SyncPvpBattleHud
     public static float HeightInWide => BattleShape.HasCorners ? 146 : 104;
 
     /// <summary>Both players stay beside their units.</summary>
-    protected override void Arrange(RectTransform place) => BattleShape.AroundMiddle(place);
+    protected override void Arrange(RectTransform place) => BattleShape.BesideBoard(place);
 
     protected override void Build()
     {
