@@ -5,6 +5,7 @@ public sealed partial class ViewCommandExecutor
     public void ToInitialScreenAfterLoading(bool inhibitOpeningQuestScreen)
     {
         var screen = menus.visualQuery.GetInitialScreenAfterLoading(inhibitOpeningQuestScreen, out var parameter);
+        var wayToLastBattle = GetWayToLastBattle();
         switch (screen)
         {
             // The map shows what the battle has changed. After battles of other modes it can wait.
@@ -19,6 +20,17 @@ public sealed partial class ViewCommandExecutor
             case InitialScreenAfterLoading.SeasonalEvent: ToSeasonalEvent(false); break;
             case InitialScreenAfterLoading.CampaignEvent: ToCampaignEvent(false, null); break;
         }
+        Navigation.ForgetWay();
+        // Advice from the end of a battle leads back to that battle.
+        if (screen is InitialScreenAfterLoading.HeroDetails or InitialScreenAfterLoading.DeepLinks) Navigation.ComeFrom(wayToLastBattle);
         menus.Player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
+    }
+
+    /// <summary>To the map that shows what was won, or to another try.</summary>
+    private Action GetWayToLastBattle()
+    {
+        if (menus.visualQuery.FoughtCampaign is not { } campaign || campaign.GetLastCampaignBattleData() is not { } battle) return () => ToBattleTab(false, true);
+        if (battle.won) return () => ToCampaign(false, campaign.CampaignType, null, null);
+        return () => ToCampaignBattle(false, new(battle.locationIndex, campaign.CampaignType, campaign.CampaignId));
     }
 }

@@ -79,6 +79,8 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     private void GoTo(HeroStep step)
     {
         ImmediatelyHide();
+        // It may lie on what the battle was found for.
+        Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ViewCommandExecutor.ToHeroCollectionTab(step.UnitId);
     }
 

@@ -74,8 +74,8 @@ public sealed class OutOfStaminaPopup : PanelPopup
         _heroes = heroes.SceneObject;
         Text("UI/OutOfStaminaPopup_Meanwhile", "caption.center", heroes);
         var ways = Row(heroes);
-        Act("UI/OutOfStaminaPopup_Heroes", "button", ways, () => Leave(() => ViewCommandExecutor.ToHeroCollectionTab(true)), "people").Grow();
-        Act("UI/Home_Quests", "button", ways, () => Leave(() => ViewCommandExecutor.ToQuests(true)), "quest").Grow();
+        Act("UI/OutOfStaminaPopup_Heroes", "button", ways, () => LeavePage(() => ViewCommandExecutor.ToHeroCollectionTab(true)), "people").Grow();
+        Act("UI/Home_Quests", "button", ways, () => LeavePage(() => ViewCommandExecutor.ToQuests(true)), "quest").Grow();
     }
 
     protected override void OnFixedStep()
@@ -113,6 +113,13 @@ public sealed class OutOfStaminaPopup : PanelPopup
             new("stamina", null), isAdRefresh, reward => ViewCommandExecutor.ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Stamina, reward?.Amount ?? 0, from));
         AnimateHide();
         Menus.Refresh();
+    }
+
+    /// <summary>Nothing of what it lay on belongs to another page.</summary>
+    private void LeavePage(Action then)
+    {
+        Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
+        then();
     }
 
     private void Leave(Action then)

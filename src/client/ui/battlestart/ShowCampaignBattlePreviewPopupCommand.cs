@@ -24,7 +24,9 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
         // A battle is as hard as it is for those who will stand there, not for the best who could.
         var lineup = LineupHelper.GetCampaignLineup(campaign, locationIndex, menus.Player.UnitProgression, places);
         List<IUnitModel> enemies = info.Boss == null ? info.Enemies : [info.Boss, .. info.Enemies];
-        menus.battlePreviewPopup.Get()!.Show(
+        var popup = menus.battlePreviewPopup.Get()!;
+        popup.Reopen = () => Execute(campaignId, locationIndex, campaignType, source, onBackButtonPressed, onCloseButtonPressed, upgrade, craftableUpgradeIngredientPath);
+        popup.Show(
             new(
                 enemies, info.Allies, rewards, info.MaxAmountOfUnitsToBring, lineup.Sum(menus.Player.UnitProgression.GetPowerForUnit), info.EnemyPower,
                 campaign.GetDifficultyIndex(locationIndex, [.. lineup]), battle.staminaCost, battle.lightningVictory, campaign.HasLightningVictory(locationIndex), campaignId, locationIndex + 1,

@@ -51,6 +51,17 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         else if (place.CampaignId is { } id && Campaigns.GetCampaign(place.Type, id) is { } campaign) _battleToShow = LastReached(campaign);
     }
 
+    protected internal override Func<bool> GetWayBack()
+    {
+        var (navigation, type, campaign) = (Menus.navigation, _type, Displayed.Campaign);
+        CampaignAddress battle = new(Displayed.Part * campaign.LevelsPerPart, type, campaign.CampaignId);
+        return () =>
+        {
+            navigation.ToCampaign(type, campaign.CampaignId, battle);
+            return true;
+        };
+    }
+
     public override void Show()
     {
         BuildElements();

@@ -43,6 +43,17 @@ public sealed class KalnGameModes : PageScreen
     private ColumnLayout _events = null!, _open = null!, _locked = null!;
 
     protected override string? Title => null;
+
+    /// <summary>The battle tab leads here again.</summary>
+    protected internal override Func<bool> GetWayBack()
+    {
+        var navigation = Menus.navigation;
+        return () =>
+        {
+            navigation.ToGameModes();
+            return true;
+        };
+    }
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
 
     public void Init(UserProgression player, LocalCampaign? campaign) => (_player, _campaign) = (player, campaign);

@@ -53,6 +53,12 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     /// <summary>Comes before the page shows itself.</summary>
     public void OpenAt(HeroDetailsPlace place) => (_unitModels, _page) = (place.SortedModels, place.ModelIndex);
 
+    protected internal override Func<bool> GetWayBack()
+    {
+        var (navigation, place) = (Menus.navigation, new HeroDetailsPlace(_unitModels, _page));
+        return () => navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, place);
+    }
+
     public override void Show()
     {
         if (_unitModels.Count == 0) _unitModels = [.. _player.UnitProgression.GetAllUnitsForCollectionScreen().Order(Comparer<IUnitModel>.Create(KalnHeroCollectionScreen.CompareByPower))];

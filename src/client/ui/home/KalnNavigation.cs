@@ -60,7 +60,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     public bool ShowScreenAndHideOthers<T>(ScreenType screen, T place) => Show(screen, page => (page as IOpensAt<T>)?.OpenAt(place));
 
     /// <summary>The tab below which a page stands.</summary>
-    public static KalnTabType TabOf(Type page) => page.GetCustomAttribute<RouteAttribute>()?.Screen switch
+    public static KalnTabType TabOf(Type page) => ScreenOf(page) switch
     {
         ScreenType.Shop or ScreenType.SummoningPortal => KalnTabType.Shop,
         ScreenType.HeroCollection or ScreenType.HeroDetails or ScreenType.Inventory or ScreenType.ElderShop => KalnTabType.HeroCollection,
@@ -69,16 +69,8 @@ public sealed partial class KalnNavigation(MenuSystems menus)
         _ => KalnTabType.Battle,
     };
 
-    /// <summary>Where the way back from a page leads.</summary>
-    public void GoBackFrom(PageScreen page)
-    {
-        var tab = TabOf(page.GetType());
-        if (page.GetType().GetCustomAttribute<RouteAttribute>()?.Screen is ScreenType.BattleGameModes or ScreenType.HeroCollection or ScreenType.Shop) tab = KalnTabType.Home;
-        if (tab == KalnTabType.HeroCollection) menus.viewCommandExecutor.ToHeroCollectionTab(true);
-        else if (tab == KalnTabType.Battle) menus.viewCommandExecutor.ToBattleTab(true);
-        else if (tab == KalnTabType.Shop) menus.viewCommandExecutor.ToStoreTab(true);
-        else menus.viewCommandExecutor.ToHome(true);
-    }
+    /// <returns>None for pages that only other pages lead to.</returns>
+    internal static ScreenType? ScreenOf(Type page) => page.GetCustomAttribute<RouteAttribute>()?.Screen;
 
     /// <summary>Where newer rules may take over, and how the log calls these places.</summary>
     private static readonly Dictionary<ScreenType, string> _reloads = new()

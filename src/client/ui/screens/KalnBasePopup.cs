@@ -1,4 +1,6 @@
 #nullable disable annotations
+using Engine;
+
 namespace KalnClient;
 
 /// <summary>A screen over others, which the back key closes.</summary>
@@ -8,6 +10,13 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
 
     /// <summary>Where it lies when no other popup is open.</summary>
     internal int? OwnOrder;
+
+    /// <summary>Shows it anew, as things are by then: whoever leaves a page through it comes back to both. None for what is over once it is closed.</summary>
+    public Action Reopen { get; set; }
+
+    /// <summary>In whose frame it was closed, if it is.</summary>
+    private int? _closed;
+    internal bool IsOpenOrJustClosed => _closed == null || _closed == Clock.Frame;
 
     public bool IsPopup => true;
     public virtual bool ShouldBeAlwaysOnTop => false;
@@ -55,6 +64,7 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
 
     private void Enter()
     {
+        _closed = null;
         Menus?.Raise(this);
         BackButtonManager?.Register(this);
         SoundPlayer.Instance?.OnPopupShow(this);
@@ -62,6 +72,7 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
 
     private void Leave()
     {
+        _closed ??= Clock.Frame;
         BackButtonManager?.Unregister(this);
         SoundPlayer.Instance?.OnPopupHide(this);
     }

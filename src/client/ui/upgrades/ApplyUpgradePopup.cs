@@ -172,7 +172,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     {
         ReturnAllTrackedInstancesToPool();
         if (!IsHidden() && upgradeIndex != _upgradeIndex) Body.Turn(isForward: true);
-        _upgradeIndex = upgradeIndex;
+        (_upgradeIndex, Reopen) = (upgradeIndex, onRefresh);
         (_unitModel, _upgradeModel, _onClose, _onRefresh, _onApply) = (unitModel, upgradeModel, onClose, onRefresh, null);
         (_invalidUpgradeErrorType, _requiredXpLevel) = (errorType, default);
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgradeModel.Id));

@@ -30,6 +30,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowCraftableUnitUpgradePopup(IUnitModel unit, UnitUpgrade upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
     {
         var popup = menus.craftableUpgrades.Get()!;
+        popup.Reopen = () => ShowCraftableUnitUpgradePopup(unit, upgrade, craftableUpgradeIngredientPath);
         CraftableUpgradesPopup.Actions actions = new(SelectUnit, () => TryApply(unit, upgrade.Index, popup), Craft, CraftAll, popup.AnimateHide);
         if (craftableUpgradeIngredientPath != null) popup.ShowIngredientFind(unit, craftableUpgradeIngredientPath, upgrade.Index, actions);
         else popup.Show(unit, menus.Player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!), upgrade.Index, actions);
@@ -38,6 +39,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowCraftableUnitUpgradePopup(IUpgradeModel upgradeModel, int? neededAmount)
     {
         var popup = menus.craftableUpgrades.Get()!;
+        popup.Reopen = () => ShowCraftableUnitUpgradePopup(upgradeModel, neededAmount);
         popup.ShowCraftingOnly(upgradeModel, new(SelectUnit, null, Craft, CraftAll, popup.AnimateHide), neededAmount);
     }
 

@@ -31,6 +31,8 @@ public sealed class WhereToFindResourcePopup : PanelPopup
     {
         (_onBackButton, _onClose) = (onBackButton, onClose);
         _back.SceneObject.SetActive(onBackButton != null);
+        // What it was a part of is not there any more by then.
+        Reopen = () => Show(origin, resourceCategory, resourceId, null, null, null, animateShow: true);
         _show = () => Fill(origin, resourceCategory, resourceId, hideParent);
         _show();
         if (animateShow) AnimateShow();

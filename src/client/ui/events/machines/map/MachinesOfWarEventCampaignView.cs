@@ -70,11 +70,11 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     }
 
     /// <summary>During a run no way leads to the other tiers.</summary>
-    public override void HandleOnBackButtonPressed()
+    public override void HandleOnBackButtonPressed() => Menus.navigation.LeadBack(() =>
     {
         if (Event.IsRunStarted(_tier)) ViewCommandExecutor.ToBattleTab(true);
         else ViewCommandExecutor.ShowMachinesOfWarEventScreen();
-    }
+    });
 
     protected override void HideInternal()
     {

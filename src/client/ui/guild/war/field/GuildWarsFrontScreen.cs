@@ -84,7 +84,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     public override void HandleOnBackButtonPressed()
     {
         PlayerToSwitch = null;
-        ViewCommandExecutor.ToGuildWars(true);
+        Menus.navigation.LeadBack(() => ViewCommandExecutor.ToGuildWars(true));
     }
 
     public void HandleOnGuildWarsStateChanged()

@@ -158,9 +158,9 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         else FlyoutManager.ShowGenericMessage(_defence.GetHeroes(_slot).Count < GuildWarsDefence.Places ? "UI/GuildWars_LineUp_NobodyFree" : "UI/GuildWars_LineUp_Full", _fill.SceneObject);
     }
 
-    private void GoBack()
+    private void GoBack() => Menus.navigation.LeadBack(() =>
     {
         if (Menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.GetMyWarZone() is var (_, part, index)) Menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, index, part);
         else ViewCommandExecutor.ToGuildWars(true);
-    }
+    });
 }

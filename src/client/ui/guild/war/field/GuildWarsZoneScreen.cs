@@ -79,7 +79,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         return Math.Max(0, own < 0 ? parts.FindIndex(it => !it.IsDefeated()) : own);
     }
 
-    public override void HandleOnBackButtonPressed() => Front.Show(_side);
+    public override void HandleOnBackButtonPressed() => Menus.navigation.LeadBack(() => Front.Show(_side));
 
     public void HandleOnGuildWarsStateChanged()
     {

@@ -1,0 +1,86 @@
+using Engine;
+using KalnMeta;
+
+namespace KalnClient;
+
+// "Back" leads to where the player came from
+public sealed partial class KalnNavigation
+{
+    /// <summary>Nobody goes back further, and who walks in circles should not have to.</summary>
+    private const int MostStops = 12;
+
+    /// <summary>Each opens a page that the player has left, the last one last, and tells whether it is still there.</summary>
+    private readonly List<Func<bool>> _stops = [];
+    private bool _isGoingBack;
+
+    /// <summary>Where the way back from a page leads.</summary>
+    public void GoBackFrom(PageScreen page) => LeadBack(() =>
+    {
+        while (_stops.Count > 0)
+        {
+            var stop = _stops[^1];
+            _stops.RemoveAt(_stops.Count - 1);
+            if (stop()) return;
+        }
+        ToPageAbove(page);
+    });
+
+    /// <summary>For pages that know better where they lead back to: the page that is left is none to come back to.</summary>
+    public void LeadBack(Action go)
+    {
+        (var wasGoingBack, _isGoingBack) = (_isGoingBack, true);
+        try
+        {
+            go();
+        }
+        finally
+        {
+            _isGoingBack = wasGoingBack;
+        }
+    }
+
+    /// <summary>Whoever chooses a tab begins anew.</summary>
+    public void ForgetWay() => _stops.Clear();
+
+    /// <summary>The player came from a place that was not open.</summary>
+    public void ComeFrom(Action open) => AddStop(() =>
+    {
+        open();
+        return true;
+    });
+
+    /// <param name="left">The page that makes room for another one.</param>
+    /// <param name="popup">Through which the player left it, if any.</param>
+    internal void HandleOnPageLeft(PageScreen left, PageScreen opened, KalnBasePopup? popup)
+    {
+        // Nothing lies behind the first page.
+        if (opened is KalnHome) ForgetWay();
+        else if (!_isGoingBack)
+        {
+            var (comeBack, reopen) = (left.GetWayBack(), popup?.Reopen);
+            AddStop(() =>
+            {
+                if (!comeBack()) return false;
+                reopen?.Invoke();
+                return true;
+            });
+        }
+    }
+
+    private void AddStop(Func<bool> stop)
+    {
+        if (_stops.Count == MostStops) _stops.RemoveAt(0);
+        _stops.Add(stop);
+    }
+
+    /// <summary>For whoever came from nowhere.</summary>
+    private void ToPageAbove(PageScreen page)
+    {
+        var tab = TabOf(page.GetType());
+        if (ScreenOf(page.GetType()) is ScreenType.BattleGameModes or ScreenType.HeroCollection or ScreenType.Shop) tab = KalnTabType.Home;
+        if (tab == KalnTabType.HeroCollection) menus.viewCommandExecutor.ToHeroCollectionTab(true);
+        else if (tab == KalnTabType.Battle) menus.viewCommandExecutor.ToBattleTab(true);
+        else if (tab == KalnTabType.Shop) menus.viewCommandExecutor.ToStoreTab(true);
+        else menus.viewCommandExecutor.ToHome(true);
+    }
+}

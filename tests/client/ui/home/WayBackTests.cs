@@ -1,0 +1,68 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+/// <summary>"Back" leads to where the player came from, whatever way that was.</summary>
+public sealed class WayBackTests : IDisposable
+{
+    static readonly Dictionary<string, Action<MenuSystems>> ways = new()
+    {
+        ["home"] = menus => menus.viewCommandExecutor.ToHome(true),
+        ["heroes"] = menus => menus.viewCommandExecutor.ToHeroCollectionTab(true),
+        ["hero"] = menus => menus.viewCommandExecutor.ToHeroCollectionTab(Heroes(menus)[0].Id),
+        ["other hero"] = menus => menus.viewCommandExecutor.ToHeroCollectionTab(Heroes(menus)[1].Id),
+        ["quests"] = menus => menus.viewCommandExecutor.ToQuests(true),
+        ["inventory"] = menus => menus.viewCommandExecutor.ToInventoryTab(true),
+        ["offer"] = menus => menus.viewCommandExecutor.ToDeepLinks("Shop", null, null),
+        ["modes"] = menus => ((ViewCommandExecutor)menus.viewCommandExecutor).ToBattleTab(true, false),
+        ["map"] = menus => menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard, "campaign1", new CampaignAddress(0, CampaignType.Standard, "campaign1")),
+        ["battle"] = menus => menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup("campaign1", 9, CampaignType.Standard),
+        ["no gold"] = menus => menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold),
+        ["missing"] = menus => menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.gold.ToConfigString()),
+    };
+
+    readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    /// <param name="way">What opens, one after the other; names of buttons are tapped.</param>
+    /// <param name="back">What is seen after each "back".</param>
+    [Theory]
+    [InlineData("home, map, battle, UI/HeroStep_Go", "BattleCampaign+BattlePreviewPopup, Home")]
+    [InlineData("home, battle, UI/HeroStep_Go", "Home+BattlePreviewPopup")]
+    [InlineData("home, hero", "Home")]
+    [InlineData("home, heroes, hero", "HeroCollection, Home")]
+    [InlineData("home, quests, hero, other hero", "HeroDetails, Quests, Home")]
+    [InlineData("home, inventory, hero, offer", "HeroDetails, Inventory, Home")]
+    [InlineData("home, hero, no gold, UI/Button_OK", "HeroDetails, Home")]
+    [InlineData("home, hero, missing, UI/WhereToFind_Go", "HeroDetails+WhereToFindResourcePopup, Home")]
+    [InlineData("home, quests, map, UI/Tabs_Heroes, hero", "HeroCollection, Home")]
+    [InlineData("home, modes, map, hero", "BattleCampaign, BattleGameModes, Home")]
+    public void Back_leads_to_where_one_came_from(string way, string back)
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
+        menus.battlePreviewPopup.Get()!.ImmediatelyHide();
+        _world.Wait();
+        Preferences.Set(KalnNavigation.KALN_BATTLE_SCREEN_KEY, KalnNavigation.KALN_BATTLE_SCREEN_GAMEMODES);
+        foreach (var step in way.Split(", "))
+        {
+            if (!ways.TryGetValue(step, out var go)) _world.Tap(step);
+            else go(menus);
+            _world.Wait(0.5f);
+        }
+        List<string> seen = [];
+        for (var i = back.Split(", ").Length; i > 0; i--)
+        {
+            ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+            _world.Wait(0.5f);
+            seen.Add($"{menus.navigation.GetCurrentScreen()}{(menus.PopupOnTop is { } popup ? $"+{popup.GetType().Name}" : "")}");
+            if (menus.PopupOnTop != null) ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+            _world.Wait(0.5f);
+        }
+        Assert.Equal(back, string.Join(", ", seen));
+    }
+
+    static List<IUnitModel> Heroes(MenuSystems menus) => [.. menus.Player.UnitProgression.GetUnlockedUnits()];
+}
