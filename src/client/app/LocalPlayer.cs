@@ -51,6 +51,7 @@ public sealed class LocalPlayer
         else
         {
             FolderLock.Take(SaveLoad.fullFilenameResolver.GetFullFilename(folder));
+            new KeptPlayers(folder).TakeChosen();
             UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, new ConsoleLogger(), folder: folder);
             (_data, var isNew) = loader.LoadOrCreate();
             loader.InitModel(_data, isNew, _config);

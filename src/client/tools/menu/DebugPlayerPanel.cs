@@ -1,5 +1,4 @@
 using KalnMeta;
-using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
@@ -7,6 +6,7 @@ namespace KalnClient;
 public sealed class DebugPlayerPanel : DebugPanel
 {
     private DebugData? _data;
+    private string _name = "";
 
     public override string Name => "Player";
     public override int Order => 5;
@@ -18,16 +18,30 @@ public sealed class DebugPlayerPanel : DebugPanel
         new DebugButton("Synchronise", () => Local.AfterNextSync(error => End(error, LoadAnew))) { Note = "Asks the server for the player's state, and begins the menus anew." },
         new DebugButton("Ask for the terms again", Menus.Player.termsOfServiceProgression.Fake_ResetTermsOfService),
         new DebugButton("Clear all upgrades", Menus.Player.UpgradeProgression.CheatClearUpgrades),
-        new DebugButton("Copy the player's state", () => Copy(GetState())), new DebugButton("Copy how the game is", () => Copy(Describe())),
+        new DebugButton("Copy the player's state", () => Copy(Local.GetState())), new DebugButton("Copy how the game is", () => Copy(Describe())),
+        .. KeptOnes,
         new DebugHeading("How the game is"), new DebugText(Describe),
     ];
 
-    private string GetState()
+    /// <summary>Of a server nobody can have more than one at a time.</summary>
+    private IEnumerable<DebugElement> KeptOnes
     {
-        var state = JObject.FromObject(Local.Data);
-        // Whoever has the code has the account.
-        state.Remove(nameof(UserProgressionData.transferCode));
-        return state.ToString();
+        get
+        {
+            if (Local.Folder is not { } folder || Local.Services.localBackend == null) return [];
+            KeptPlayers kept = new(folder);
+            return
+            [
+                new DebugHeading("Kept players"), new DebugInput("Name", () => _name, text => _name = text), new DebugButton("Keep this player", () => kept.Keep(Local, _name)),
+                .. ReportingTool.List().Where(it => it.PlayerState != null).Select(it => new DebugButton($"Keep the one of {it.Title}", () => kept.Add(it.Title, File.ReadAllText(it.PlayerState!)))),
+                .. kept.Names.Select(name => new DebugButton($"Go on as {name}", () =>
+                {
+                    kept.Choose(Local, name);
+                    QuitUtil.QuitApplication();
+                }) { Question = $"The game closes now, and begins as {name} the next time. Whoever plays now is kept as {KeptPlayers.Former}.", IsDangerous = true }),
+                .. kept.Names.Select(name => new DebugButton($"Forget {name}", () => kept.Remove(name)) { Question = $"Do you want to lose {name} for good?", IsDangerous = true }),
+            ];
+        }
     }
 
     private string Describe() => (_data ??= new(Local.Services, Menus.Player, Local.Data, Menus.Settings, new())).GetDebugString();

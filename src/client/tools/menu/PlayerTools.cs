@@ -72,6 +72,9 @@ public static class PlayerTools
         }
     }
 
+    /// <summary>As it is saved; without what would open the player's account to others.</summary>
+    public static string GetState(this LocalPlayer player) => SavedDataJson.Serialize(player.Data, format: true);
+
     /// <summary>Asks the server for the player's state.</summary>
     /// <param name="then">Called once, with the reason if no state has come.</param>
     public static void AfterNextSync(this LocalPlayer player, Action<string?> then)

@@ -23,7 +23,8 @@ public sealed record Report(ReportType Type, string Title, string Description = 
 
 /// <summary>A report that was kept.</summary>
 /// <param name="Replay">None when no battle belongs to it.</param>
-public sealed record KeptReport(string Folder, string Title, string? Replay);
+/// <param name="PlayerState">None when it was not wanted.</param>
+public sealed record KeptReport(string Folder, string Title, string? Replay, string? PlayerState);
 
 /// <summary>Keeps reports on this device, each in a folder with all that belongs to it, so that it can be handed on whole. There is no service that takes them.</summary>
 public static class ReportingTool
@@ -70,8 +71,9 @@ public static class ReportingTool
         if (!Directory.Exists(Folder)) return [];
         return [.. Directory.GetDirectories(Folder).Where(it => System.IO.File.Exists(Path.Combine(it, Text))).OrderDescending(StringComparer.Ordinal).Select(it =>
         {
-            var replay = Path.Combine(it, Replay);
-            return new KeptReport(it, Path.GetFileName(it), System.IO.File.Exists(replay) ? replay : null);
+            return new KeptReport(it, Path.GetFileName(it), Find(Replay), Find(PlayerState));
+
+            string? Find(string name) => Path.Combine(it, name) is var path && System.IO.File.Exists(path) ? path : null;
         })];
     }
 

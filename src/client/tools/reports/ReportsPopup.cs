@@ -3,7 +3,6 @@ using Engine;
 using Engine.Views;
 using KalnBattle;
 using KalnMeta;
-using Newtonsoft.Json.Linq;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -124,7 +123,7 @@ public sealed class ReportsPopup : PanelPopup
         ReportingTool.File(new(isBug ? ReportType.Bug : ReportType.Improvement, _title.Text.Trim(), _description.Text.Trim(), isBug ? Severities[_severity.Chosen] : "", _areas[_area.Index], _reporter.Text.Trim())
         {
             DebugText = Describe(), Screenshot = _attachScreenshot.On ? _painter.PaintedTexture : null, Replay = _attachReplay.On ? _currentReplay : null,
-            PlayerState = _createTemplate.On ? GetPlayerState() : null,
+            PlayerState = _createTemplate.On ? Menus.Campaign?.Player.GetState() : null,
         }, OnReportSent);
     }
 
@@ -144,15 +143,6 @@ public sealed class ReportsPopup : PanelPopup
     }
 
     private string Describe() => Menus.Campaign?.Player is { } local ? new DebugData(local.Services, Menus.Player, local.Data, Menus.Settings, new()).GetDebugString() : DebugData.GetStaticDebugString();
-
-    /// <summary>Whoever has the transfer code has the account.</summary>
-    private string? GetPlayerState()
-    {
-        if (Menus.Campaign?.Player is not { } local) return null;
-        var state = JObject.FromObject(local.Data);
-        state.Remove(nameof(UserProgressionData.transferCode));
-        return state.ToString();
-    }
 
     protected override void HideInternal()
     {

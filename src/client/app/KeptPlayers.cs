@@ -1,0 +1,95 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Players whom a developer has set aside, to go on with them later. They lie in a folder beside the one who plays. Only a start can change who that is, since a running game
+/// holds everything.
+/// </summary>
+public sealed class KeptPlayers(string playerFolder)
+{
+    /// <summary>Whoever played before another one was chosen.</summary>
+    public const string Former = "the one before";
+
+    private const string FolderName = "players", NextFolder = "next-player", State = "user_progression_local.json", Texts = "texts";
+
+    /// <summary>What tells one player from another. Secrets and settings belong to the device.</summary>
+    private static readonly string[] _files = [State, "localbackend.json", "gameevents_local.json", "userdata_local.json", "battle_reconciliation.json"];
+
+    /// <summary>Copies that step in when a file is damaged must not bring back somebody else.</summary>
+    private static readonly string[] _endings = ["", UserProgressionDataLoader.COPY_ENDING, UserProgressionDataLoader.BACKUP_ENDING];
+
+    private readonly string _playing = SaveLoad.fullFilenameResolver.GetFullFilename(playerFolder);
+
+    private string All => Path.Combine(_playing, FolderName);
+    private string Next => Path.Combine(_playing, NextFolder);
+
+    public IEnumerable<string> Names => Directory.Exists(All) ? Directory.GetDirectories(All).Select(it => Path.GetFileName(it)).Order(StringComparer.OrdinalIgnoreCase) : [];
+
+    /// <param name="name">Who had it is replaced.</param>
+    public void Keep(LocalPlayer player, string name)
+    {
+        player.Services.Settle();
+        player.Keep();
+        Copy(_playing, FolderOf(name));
+    }
+
+    /// <summary>Somebody of whom there is only the saved state, such as from a report.</summary>
+    /// <param name="state">As <see cref="SavedDataJson"/> writes it.</param>
+    public void Add(string name, string state)
+    {
+        var folder = FolderOf(name);
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        Directory.CreateDirectory(folder);
+        File.WriteAllText(Path.Combine(folder, State), state);
+    }
+
+    public void Remove(string name) => Directory.Delete(FolderOf(name), recursive: true);
+
+    /// <summary>The next start goes on with that player. Whoever plays now is kept.</summary>
+    public void Choose(LocalPlayer player, string name)
+    {
+        var unfinished = Next + ".new";
+        if (Directory.Exists(Next)) Directory.Delete(Next, recursive: true);
+        Copy(FolderOf(name), unfinished);
+        Directory.Move(unfinished, Next);
+        Keep(player, Former);
+    }
+
+    /// <summary>To be called before anything of the player is read.</summary>
+    internal void TakeChosen()
+    {
+        if (!Directory.Exists(Next)) return;
+        try
+        {
+            Copy(Next, _playing);
+            // Whoever is interrupted before begins again.
+            Directory.Delete(Next, recursive: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogError($"The chosen player could not be taken: {e.Message}");
+        }
+    }
+
+    private string FolderOf(string name)
+    {
+        var clean = new string([.. name.Select(letter => char.IsLetterOrDigit(letter) || letter == '-' ? letter : ' ')]).Trim();
+        return Path.Combine(All, clean == "" ? "nameless" : clean);
+    }
+
+    private static void Copy(string from, string to)
+    {
+        Directory.CreateDirectory(to);
+        foreach (var file in _files)
+        {
+            foreach (var ending in _endings) File.Delete(Path.Combine(to, file + ending));
+            if (File.Exists(Path.Combine(from, file))) File.Copy(Path.Combine(from, file), Path.Combine(to, file));
+        }
+        if (Directory.Exists(Path.Combine(to, Texts))) Directory.Delete(Path.Combine(to, Texts), recursive: true);
+        if (!Directory.Exists(Path.Combine(from, Texts))) return;
+        Directory.CreateDirectory(Path.Combine(to, Texts));
+        foreach (var text in Directory.GetFiles(Path.Combine(from, Texts))) File.Copy(text, Path.Combine(to, Texts, Path.GetFileName(text)));
+    }
+}
