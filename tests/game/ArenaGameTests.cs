@@ -91,9 +91,8 @@ public sealed class ArenaGameTests
         Tap(world, "UI/SyncPvp_Ranked_Button");
         Step(world, 60);
         var popup = Assert.Single(SceneObject.FindAll<SyncPvpBattlePreviewPopup>());
-        // Each brings a whole faction where factions are at war.
-        IEnumerable<Component> chosen = matches.IsFactionWar() ? popup.GetInChildren<SyncPvpFactionWidget>().Take(1) : popup.GetInChildren<HeroWidget>().Where(it => it.UnitModel != null).Take(Heroes);
-        foreach (var widget in chosen) EventRouter.TapAt(widget.RectTransform.OnScreen().Center);
+        // Heroes are proposed; where factions are at war, each brings a whole one.
+        if (matches.IsFactionWar()) EventRouter.TapAt(popup.GetInChildren<SyncPvpFactionWidget>()[0].RectTransform.OnScreen().Center);
         Step(world, 10);
         Tap(world, "Start");
         WaitFor<KalnMainView>(world);

@@ -16,10 +16,10 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
         if (!Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _) || menus.SyncPvpBattlePreviewPopup.Get() is not { } popup) return;
         var isFactionWar = Matches.IsFactionWar();
         var (rules, supportsMachinesOfWar) = (module!.ruleset, !isFactionWar && module.supportsMachinesOfWar && menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
-        var amount = Matches.GetRequiredUnitAmount(rules);
+        var (amount, rarityBid) = (Matches.GetRequiredUnitAmount(rules), Matches.GetPreviousRarityBid() ?? UnitRarity.Common);
         popup.Show(
-            isFactionWar ? new(_ => [], GetFactions) : new(rarity => GetUnits(rarity, supportsMachinesOfWar)), [.. Matches.GetBattleLineup().Take(amount)], amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
-            Matches.GetDefaultTimeBankSeconds(), Start, null, matchType, rules, Matches.GetPreviousRarityBid() ?? UnitRarity.Common, Matches.GetHighestRarityAllowed(), supportsMachinesOfWar,
+            isFactionWar ? new(_ => [], GetFactions) : new(rarity => GetUnits(rarity, supportsMachinesOfWar)), GetLineup(amount, rarityBid), amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
+            Matches.GetDefaultTimeBankSeconds(), Start, null, matchType, rules, rarityBid, Matches.GetHighestRarityAllowed(), supportsMachinesOfWar,
             isFactionWar, new(
                 liveEvent!.HasActiveTimeLeft(menus.Player.TimeSource) ? liveEvent.activeTimeSlot.end : liveEvent.visibleUntil, Matches.GetHighestRarityEligible(rules),
                 Matches.GetMachineOfWarBattleLineup() ?? "", Matches.GetEnvironmentAbilitiesConfig()?.EnvironmentAbilities.Keys.Select(id => id.AbilityType).ToList() ?? [], HandleOnAbilityIconClicked,
@@ -28,14 +28,18 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
                 (units, machine, rarity, flyout) =>
                     menus.viewCommandExecutor.ExecuteOnRedemptionPlayWithAdTapped(flyout, units, machine, groupId, ignoreBattleVersion, matchType, rarity, supportsMachinesOfWar)));
 
-        OnStartBattlePressedResult Start(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarityBid)
+        OnStartBattlePressedResult Start(List<IUnitModel> units, IUnitModel machineOfWar, UnitRarity rarity)
         {
             if (units.Count < amount) return OnStartBattlePressedResult.NotEnoughUnitsWithMinPowerLevel;
             if (matchType == SyncPvpMatchType.Ranked && Matches.GetStaminaProgression()?.CanSpendDefaultAmount() != true) return OnStartBattlePressedResult.OutOfBattleTokens;
-            menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar, isFactionWar);
+            menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarity, supportsMachinesOfWar, isFactionWar);
             return OnStartBattlePressedResult.StartBattle;
         }
     }
+
+    /// <summary>Who fought last. Who has chosen nobody yet is proposed the strongest.</summary>
+    private string[] GetLineup(int amount, UnitRarity rarity) =>
+        [.. (Matches.GetBattleLineup() is { Length: > 0 } last ? last : GetUnits(rarity, withMachinesOfWar: false).Select(unit => unit.UnitModel.Id)).Take(amount)];
 
     /// <summary>The strongest first; whoever is too weak for the rarity, and machines of war, come last.</summary>
     private List<SyncPvpUnit> GetUnits(UnitRarity rarity, bool withMachinesOfWar) => [.. Matches.GetAvailableUnits(rarity, unit => withMachinesOfWar || !unit.IsMachineOfWar())

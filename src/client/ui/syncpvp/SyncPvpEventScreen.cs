@@ -24,7 +24,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private Fact _points = null!, _rules = null!;
     private LeaderboardPositionWidget _position = null!;
     private TabRow _tabs = null!;
-    private SceneObject _buttons = null!, _progress = null!, _over = null!;
+    private SceneObject _buttons = null!, _progress = null!;
+    private TextLabel _over = null!;
     private CostButton _ranked = null!;
     private Button _claim = null!, _redemption = null!;
     private StaminaTokensWidget _tokens = null!;
@@ -95,7 +96,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     {
         var progress = Stack(List, 18);
         _progress = progress.SceneObject;
-        _over = Text("UI/LiveEvent_IsOver", "body.center", progress).In("gold+30").SceneObject;
+        _over = Text("", "body.center", progress).In("gold+30");
         _tokens = StaminaTokensWidget.Create(progress, 900, new SyncPvpTokenWidgetVisuals());
         _rewards = new(this, Grid(progress, RewardWidth, 14), RewardWidth, RewardHeight);
         _claim = Act("UI/QuestScreen_Claim", "button.green", progress, Claim).Breathe();
@@ -128,7 +129,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private void ShowProgress(bool isActive)
     {
         var tokens = Matches.GetStaminaProgression();
-        _over.SetActive(!isActive);
+        _over.SceneObject.SetActive(!isActive);
+        _over.Say(CanClaim ? "UI/LiveEvent_IsOver" : "UI/SyncPvp_EndOfTournament3");
         _tokens.SceneObject.SetActive(isActive && tokens != null);
         if (tokens != null)
         {
