@@ -34,7 +34,7 @@ public sealed partial class KalnHeroDetailsScreen
         }
         var applied = upgrades.Count(upgrade => upgrade.Applied);
         _rankName.Say(KalnLocalization.Units.RankNameTerm(rank));
-        if (_currentUnit.IsMaxRank()) _rankProgress.Say(_currentUnit.GetRarity() == UnitRarity.Legendary ? "UI/HeroDetailsScreen_MaxRank" : "UI/HeroDetailsScreen_MaxRankForRarity");
+        if (_currentUnit.IsMaxRank()) _rankProgress.Say(MaxRankTerm);
         else _rankProgress.Say("UI/HeroDetailsScreen_RankProgress", ("APPLIED", applied), ("ALL", upgrades.Count), ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)));
         _rankFill.RectTransform.AnchorMax = new(upgrades.Count == 0 ? 1 : (float)applied / upgrades.Count, 1);
         ShowNextAction();
@@ -140,6 +140,12 @@ public sealed partial class KalnHeroDetailsScreen
         _evolveArea.SceneObject.SetActive(!isPending && _hasNextStep && !AreBooksOpen && !_currentUnit.IsLocked());
     }
 
-    private void HandleOnRankTapped() => TooltipManager.ShowTitleDescription(
-        _rankIcon.SceneObject, ArrowPosition.Down, (title, description) => KalnLocalization.Tooltips.HeroDetails_Rank(title, description, _currentUnit.Id, _currentUnit.GetRank()));
+    private void HandleOnRankTapped() => TooltipManager.ShowTitleDescription(_rankIcon.SceneObject, ArrowPosition.Down, (title, description) =>
+    {
+        KalnLocalization.Tooltips.HeroDetails_Rank(title, description, _currentUnit.Id, _currentUnit.GetRank(), _currentUnit.IsPendingPromotion());
+        // The last rank leads to no other.
+        if (_currentUnit.IsMaxRank()) description.Show(MaxRankTerm);
+    });
+
+    private string MaxRankTerm => _currentUnit.GetRarity() == UnitRarity.Legendary ? "UI/HeroDetailsScreen_MaxRank" : "UI/HeroDetailsScreen_MaxRankForRarity";
 }

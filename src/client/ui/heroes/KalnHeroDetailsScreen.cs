@@ -24,7 +24,10 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private IUnitModel _currentUnit = null!;
     private PageStage _stage = null!;
 
-    /// <summary>Grows and shrinks without bound as the player turns over.</summary>
+    /// <summary>Whoever is seen after so many steps to either side.</summary>
+    private IReadOnlyList<IUnitModel> _after = [], _before = [];
+
+    /// <summary>Grows and shrinks without bound as the player turns over; 0 is whoever the page was opened for.</summary>
     private int _page;
     private int _turned;
     private HeroDetailScreenStagesManager _stages = null!;
@@ -51,17 +54,26 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     public IUnitModel GetCurrentUnit() => _currentUnit;
 
     /// <summary>Comes before the page shows itself.</summary>
-    public void OpenAt(HeroDetailsPlace place) => (_unitModels, _page) = (place.SortedModels, place.ModelIndex);
+    public void OpenAt(HeroDetailsPlace place)
+    {
+        (_unitModels, _page) = (place.SortedModels, 0);
+        var isLocked = _unitModels[place.ModelIndex].IsLocked();
+        // In both directions those of the player's own come first, all of them, and then those who are missing.
+        List<IUnitModel> others = [.. _unitModels.Where(unit => unit.IsLocked() != isLocked)];
+        List<IUnitModel> after = [.. _unitModels.Skip(place.ModelIndex).Concat(_unitModels.Take(place.ModelIndex)).Where(unit => unit.IsLocked() == isLocked)];
+        _after = [.. after, .. others];
+        _before = [after[0], .. after.Skip(1).Reverse(), .. others.AsEnumerable().Reverse()];
+    }
 
     protected internal override Func<bool> GetWayBack()
     {
-        var (navigation, place) = (Menus.navigation, new HeroDetailsPlace(_unitModels, _page));
+        var (navigation, place) = (Menus.navigation, new HeroDetailsPlace(_unitModels, _unitModels.Index().First(it => it.Item == _currentUnit).Index));
         return () => navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, place);
     }
 
     public override void Show()
     {
-        if (_unitModels.Count == 0) _unitModels = [.. _player.UnitProgression.GetAllUnitsForCollectionScreen().Order(Comparer<IUnitModel>.Create(KalnHeroCollectionScreen.CompareByPower))];
+        if (_unitModels.Count == 0) OpenAt(new([.. _player.UnitProgression.GetAllUnitsForCollectionScreen().Order(Comparer<IUnitModel>.Create(KalnHeroCollectionScreen.CompareByPower))], 0));
         _currentState = DetailsScreenState.Stats;
         DeselectCurrentXpBook();
         ResetAnimations();
@@ -87,7 +99,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     protected override void Build()
     {
-        _stages = HeroDetailScreenStagesManager.Create(_stage, Head, by => _unitModels[Wrap(_page + by)], Turn);
+        _stages = HeroDetailScreenStagesManager.Create(_stage, Head, by => GetUnitAt(_page + by), Turn);
         BuildHeader();
         BuildSides();
         _sheet = Shape.New<Image>("Sheet", "sheet", Body);
@@ -137,7 +149,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         (_activeAbilityWidget, _passiveAbilityWidget) = (null, null);
         foreach (var costs in _machineOfWarAbilityUpgradeCosts) costs.Forget();
 
-        _currentUnit = _unitModels[Wrap(_page)];
+        _currentUnit = GetUnitAt(_page);
         SoundPlayer.Instance?.UpdateUnitCardAmbience(_currentUnit.GetProperties().FactionId ?? "", _currentUnit.Id);
         _stages.Show(_currentUnit, _turned);
         _turned = 0;
@@ -168,7 +180,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     }
 
     /// <summary>After the last hero follows the first.</summary>
-    private int Wrap(int page) => (page % _unitModels.Count + _unitModels.Count) % _unitModels.Count;
+    private IUnitModel GetUnitAt(int page) => page < 0 ? _before[-page % _before.Count] : _after[page % _after.Count];
 
     private void Turn(int by)
     {

@@ -207,10 +207,10 @@ public static partial class KalnLocalization
             title.Show("UI/HeroDetailsScreen_Stars_Tooltip_Title");
             description.Show("UI/HeroDetailsScreen_Stars_Tooltip_Description", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
         }
-        public static void HeroDetails_Rank(Localize title, Localize description, string unitId, int unitRank)
+        public static void HeroDetails_Rank(Localize title, Localize description, string unitId, int unitRank, bool isReady = false)
         {
             title.Show(Units.RankNameTerm(unitRank));
-            description.Show("UI/HeroDetailsScreen_Rank_Tooltip_Description", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
+            description.Show(isReady ? "UI/HeroDetailsScreen_Rank_Tooltip_Ready" : "UI/HeroDetailsScreen_Rank_Tooltip_Description", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
         }
         public static void UnitEffectTitle(Localize title, EffectType unitEffect, AbilityType? sourceAbility) =>
             title.Show(UnitEffects.NameTerm(unitEffect, sourceAbility));

@@ -18,17 +18,24 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_in_the_collection_leads_to_the_hero_and_arrows_go_round()
+    public void A_tap_in_the_collection_leads_to_the_hero_and_arrows_go_round_own_ones_first()
     {
         var menus = new HeroCollectionPage().Begin(HeroCollectionPage.New);
         _world.Wait();
         var cards = menus.Player.UnitProgression.GetAllUnitsForCollectionScreen().Order(Comparer<IUnitModel>.Create(KalnHeroCollectionScreen.CompareByPower)).Select(unit => unit.Id).ToArray();
+        var own = menus.Player.UnitProgression.GetUnlockedUnits().Count;
         _world.Tap(HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL + cards[0]);
         var page = menus.heroDetails.Get()!;
         Assert.Equal(cards[0], page.GetCurrentUnit().Id);
-        _world.Tap("left");
-        Assert.Equal(cards[^1], page.GetCurrentUnit().Id);
-        _world.Tap("right");
+        List<string> seen = [];
+        for (var i = 0; i < own; i++)
+        {
+            _world.Tap("left");
+            seen.Add(page.GetCurrentUnit().Id);
+        }
+        Assert.Equal([.. cards[1..own].Reverse(), cards[^1]], seen);
+        for (var i = 0; i < own; i++) _world.Tap("right");
+        Assert.Equal(cards[0], page.GetCurrentUnit().Id);
         _world.Tap("right");
         Assert.Equal(cards[1], page.GetCurrentUnit().Id);
         Swipe(-30);
@@ -80,11 +87,12 @@ public sealed class HeroDetailsTests : IDisposable
         var page = Open(HeroDetailsPage.Books, out var player);
         var first = page.GetCurrentUnit();
         _world.Tap($"ButtonBook_{player.consumablesProgression.GetAllXpBooks()[0].Id}");
-        page.OnPreviousHeroPressed();
+        var own = player.UnitProgression.GetUnlockedUnits().Count;
+        for (var i = 0; i < own; i++) page.OnPreviousHeroPressed();
         _world.Wait();
         Assert.True(page.GetCurrentUnit().IsLocked());
         Assert.Empty(Taps.Buttons("UI/HeroDetailsScreen_ReadBooks_One"));
-        for (var i = 0; i < 2; i++) page.OnNextHeroPressed();
+        for (var i = 0; i <= own; i++) page.OnNextHeroPressed();
         _world.Wait();
         _world.Tap("UI/HeroDetailsScreen_ReadBooks_One");
         Assert.True(page.GetCurrentUnit().GetXp().CurrentLevel.GetValue() > 1);

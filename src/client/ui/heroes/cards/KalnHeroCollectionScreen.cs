@@ -84,8 +84,9 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 
     public void SelectUnit(string unitId)
     {
-        var at = _sortedUnits.FindIndex(unit => unit.Id == unitId);
-        if (at >= 0) SelectUnit(_sortedUnits[at]);
+        // Of those with whom something can be done the hero may be none.
+        if (!_sortedUnits.Exists(unit => unit.Id == unitId)) _sorting.Choose(GetExpectedSortMode() == SortMode.ByFaction ? 1 : 0);
+        if (_sortedUnits.Find(unit => unit.Id == unitId) is { } unit) SelectUnit(unit);
     }
 
     public void SelectUnit(IUnitModel unit) => Menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace(_sortedUnits, _sortedUnits.IndexOf(unit)));
