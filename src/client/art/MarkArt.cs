@@ -113,23 +113,28 @@ public static class MarkArt
     })];
 
     /// <summary>
-    /// One bright line around an area, with hardly a tint inside, so that the ground and other marks can still be seen; shapes as those of <see cref="RangeParts"/>.
-    /// Between a light edge and a dark one it is seen on ground of its own colour, too.
+    /// One line around an area and thin strokes inside, so that the ground and other marks can still be seen; shapes as those of <see cref="RangeParts"/>.
+    /// White outside, ink inside and a darker area: what differs in lightness is seen on ground of its own colour, too.
     /// </summary>
     public static Mesh[] BorderParts(string meaning) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
-        shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, color.WithAlpha(0.13f), color.WithAlpha(0.13f));
+        var shade = color.Dark(0.55f).WithAlpha(0.22f);
+        shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
+        // They go on from tile to tile.
+        for (var i = -1; i <= 1; i++)
+            shape.Quad(Slant(i - 0.05f, -1), Slant(i + 0.05f, -1), Slant(i + 0.05f, 1), Slant(i - 0.05f, 1), color.Light(0.35f).WithAlpha(0.42f), color.Light(0.35f).WithAlpha(0.42f));
         for (var i = 0; i < 6; i++)
         {
             if ((open >> i & 1) != 0) continue;
             Vector3 a = Corner(i), b = Corner(i + 1);
-            shape.Band([up + a * 1.99f, up + b * 1.99f], [up + a * 1.91f, up + b * 1.91f], color.Light(0.8f), color.Light(0.8f), false);
-            shape.Band([up + a * 1.91f, up + b * 1.91f], [up + a * 1.73f, up + b * 1.73f], color.Light(0.1f), color, false);
-            shape.Band([up + a * 1.73f, up + b * 1.73f], [up + a * 1.65f, up + b * 1.65f], Palette.Ink.WithAlpha(0.75f), Palette.Ink.WithAlpha(0.75f), false);
-            shape.Band([up + a * 1.65f, up + b * 1.65f], [up + a * 1.35f, up + b * 1.40f], color.WithAlpha(0.38f), color.WithAlpha(0), false);
+            shape.Band([up + a * 2.00f, up + b * 2.00f], [up + a * 1.88f, up + b * 1.88f], Color.White, Color.White, false);
+            shape.Band([up + a * 1.88f, up + b * 1.88f], [up + a * 1.64f, up + b * 1.64f], color, color, false);
+            shape.Band([up + a * 1.64f, up + b * 1.64f], [up + a * 1.53f, up + b * 1.53f], Palette.Ink.WithAlpha(0.85f), Palette.Ink.WithAlpha(0.85f), false);
         }
         return shape.Build(meaning);
+
+        Vector3 Slant(float x, float end) => up + new Vector3(x + end * 0.3f, 0.002f, end * 0.52f);
     })];
 
     static void Part(LightShape body, LightShape line, Vector3 at, Color color, Func<int, bool> goesOn)

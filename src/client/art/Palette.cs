@@ -60,6 +60,12 @@ public static class Palette
         Element.Psychic => 0x9A4DFF, Element.Holy => 0xFFD968, Element.Energy => 0x39F0B0, Element.Blood => 0xE0283C, _ => 0x58B84A,
     });
 
+    /// <summary>Neither those of the sides nor one of the grounds.</summary>
+    public static Color Of(Trade trade) => Color.Rgb(trade switch
+    {
+        Trade.Brawler or Trade.Ram => 0xFFC62E, Trade.Soldier => 0xF4F6FA, Trade.Marksman or Trade.Gun => 0x2BE6DC, Trade.Bomber or Trade.Gunner or Trade.Burster => 0xFF7A1A, Trade.Reaper or Trade.Swarm => 0xFFF1C9, Trade.Caster => 0xE07CFF, _ => 0xB8F03A,
+    });
+
     /// <summary>The same colours as a ground for white signs.</summary>
     public static Color Deep(Element element) => Color.Rgb(element switch
     {

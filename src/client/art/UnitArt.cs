@@ -138,7 +138,7 @@ public static class UnitArt
             Child(bones[shape.Tips[i].Bone], i == 0 ? "WeaponTip" : $"WeaponTip{i + 1}", shape.Tips[i].At - at[shape.Tips[i].Bone]);
 
         var rig = body.Add<UnitRig>();
-        (rig.Bones, rig.Rest, rig.Floats) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Plan is Plan.Flyer or Plan.Hover or Plan.Spore);
+        (rig.Bones, rig.Rest, rig.Floats, rig.Raised) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Plan is Plan.Flyer or Plan.Hover or Plan.Spore, UnitBuilder.IsRaised(look.Weapon) ? UnitBuilder.Raised : 0);
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
         (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, look.UnitId.Contains("Shade", StringComparison.Ordinal) ? Materials.Ghost : Materials.Unit);
         body.Add<Animator>().Graph = UnitGraph.Get(look.Shots);
@@ -161,6 +161,9 @@ public sealed class UnitRig : Behaviour
     [FromView] internal Transform[] Bones = [];
     [FromView] internal Vector3[] Rest = [];
     [FromView] internal bool Floats;
+
+    /// <summary>Degrees by which what the right hand holds leans back.</summary>
+    [FromView] internal float Raised;
 
     internal void Relax()
     {

@@ -6,7 +6,7 @@ namespace Art;
 sealed record UnitShape(Mesh Mesh, Vector3[] Pivots, (int Bone, Vector3 At)[] Tips);
 
 /// <summary>Builds unit models: about 3 units high, standing on the ground, facing along their depth axis.</summary>
-sealed class UnitBuilder
+sealed partial class UnitBuilder
 {
     public const int Root = 0, Chest = 1, Skull = 2, RightArm = 3, LeftArm = 4, RightLeg = 5, LeftLeg = 6, Back = 7, Bones = 8;
 
@@ -24,7 +24,7 @@ sealed class UnitBuilder
     readonly record struct Frame(float Hip, float Shoulder, float Wide, float Bulk, float Head, float Stride = 0.16f, float Lean = 0);
 
     readonly UnitLook look; readonly Solid s; readonly Head face;
-    readonly Paint main, low, trim, dark, steel, glow, skin, cloth, bone, charge, shoulders;
+    readonly Paint main, low, trim, dark, steel, glow, skin, cloth, bone, charge, shoulders, plume;
     readonly Vector3[] pivots = new Vector3[Bones];
     readonly List<(int Bone, Vector3 At)> tips = [];
 
@@ -43,6 +43,12 @@ sealed class UnitBuilder
             Head.Orc => f.Main.Light(0.18f).Mix(Color.Rgb(0x9CD040), 0.35f), Head.Insect => f.Main.Light(0.2f).Mix(Color.Rgb(0xE06060), 0.45f), _ => Color.Rgb(0xD9A380),
         }, 0.12f);
         charge = new(Palette.Of(look.Element), 0, 1);
+        plume = trim;
+        if (look.Trade == Trade.None) return;
+        // Nobody picks one out of many small figures by a dark coat: bodies as light as the ground's lightest parts, and the trade's colour where the eye from above falls first.
+        var (accent, body) = (Palette.Of(look.Trade), Lifted(f.Main));
+        (main, low, plume) = (new(body, 0.45f), new(body.Dark(0.35f), 0.3f), new(accent, 0.3f, 0.25f));
+        (shoulders, cloth) = (new(accent, 0.3f, 0.08f), new(accent.Dark(0.15f), 0, 0.05f));
     }
 
     /// <summary>White in full light has no shape left.</summary>
@@ -55,6 +61,11 @@ sealed class UnitBuilder
     {
         // Built for an eye that has the depth axis towards it; here the axis leads away, which would swap left and right.
         using var mirror = s.In(Matrix4x4.CreateScale(-1, 1, 1));
+        if (look.Trade is > Trade.None and < Trade.Swarm)
+        {
+            Person(Stance);
+            return;
+        }
         switch (look.Plan)
         {
             case Plan.Fighter: Person(new(1.18f, 2.16f, 0.66f, 1, 0.40f)); break;
@@ -138,7 +149,7 @@ sealed class UnitBuilder
         s.Both(side =>
         {
             s.Bone = side > 0 ? LeftArm : RightArm;
-            using (s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron(0.36f * MathF.Sqrt(b), side);
+            using (s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((look.Trade == Trade.None ? 0.36f : 0.42f) * MathF.Sqrt(b), side);
         });
         On(Skull, new(0, top + 0.08f, 0));
         using (s.At(new(0, top + 0.12f + f.Head * 0.85f, 0.06f * b), pitch: -f.Lean * 0.8f, scale: f.Head / 0.40f)) Helmet();
@@ -273,28 +284,28 @@ sealed class UnitBuilder
                 {
                     var a = i * 0.21f;
                     using (s.At(new(MathF.Sin(a) * 0.24f, 0.12f + MathF.Cos(a) * 0.20f, -0.02f - i % 2 * 0.05f), roll: -a * 57, pitch: -10))
-                        s.Plate(i % 2 == 0 ? trim : cloth, 0.12f, 0.25f, 0.02f, new(-0.06f, 0), new(0.06f, 0), new(0.105f, 0.30f), new(0, 0.50f), new(-0.105f, 0.30f));
+                        s.Plate(i % 2 == 0 ? plume : cloth, 0.12f, 0.25f, 0.02f, new(-0.06f, 0), new(0.06f, 0), new(0.105f, 0.30f), new(0, 0.50f), new(-0.105f, 0.30f));
                 }
                 break;
             case 2: // halo behind a small hood
                 var (centre, halo) = (new Vector3(0, 0.14f, -0.30f), new Vector3[17]);
                 for (var i = 0; i < 17; i++) { var (y, x) = MathF.SinCos(i * MathF.Tau / 16); halo[i] = centre + new Vector3(x, y, 0) * 0.56f; }
-                s.Horn(trim, 0.065f, 0.065f, halo);
+                s.Horn(plume, 0.065f, 0.065f, halo);
                 for (var i = -4; i <= 4; i++)
                 {
                     var ray = new Vector3(MathF.Sin(i * 0.40f), MathF.Cos(i * 0.40f), 0);
-                    s.Horn(trim, 0.06f, 0.01f, centre + ray * 0.58f, centre + ray * 0.70f, centre + ray * (i % 2 == 0 ? 0.98f : 0.84f));
+                    s.Horn(plume, 0.06f, 0.01f, centre + ray * 0.58f, centre + ray * 0.70f, centre + ray * (i % 2 == 0 ? 0.98f : 0.84f));
                 }
                 s.Ball(glow, new(0, 0.74f, -0.28f), 0.10f, 0.10f, 0.06f, 8);
                 break;
             case 4: // two fins swept back
-                s.Both(_ => { using (s.At(new(0.20f, 0.12f, -0.06f), yaw: -76, roll: 0)) s.Plate(trim, 0.08f, 0.2f, 0.01f, new(-0.16f, -0.02f), new(0.20f, 0.0f), new(-0.10f, 0.34f), new(-0.58f, 0.52f)); });
+                s.Both(_ => { using (s.At(new(0.20f, 0.12f, -0.06f), yaw: -76, roll: 0)) s.Plate(plume, 0.08f, 0.2f, 0.01f, new(-0.16f, -0.02f), new(0.20f, 0.0f), new(-0.10f, 0.34f), new(-0.58f, 0.52f)); });
                 break;
             case 3: // hood
                 s.Loft(cloth, 12, new(-0.42f, 0.42f, 0.36f, Dz: -0.08f), new(0, 0.42f, 0.40f, Dz: -0.09f), new(0.28f, 0.34f, 0.36f, Dz: -0.08f), new(0.46f, 0.10f, 0.14f, Dz: -0.16f));
                 break;
             default: // comb from front to back
-                using (s.At(new(0, 0.14f, -0.02f), yaw: -90)) s.Plate(trim, 0.10f, 0.16f, 0.01f, new(-0.42f, -0.04f), new(0.34f, 0.04f), new(0.40f, 0.22f), new(0.14f, 0.44f), new(-0.22f, 0.46f), new(-0.52f, 0.26f));
+                using (s.At(new(0, 0.14f, -0.02f), yaw: -90)) s.Plate(plume, 0.10f, 0.16f, 0.01f, new(-0.42f, -0.04f), new(0.34f, 0.04f), new(0.40f, 0.22f), new(0.14f, 0.44f), new(-0.22f, 0.46f), new(-0.52f, 0.26f));
                 break;
         }
     }
@@ -334,6 +345,13 @@ sealed class UnitBuilder
     /// <summary>Where both hands are for the weapon: left (+X) and right (-X).</summary>
     (Vector3, Vector3) Hands(Frame f, float top) => look.Weapon switch
     {
+        _ when look.Trade == Trade.Soldier => (new(0.56f, top * 0.74f, 0.62f), new(-0.40f * f.Bulk, top * 0.30f, 0.56f)),
+        Weapon.Bomb => (new(f.Wide + 0.20f, top * 0.20f, 0.30f), new(-f.Wide - 0.16f, top + 0.62f, 0.20f)),
+        Weapon.Sickles => (new(f.Wide + 0.42f, top * 0.55f, 0.50f), new(-f.Wide - 0.42f, top * 0.55f, 0.50f)),
+        Weapon.Drills => (new(f.Wide + 0.38f, top * 0.36f, 0.62f), new(-f.Wide - 0.38f, top * 0.36f, 0.62f)),
+        Weapon.Club => (new(f.Wide + 0.16f, top * 0.12f, 0.30f), new(-f.Wide - 0.30f, top * 0.58f, 0.46f)),
+        Weapon.Scythe => (new(f.Wide * 0.6f, top * 0.30f, 0.62f), new(-f.Wide - 0.20f, top * 0.52f, 0.50f)),
+        Weapon.Longarm or Weapon.Storm => (new(f.Wide + 0.12f, top * 0.30f, 0.34f), new(-f.Wide - 0.22f, top * 0.46f, 0.42f)),
         Weapon.Rifle or Weapon.Barrels or Weapon.Cannon => (new(0.22f, top * 0.42f, 0.80f), new(-0.42f * f.Bulk, top * 0.36f, 0.46f)),
         Weapon.Launcher => (new(0.50f * f.Bulk, top * 0.45f, 0.62f), new(-f.Wide * 0.9f, top + 0.14f, 0.40f)),
         Weapon.Claw => (new(f.Wide + 0.22f, top * 0.16f, 0.55f), new(-f.Wide - 0.22f, top * 0.26f, 0.60f)),
@@ -361,9 +379,18 @@ sealed class UnitBuilder
         var up = Vector3.Normalize(new Vector3(-0.46f, 1, 0.06f));
         switch (look.Weapon)
         {
-            case Weapon.Rifle or Weapon.Barrels or Weapon.Cannon: using (s.In(Solid.Along(right, left + new Vector3(0.04f, 0.03f, 0)))) WeaponModel(); break;
+            case Weapon.Rifle or Weapon.Barrels or Weapon.Cannon: using (s.In(Solid.Along(right, left + new Vector3(0.04f, 0.03f, 0)))) using (s.At(default, scale: look.Trade == Trade.None ? 1 : 1.3f)) WeaponModel(); break;
             case Weapon.Launcher: using (s.In(Solid.Along(right, right + new Vector3(0.06f, 0.10f, 1)))) WeaponModel(); break;
             case Weapon.Pistol: using (s.In(Solid.Along(right, right + new Vector3(0.10f, 0.12f, 1)))) WeaponModel(); s.Bone = LeftArm; using (s.In(Solid.Along(left, left + new Vector3(0, -0.1f, 1)))) WeaponModel(); break;
+            case Weapon.Bomb: using (s.At(right)) WeaponModel(); break;
+            case var tool when IsRaised(tool): using (s.In(Solid.Along(right, right + new Vector3(-0.30f, 0.8f, -0.55f)))) WeaponModel(); break;
+            case Weapon.Sickles or Weapon.Drills:
+                s.Both(side =>
+                {
+                    s.Bone = side > 0 ? LeftArm : RightArm;
+                    using (s.In(Solid.Along(left, left + (look.Weapon == Weapon.Sickles ? new(0.50f, 0.85f, -0.45f) : new Vector3(0.42f, -0.10f, 1))))) WeaponModel();
+                });
+                break;
             case Weapon.Claw:
                 foreach (var hand in new[] { right, left })
                 {
@@ -378,6 +405,11 @@ sealed class UnitBuilder
     /// <summary>The weapon along +Y from the grip, drawn larger than life.</summary>
     void WeaponModel()
     {
+        if (look.Weapon >= Weapon.Club)
+        {
+            Tool();
+            return;
+        }
         switch (look.Weapon)
         {
             case Weapon.Blade:
@@ -455,7 +487,7 @@ sealed class UnitBuilder
     {
         using var size = s.At(default, scale: 1.5f);
         On(Root, new(0, 0.45f, 0));
-        using (s.At(new(0, 0.50f, -0.06f), pitch: 74)) s.Loft(main with { Color = main.Color.Light(0.16f) }, 8, new(-0.66f, 0.07f, 0.07f), new(-0.26f, 0.30f, 0.27f), new(0.08f, 0.28f, 0.25f), new(0.36f, 0.16f, 0.15f));
+        using (s.At(new(0, 0.50f, -0.06f), pitch: 74)) s.Loft(look.Trade == Trade.None ? main with { Color = main.Color.Light(0.16f) } : shoulders, 8, new(-0.66f, 0.07f, 0.07f), new(-0.26f, 0.30f, 0.27f), new(0.08f, 0.28f, 0.25f), new(0.36f, 0.16f, 0.15f));
         for (var i = 0; i < 3; i++) using (s.At(new(0, 0.72f - i * 0.04f, -0.22f + i * 0.20f), yaw: 90)) s.Plate(trim, 0.06f, 0.2f, 0.01f, new(-0.10f, -0.04f), new(0.10f, -0.04f), new(-0.14f, 0.28f));
         On(Chest, new(0, 0.5f, 0.2f));
         On(Skull, new(0, 0.54f, 0.26f));
@@ -564,8 +596,8 @@ sealed class UnitBuilder
     {
         using var up = s.At(new(0, 1.5f, 0));
         On(Root, default);
-        s.Ball(main, default, 0.78f, 0.72f, 0.78f, 14);
-        var (sore, thorn) = (new Paint(Color.Rgb(0xFF6A2E), 0, 1), new Paint(bone.Color.Mix(trim.Color, 0.3f), 0.4f));
+        s.Ball(look.Trade == Trade.None ? main : shoulders, default, 0.78f, 0.72f, 0.78f, 14);
+        var (sore, thorn) = (new Paint(Color.Rgb(look.Trade == Trade.None ? 0xFF6A2E : 0xFFF09A), 0, 1), new Paint(bone.Color.Mix(trim.Color, 0.3f), 0.4f));
         foreach (var (height, count) in ((float, int)[])[(0.42f, 5), (-0.06f, 7), (-0.46f, 5)])
             for (var i = 0; i < count; i++)
             {
@@ -609,11 +641,13 @@ sealed class UnitBuilder
             }
             On(side > 0 ? LeftArm : RightArm, new(0.6f, 1.7f, 0.3f));
             if (side < 0) tips.Add((s.Bone, s.Here(new(0.62f, 1.7f, 1.7f))));
+            if (Rams) return;
             using (s.At(new(0.62f, 1.66f, 0.62f), pitch: 4)) { s.Block(dark, new(0, -0.12f, -0.2f), 0.30f, 0.34f, 0.8f, 0.06f); s.Limb(steel, new(0, 0.05f, 0.1f), new(0, 0.05f, 1.05f), 0.12f, 0.09f); s.Ball(charge, new(0, 0.05f, 1.12f), 0.08f, 0.08f, 0.05f, 6); }
         });
         s.Bone = Root;
+        if (Rams) Ram();
         s.Loft(dark, 10, new(0.95f, 0.38f, 0.50f, 3), new(1.15f, 0.60f, 0.74f, 3), new(1.40f, 0.62f, 0.80f, 3));
-        On(Chest, new(0, 1.4f, 0)); On(Back, new(0, 1.9f, -0.7f)); On(Skull, new(0, 1.9f, 0.3f));
+        On(Chest, new(0, 1.4f, 0)); On(Back, new(0, 1.9f, -0.7f)); On(Skull, new(0, 2.12f, 0.2f));
         s.Bone = Chest;
         s.Loft(main, 10, new(1.36f, 0.70f, 0.90f, 3.2f), new(1.70f, 0.74f, 0.94f, 3.2f, Dz: 0.04f), new(2.08f, 0.48f, 0.60f, 3, Dz: -0.06f), new(2.16f, 0.36f, 0.46f, 3, Dz: -0.08f));
         s.Loft(trim, 10, new(1.38f, 0.74f, 0.95f, 3.2f), new(1.50f, 0.77f, 0.98f, 3.2f), new(1.52f, 0.7f, 0.9f, 3.2f));
@@ -635,7 +669,7 @@ sealed class UnitBuilder
         {
             tips.Add((s.Bone, s.Here(new(0, 0, 2.25f))));
             s.Loft(main, 10, new(-0.42f, 0.36f, 0.66f, 3), new(0, 0.46f, 0.78f, 3), new(0.40f, 0.34f, 0.60f, 3));
-            s.Both(_ => { s.Limb(steel, new(0.20f, 0, 0.5f), new(0.20f, 0, 2.0f), 0.16f, 0.14f); s.Limb(trim, new(0.20f, 0, 1.85f), new(0.20f, 0, 2.1f), 0.20f, 0.20f); s.Ball(charge, new(0.20f, 0, 2.20f), 0.10f, 0.10f, 0.06f, 8); });
+            s.Both(_ => { s.Limb(look.Trade == Trade.None ? steel : plume, new(0.20f, 0, 0.5f), new(0.20f, 0, 2.0f), 0.16f, 0.14f); s.Limb(trim, new(0.20f, 0, 1.85f), new(0.20f, 0, 2.1f), 0.20f, 0.20f); s.Ball(charge, new(0.20f, 0, 2.20f), 0.10f, 0.10f, 0.06f, 8); });
             s.Block(glow, new(0, 0.34f, 0.1f), 0.16f, 0.12f, 0.5f, 0.03f);
         }
     }

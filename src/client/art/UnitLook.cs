@@ -6,13 +6,19 @@ namespace Art;
 /// <summary>The silhouette, which tells units apart at the size of a thumb.</summary>
 public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant, Spore }
 
-public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff }
+public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff, Club, Bomb, Scythe, Longarm, Sickles, Drills, Storm, Rocket }
+
+/// <summary>
+/// What enemies without a name do in a battle. Many of one people stand together there, so each trade has a stance, something large in its hands, and one bright colour,
+/// the same in every people: whoever has met one bomber knows all others.
+/// </summary>
+public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Reaper, Digger, Caster, Swarm, Burster, Gun, Ram }
 
 /// <summary>
 /// What a unit looks like: silhouette first, then faction colours, weapon in the colour of its damage, and crest.
 /// The crest's number also decides over shield, cape and banner. Shots says how often an ability's animation fires.
 /// </summary>
-public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3, bool IsBoss = false)
+public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3, bool IsBoss = false, Trade Trade = Trade.None)
 {
     /// <summary>How many crests there are.</summary>
     internal const int Crests = 40;
@@ -20,7 +26,7 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     /// <summary>Which of five colours cape and shoulders have; those with the same crest differ in it.</summary>
     public int Tone => Crest / 5 % 5;
     public bool Cape => Crest / 5 % 2 == 1;
-    public bool Banner => Crest / 10 % 2 == 1;
+    public bool Banner => Trade == Trade.None && Crest / 10 % 2 == 1;
     public bool Shield => Crest / 20 % 2 == 1 && Weapon is Weapon.Blade or Weapon.Hammer or Weapon.Axe or Weapon.Spear;
 }
 
@@ -83,8 +89,48 @@ static class UnitLooks
         UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
             Enrolled(unit.Id)?.Crest ?? hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
             unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss);
+        if (TradeOf(unit, plan) is var trade and not Trade.None) look = look with { Trade = trade, Plan = trade < Trade.Swarm ? BodyOf(trade, unit) : plan, Weapon = ToolOf(trade, look.Weapon) };
         return strays.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var own) ? look with { Crest = own.Crest, Faction = look.Faction with { Main = own.Main, Trim = own.Trim } } : look;
     }
+
+    /// <summary>Heroes, leaders and things are known by themselves.</summary>
+    static Trade TradeOf(UnitConfiguration unit, Plan plan)
+    {
+        if (!unit.Id.Contains("Npc", StringComparison.Ordinal) || unit.Traits.Contains(UnitTrait.Hero)) return Trade.None;
+        switch (plan)
+        {
+            case Plan.Pack: return Trade.Swarm;
+            case Plan.Spore: return Trade.Burster;
+            case Plan.Platform: return Trade.Gun;
+            case Plan.Walker when unit.Weapons is [{ IsMelee: true }, ..]: return Trade.Ram;
+            case not (Plan.Fighter or Plan.Heavy or Plan.Scout or Plan.Caster or Plan.Brute): return Trade.None;
+        }
+        foreach (var ability in unit.ActiveAbilities)
+            switch (ability)
+            {
+                case ActiveAbilityType.FragBomb: return Trade.Bomber;
+                case ActiveAbilityType.BrunhalRocketLauncher or ActiveAbilityType.MacroPlasmaIncinerator: return Trade.Gunner;
+                case ActiveAbilityType.TunnelingHorror: return Trade.Digger;
+                case ActiveAbilityType.ScytheOfDust: return Trade.Reaper;
+            }
+        var far = unit.Weapons.Find(weapon => !weapon.IsMelee);
+        if (far is { Hits: 1, Range: >= 3, DamageProfileType: DamageProfileType.Gauss }) return Trade.Marksman;
+        if (unit.Class == UnitClass.MAG || plan == Plan.Caster) return Trade.Caster;
+        if (far != null && !unit.Weapons[0].IsMelee) return Trade.Soldier;
+        return unit.Movement >= 4 ? Trade.Hunter : Trade.Brawler;
+    }
+
+    static Plan BodyOf(Trade trade, UnitConfiguration unit) => trade switch
+    {
+        Trade.Brawler => Plan.Heavy, Trade.Marksman or Trade.Hunter or Trade.Reaper => Plan.Scout, Trade.Digger => Plan.Brute, Trade.Caster => Plan.Caster, Trade.Gunner => Plan.Heavy,
+        Trade.Soldier when unit.Movement >= 4 => Plan.Scout, _ => Plan.Fighter,
+    };
+
+    static Weapon ToolOf(Trade trade, Weapon usual) => trade switch
+    {
+        Trade.Brawler => Weapon.Club, Trade.Marksman => Weapon.Longarm, Trade.Bomber => Weapon.Bomb, Trade.Hunter => Weapon.Sickles,
+        Trade.Reaper => Weapon.Scythe, Trade.Digger => Weapon.Drills, Trade.Caster => Weapon.Storm, Trade.Gunner => Weapon.Rocket, _ => usual,
+    };
 
     static Plan PlanOf(UnitConfiguration unit, int strongArmour)
     {
@@ -93,9 +139,10 @@ static class UnitLooks
         if (Has(UnitTrait.Vehicle) || Has(UnitTrait.Mechanical) && Has(UnitTrait.BigTarget)) return Plan.Walker;
         if (Has(UnitTrait.Flying)) return Has(UnitTrait.Mechanical) ? Plan.Hover : Plan.Flyer;
         if (Has(UnitTrait.Mounted) || Has(UnitTrait.BeastRuckla)) return Plan.Rider;
-        if (Has(UnitTrait.Swarm) || Has(UnitTrait.Diminutive)) return Plan.Pack;
+        if (Has(UnitTrait.Swarm) || Has(UnitTrait.Diminutive) || unit.Class == UnitClass.NONE && unit.NumberOfMembers > 2) return Plan.Pack;
         if (LiesThere(unit) is { } thing) return thing;
         if (unit.Class == UnitClass.NONE && unit.PassiveAbilities.Contains(TriggeredAbilityType.FloatingDeath)) return Plan.Spore;
+        if (unit.Class == UnitClass.OBJ && unit.Weapons.Count > 0) return unit.Weapons[0].IsMelee ? Plan.Walker : Plan.Platform;
         if (Has(UnitTrait.Boss) || Has(UnitTrait.Hulking) || Has(UnitTrait.Terrifying)) return Plan.Brute;
         if (unit.Class == UnitClass.MAG || unit.Weapons.Exists(w => w.DamageProfileType == DamageProfileType.Psychic)) return Plan.Caster;
         if (unit.Movement >= 4) return Plan.Scout;

@@ -39,7 +39,7 @@ static class UnitMotion
         var (back, hit) = (Ramp(t, 0, 0.30f) - Ramp(t, 0.33f, Release), Ramp(t, 0.33f, Release) - Ramp(t, 0.62f, 1));
         r.Move(Root, 0, 0.30f * hit - 0.12f * back);
         r.Turn(Chest, 16 * hit - 8 * back, 24 * back - 26 * hit);
-        r.Turn(RightArm, 62 * hit - 66 * back, 0, -14 * hit);
+        r.Turn(RightArm, (62 + r.Raised) * hit - 66 * back, 0, -14 * hit);
         r.Turn(LeftArm, -16 * back + 10 * hit);
         r.Turn(RightLeg, 18 * hit);
         r.Turn(LeftLeg, -20 * hit);
@@ -53,7 +53,7 @@ static class UnitMotion
         var kick = Kick(t, Release) + Kick(t, 0.60f) * 0.8f + Kick(t, Last) * 0.8f;
         r.Move(Root, 0, -0.10f * kick);
         r.Turn(Chest, 3 * aim - 7 * kick);
-        r.Turn(RightArm, -4 * aim - 9 * kick);
+        r.Turn(RightArm, (r.Raised > 0 ? r.Raised + 80 : -4) * aim - 9 * kick);
         r.Turn(LeftArm, -4 * aim - 9 * kick);
         r.Turn(LeftLeg, -8 * aim);
         r.Turn(RightLeg, 8 * aim);

@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Finds where the words of a lesson lie on nothing that the player looks at or taps during a battle.</summary>
 internal sealed class BattleRoom
 {
-    private const float Step = 24, Gap = 10, LargestShare = 0.4f, Faint = 0.05f, OfUnit = 8, OfMove = 2, OfWay = 0.3f, Better = 0.04f, TileWidth = 1.9f, TileHeight = 1.4f, UnitWidth = 1.4f, UnitHeight = 3;
+    private const float Step = 24, Gap = 10, LargestShare = 0.4f, Faint = 0.05f, OfUnit = 8, OfMove = 2, OfNote = 1, OfTile = 0.6f, OfWay = 0.3f, Better = 0.04f, TileWidth = 1.9f, TileHeight = 1.4f, UnitWidth = 1.4f, UnitHeight = 3;
     private const int FramesBetweenLooks = 8, Columns = 9;
 
     private readonly UnitRoom _units = new();
@@ -53,22 +53,23 @@ internal sealed class BattleRoom
     {
         List<(Rect, float)> taken = [.. _units.Cells.Select(it => (it, OfUnit))];
         foreach (var hud in SceneObject.FindAll<KalnGameHud>())
-            foreach (var part in (Component?[])[hud._status, hud._infoBar.Transform.Parent, hud._abilitySelectionHud, hud._lightningVictory.Container.Transform, hud.EndTurnButton.InfoPanel.Transform, hud._dangerZoneButton.Panel.Transform])
-                if (part != null) Add(part);
-        foreach (var deployment in SceneObject.FindAll<UnitDeploymentHud>()) Add(deployment);
+            foreach (var part in (Component?[])[hud._status, hud._infoBar.Transform.Parent, hud._abilitySelectionHud, hud._lightningVictory.Container.Transform, hud.EndTurnButton.InfoPanel.Transform])
+                if (part != null) Add(part, OfUnit);
+        // It says for a moment what its button shows all the time.
+        foreach (var hud in SceneObject.FindAll<KalnGameHud>()) Add(hud._dangerZoneButton.Panel.Transform, OfNote);
+        foreach (var deployment in SceneObject.FindAll<UnitDeploymentHud>()) Add(deployment, OfUnit);
         if (Globals.Get()?.baseCamera?.Camera is { } camera && SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews is { } views)
         {
             // Before the battle nobody has bars yet.
             if (SceneObject.FindAll<KalnGameHud>().Any(it => it.Deploying))
                 foreach (var unit in (List<ABaseUnitView>)[.. views.GetAllUnitViews(), .. views.GetPlaceholderUnitViews()]) taken.Add((On(camera, unit.Position, UnitWidth, 0, UnitHeight), OfUnit));
             foreach (var tile in views.GetAllTiles())
-                if (tile.ShowsMove || tile.ShowsConfirm)
-                    taken.Add((On(camera, tile.Position, TileWidth, TileHeight, 0), tile.ShowsConfirm ? OfUnit : OfMove));
+                taken.Add((On(camera, tile.Position, TileWidth, TileHeight, 0), tile.ShowsConfirm || tile.Effects.Count > 0 ? OfUnit : tile.ShowsMove ? OfMove : OfTile));
         }
         return taken;
 
         // Grounds that fill the window cover nothing themselves.
-        void Add(Component part)
+        void Add(Component part, float weight)
         {
             List<Rect> own = [];
             foreach (var graphic in part.GetInChildren<Graphic>())
@@ -76,7 +77,7 @@ internal sealed class BattleRoom
                 var place = graphic.RectTransform.OnScreen();
                 if (graphic.Color.A < Faint || place.Width * place.Height > LargestShare * Display.Size.X * Display.Size.Y || own.Exists(it => Contains(it, place))) continue;
                 own.Add(place);
-                taken.Add((place, OfUnit));
+                taken.Add((place, weight));
             }
         }
 

@@ -161,7 +161,7 @@ public sealed class TutorialPopup : Behaviour
         {
             foreach (var popup in popups) Destroy(popup.SceneObject);
             popups.Clear();
-            for (var i = 0; i < dialog.parts.Count; i++) popups.Add(TutorialPopupPopup.Create(popupTransform, dialog, Close, i));
+            for (var i = 0; i < dialog.parts.Count; i++) popups.Add(TutorialPopupPopup.Create(popupTransform, dialog, Close, i, _room != null));
             EnableCloseButton(_canClose);
             _skip.Transform.SiblingIndex = int.MaxValue;
         }
@@ -180,7 +180,7 @@ public sealed class TutorialPopup : Behaviour
             popup.RectTransform.AnchoredPosition = new(0, -height);
             height += popup.RectTransform.SizeDelta.Y + BubbleGap;
         }
-        popupTransform.SizeDelta = new(TutorialPopupPopup.Width, height);
+        popupTransform.SizeDelta = new(popups.Select(it => it.RectTransform.SizeDelta.X).DefaultIfEmpty(TutorialPopupPopup.Width).Max(), height);
         _skip.SceneObject.SetActive(popups.Count > 0 && !dialog.closeButton && !highlightHelper.IsHiding);
         if (popups.Count > 0) _skip.RectTransform.AnchoredPosition = new(0, (TutorialPopupPopup.FaceSize - popups[0].RectTransform.SizeDelta.Y) / 2);
         var (place, anchors) = (dialog.position, dialog.anchors);
@@ -254,6 +254,9 @@ public sealed class TutorialPopupPopup : Behaviour
     internal const float FaceSize = 128, SkipWidth = 116;
     private const float Padding = 30, ButtonHeight = 88;
 
+    /// <summary>Below the board of an upright window two long lines have room, and three short ones have not.</summary>
+    private const float InBattle = 1044;
+
     private TextLabel message = null!;
     private Button closeButton = null!;
     private Image _bubble = null!;
@@ -264,14 +267,16 @@ public sealed class TutorialPopupPopup : Behaviour
     private double startTime;
     private string? overrideText;
     private string _shown = "";
+    private bool _isInBattle;
 
+    private float Across => _isInBattle && !BattleShape.IsWide ? InBattle : Width;
     private DialogPart? Part => part < dialog.parts.Count ? dialog.parts[part] : null;
     private bool IsLast => part == dialog.parts.Count - 1;
 
-    public static TutorialPopupPopup Create(EngineObject parent, Dialog dialog, Action onClosed, int part)
+    public static TutorialPopupPopup Create(EngineObject parent, Dialog dialog, Action onClosed, int part, bool isInBattle)
     {
         var it = At(Shape.New<TutorialPopupPopup>($"Bubble{part}", "", parent), Align.UpperCenter, 0, 0, Width, 100);
-        (it.dialog, it.part) = (dialog, part);
+        (it.dialog, it.part, it._isInBattle) = (dialog, part, isInBattle);
         it.canvasGroup = it.SceneObject.Add<CanvasGroup>();
         it._bubble = Panel("bubble.speech", it, Align.UpperRight, 0, 0, Width, 100);
         it.connector = Panel("bubble.speech", it._bubble, Align.UpperLeft, 90, 18, 40, 30).RectTransform;
@@ -321,8 +326,8 @@ public sealed class TutorialPopupPopup : Behaviour
 
     protected override void OnFrame()
     {
-        // Another language is longer.
-        if (message.Text != _shown) Fit();
+        // Another language is longer, and another window wider.
+        if (message.Text != _shown || RectTransform.SizeDelta.X != Across) Fit();
         // One after the other.
         var elapsed = Clock.RealNow - startTime - TutorialPopupSetup.tutorialPopupPartStartDelay - TutorialPopupSetup.tutorialPopupPartFadeInDelay * part;
         var alpha = (float)Math.Clamp(elapsed / Motion.Usual, 0, 1);
@@ -346,7 +351,7 @@ public sealed class TutorialPopupPopup : Behaviour
     {
         _shown = message.Text;
         var icons = Part?.iconPrefabs.Count ?? 0;
-        var width = icons > 0 ? Width - FaceSize - 16 : Width;
+        var width = icons > 0 ? Across - FaceSize - 16 : Across;
         // The first bubble has the way out of the lesson at its end.
         var words = width - (part == 0 && !dialog.closeButton ? Padding + SkipWidth : Padding * 2);
         var text = message.PreferredFor(_shown, words).Y + 8;
@@ -357,7 +362,7 @@ public sealed class TutorialPopupPopup : Behaviour
         message.RectTransform.AnchoredPosition = new(Padding, buttons ? 6 - Padding : (text - height) / 2);
         message.RectTransform.SizeDelta = new(words, text);
         _bubble.RectTransform.SizeDelta = new(width, height);
-        RectTransform.SizeDelta = new(Width, MathF.Max(height, icons * (FaceSize + 8)));
+        RectTransform.SizeDelta = new(Across, MathF.Max(height, icons * (FaceSize + 8)));
         connector.SceneObject.SetActive(part > 0 && Part != null);
         connector.AnchoredPosition = new(part % 2 == 1 ? 110 : width - 110, 18);
     }
