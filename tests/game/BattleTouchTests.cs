@@ -312,6 +312,22 @@ public class BattleTouchTests
         Assert.Equal(isTouched, turn.GetAmountOfTurnsEnded(0) == 0);
     }
 
+    /// <summary>Where the first battles show no abilities, nobody is left to guess why a single tap does nothing.</summary>
+    [Theory, InlineData(5, "Again_Enemy"), InlineData(2, "Walk")]
+    public void TheFirstBattlesTellOfTheSecondTap(int row, string hint)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["skorrNpc1TutWarrior"], [(3, 1)], (3, 5));
+        view.Query.SetIsInCampaignIntroLevel(true);
+        Tap(world, view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Tiles[0].Position);
+        Assert.False(IsRead());
+        Tap(world, view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3 } at && at.Row == row).Position);
+        Assert.True(IsRead());
+
+        bool IsRead() => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_" + hint));
+    }
+
     /// <summary>Whoever has to go nearer first, for a blow or for an ability, sees on whom the next tap confirms it, and keeps the choice when somebody is too far away.</summary>
     [Theory, InlineData(false, 5), InlineData(true, 3)]
     public void WhoeverGoesNearerFirstSeesOnWhomTheNextTapStrikes(bool withAbility, int enemyRow)
@@ -596,7 +612,7 @@ public class BattleTouchTests
         return view;
     }
 
-    static void Place(BattleConfiguration battle, params (int, int)[][] places)
+    internal static void Place(BattleConfiguration battle, params (int, int)[][] places)
     {
         foreach (var set in battle.Board.SpawnPointSets)
             for (var group = 0; group < places.Length; group++)

@@ -43,4 +43,37 @@ public class FigureTouchTests
 
         float Depth(AUnitView unit) => Vector3.Dot(unit.Position - camera.Transform.Position, camera.Transform.Forward);
     }
+
+    /// <summary>Between his horns an enemy is seen who stands further back. Nobody aims between them.</summary>
+    [Fact]
+    public void TheRimOfAFigureBelongsToIt()
+    {
+        const int Rim = 4;
+        using var world = GameWorld.Open();
+        var battle = new ContentBattleSource(1).Create(3, ["vethruQuellor"], ["vharrNpc2GnawerSwarm"], PlayerType.Human);
+        BattleTouchTests.Place(battle, [(3, 3)], [(3, 4)]);
+        var view = BattleScene.Open(battle, 5, 1, autoPlay: false);
+        for (var i = 0; i < 200; i++) world.Step(1 / 30f);
+        var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
+        KalnInputController fingers = new(-1, camera, 0);
+        var hero = view.GameViews.GetAllUnitViews().Single(it => it.IsFriend);
+        var head = camera.WorldToScreen(hero.GetPivotPoint(UnitViewPivotPoint.Head)!.Position);
+        var (rim, wrong) = (0, 0);
+        for (var y = 0; y < 24; y += Rim)
+            for (var x = -24; x < 24; x += Rim)
+            {
+                var at = new Vector2(head.X + x, head.Y + y);
+                if (IsHero(at) || !IsHero(at with { X = at.X - Rim }) && !IsHero(at with { X = at.X + Rim }) && !IsHero(at with { Y = at.Y - Rim })) continue;
+                rim++;
+                Devices.Simulate(new Finger(0, at, TouchPhase.Began));
+                world.Step(0);
+                if (Find(fingers.GetHit(ignoreUI: true)) != hero.Tiles[0].Id) wrong++;
+                Devices.Simulate(new Finger(0, at, TouchPhase.Cancelled));
+                world.Step(0);
+            }
+        Assert.True(rim > 5 && wrong == 0, $"{wrong} of {rim}");
+
+        bool IsHero(Vector2 at) => fingers.Raycast(at, out var hit) && hit.Collider is FigureCollider && Find(hit.Collider.SceneObject) == hero.Tiles[0].Id;
+        EntityId? Find(SceneObject? touched) => touched == null ? null : view.GameViews.TileByObject(touched)?.Id;
+    }
 }

@@ -16,7 +16,7 @@ public interface IInputController
 /// <summary>Turns the pointer into touches of the board. What begins on the interface never reaches the board.</summary>
 public sealed class KalnInputController(int layer, Camera mainCamera, int scrollWheelSpeed, Func<Vector2, SceneObject> findMarked = null) : IInputController
 {
-    private const float MaxDistance = 500, FingerShare = 0.007f;
+    private const float MaxDistance = 500, RimShare = 0.0045f, FingerShare = 0.008f;
 
     private readonly int layer = layer;
     private readonly Camera mainCamera = mainCamera;
@@ -56,8 +56,8 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     {
         if (!IsValidMousePositionThisFrame() || !ignoreUI && WasUiHit()) return null;
         if (findMarked?.Invoke(Devices.Pointer) is { } marked) return marked;
-        var found = Raycast(Devices.Pointer, out var hit) ? hit.Collider : null;
-        return (found is FigureCollider ? found : FindFigureAround(Devices.Pointer) ?? found)?.SceneObject;
+        Raycast(Devices.Pointer, out var hit);
+        return (FindFigureAround(Devices.Pointer, hit) ?? hit.Collider)?.SceneObject;
     }
 
     public bool Raycast(Vector2 screenPoint, out Hit hit)
@@ -66,17 +66,26 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         return mainCamera is { ActiveAndEnabled: true } && Physics.Cast(mainCamera.ScreenRay(screenPoint), MaxDistance, layer, out hit);
     }
 
-    /// <summary>Between the arms and legs of a figure, which are too thin to be aimed at.</summary>
-    private Collider FindFigureAround(Vector2 point)
+    /// <summary>
+    /// A figure has its rim as well, and the gaps between arms, legs and horns, which are too thin to be aimed at: they come before all that stands behind them.
+    /// </summary>
+    private Collider FindFigureAround(Vector2 point, Hit behind)
     {
-        var reach = Display.Size.Y * FingerShare;
+        foreach (var step in (ReadOnlySpan<Vector2>)[new(1, 0), new(-1, 0), new(0, 1), new(0, -1)])
+            if (FindFigure(point + step * Display.Size.Y * RimShare, behind) is { } near) return near;
         foreach (var step in (ReadOnlySpan<Vector2>)[new(1, 0), new(0, 1), new(0.7f, 0.7f), new(0.7f, -0.7f)])
         {
-            if (Raycast(point + step * reach, out var one) && one.Collider is FigureCollider && Raycast(point - step * reach, out var other) && other.Collider == one.Collider)
-                return one.Collider;
+            var reach = step * Display.Size.Y * FingerShare;
+            if (FindFigure(point + reach, behind) is { } one && FindFigure(point - reach, behind) == one) return one;
         }
         return null;
     }
+
+    private Collider FindFigure(Vector2 point, Hit behind) =>
+        Raycast(point, out var hit) && hit.Collider is FigureCollider figure && figure != behind.Collider && IsBefore(hit, behind) ? figure : null;
+
+    private bool IsBefore(Hit one, Hit other) =>
+        other.Collider is not FigureCollider || Vector3.Dot(other.Collider.Transform.Position - one.Collider.Transform.Position, mainCamera.Transform.Forward) > 0;
 
     /// <summary>A touch whose beginning did not reach the board belongs to something else to its end, such as the one that closes the pause menu.</summary>
     private void HandlePointer()
