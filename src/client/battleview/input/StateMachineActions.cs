@@ -265,7 +265,7 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (_views.GetActor(attacker.Id) is not { } view) return;
         var usable = view.StillUsableActiveAbilities();
-        if (!IsInIntroLevelAndHasOnlyNormalAttack(usable)) _hud.ShowAbilitySelectionHudAndSelect(attacker, attackerTile, usable);
+        if (!IsInIntroLevelAndHasOnlyNormalAttack(usable) || WaitsForAnotherTap(attacker)) _hud.ShowAbilitySelectionHudAndSelect(attacker, attackerTile, usable);
         if (usable.Count == 1) _boardSelection.SelectedAbility = view.Abilities.Find(ability => ability.IsRegularAttack);
     }
 
@@ -561,6 +561,10 @@ public sealed class StateMachineActions : IStateMachineActions
         !_hud.IsUnitDeploymentVisible() || _hud.UnitDeployment_TryPlaceUnitOnBoard(unitId, isMachineOfWar);
     private bool IsInIntroLevelAndHasOnlyNormalAttack(List<IUnitAbility> usable) =>
         _visualBattleQuery.IsInCampaignIntroLevel() && usable.TrueForAll(ability => ability.IsRegularAttackOrHealOrRepair);
+
+    /// <summary>That the same thing is to be tapped again is told in the first battles, too.</summary>
+    private bool WaitsForAnotherTap(IEntity unit) =>
+        _boardSelection.MarkedTarget != null || _boardSelection.SelectedTile is { } tile && tile != unit.GetMainTile(_state);
 
     private bool CanPredict(IEntity unit)
     {
