@@ -18,6 +18,14 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         EffectType.TheWrathOfUlveshUnleashed_PendingTarget, EffectType.ValkyrieStrike_Effect,
     ];
 
+    /// <summary>Ground that harms whoever stays on it, or will.</summary>
+    static readonly HashSet<EffectType> _harmfulGround =
+    [
+        EffectType.Fire, EffectType.Vines, EffectType.Contaminated, EffectType.MacroPlasmaIncinerator_Tile, EffectType.GunnersKillOnSight_MarkedTile,
+        EffectType.EnvValkyrieStrike, EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle,
+        EffectType.EnvEndBombardment, EffectType.EnvEndBombardment_Incoming,
+    ];
+
     /// <summary>How hard it will be is not told.</summary>
     static readonly Fix64 _announcedLoss = Fix64.Half;
 
@@ -33,6 +41,9 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         if (!_enemies.TryGetValue(unit.Id, out var enemies)) _enemies.Add(unit.Id, enemies = FindEnemies(unit));
         var place = tile.GetComponent<PositionComponent>();
         var loss = IsAnnounced(state, tile, unit) ? _announcedLoss : 0;
+        // The farther it goes, the weaker the shot.
+        if (unit.HasEffect(state, EffectType.HeavyRailRifle_PendingTarget, onlyActive: false) && unit.GetMainTile(state) is { } start)
+            loss += _announcedLoss / (1 + query.GetDistance(start, tile));
         List<Fix64> blows = [];
         HashSet<PositionComponent> sides = [];
         foreach (var enemy in enemies)
@@ -58,13 +69,27 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
     }
 
     /// <summary>Whether the tile is marked for a blow that does not spare the unit. A friend's charge spares nobody.</summary>
-    public static bool IsAnnounced(IMatchState state, IEntity tile, IEntity unit)
+    public static bool IsAnnounced(IMatchState state, IEntity tile, IEntity unit) => HasFromEnemy(state, tile, unit, _announcements.Contains);
+
+    static bool IsDugUp(IMatchState state, IEntity tile, IEntity unit) => HasFromEnemy(state, tile, unit, effect => effect == EffectType.TunnelingHorror_PendingSummon);
+
+    static bool HasFromEnemy(IMatchState state, IEntity tile, IEntity unit, Func<EffectType, bool> isMeant)
     {
         foreach (var id in tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds)
-            if (state.Get(id)?.GetComponent<EffectComponent>() is { } effect && _announcements.Contains(effect.EffectType)
-                && unit.IsEnemy(effect.SourceUnitId, state)) return true;
+            if (state.Get(id)?.GetComponent<EffectComponent>() is { } effect && isMeant(effect.EffectType) && unit.IsEnemy(effect.SourceUnitId, state)) return true;
         return false;
     }
+
+    /// <summary>Whether players are warned of the place: a blow is announced, the ground does harm, or somebody will come up beside it and strike.</summary>
+    public static bool IsWarnedOf(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit) =>
+        IsAnnounced(state, tile, unit)
+        || tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Exists(id => state.Get(id)?.GetComponent<EffectComponent>().EffectType is { } effect
+            && _harmfulGround.Contains(effect) && !query.IsUnitImmuneTo(unit, effect))
+        || IsDugUp(state, tile, unit) || tile.TileNeighbours(state).Any(neighbour => IsDugUp(state, neighbour, unit));
+
+    /// <summary>Whether it may strike in its next turn.</summary>
+    public static bool CanStrike(IEntity enemy, IMatchState state) =>
+        !enemy.IsDead(state) && !enemy.CurrentOwnerIsEnvironment(state) && !enemy.IsIrrelevantObject() && !enemy.IsNonAttacking() && enemy.GetMainTile(state) != null;
 
     List<Enemy> FindEnemies(IEntity unit)
     {
@@ -73,7 +98,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         if (left <= 0) return enemies;
         foreach (var enemy in state.GetAllEnemyUnitsOfUnit(unit))
         {
-            if (enemy.IsDead(state) || enemy.CurrentOwnerIsEnvironment(state) || enemy.IsIrrelevantObject() || enemy.IsNonAttacking() || enemy.GetMainTile(state) == null) continue;
+            if (!CanStrike(enemy, state)) continue;
             Fix64 blow = 0, shot = 0;
             int range = 0;
             foreach (var weapon in enemy.GetComponent<WeaponsComponent>().Weapons)

@@ -19,7 +19,7 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
-    private const int Trials = 6;
+    private const int Trials = 6, RoughTrials = 2;
 
     private readonly ExpectedOutcome _random = new();
     private readonly Dictionary<EntityId, UnitForecast> _outcomes = [];
@@ -27,13 +27,14 @@ public sealed class BattleForecast(KalnRunner runner)
     private TrialBattle? _trial;
 
     /// <param name="from">Where the unit would go before; none when it stays.</param>
+    /// <param name="isRough">Luck is tried less often, which is enough to compare.</param>
     /// <returns>All whom it would concern, in the order of their ids; empty when the ability cannot be tried.</returns>
-    public List<UnitForecast> Predict(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    public List<UnitForecast> Predict(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability, bool isRough = false)
     {
         _outcomes.Clear();
         try
         {
-            for (var i = 0; i < Trials; i++)
+            for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
                 _random.Begin(i / 2, highest: i % 2 == 1);
                 Try(caster, from, target, ability, isFirst: i == 0);

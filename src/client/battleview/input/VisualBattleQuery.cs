@@ -39,6 +39,9 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public IEntity SelectedTile => _boardSelection.SelectedTile;
     public IEntity LockedTile => _boardSelection.LockedTile;
     public LockTileConfiguration LockTileConfiguration { get; set; }
+
+    /// <summary>None where blows cannot be tried out.</summary>
+    public StrikingPlaces Places { get; init; }
     public int AmountOfTurnsStartedByCurrentPlayer => _matchView.AmountOfTurnsStartedByCurrentPlayer;
     public int MaxAITimePerFrame { get; }
     public void SetBoardSelection(IBoardSelection boardSelection) => _boardSelection = boardSelection;
@@ -238,7 +241,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType) =>
         _battleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(attacker, activeAbilityType);
     public IEntity GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
-        _battleQuery.GetBestTileToAttackFrom(attacker, defender, abilityType);
+        Places?.FindBest(attacker, defender, abilityType) ?? _battleQuery.GetBestTileToAttackFrom(attacker, defender, abilityType);
     public bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
         IsAliveUnitAndStillInPlayerTurn(attacker) && _battleQuery.CanBeAttackedFromAnyMovementTile(attacker, defender, abilityType);
 

@@ -114,7 +114,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         };
         _visualBattleQuery = new(
             runner.BattleQuery, state, lockTile, _matchView, _globals.tutorialManager, battleConfig, _activeGameSource, _globals.MaxAITimePerFrame,
-            runner.AbilitiesDatabase, skipUnitDeployment) { LastPlaces = _lastPlaces.Source == _activeGameSource && _lastPlaces.Board == boardId ? _lastPlaces.Places : null };
+            runner.AbilitiesDatabase, skipUnitDeployment) { Places = new(runner), LastPlaces = _lastPlaces.Source == _activeGameSource && _lastPlaces.Board == boardId ? _lastPlaces.Places : null };
         EnterSoundContexts();
         _activeGameSource.Init(runner, state, _matchView, statisticQuery, _visualBattleQuery, this);
 

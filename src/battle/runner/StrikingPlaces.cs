@@ -1,0 +1,62 @@
+using KalnBattle.AI;
+using KalnCore;
+
+namespace KalnBattle;
+
+/// <summary>
+/// Where a person's unit is told to go for a blow. What the blow does comes first; of the places from which it does the same, the safest one is meant, and
+/// of these what else speaks for a place decides, such as cover and a short way.
+/// </summary>
+public sealed class StrikingPlaces(KalnRunner runner)
+{
+    /// <summary>A blow that is worth so much less than the best one, as a share of it, is as good.</summary>
+    private const double SameBlow = 0.02;
+
+    /// <summary>As a share of what the unit has left. Less is worth no detour.</summary>
+    private static readonly Fix64 _sameLoss = (Fix64)1 / 10;
+
+    private readonly BattleForecast _forecast = new(runner);
+    private readonly IMatchState _state = runner.Match.GetState();
+
+    /// <returns>None when the target can be reached from nowhere.</returns>
+    public IEntity? FindBest(IEntity unit, IEntity target, ActiveAbilityType ability)
+    {
+        var query = runner.InternalBattleQuery;
+        var tiles = query.GetMovableTilesFor(unit);
+        if (unit.GetMainTile(_state) is { } here) tiles.Add(here);
+        List<IEntity> places = [.. tiles.Where(tile => query.GetInvalidTargetReason(unit, tile, target, ability).IsValid())];
+        if (places.Count > 1)
+        {
+            var blows = places.ConvertAll(place => _forecast.Predict(unit, place, target, ability, isRough: true));
+            var worths = blows.ConvertAll(blow => blow.Sum(concerned => GetWorth(concerned, unit)));
+            var best = worths.Max();
+            var fallen = blows[worths.IndexOf(best)].Where(concerned => concerned.WillDie).Select(concerned => concerned.Unit).ToHashSet();
+            places = [.. places.Where((_, i) => best - worths[i] <= Math.Max(1, best * SameBlow))];
+            KeepLeast(places, place => Threats.IsWarnedOf(_state, query, place, unit) ? 1 : 0, 0);
+            KeepLeast(places, place => query.GetAdjacentEnemies(place, unit).Count(enemy => !fallen.Contains(enemy.Id) && Threats.CanStrike(enemy, _state)), 0);
+            var threats = new Threats(_state, query);
+            KeepLeast(places, place => threats.GetExpectedLoss(unit, new(place)), _sameLoss);
+        }
+        return runner.AttackQuery.GetBestTileToAttackFrom(unit, [.. places], target, ability);
+    }
+
+    private static void KeepLeast(List<IEntity> places, Converter<IEntity, Fix64> judge, Fix64 tolerance)
+    {
+        if (places.Count == 1) return;
+        var values = places.ConvertAll(judge);
+        var least = values.Min();
+        for (var i = places.Count - 1; i >= 0; i--)
+            if (values[i] - least > tolerance) places.RemoveAt(i);
+    }
+
+    /// <summary>In points of health.</summary>
+    private double GetWorth(UnitForecast concerned, IEntity attacker)
+    {
+        var unit = _state.Get(concerned.Unit)!;
+        double most = unit.GetStat(StatType.Health, StatPart.Maximum), loss = (concerned.Least + concerned.Most) / 2.0;
+        if (concerned.WillDie) loss += most / 2;
+        if (concerned.MayBurn) loss += most / 10;
+        if (unit.IsEnemy(attacker, _state)) return loss + (concerned.IsChanged ? most / 10 : 0);
+        return concerned.IsHelped ? most / 10 - loss : -2 * loss;
+    }
+}

@@ -1,0 +1,34 @@
+namespace KalnBattle.Tests;
+
+public class StrikingPlacesTests
+{
+    /// <summary>The hero comes from 1/4 and strikes the enemy at 4/4.</summary>
+    /// <param name="weapons">The range of each and how often it strikes.</param>
+    /// <param name="others">Where more enemies stand.</param>
+    [Theory]
+    [InlineData("1x1", "", null, "", "3/5")]
+    [InlineData("1x1", "2/6 3/6", null, "", "3/4")]
+    [InlineData("1x1", "", EffectType.HereWeCome_PendingTarget, "3/5", "3/4")]
+    [InlineData("1x1", "", EffectType.Fire, "3/5", "3/4")]
+    [InlineData("1x1", "", EffectType.TunnelingHorror_PendingSummon, "2/5", "3/4")] // strikes all around
+    [InlineData("2x1", "", null, "", "2/4")]
+    [InlineData("2x1", "2/3", null, "", "2/5")]
+    [InlineData("2x1 1x3", "2/6 3/6", null, "", "3/4")] // the harder blow, though it is more dangerous there
+    public void OfPlacesForTheSameBlowTheSafestOneIsMeant(string weapons, string others, EffectType? mark, string marked, string expected)
+    {
+        var battle = new Battle();
+        var hero = battle.Add(Battle.You, 1, 4, unit => unit.Weapons =
+        [
+            .. weapons.Split(' ').Select(weapon => new WeaponProfile { DamageProfileType = DamageProfileType.Physical, Hits = weapon[2] - '0', Range = weapon[0] == '1' ? null : weapon[0] - '0' }),
+        ]);
+        var target = battle.Add(Battle.Foe, 4, 4);
+        foreach (var other in others.Split(' ', StringSplitOptions.RemoveEmptyEntries)) battle.Add(Battle.Foe, other[0] - '0', other[2] - '0');
+        battle.Start();
+        if (mark is { } effect) battle.AddEffect(battle.Tile(marked[0] - '0', marked[2] - '0'), effect, turns: 9);
+
+        var place = new StrikingPlaces(battle.Runner).FindBest(hero.Entity, target.Entity, hero.Entity.GetNormalAttackType());
+
+        Assert.Equal(expected, place!.TileToPosition().ToString());
+        Assert.Equal("1/4", hero.Place);
+    }
+}
