@@ -400,7 +400,7 @@ public class BattleTouchTests
             Tap(world, enemies[look].Tiles[0].Position);
             Assert.Empty(untouched.Messages);
             Assert.InRange(Vector3.Distance(SceneObject.FindAll<ConfirmationCheckmarkView>().Single(it => it.ActiveAndEnabled).Transform.Position, enemies[look].Tiles[0].Position), 0, 1);
-            Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.ActiveAndEnabled && label.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_Again_Enemy"));
+            Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.ActiveAndEnabled && label.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_AgainOrTile"));
             if (look != 1) Assert.Same(look == 0 ? from : home, view.Query.SelectedTile);
         }
         var goal = view.Query.SelectedTile;
@@ -510,7 +510,7 @@ public class BattleTouchTests
         var (hero, enemy) = (units.Find(it => it.IsFriend)!, units.Find(it => !it.IsFriend)!);
         Tap(world, hero.Tiles[0].Position);
         SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.ScytheOfDust)!);
-        foreach (var hint in (string[])["Enemy", "Again_Enemy"])
+        foreach (var hint in (string[])["Enemy", "AgainOrTile"])
         {
             Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.ActiveAndEnabled && label.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_" + hint));
             Tap(world, enemy.Tiles[0].Position);

@@ -217,9 +217,15 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             AbilityName.Text = warning.ToUpperInvariant();
             hint = hint.Replace(Again, Sure, StringComparison.Ordinal);
         }
+        else if (isAsked && HasOtherPlaces(ability)) hint = "AgainOrTile";
         if (_boardSelection.IsPulled) hint = "Lift";
         AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint);
     }
+
+    /// <summary>The tile that is offered for the blow is one of several, and players may choose another.</summary>
+    private bool HasOtherPlaces(IUnitAbility ability) =>
+        _boardSelection is { MarkedTarget: { } target, AskedTarget: null, SelectedUnit: { } unit } && ability.ActiveAbility is { } active && target != unit && !unit.IsMachine()
+        && _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).TargetsByPosition.Values.Count(targets => targets.Contains(target)) > 1;
 
     private string GetWarning() => _boardSelection.Endangered switch
     {

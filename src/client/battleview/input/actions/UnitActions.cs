@@ -195,6 +195,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     {
         if (!_waiting.TryDequeue(out var target) || _ability?.ActiveAbility is not { } active || target.GetUnit(state) is not { } there) return;
         var (unit, from) = (_current.Unit, _current.From);
+        // Who strikes all around has shown already whom it strikes from here.
+        if (active.IsSelfCasting && (there == unit || _shown.Contains(there.Id))) return;
         if (!unit.IsMachine() && !query.CanAttack(unit, new UnitPosition(from), target, _ability)) from = query.GetBestTileToAttackFrom(unit, target, active.Type) ?? from;
         foreach (var concerned in forecast.Predict(unit, from, target, active.Type))
             if (concerned.Unit == there.Id) Show(concerned, GetReach(target));
@@ -257,13 +259,12 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         // Machines stand on no tile.
         if (forecast == null || from == null && !unit.IsMachine()) return;
         var reach = target == null ? PredictionReach.Asks : PredictionReach.AtOnce;
-        if (active.IsSelfCasting) target = unit;
-        if (target == null)
-        {
+        // Who strikes all around goes to an enemy for it, too.
+        if (target == null && (!active.IsSelfCasting || active.IsEnemyTargeting))
             foreach (var possible in query.GetValidTargets(unit, new UnitPosition(from), active.Type).AllTargets.Concat(query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets).Distinct())
                 if (possible.GetUnit(state) != null) _waiting.Enqueue(possible);
-            return;
-        }
+        if (active.IsSelfCasting) target = unit;
+        if (target == null) return;
         if (!query.GetInvalidTargetReason(unit, new UnitPosition(from), target, active.Type).IsValid()) return;
         var outcome = forecast.Predict(unit, from, target, active.Type);
         StrikesNobody = outcome.Count > 0 && query.LetsTargetAttack(active.Type) && !outcome.Exists(it => it.IsHurt && state.Get(it.Unit).IsEnemy(unit, state));
