@@ -41,9 +41,6 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         if (!_enemies.TryGetValue(unit.Id, out var enemies)) _enemies.Add(unit.Id, enemies = FindEnemies(unit));
         var place = tile.GetComponent<PositionComponent>();
         var loss = IsAnnounced(state, tile, unit) ? _announcedLoss : 0;
-        // The farther it goes, the weaker the shot.
-        if (unit.HasEffect(state, EffectType.HeavyRailRifle_PendingTarget, onlyActive: false) && unit.GetMainTile(state) is { } start)
-            loss += _announcedLoss / (1 + query.GetDistance(start, tile));
         List<Fix64> blows = [];
         HashSet<PositionComponent> sides = [];
         foreach (var enemy in enemies)
@@ -86,6 +83,10 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
         || tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Exists(id => state.Get(id)?.GetComponent<EffectComponent>().EffectType is { } effect
             && _harmfulGround.Contains(effect) && !query.IsUnitImmuneTo(unit, effect))
         || IsDugUp(state, tile, unit) || tile.TileNeighbours(state).Any(neighbour => IsDugUp(state, neighbour, unit));
+
+    /// <summary>What somebody who aims at the unit would take of it, as <see cref="GetExpectedLoss"/>: the farther it goes, the weaker the shot.</summary>
+    public static Fix64 GetLossByAim(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit) =>
+        unit.HasEffect(state, EffectType.HeavyRailRifle_PendingTarget, onlyActive: false) && unit.GetMainTile(state) is { } start ? _announcedLoss / (1 + query.GetDistance(start, tile)) : 0;
 
     /// <summary>Whether it may strike in its next turn.</summary>
     public static bool CanStrike(IEntity enemy, IMatchState state) =>

@@ -35,7 +35,7 @@ public sealed class StrikingPlaces(KalnRunner runner)
             KeepLeast(places, place => Threats.IsWarnedOf(_state, query, place, unit) ? 1 : 0, 0);
             KeepLeast(places, place => query.GetAdjacentEnemies(place, unit).Count(enemy => !fallen.Contains(enemy.Id) && Threats.CanStrike(enemy, _state)), 0);
             var threats = new Threats(_state, query);
-            KeepLeast(places, place => threats.GetExpectedLoss(unit, new(place)), _sameLoss);
+            KeepLeast(places, place => threats.GetExpectedLoss(unit, new(place)) + Threats.GetLossByAim(_state, query, place, unit), _sameLoss);
         }
         return runner.AttackQuery.GetBestTileToAttackFrom(unit, [.. places], target, ability);
     }
