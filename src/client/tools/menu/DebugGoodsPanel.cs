@@ -1,0 +1,48 @@
+using System.Globalization;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Gives the player whatever the content can give.</summary>
+public sealed class DebugGoodsPanel : DebugPanel
+{
+    private static readonly (string Text, string Rewards)[] _usual =
+    [
+        ("Gold", "gold:100000"), ("Gems", "gems:5000"), ("Energy", "stamina:200"), ("Raid tickets", "raidTicket:50"), ("Summons", "summoningToken:50"), ("Dust", "dust:5000"),
+    ];
+
+    private string _wanted = "";
+
+    public override string Name => "Goods";
+    public override int Order => 13;
+    public override bool IsThere => !IsInBattle && Local.Services.localBackend != null;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        .. _usual.Select(it => new DebugButton(it.Text, () => Give(it.Rewards))),
+        new DebugButton("Upgrades", () => Give(string.Join(' ', UpgradesInUse.Select(id => $"{id}:20")))) { Note = "Twenty of each that heroes need for their rank." },
+        new DebugInput("What else, such as gold:50 or the name of an item", () => _wanted, text => _wanted = text),
+        new DebugButton("Give it", () => Give(_wanted)),
+    ];
+
+    private IEnumerable<string> UpgradesInUse => Menus.Player.UnitProgression.GetUnlockedUnits().SelectMany(hero => hero.GetUpgrades()).Select(it => it.UpgradeId).OfType<string>().Distinct();
+
+    /// <param name="rewards">As in drop tables, with spaces between.</param>
+    private void Give(string rewards)
+    {
+        var loot = Menus.Player.LootProgression;
+        foreach (var one in rewards.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            var parts = one.Split(':');
+            var reward = loot.GetReward(parts[0], parts.Length > 1 && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out var amount) ? amount : 1);
+            if (reward.Type is RewardType.Unknown or RewardType.DropTable)
+            {
+                Menus.messagePopup.Get()!.Show($"'{parts[0]}' is nothing that can be given.");
+                return;
+            }
+            loot.ProcessRewardLocally(reward, LootSource.Inbox);
+        }
+        Local.Keep();
+        Menus.Refresh();
+    }
+}
