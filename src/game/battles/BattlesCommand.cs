@@ -18,6 +18,7 @@ public sealed class BattlesCommand : Command
     [Option("only these battles of the campaigns, such as 3,46", "A,B")] public string? Only { get; set; }
     [Option("with --campaign: the heroes are those of made-up players when they first come to a battle; 'new' ones take what they are led to, 'keen' ones know how to get more", "KIND")] public string? Players { get; set; }
     [Option("with --campaign: leads the heroes as enemies are led, for somebody who strikes first and asks later")] public bool Hasty { get; set; }
+    [Option("with --campaign: the heroes let the enemies come, and strike from the second round on, as people mostly do")] public bool Waits { get; set; }
     [Option("lets sides of the same power fight, and tells at the end how often each unit won")] public bool Even { get; set; }
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
     [Option("fights battles of the special modes, such as bosses, survival and the rules of live matches")] public bool Modes { get; set; }
@@ -34,7 +35,7 @@ public sealed class BattlesCommand : Command
     {
         if (Shown is not null && (Threads > 1 || Random)) throw new CommandException("--shown excludes --threads and --random");
         if ((Campaign ? 1 : 0) + (Even ? 1 : 0) + (MadeUp ? 1 : 0) + (Modes ? 1 : 0) + (Survival is null ? 0 : 1) > 1) throw new CommandException("only one of --campaign, --even, --made-up, --modes and --survival can be had");
-        if (!Campaign && (Only is not null || Players is not null || Hasty)) throw new CommandException("--only, --players and --hasty belong to --campaign");
+        if (!Campaign && (Only is not null || Players is not null || Hasty || Waits)) throw new CommandException("--only, --players, --hasty and --waits belong to --campaign");
         if (Keep) ReplayFiles.MakeRoom();
         ReplayFiles.KeepsPlayedBattles = false;
         IBattleSource source = Survival is { } won ? new SurvivalBattleSource(won) : Campaign ? CreateCampaigns() : MadeUp ? new BuiltInBattles(Level) : Modes ? new ModeBattleSource() : Even ? new EvenBattleSource() : new MixedBattleSource(Level, equal: Random);
@@ -68,7 +69,7 @@ public sealed class BattlesCommand : Command
             {
                 var seed = unchecked(Seed + i);
                 var result = HeadlessBattle.Play(source, seed, Verify, Random ? 1 : 0, Judge, Keep ? (replay, failure) => KeepRecording(replay, seed, failure) : null,
-                    reporter: reports is null ? null : new AutomaticBattleDataReporter(reports));
+                    reporter: reports is null ? null : new AutomaticBattleDataReporter(reports), waits: Waits);
                 if (Shown is { } speed && result.Failure is null && ShownBattle.Check(source, result, speed) is [var fault, ..] faults)
                     result = result with { Failure = $"{fault}\n{string.Join('\n', faults.Skip(1))}" };
                 Volatile.Write(ref results[i], result);
@@ -108,6 +109,8 @@ public sealed class BattlesCommand : Command
         Console.WriteLine("            of 100   and lost of their heroes                               players are told");
         Console.WriteLine("battle         won  none  one  more  on average  most often             powers");
         foreach (var battle in results.GroupBy(result => campaigns.NumberOf(result.Seed)).OrderBy(battle => battle.Key)) Tell($"{battle.Key}", [.. battle]);
+        Console.WriteLine("battle    weakest hero left   what hurt heroes: blows a battle, health each, round");
+        foreach (var battle in results.GroupBy(result => campaigns.NumberOf(result.Seed)).OrderBy(battle => battle.Key)) TellWounds(battle.Key, [.. battle]);
         foreach (var word in results.GroupBy(result => told[result].Difficulty).OrderBy(word => word.Key)) Tell(_words[word.Key], [.. word]);
 
         void Tell(string what, List<BattleResult> battles)
@@ -122,6 +125,14 @@ public sealed class BattlesCommand : Command
 
             string Of100(Func<int, bool> lost) => $"{100.0 * won.Count(result => lost(result.Fallen.Count)) / battles.Count:0}";
         }
+    }
+
+    static void TellWounds(int battle, List<BattleResult> results)
+    {
+        var least = results.Select(result => result.Wounds.LeastHealthPct).Order().ToList();
+        var kinds = results.SelectMany(result => result.Wounds.Blows).GroupBy(blow => blow.By).OrderByDescending(kind => kind.Sum(blow => blow.Lost)).Take(3)
+            .Select(kind => $"{kind.Key} {(double)kind.Count() / results.Count:0.0} x {kind.Average(blow => blow.Lost):0} in {kind.Average(blow => blow.Round):0.0}");
+        Console.WriteLine($"{battle,-10}{least[least.Count / 4],3} {least[least.Count / 2],3} {least[least.Count * 3 / 4],3} %       {string.Join(", ", kinds)}; {results.Average(result => result.Turns) / 2:0.0} rounds");
     }
 
     static void TellWaves(BattleResult[] results)

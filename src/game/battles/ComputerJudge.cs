@@ -25,6 +25,32 @@ public sealed class Chances
     public readonly List<(bool IsFirstSide, string By, int Lost, bool Died)> OwnHarm = [];
 }
 
+/// <summary>How near those of the first side came to death.</summary>
+public sealed class Wounds
+{
+    /// <summary>The least that any of them had left, in hundredths.</summary>
+    public int LeastHealthPct = 100;
+
+    /// <summary>What each blow took, and in which round.</summary>
+    public readonly List<(string By, int Round, int Lost)> Blows = [];
+}
+
+/// <summary>Hears what enemies do to the first side.</summary>
+public sealed class WoundsListener(IMatchState state, Wounds wounds) : IStreamListener
+{
+    public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
+    public void FinishGroup() { }
+
+    public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
+    {
+        if (actionType != StepType.UnitDamaged || state.Get(entityId) is not { } unit || !unit.HasTrait(UnitTrait.Hero)) return;
+        if (unit.GetCurrentOwnerEntityId() != state.GetPlayers().First(player => player.GetPlayerComponent()!.Type != PlayerType.Environment).Id) return;
+        wounds.LeastHealthPct = Math.Min(wounds.LeastHealthPct, Math.Max(0, unit.GetStat(StatType.Health, StatPart.Current) * 100 / unit.GetStat(StatType.Health, StatPart.Maximum)));
+        var round = state.GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]) / 2 + 1;
+        wounds.Blows.Add((OwnHarmListener.NameOf(tags), round, tags.GetValueOrDefault(TagKey.Amount)));
+    }
+}
+
 /// <summary>Hears what the computer's units do to each other.</summary>
 public sealed class OwnHarmListener(IMatchState state, Chances chances) : IStreamListener
 {
@@ -36,12 +62,14 @@ public sealed class OwnHarmListener(IMatchState state, Chances chances) : IStrea
         if (actionType != StepType.UnitDamaged || state.Get(entityId) is not { } unit || unit.IsIrrelevantObject() || unit.CurrentOwnerIsEnvironment(state)) return;
         var caster = state.Get((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id));
         if (caster?.IsUnit() == true && (!caster.IsFriend(unit, state) || caster.HasFriendlyFire(state))) return;
-        var by = tags.TryGetValue(TagKey.Active_Ability_Type, out var active) ? $"{(ActiveAbilityType)active}"
-            : tags.TryGetValue(TagKey.Passive_Ability_Type, out var passive) ? $"{(TriggeredAbilityType)passive}"
-            : tags.TryGetValue(TagKey.Effect_Type, out var effect) ? $"{(EffectType)effect}" : "?";
         var isFirst = unit.GetCurrentOwnerEntityId() == state.GetPlayers().First(player => player.GetPlayerComponent()!.Type != PlayerType.Environment).Id;
-        chances.OwnHarm.Add((isFirst, by, tags.GetValueOrDefault(TagKey.Amount), unit.IsDead(state)));
+        chances.OwnHarm.Add((isFirst, NameOf(tags), tags.GetValueOrDefault(TagKey.Amount), unit.IsDead(state)));
     }
+
+    public static string NameOf(OrderedDictionary<TagKey, int> tags) =>
+        tags.TryGetValue(TagKey.Active_Ability_Type, out var active) ? $"{(ActiveAbilityType)active}"
+        : tags.TryGetValue(TagKey.Passive_Ability_Type, out var passive) ? $"{(TriggeredAbilityType)passive}"
+        : tags.TryGetValue(TagKey.Effect_Type, out var effect) ? $"{(EffectType)effect}" : "?";
 }
 
 /// <summary>Looks at what the computer makes of its chances. The battle goes the same way with and without it.</summary>

@@ -15,9 +15,10 @@ public interface IBattleSource
 /// <param name="Errors">What the battle logged as errors, each kind once, with where it came from.</param>
 /// <param name="Chances">Only if they were asked for.</param>
 /// <param name="Fallen">Those with whom the first side began and who are dead, where the other side has none of their kind.</param>
+/// <param name="Wounds">What the first side lost to the other one.</param>
 /// <param name="Waves">How many waves of enemies the first side has beaten, and what score that gave.</param>
 public sealed record BattleResult(
-    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances, IReadOnlyList<string> Fallen, (int Beaten, int Score) Waves)
+    int Seed, string Units, string Winner, int Turns, int Decisions, TimeSpan Time, ulong Hash, string? Failure, IReadOnlyDictionary<string, string> Errors, Chances? Chances, IReadOnlyList<string> Fallen, Wounds Wounds, (int Beaten, int Score) Waves)
 {
     public override string ToString() =>
         $"{Seed} {Units} {Winner} {Turns} turns {Decisions} decisions {Time.TotalMilliseconds:0} ms {Hash:x16}{(Failure is null ? "" : " " + Failure.Split('\n')[0])}";
@@ -32,8 +33,9 @@ public static class HeadlessBattle
     /// <param name="judge">Looks at what the computer makes of its chances.</param>
     /// <param name="listener">Hears all that the battle tells.</param>
     /// <param name="reporter">Gets what the battle was about.</param>
+    /// <param name="waits">The first side lets the other one come, and does nothing in the first round.</param>
     /// <param name="keep">Gets the recording and why the battle failed, if it did.</param>
-    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null, IStreamListener? listener = null, IBattleDataReporter? reporter = null)
+    public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null, IStreamListener? listener = null, IBattleDataReporter? reporter = null, bool waits = false)
     {
         var start = TimeProvider.System.GetTimestamp();
         var log = new ErrorLog();
@@ -43,6 +45,7 @@ public static class HeadlessBattle
         KalnRunner? runner = null;
         IMatchState? state = null;
         var chances = judge ? new Chances() : null;
+        Wounds wounds = new();
         string? failure = null;
         TimeSpan time = default;
         try
@@ -58,6 +61,7 @@ public static class HeadlessBattle
             runner.Initialize(configuration, seed, null, new() { RecordReplay = verify || keep != null, AddInputInterceptor = false }, log, reporter);
             runner.SetReplayMetaData(new(GameMode.Sandbox, null, null));
             state = runner.Match.GetState();
+            runner.Subscribe(new WoundsListener(state, wounds));
             runner.AiControl.RegisterAiInputMessageListener(decisions);
             if (chances != null)
             {
@@ -66,6 +70,7 @@ public static class HeadlessBattle
             }
             SkipDraws(runner);
             runner.StartMatch();
+            if (waits) runner.Apply(new EndTurnMessage());
             RandomPlayer random = new(runner, seed);
             while (!state.IsMatchFinished() && Turns(state) < MaxTurns)
             {
@@ -80,7 +85,7 @@ public static class HeadlessBattle
         reporter?.FinishReport();
         if (time == default) time = TimeProvider.System.GetElapsedTime(start);
         if (keep != null && runner?.GetRecordedReplay() is { } replay) keep(replay, failure);
-        return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), Waves(state));
+        return new(seed, configuration is null ? "" : Units(configuration), Winner(state), state is null ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), wounds, Waves(state));
     }
 
     /// <summary>A recording keeps a stack trace for each draw, which costs far more than the battle. What is told shows all that differs.</summary>
