@@ -71,13 +71,60 @@ sealed class Painter(World world) : IPainter
     public void ShowLast(int width, int height)
     {
         if (page.Id == 0 || width < 1 || height < 1) return;
-        var part = Covering(new(page.Texture.Width, page.Texture.Height), new(width, height));
+        var (last, part) = Stretched(width, height);
         Raylib.BeginDrawing();
         Rlgl.DisableColorBlend();
-        Raylib.DrawTexturePro(page.Texture, new(part.X, part.Y, part.Width, -part.Height), new(0, 0, width, height), default, 0, Color.White);
+        Raylib.DrawTexturePro(last, new(part.X, part.Y, part.Width, -part.Height), new(0, 0, width, height), default, 0, Color.White);
         Rlgl.DrawRenderBatchActive();
         Rlgl.EnableColorBlend();
         Raylib.SwapScreenBuffer();
+    }
+
+    /// <summary>What <see cref="ShowLast"/> will show, for the system to show even before.</summary>
+    public unsafe void PrepareGround(int width, int height)
+    {
+        if (page.Id == 0 || width < 1 || height < 1) return;
+        var (last, part) = Stretched(width, height);
+        var whole = Scratch.Take(width, height);
+        // Upside down, so that the upper row is read first.
+        Put(last, part, whole, isTurned: true);
+        var pixels = new byte[width * height * 4];
+        var data = (byte*)Rlgl.ReadTexturePixels(whole.Texture.Id, width, height, PixelFormat.UncompressedR8G8B8A8);
+        for (var i = 0; i < pixels.Length; i += 4) (pixels[i], pixels[i + 1], pixels[i + 2]) = (data[i + 2], data[i + 1], data[i]);
+        Raylib.MemFree(data);
+        Scratch.Return(ref whole);
+        WindowGround.Fill(pixels, width, height);
+    }
+
+    /// <summary>The last picture, which nobody sees pulled a little, and which part of it fills a window. One of quite another shape gets only its colours.</summary>
+    (Texture2D Picture, Rect Part) Stretched(int width, int height)
+    {
+        const float mostPulled = 0.1f;
+        const int least = 5;
+        var part = Covering(new(page.Texture.Width, page.Texture.Height), new(width, height));
+        if (part.Width * part.Height >= (1 - mostPulled) * page.Texture.Width * page.Texture.Height) return (page.Texture, new(0, 0, page.Texture.Width, page.Texture.Height));
+        var (from, size) = (page.Texture, part.Size);
+        // Smaller and smaller, and twice larger again, which leaves no edges.
+        List<Vector2> steps = [];
+        while (MathF.Min(size.X, size.Y) > 2 * least) steps.Add(size /= 2);
+        foreach (var step in (List<Vector2>)[.. steps, size * 2, size * 4, size * 8, size * 16])
+        {
+            var next = Scratch.Take((int)step.X, (int)step.Y);
+            Put(from, part, next);
+            (from, part) = (next.Texture, new(default, new Vector2(next.Texture.Width, next.Texture.Height)));
+            Scratch.Return(ref next);
+        }
+        return (from, part);
+    }
+
+    static void Put(Texture2D from, Rect part, RenderTexture2D to, bool isTurned = false)
+    {
+        Raylib.BeginTextureMode(to);
+        Rlgl.DisableColorBlend();
+        Raylib.DrawTexturePro(from, new(part.X, part.Y, part.Width, isTurned ? part.Height : -part.Height), new(0, 0, to.Texture.Width, to.Texture.Height), default, 0, Color.White);
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.EnableColorBlend();
+        Raylib.EndTextureMode();
     }
 
     /// <summary>The largest part of a picture's middle that has the shape of the window.</summary>

@@ -12,6 +12,12 @@ public static class Window
     /// <summary>After a longer pause the game goes on from where it was, instead of catching up.</summary>
     const float LongestFrame = 0.35f;
 
+    /// <summary>As dark as the menus, for what a window that is pulled larger shows first.</summary>
+    const uint Ground = 0x141C33;
+
+    /// <summary>The window's size before it filled the screen.</summary>
+    static Vector2 _before;
+
     /// <summary>Frames of which nobody wants to see anything pass faster.</summary>
     public static bool IsDrawn { get; set; } = true;
 
@@ -76,7 +82,7 @@ public static class Window
     {
         Clock.Device = TimeProvider.System;
         SoundOutput.Open(world);
-        var (input, last, focused, shown) = (new Input(), Raylib.GetTime(), true, true);
+        var (input, last, focused, shown, hasGround) = (new Input(), Raylib.GetTime(), true, true, false);
         while (!world.HasQuit)
         {
             FrameEnd.Rate = RenderSettings.TargetRate;
@@ -85,7 +91,13 @@ public static class Window
             {
                 world.ScreenSize = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
                 painter.ShowLast(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+                hasGround = false;
                 last = Settle(world, last);
+            }
+            if (!hasGround && Raylib.IsWindowFocused())
+            {
+                WindowGround.Fill(Ground);
+                hasGround = true;
             }
             if (Raylib.IsWindowFocused() != focused) world.Tell(Notice.Focused, focused = !focused);
             if (Raylib.IsWindowMinimized() == shown) world.Tell(Notice.Paused, !(shown = !shown));
@@ -93,16 +105,17 @@ public static class Window
             var now = Raylib.GetTime();
             world.Step((float)Math.Min(now - last, LongestFrame), now - last);
             last = now;
-            if (Devices.KeyPressed(Key.F11) || Devices.KeyPressed(Key.Enter) && (Devices.KeyHeld(Key.LeftAlt) || Devices.KeyHeld(Key.RightAlt))) FillScreen(world, input);
+            if (Devices.KeyPressed(Key.F11) || Devices.KeyPressed(Key.Enter) && (Devices.KeyHeld(Key.LeftAlt) || Devices.KeyHeld(Key.RightAlt))) FillScreen(world, painter, input);
         }
         input.Close();
+        WindowGround.Close();
     }
 
     /// <summary>Cameras follow bars that have found their places in the frame before, so the first frames of a new size show nothing that stays.</summary>
     /// <returns>When the last one began.</returns>
     static double Settle(World world, double last)
     {
-        const int frames = 2;
+        const int frames = 3;
         var paint = world.Paint;
         world.Paint = static () => { };
         for (var i = 0; i < frames && !world.HasQuit; i++)
@@ -118,9 +131,13 @@ public static class Window
     /// <summary>
     /// Fills the screen, or goes back. The system tells the new size a moment later; that is waited for, as another frame of the old size would stand in a corner.
     /// </summary>
-    static void FillScreen(World world, Input input)
+    static void FillScreen(World world, Painter painter, Input input)
     {
         const int mostWaits = 50;
+        var (monitor, isFull) = (Raylib.GetCurrentMonitor(), Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode));
+        var size = isFull ? _before : new(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
+        if (!isFull) _before = world.ScreenSize;
+        painter.PrepareGround((int)size.X, (int)size.Y);
         Raylib.ToggleBorderlessWindowed();
         for (var i = 0; i < mostWaits && !Raylib.IsWindowResized(); i++)
         {
