@@ -166,6 +166,9 @@ public sealed class TutorialGameTests : IDisposable
             foreach (var unit in SceneObject.FindAll<KalnMainView>()[0].GameViews is var views ? (List<ABaseUnitView>)[.. views.GetAllUnitViews(), .. ((IKalnGameViews)views).GetPlaceholderUnitViews()] : [])
                 foreach (var up in new[] { 0, 1.5f })
                     if (camera.WorldToScreen(unit.Position + new System.Numerics.Vector3(0, up, 0)) is var at && words.Contains(new(at.X, at.Y))) covered.Add($"{width}x{height}: {unit.UnitId}");
+            // While heroes take their places their cards stand where words have room later.
+            foreach (var tile in SceneObject.FindAll<KalnMainView>()[0].GameViews!.GetAllTiles())
+                if (battlesWon != Deployment && camera.WorldToScreen(tile.Position) is var at && words.Contains(new(at.X, at.Y))) covered.Add($"{width}x{height}: tile {tile.LogicalPosition}");
             foreach (var sign in SceneObject.FindAll<BattleStatusHud>()[0].GetInChildren<Graphic>().Where(it => it is TextLabel || it.SceneObject.Name == "Portrait"))
                 if (words.Contains(sign.RectTransform.OnScreen().Center)) covered.Add($"{width}x{height}: {sign.SceneObject.Name}");
         }

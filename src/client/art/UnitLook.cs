@@ -129,7 +129,9 @@ static class UnitLooks
     static Weapon ToolOf(Trade trade, Weapon usual) => trade switch
     {
         Trade.Brawler => Weapon.Club, Trade.Marksman => Weapon.Longarm, Trade.Bomber => Weapon.Bomb, Trade.Hunter => Weapon.Sickles,
-        Trade.Reaper => Weapon.Scythe, Trade.Digger => Weapon.Drills, Trade.Caster => Weapon.Storm, Trade.Gunner => Weapon.Rocket, _ => usual,
+        Trade.Reaper => Weapon.Scythe, Trade.Digger => Weapon.Drills, Trade.Caster => Weapon.Storm, Trade.Gunner => Weapon.Rocket,
+        // Nobody sees a pistol from above.
+        Trade.Soldier when usual == Weapon.Pistol => Weapon.Rifle, _ => usual,
     };
 
     static Plan PlanOf(UnitConfiguration unit, int strongArmour)
