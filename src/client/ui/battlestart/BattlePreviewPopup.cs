@@ -82,6 +82,8 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         // It may lie on what the battle was found for.
         Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ViewCommandExecutor.ToHeroCollectionTab(step.UnitId);
+        // A lesson shows the way itself.
+        if (!Menus.TutorialStarter.IsAnyTutorialActive()) Menus.heroDetails.Get()!.OpenStep(step.Kind);
     }
 
     public override void HandleOnBackButtonPressed()

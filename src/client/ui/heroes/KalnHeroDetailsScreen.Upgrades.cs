@@ -49,6 +49,14 @@ public sealed partial class KalnHeroDetailsScreen
         else ViewCommandExecutor.ShowApplyUnitUpgradePopup(_currentUnit, unitUpgrade);
     }
 
+    /// <summary>For whoever comes to do it. All else has a button on the page.</summary>
+    public void OpenStep(HeroStepKind kind)
+    {
+        if (kind == HeroStepKind.Ability) ShowAbility(_currentUnit.CanAbilityBeUpgraded(true) == OperationRequirements.Ready ? _currentUnit.GetPrimaryAbility() : _currentUnit.GetSecondaryAbility());
+        else if (kind == HeroStepKind.Upgrade && _currentUnit.GetUpgrades().Find(it => !it.Applied && _currentUnit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready) is { } ready)
+            HandleOnUpgradeTapped(ready);
+    }
+
     /// <summary>An upgrade has just been put in.</summary>
     public void HandleUnitUpgradeApplied(int upgradeIndex, UnitStats changedStats)
     {

@@ -17,7 +17,7 @@ public sealed partial class MenuSystems
     public IMenu<ConfirmShopPurchaseWithMultipleRewardsPopup> confirmShopPurchaseWithMultipleRewardsPopup => field ??= Create<ConfirmShopPurchaseWithMultipleRewardsPopup>();
 }
 
-/// <summary>Asks whether to buy. It closes before anything is paid, and one question has one answer, however often the button is tapped.</summary>
+/// <summary>Asks whether to buy; what is free is taken at once. It closes before anything is paid, and one question has one answer, however often the button is tapped.</summary>
 public abstract class AConfirmPurchasePopup : PanelPopup
 {
     private CostButton _buy = null!;
@@ -28,8 +28,15 @@ public abstract class AConfirmPurchasePopup : PanelPopup
 
     protected void Open(ProductCost cost, Action onConfirm, string? refusal = null)
     {
-        (_onConfirm, _refusal) = (onConfirm, refusal);
         var isFree = cost.amount == 0;
+        // Nobody regrets a gift.
+        if (isFree && refusal == null)
+        {
+            ReturnAllTrackedInstancesToPool();
+            onConfirm();
+            return;
+        }
+        (_onConfirm, _refusal) = (onConfirm, refusal);
         _buy.Words.SceneObject.SetActive(isFree);
         if (isFree)
         {
