@@ -14,13 +14,13 @@ public sealed partial class MenuSystems
 /// <summary>A line-up of the enemy before an attack: who is left of it and how hurt, what helps them, and what it is worth. Follows what others do there.</summary>
 public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateChangedListener
 {
-    private const float FaceWidth = 152, FaceHeight = FaceWidth * HeroWidgetView.Height / HeroWidgetView.Width + GuildWarsWarZoneUnitWidget.BelowCard, RewardWidth = 150, RewardHeight = 156, AvatarSize = 120, EmblemSize = 56, Inner = 952;
+    private const float FaceWidth = 152, FaceHeight = FaceWidth * HeroWidgetView.Height / HeroWidgetView.Width + GuildWarsWarZoneUnitWidget.BelowCard, RewardWidth = 150, RewardHeight = 156, OwnerWidth = 460, OwnerHeight = 96, EmblemSize = 56, Inner = 952;
 
     private (string ZoneId, int Part, int Slot) _address;
     private bool _isStarting;
-    private WidgetList<PlayerAvatarWidget> _avatar = null!;
+    private WidgetList<PlayerIdentityWidget> _owner = null!;
     private WidgetList<GuildEmblemWidget> _emblem = null!;
-    private TextLabel _title = null!, _owner = null!, _guild = null!;
+    private TextLabel _title = null!, _guild = null!;
     private PowerBalance _balance = null!;
     private Fact _points = null!, _rarity = null!, _heroes = null!, _attempts = null!, _debuff = null!;
     private SceneObject _attacker = null!;
@@ -68,11 +68,11 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     protected override void Build()
     {
         var head = Row(Body, 24);
-        _avatar = new(this, Shape.New<RectTransform>("Avatar", "", head).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
-        var words = Stack(head, 4).Grow();
+        var words = Stack(head, 12).Grow();
         _title = Text("", "title", words);
-        _owner = Text("", "body", words);
-        var guild = Row(words, 10);
+        var enemy = Row(words, 16);
+        _owner = new(this, Shape.New<RectTransform>("Owner", "", enemy).Size(OwnerWidth, OwnerHeight), OwnerWidth, OwnerHeight);
+        var guild = Row(enemy, 10).Grow();
         guild.SceneObject.Name = "Guild";
         _emblem = new(this, Shape.New<RectTransform>("Emblem", "", guild).Size(EmblemSize, EmblemSize), EmblemSize, EmblemSize);
         _guild = Text("", "body", guild).In("enemy+35").Grow();
@@ -152,12 +152,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     /// <param name="member">None for guards.</param>
     private void ShowOwner(GuildMemberDto? member)
     {
-        _owner.Say(member == null ? "UI/GuildWars_Guards" : PlayerText.Of(member.displayName));
-        var avatar = member?.CreateAvatarData() ?? AvatarData.CreateUnknown(Globals.Get()?.globalValues?.guildWarsDefaultDefenderAvatarId);
-        _avatar.Add().Show(avatar, onPressed: _ =>
-        {
-            if (member != null) ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", member.displayName ?? "", avatar);
-        }, isTappable: member != null);
+        _owner.Add().Show(member == null
+            ? new("", AvatarData.CreateUnknown(Globals.Get()?.globalValues?.guildWarsDefaultDefenderAvatarId), null, name => name.Show("UI/GuildWars_Guards"))
+            : new(member.displayName ?? "", member.CreateAvatarData(), (it, _) => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", it.PlayerName, it.Avatar)));
         var guild = War.GetTeamGuildData(FrontLineAffiliation.Enemy);
         _guild.Text = PlayerText.Of(guild?.guildName);
         if (guild?.icon is { } icon) _emblem.Add().Show(icon);
