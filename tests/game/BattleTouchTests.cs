@@ -510,6 +510,8 @@ public class BattleTouchTests
         var (hero, enemy) = (units.Find(it => it.IsFriend)!, units.Find(it => !it.IsFriend)!);
         Tap(world, hero.Tiles[0].Position);
         SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.ScytheOfDust)!);
+        Step(world, 10);
+        Assert.Contains(SceneObject.FindAll<KalnUnitHud>(), hud => hud.IsShowingDamagePrediction);
         foreach (var hint in (string[])["Enemy", "AgainOrTile"])
         {
             Assert.Contains(SceneObject.FindAll<TextLabel>(), label => label.ActiveAndEnabled && label.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_" + hint));
