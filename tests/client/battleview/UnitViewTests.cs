@@ -225,6 +225,12 @@ public sealed class UnitViewTests : IDisposable
         Hit((TagKey.UnitStats_RemainingHealth, 45), (TagKey.UnitStats_NumberOfMembers, 2), (TagKey.UnitStats_NumberOfMembers_Change, 1), (TagKey.Attack_WasMemberKilled, 1));
         RunUntil(() => Standing() == 1);
 
+        // One who falls while nobody sees the squad is not there afterwards.
+        _unit.Heal(Step((TagKey.UnitStats_RemainingHealth, 70)), false, false, false, 3);
+        _unit.UnitMembers.SceneObject.SetActive(false);
+        Hit((TagKey.UnitStats_RemainingHealth, 45), (TagKey.UnitStats_NumberOfMembers, 2), (TagKey.UnitStats_NumberOfMembers_Change, 1), (TagKey.Attack_WasMemberKilled, 1));
+        Assert.Equal(1, Standing());
+
         int Standing() => _unit.UnitMembers.Members.Count(member => member.RootObject.ActiveSelf);
     }
 

@@ -38,7 +38,7 @@ public sealed partial class SurvivalEventGameModeSource
 
     // Its display
 
-    public float CoveredShare => WavesProgressHud.CoveredShareWithScore;
+    public float CoveredShare => SurvivalBattleIngameHud.CoveredShareWithRewards;
     public float HeightInWide => SurvivalBattleIngameHud.HeightWithRewards;
 
     public override void SetupHud(IStateMachineActions stateMachineActions)

@@ -42,6 +42,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     }
 
     public override float? DelayAfterSpawningUnitsOfTurn => 0;
+    public override float CoveredShare => TreasureBeachHud.CoveredShare;
     public override float HeightInWide => TreasureBeachHud.Height;
     public override bool IsSurrenderTreatedAsDefeat => true;
     public override StoppableSound GetGameModeSpecificMusic() => SoundPlayer.Instance?.soundSetup.treasureBeachMusic;

@@ -38,7 +38,7 @@ public sealed class CameraMovement : Behaviour
     private const float CoveredAbove = 0.115f, CoveredBelow = 0.225f, Covered = CoveredAbove + CoveredBelow, FurtherAway = 1.2f;
 
     /// <summary>How much further away it goes at most for what a mode shows above the board.</summary>
-    private const float FurtherAwayForModes = 1.35f;
+    private const float FurtherAwayForModes = 1.4f;
 
     /// <summary>The same below a board that lies across, in units of the interface.</summary>
     private const float BelowWide = BattleShape.PanelHeight + 2 * BattleShape.Margin;

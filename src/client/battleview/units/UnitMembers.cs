@@ -142,8 +142,10 @@ public sealed class UnitMembersReference : Behaviour
     public void PlayFadeOutEffectForOne(bool isFinalFade, int memberIndex, int[] deathAnimationHashes, int[] removedAnimationHashes)
     {
         if (GetMember(memberIndex) is not { } member) return;
-        if (isFinalFade) _memberFadeOuts[memberIndex] = Run(FadeAfterDeath(memberIndex, member, deathAnimationHashes, removedAnimationHashes));
-        else FadeOut(member, false);
+        if (!isFinalFade) FadeOut(member, false);
+        // Nobody sees how he falls, nor may he stand there when the others are seen again.
+        else if (!ActiveAndEnabled) member.RootObject.SetActive(false);
+        else _memberFadeOuts[memberIndex] = Run(FadeAfterDeath(memberIndex, member, deathAnimationHashes, removedAnimationHashes));
     }
 
     /// <summary>The member may fade again later.</summary>

@@ -7,8 +7,8 @@ namespace KalnClient;
 /// <summary>What a game mode shows over its battles, below the units' portraits. It builds itself once and stays hidden until it is shown.</summary>
 public abstract class GameModeScreen : Screen
 {
-    /// <summary>Below the portraits, from the upper edge.</summary>
-    protected const float Top = -372;
+    /// <summary>Below two rows of portraits, from the upper edge.</summary>
+    protected const float Top = -262;
 
     private CanvasGroup _fader = null!;
 

@@ -96,6 +96,9 @@ public sealed class LinearHeroEventHud : LootBagHud
 /// <summary>The rounds that are left, who comes next, and the loot.</summary>
 public sealed class TreasureBeachHud : LootBagHud
 {
+    /// <summary>Of an upright window: what covers the far end of the board.</summary>
+    public const float CoveredShare = 0.09f;
+
     /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
     public const float Height = 130;
 

@@ -24,7 +24,10 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
     public const float HeightWithRewards = HeightWithScore + AboveRow;
 
-    protected override float Uppermost => Top + AboveRow;
+    /// <summary>Of an upright window: what covers the far end of the board.</summary>
+    public const float CoveredShareWithRewards = 0.14f;
+
+    protected override float RowTop => Top - AboveRow;
 
     internal SurvivalIngameProgressBar ProgressBar;
     internal SceneObject ConfirmSkipWaveWidget, ReinforcementPointTooltipAnchor, ReinforcementShieldsContainer;
@@ -237,7 +240,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         GuiId = GuiId.SurvivalInBattleHud;
         (_rewardTemplate, _scoreTemplate) = (PoolableWidget.CreateTemplate<SurvivalHudRewardWidget>(this, 74, 56), PoolableWidget.CreateTemplate<SurvivalScoreEventWidget>(this, 420, 52));
         ProgressBar = AddScore<SurvivalIngameProgressBar>();
-        RewardWidgetsContainer = At(Shape.New<RectTransform>("Rewards", "", Place), Align.UpperCenter, 0, Top + AboveRow, 1032, 56);
+        RewardWidgetsContainer = At(Shape.New<RectTransform>("Rewards", "", Place), Align.UpperCenter, 0, Top, 1032, 56);
         ScoreEventContainer = At(Shape.New<RectTransform>("Scores", "", Place), Align.UpperLeft, 24, BelowScore, 420, 300);
 
         SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", Place), Align.UpperRight, -24, BelowScore, 112, 104);
@@ -256,10 +259,10 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         // In a wide window there is room beside the row, and below it stands the board.
         BattleShape.Follow(Place, isWide =>
         {
-            At(ScoreEventContainer, Align.UpperLeft, isWide ? -340 : 24, isWide ? Top : BelowScore, 420, isWide ? 200 : 300);
-            At(SkipWaveButton, Align.UpperRight, isWide ? 112 : -24, isWide ? Top : BelowScore, 112, 104);
-            At(points.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? Top : BelowScore - 114, 148, 88);
-            At(ReinforcementShieldsContainer.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? Top - 98 : BelowScore - 212, 148, 88);
+            At(ScoreEventContainer, Align.UpperLeft, isWide ? -340 : 24, isWide ? RowTop : BelowScore, 420, isWide ? 200 : 300);
+            At(SkipWaveButton, Align.UpperRight, isWide ? 112 : -24, isWide ? RowTop : BelowScore, 112, 104);
+            At(points.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop : BelowScore - 114, 148, 88);
+            At(ReinforcementShieldsContainer.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop - 98 : BelowScore - 212, 148, 88);
         });
 
         (SceneObject, Localize) Chip(string sign, Action onTap)

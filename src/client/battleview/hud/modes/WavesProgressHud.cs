@@ -27,13 +27,12 @@ public sealed class TurnState(int turn, int? waveIndex)
 public class WavesProgressHud : GameModeScreen
 {
     /// <summary>Of an upright window: what covers the far end of the board, and with a score below the row.</summary>
-    public const float CoveredShare = 0.04f, CoveredShareWithScore = 0.1f;
+    public const float CoveredShare = 0.085f, CoveredShareWithScore = 0.12f;
 
-    private const float RowHeight = 120, ScoreTop = Top - RowHeight - 6;
+    private const float RowHeight = 120;
 
     /// <summary>In units of the interface: what it takes above a board that lies across, and with a score.</summary>
     public const float Height = RowHeight + 8, HeightWithScore = Height + 72;
-    protected const float BelowScore = ScoreTop - 76;
     private const float Spacing = 14, ScrollSeconds = 0.5f;
 
     internal WavesProgressHudElement ProgressElementTemplate;
@@ -51,6 +50,9 @@ public class WavesProgressHud : GameModeScreen
 
     public bool AllWavesAreTriggered => _turnStates.Count > 0 && VisualEnemyTurn >= _turnStates[^1].Turn;
     private int VisualEnemyTurn => _currentEnemyTurn + _skippedTurnsOffset;
+    protected virtual float RowTop => Top;
+    private float ScoreTop => RowTop - RowHeight - 6;
+    protected float BelowScore => ScoreTop - 76;
     private int VisualPlayerTurn => _currentPlayerTurn + _skippedTurnsOffset;
 
     /// <param name="enemyTurnsWhichSpawnWaves">In any order.</param>
@@ -114,7 +116,7 @@ public class WavesProgressHud : GameModeScreen
     {
         GuiId = GuiId.WavesIngameProgressHud;
         ProgressElementTemplate = PoolableWidget.CreateTemplate<WavesProgressHudElement>(this, 100, 100);
-        var row = Panel("row", Place, Align.UpperCenter, 0, Top, 1032, RowHeight);
+        var row = Panel("row", Place, Align.UpperCenter, 0, RowTop, 1032, RowHeight);
         _scroll = Shape.New<ScrollRect>("Waves", "", row).Stretch(14, 0, 100, 0);
         _scroll.Vertical = false;
         _scroll.Horizontal = true;
@@ -131,7 +133,7 @@ public class WavesProgressHud : GameModeScreen
         Sign("info", "text", info, Align.MiddleCenter, 0, 3, 50);
         info.Clicked.Add(HandleOnDetailedWaveInfoTapped);
 
-        var next = Panel("card.enemy", Place, Align.UpperCenter, 0, Top - RowHeight - 10, 560, 68);
+        var next = Panel("card.enemy", Place, Align.UpperCenter, 0, RowTop - RowHeight - 10, 560, 68);
         NextWaveIndicatorText = At(Shape.New<Localize>("NextWave", "body.center", next), Align.MiddleCenter, 0, 0, 530, 60);
         next.SceneObject.Add<CanvasGroup>().Alpha = 0;
         NextWaveIndicatorAnimation = next.SceneObject.Add<ClipPlayer>();
