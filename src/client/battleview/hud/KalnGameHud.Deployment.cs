@@ -25,6 +25,7 @@ public sealed partial class KalnGameHud
     /// <summary>Again whenever the window has another shape, once its canvases have followed.</summary>
     private void ShowBothSides()
     {
+        (_shownFor, _framesAfterChange) = (Display.Size, 0);
         if (_kalnGameViews is not KalnGameViews views || DeploymentHud is not { } deployment) return;
         views.SetDeploymentCameraBottomOffset(CalculateUnitDeploymentScreenHeightPercentage(), scrollToAdjust: true);
         views.ShowBothSides(deployment.GetCoveredBelow(), BattleStatusHud.BannerHeight / deployment.Canvas.Root.RectTransform.Rect.Height + (_gameModeHud?.CoveredShare ?? 0));
@@ -35,9 +36,8 @@ public sealed partial class KalnGameHud
         if (_shownFor == Display.Size) return;
         _framesAfterChange = (_framesAfterChange + 1) % 3;
         if (_framesAfterChange != 0) return;
-        var isFirst = _shownFor == default;
         _shownFor = Display.Size;
-        if (Deploying && !isFirst) ShowBothSides();
+        if (Deploying) ShowBothSides();
     }
 
     private Vector2 _shownFor;
