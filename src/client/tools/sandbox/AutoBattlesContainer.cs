@@ -1,5 +1,4 @@
 #nullable disable annotations // filled by whoever shows it
-using System.Collections;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -13,18 +12,17 @@ namespace KalnClient;
 /// <summary>Lets a developer choose who fights in battles that follow each other without end, and where.</summary>
 public sealed class AutoBattlesContainer : Behaviour
 {
-    private const float Gap = 10, Side = 24, Quarter = 250;
+    private const float Side = 24, Quarter = 250;
     private const int MinWavesTier = 10, MinTreasureBeachTier = 1;
     private static readonly Color AlwaysColor = new(1, 235 / 255f, 4 / 255f);
     private static readonly GameMode[] _modes = [GameMode.PvP, GameMode.TreasureBeach, GameMode.GuildBoss, GameMode.Waves];
 
-    internal GridLayout AutoBattlesEligibleHeroes;
+    internal UnitGrid AutoBattlesEligibleHeroes;
     internal TextLabel AutoBattlesAmountOfUnits, ShareButtonLabel, DeleteButtonLabel, Hint;
     internal Dropdown GamemodeDropDown;
     public Toggle RunHeadless, DisableTimouts;
     private Button _startButton;
     private readonly OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> _autoBattlesUnits = [];
-    private readonly OrderedDictionary<IUnitModel, HeroWidget> _widgets = [];
 
     /// <summary>Whoever wants them has to pick them one by one.</summary>
     private readonly List<string> _boringUnits = [];
@@ -62,7 +60,8 @@ public sealed class AutoBattlesContainer : Behaviour
             SelectAll();
         }
         ShowWhatIsMissing();
-        Run(AddWidgets());
+        AutoBattlesEligibleHeroes.WidgetPool = _widgetPool;
+        AutoBattlesEligibleHeroes.Load(_whitelistedUnits, ShowPick);
     }
 
     public void Hide() => SceneObject.SetActive(false);
@@ -186,14 +185,8 @@ public sealed class AutoBattlesContainer : Behaviour
         Choice("ALL", 1, SelectAll);
         Choice("HEROES", 2, SelectReleased);
         Choice("NONE", 3, DeselectAll);
-        var scroll = Shape.New<ScrollRect>("Units", "", panel).Stretch(Side, 300, Side, 216);
-        (scroll.Edge, scroll.Horizontal) = (ScrollEdge.Clamped, false);
-        var content = Shape.New<RectTransform>("Content", "", scroll);
-        (content.AnchorMin, content.AnchorMax, content.Pivot, content.SizeDelta) = (new(0, 1), Vector2.One, new(0.5f, 1), default);
-        AutoBattlesEligibleHeroes = content.SceneObject.Add<GridLayout>();
-        (AutoBattlesEligibleHeroes.CellSize, AutoBattlesEligibleHeroes.Spacing, AutoBattlesEligibleHeroes.Columns) = (new(HeroWidgetView.Width, HeroWidgetView.Height), new(Gap), 5);
-        content.SceneObject.Add<FitContent>().Height = true;
-        scroll.Content = content;
+        AutoBattlesEligibleHeroes = Shape.New<RectTransform>("Units", "", panel).Stretch(Side, 300, Side, 216).SceneObject.Add<UnitGrid>();
+        AutoBattlesEligibleHeroes.OnTapped = Toggle;
 
         Hint = Text("", "caption", panel, Align.LowerLeft, Side + 6, 236, 1000, 50);
         DisableTimouts = SandboxLayout.Toggle("No time limits", panel, Align.LowerLeft, Side + 6, 138, 320);
@@ -249,33 +242,18 @@ public sealed class AutoBattlesContainer : Behaviour
     {
         if (pattern is { } wanted) _autoBattlesUnits[unit] = wanted;
         else _autoBattlesUnits.Remove(unit);
-        ShowPick(unit);
     }
 
-    private void ShowPick(IUnitModel unit)
+    private void ShowPick(HeroWidget widget, IUnitModel unit)
     {
-        if (!_widgets.TryGetValue(unit, out var widget)) return;
         var isPicked = _autoBattlesUnits.TryGetValue(unit, out var pattern);
         widget.SetSelectionVisibility(isPicked, isPicked && pattern == AutoBattleUnitPickPattern.Always ? AlwaysColor : null);
-    }
-
-    /// <summary>One a frame: there are hundreds, and each needs a portrait.</summary>
-    private IEnumerator AddWidgets()
-    {
-        while (_widgets.Count < _whitelistedUnits.Count)
-        {
-            var unit = _whitelistedUnits[_widgets.Count];
-            var widget = _widgetPool.GetInstance(GuiId.SandboxScreen, Templates.Get<HeroWidget>(), AutoBattlesEligibleHeroes.Transform);
-            widget.Load(unit, (_, tapped) => Toggle(tapped));
-            _widgets.Add(unit, widget);
-            ShowPick(unit);
-            yield return null;
-        }
     }
 
     private void UpdateAmount()
     {
         AutoBattlesAmountOfUnits.Text = $"{_autoBattlesUnits.Count}/{_whitelistedUnits.Count}";
         ShowWhatIsMissing();
+        AutoBattlesEligibleHeroes.Refresh();
     }
 }

@@ -100,8 +100,8 @@ public sealed partial class SandboxContainer : Behaviour
     {
         (_isRealUnits, _whitelistedUnits, _machines, _bosses) = (isRealUnits, whitelistedUnits, machines, bosses);
         foreach (var picks in _hotseatUnitsPlayers) picks.Clear();
-        HotseatEligibleHeroesContainerPlayer1.Load(whitelistedUnits, _hotseatUnitsPlayers[0]);
-        HotseatEligibleHeroesContainerPlayer2.Load([.. whitelistedUnits, .. bosses], _hotseatUnitsPlayers[1]);
+        HotseatEligibleHeroesContainerPlayer1.Load(whitelistedUnits, MarkPicksOf(0));
+        HotseatEligibleHeroesContainerPlayer2.Load([.. whitelistedUnits, .. bosses], MarkPicksOf(1));
         RefreshUnitAmountsAndEnhancements();
     }
 
@@ -152,6 +152,8 @@ public sealed partial class SandboxContainer : Behaviour
         }
         RefreshUnitAmountsAndEnhancements();
     }
+
+    private Action<HeroWidget, IUnitModel> MarkPicksOf(int player) => (widget, unit) => widget.SetSelectionVisibility(_hotseatUnitsPlayers[player].Contains(unit));
 
     private void RefreshUnitAmountsAndEnhancements()
     {

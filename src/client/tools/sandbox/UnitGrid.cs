@@ -16,7 +16,7 @@ public sealed class UnitGrid : Behaviour
     /// <summary>Each in a place of its own: whoever borrows a widget next finds it as it was.</summary>
     private readonly Dictionary<int, (RectTransform Place, HeroWidget Widget)> _widgets = [];
     private IReadOnlyList<IUnitModel> _units = [];
-    private IReadOnlyList<IUnitModel> _picks = [];
+    private Action<HeroWidget, IUnitModel> _mark = null!;
     private ScrollRect _scroll = null!;
 
     /// <summary>As many as fit.</summary>
@@ -25,17 +25,17 @@ public sealed class UnitGrid : Behaviour
     public IWidgetPool WidgetPool = null!;
     public Action<IUnitModel>? OnTapped;
 
-    /// <param name="picks">Are marked, whatever becomes of the list.</param>
-    public void Load(IReadOnlyList<IUnitModel> units, IReadOnlyList<IUnitModel> picks)
+    /// <param name="mark">Shows on its widget whether a unit is picked.</param>
+    public void Load(IReadOnlyList<IUnitModel> units, Action<HeroWidget, IUnitModel> mark)
     {
         Clear();
-        (_units, _picks) = (units, picks);
+        (_units, _mark) = (units, mark);
         FitContent();
     }
 
     public void Refresh()
     {
-        foreach (var (i, (_, widget)) in _widgets) widget.SetSelectionVisibility(_picks.Contains(_units[i]));
+        foreach (var (i, (_, widget)) in _widgets) _mark(widget, _units[i]);
     }
 
     public void Clear()
@@ -75,7 +75,7 @@ public sealed class UnitGrid : Behaviour
             widget.Transform.LocalScale = new(Scale, Scale, 1);
             _widgets.Add(i, (place, widget));
             widget.Load(_units[i], (_, unit) => OnTapped?.Invoke(unit));
-            widget.SetSelectionVisibility(_picks.Contains(_units[i]));
+            _mark(widget, _units[i]);
             left--;
         }
     }
