@@ -259,7 +259,8 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         // In a wide window there is room beside the row, and below it stands the board.
         BattleShape.Follow(Place, isWide =>
         {
-            At(ScoreEventContainer, Align.UpperLeft, isWide ? -340 : 24, isWide ? RowTop : BelowScore, 420, isWide ? 200 : 300);
+            // Whose turn it is may stand there as well.
+            At(ScoreEventContainer, Align.UpperLeft, !isWide ? 24 : BattleShape.HasCorners ? -224 : -340, isWide ? RowTop : BelowScore, 420, isWide ? 200 : 300);
             At(SkipWaveButton, Align.UpperRight, isWide ? 112 : -24, isWide ? RowTop : BelowScore, 112, 104);
             At(points.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop : BelowScore - 114, 148, 88);
             At(ReinforcementShieldsContainer.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop - 98 : BelowScore - 212, 148, 88);
