@@ -24,7 +24,11 @@ public sealed class SettingsData
 
     /// <summary>The game has made that choice once. What the player chooses afterwards holds.</summary>
     public bool wasQualityReduced;
-    [DefaultValue(true)] public bool logs = true, showTutorials = true;
+    [DefaultValue(true)] public bool showTutorials = true;
+
+    /// <summary>None until a developer changes what is logged.</summary>
+    public LogSettingsData? log;
+
     public bool enemyReach, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride;
     public NotificationStatus notificationStatus;
 
@@ -85,8 +89,21 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public void SetSilentModeEnabled(bool isOn) => Set(ref settingsData.silentMode, isOn);
     public bool ShouldShowTutorials(bool considerSilentMode) => settingsData.showTutorials && !(considerSilentMode && settingsData.silentMode);
     public void SetShowTutorials(bool isOn) => Set(ref settingsData.showTutorials, isOn);
-    public bool IsLogsEnabled() => settingsData.logs;
-    public void SetLogsEnabled(bool isOn) => Set(ref settingsData.logs, isOn);
+
+    public LogSettings LogSettings
+    {
+        get
+        {
+            if (field != null) return field;
+            var data = settingsData.log ?? new();
+            return field = new(data, () =>
+            {
+                settingsData.log = data;
+                Save();
+            });
+        }
+    }
+
     public bool ShouldShowTimeTravelControls() => settingsData.showTimeTravelControls;
     public void SetShowTimetravelControls(bool isOn) => Set(ref settingsData.showTimeTravelControls, isOn);
     public bool ShouldShowQuickRestore() => settingsData.showDebugQuickRestore;

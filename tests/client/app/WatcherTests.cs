@@ -59,6 +59,19 @@ public class WatcherTests
     }
 
     [Fact]
+    public void Who_wants_no_log_file_gets_none()
+    {
+        using World world = new(new(1, 1));
+        Pages pages = new();
+        LogSettings settings = new(new() { logToDisk = false }, () => { });
+        new TarvoLogMessageReceivedHandler(new FileLogAppender(pages, (message, _, _, _, _) => [message]), world).Follow(settings);
+        Engine.Log.Write(LogKind.Warning, "unheard");
+        settings.SetShouldLogToDisk(true);
+        Engine.Log.Write(LogKind.Warning, "heard");
+        Assert.Equal(["heard"], pages.All);
+    }
+
+    [Fact]
     public void A_crash_report_tells_where_the_player_was()
     {
         using World world = new(new(1, 1));
@@ -79,6 +92,13 @@ public class WatcherTests
             Reduced++;
             return true;
         }
+    }
+
+    private sealed class Pages : IFileAppender
+    {
+        public readonly List<string> All = [];
+
+        public void WriteToFile(List<string> pieces) => All.AddRange(pieces);
     }
 
     private sealed class Lines : ILogAppender

@@ -9,9 +9,16 @@ namespace KalnClient;
 /// </summary>
 public sealed class TarvoLogMessageReceivedHandler
 {
+    /// <summary>What can be left out.</summary>
+    public static readonly IReadOnlyList<string> Categories = [.. Enum.GetNames<CommonLogCategory>(), .. Enum.GetNames<LogCategory>()];
+
     private readonly ILogAppender fileLogger;
+    private FilteredLogAppender? _console;
     private int crashCount;
     private string _last = "";
+
+    /// <summary>That of the device's player, if there is one.</summary>
+    public static TarvoLogMessageReceivedHandler? Current { get; private set; }
 
     public event Action<string, string>? onCrash;
 
@@ -25,16 +32,29 @@ public sealed class TarvoLogMessageReceivedHandler
     public static TarvoLogMessageReceivedHandler Start(World world)
     {
         Logger logger = new();
-        logger.AddLogAppender(new EngineLogAppender(), nameof(EngineLogAppender));
+        var console = logger.AddLogAppender(new EngineLogAppender(), nameof(EngineLogAppender));
         if (OutsideServices.Current.AnalyticsQueue is { } reports) logger.AddLogAppender(new CrashlyticsAppender(reports.Log), nameof(CrashlyticsAppender));
         QMLogger.SetLogger(logger);
-        TarvoLogMessageReceivedHandler it = new(new FileLogAppender(new FileSizeFileAppender("", FilePaths.LogsPath()), new BremFileLogFormatter().ToLogFormat), world);
+        TarvoLogMessageReceivedHandler it = new(new FileLogAppender(new FileSizeFileAppender("", FilePaths.LogsPath()), new BremFileLogFormatter().ToLogFormat), world) { _console = console };
         it.onCrash += static (message, _) =>
         {
             LocalPlayer.Tracking.OnCrash(message);
             (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadAutomatically("CLIENT_CRASH");
         };
-        return it;
+        return Current = it;
+    }
+
+    /// <summary>From then on only what is wanted is written, and only if it is.</summary>
+    public void Follow(ILogSettings settings)
+    {
+        LogFilter filter = new();
+        foreach (var category in Categories)
+            if (!settings.ShouldLogForCategory(category)) filter.SetCategoryEnabled(category, false);
+        _console?.AddFilter(filter, "settings");
+        settings.onSetLogEnabledForCategory += filter.SetCategoryEnabled;
+        if (fileLogger is not FileLogAppender file) return;
+        file.enabled = settings.ShouldLogToDisk();
+        settings.onSetShouldLogToDisk += isOn => file.enabled = isOn;
     }
 
     private void Handle(LogKind kind, string message, string stack)
