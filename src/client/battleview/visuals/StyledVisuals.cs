@@ -225,7 +225,10 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
     private void ShowOnGround(TileView tile)
     {
         if (_onGround != null) return;
-        _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect(AbilityArt.IsThreat(Name) ? "threat" : "pool", Element, 1), tile);
+        var isThreat = AbilityArt.IsThreat(Name);
+        _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect(isThreat ? "threat" : "pool", Element, 1), tile);
+        // Many tiles at once sound like one.
+        Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element));
         if (!string.IsNullOrEmpty(_thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(_thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
         {
             sign.SetParent(_onGround.Transform);
