@@ -124,7 +124,7 @@ public sealed class DebugElementsListWidget : Behaviour
                 break;
             case DebugInput input:
                 var field = Shape.New<InputField>(element.Text, "input", place);
-                field.Text = input.Get();
+                (field.Placeholder.Text, field.Text) = (input.Text, input.Get());
                 field.Changed.Add(input.Set);
                 break;
         }
