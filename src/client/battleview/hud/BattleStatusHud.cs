@@ -188,7 +188,7 @@ public sealed class BattleStatusHud : Behaviour
         var (top, above) = _isAlone ? (TopAlone, Pad) : isOwn ? (TrayTop, TrayPad) : (_isCornerTaken ? TrayBelowChip : TrayAlone, Pad);
         if (slots[0].HasCrown) above += CrownAbove * scale;
         var size = new Vector2(inRow * cell * scale + 2 * Pad, above + rows * RowHeight * scale);
-        At(tray, isOwn ? Align.UpperLeft : Align.UpperRight, isOwn ? end - size.X : size.X - end, -top, size.X, size.Y);
+        At(tray, isOwn ? Align.UpperLeft : Align.UpperRight, isOwn ? end - size.X : size.X - end, _units.AnchoredPosition.Y - top, size.X, size.Y);
         for (var i = 0; i < slots.Count; i++)
             // The last row may have fewer, which stand in its middle.
             if (i < shown) slots[i].Place(new(end - Pad - ((i % inRow + 1 + MathF.Max(0, (i / inRow + 1) * inRow - shown) / 2f) * cell - gap / 2) * scale, top + above + (gap / 2 + i / inRow * RowHeight) * scale), scale, isFromMiddle: false);

@@ -158,7 +158,10 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     {
         if (_isLoaded) Clear();
         _boardConfig = boardConfiguration;
-        BattleShape.IsFromFarEnd = _gameModeSource.GetTeamToShowSpawnpointFor(TeamWithPlayerIndex.Team1Player1) == TeamWithPlayerIndex.Team2Player1;
+        // Boards may place either side near.
+        var own = _gameModeSource.GetTeamToShowSpawnpointFor(TeamWithPlayerIndex.Team1Player1);
+        var beginning = boardConfiguration.SpawnPointSets.ElementAtOrDefault(_configuration.SpawnPointSetIndex)?.SpawnPointGroups.Find(group => group.TeamWithPlayerIndex == own)?.SpawnPoints;
+        BattleShape.IsFromFarEnd = beginning is { Count: > 0 } ? beginning.Average(point => point.Row) > boardConfiguration.Height / 2f : own == TeamWithPlayerIndex.Team2Player1;
         _cameraMovement.Init(boardConfiguration.Width, boardConfiguration.Height, false, GameCamera.MainCamera, ScrollWheelSpeed);
         GameCamera.EnableRendering();
         _visibilityManager?.Register(GameCamera);
