@@ -175,6 +175,24 @@ public sealed class TutorialGameTests : IDisposable
         Assert.Empty(covered);
     }
 
+    /// <summary>The next words of the second battle's lesson wait for an enemy whom an ability can hurt, and nobody is near in the first round.</summary>
+    [Fact]
+    public void ALessonThatWaitsForItsMomentKeepsNoTurnOpen()
+    {
+        Win(1);
+        using var world = GameWorld.Open();
+        Begin(world);
+        ToBattle(world);
+        for (var i = 0; i < LongestWait && !Tutorials.IsTutorialInSight(); i++) world.Step(1 / 30f);
+        Tutorials.CompleteStep();
+        var view = SceneObject.FindAll<KalnMainView>()[0];
+        var column = 2;
+        foreach (var hero in view.GameViews!.GetAllUnitViews().Where(it => it.IsFriend).ToList()) view.Runner.Apply(new MoveUnitMessage(hero.Id, [new(column++, 1)], skipFlags: false));
+        Assert.NotNull(Tutorials.Tutorial);
+        for (var i = 0; i < 600 && !SceneObject.FindAll<EndTurnButton>()[0].IsEndingByItself; i++) world.Step(1 / 30f);
+        Assert.True(SceneObject.FindAll<EndTurnButton>()[0].IsEndingByItself);
+    }
+
     /// <summary>Whoever has gone somewhere for something is not sent elsewhere.</summary>
     [Fact]
     public void ALessonThatLeadsAwayWaitsUntilThePlayerIsAtRest()
