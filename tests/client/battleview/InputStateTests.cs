@@ -109,11 +109,11 @@ public sealed class InputStateTests : IDisposable
     [Fact]
     public void WhoeverIsWarnedOfAStrikeAndTapsElsewhereDoesNotStrike()
     {
-        _actions.On("AsksFirst", _ => true);
+        _actions.On("TryAskFirst", _ => true);
         Down(_own.Entity);
         _fsm.HandleMouseButtonHeldDown(new(40, 0, 0), _enemy.Entity);
         Up(_enemy.Entity);
-        _actions.On("AsksFirst", _ => false);
+        _actions.On("TryAskFirst", _ => false);
         Tap(_battle.Tile(0, 0));
         Assert.Empty(_moves);
     }
@@ -150,7 +150,7 @@ public sealed class InputStateTests : IDisposable
     [Fact]
     public void WhoeverIsWarnedOfAStrikeCanChooseSomethingElse()
     {
-        _actions.On("AsksFirst", _ => true).On("OnAbilityTapped", _ => Note("ability", null));
+        _actions.On("TryAskFirst", _ => true).On("OnAbilityTapped", _ => Note("ability", null));
         foreach (var isAbility in (bool[])[true, false])
         {
             Down(_own.Entity);

@@ -114,6 +114,15 @@ public interface IStateMachineActions : IDisposable
     void StartMatch();
     void DeployBattleLineup();
 
+    /// <summary>
+    /// Shows what an ability would do to everybody before it is spent, and says once that an attack would do nothing now, or hurt the own side; who taps again wants it so.
+    /// </summary>
+    /// <returns>False when nothing has to be asked any more.</returns>
+    bool TryAskFirst(IEntity attacker, IEntity target);
+
+    /// <summary>Whether the player has to be asked before the attacker goes to a tile and strikes from there.</summary>
+    bool HasToAsk(IEntity attacker, IEntity target, IEntity from);
+
     // Flyouts
     void FlyoutAbilityError(IBrokenTargetingRule rule, IEntity entity);
     void FlyoutDeepstrikeOntoPowerUp(IEntity entity);
@@ -122,13 +131,6 @@ public interface IStateMachineActions : IDisposable
     void FlyoutSelectEnemy(IEntity entity);
     void FlyoutEnemyTurn(IEntity entity);
     void FlyoutCriticalAttack(Vector3 position);
-    /// <summary>
-    /// Shows what an ability would do to everybody before it is spent, and says once that an attack would do nothing now, or hurt the own side; who taps again wants it so.
-    /// </summary>
-    bool AsksFirst(IEntity attacker, IEntity target) => false;
-
-    /// <summary>Whether that has to be shown before the attacker goes to a tile and strikes from there.</summary>
-    bool AsksFirst(IEntity attacker, IEntity target, IEntity from) => false;
     void FlyoutOverkillAttack(Vector3 position);
     void FlyoutFled(Vector3 position);
     void FlyoutExecuted(Vector3 position);

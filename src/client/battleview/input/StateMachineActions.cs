@@ -424,7 +424,7 @@ public sealed class StateMachineActions : IStateMachineActions
         UpdateZoneOfTerror();
     }
 
-    public bool AsksFirst(IEntity attacker, IEntity target)
+    public bool TryAskFirst(IEntity attacker, IEntity target)
     {
         if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability || _forecast == null || _boardSelection.AskedTarget == target) return false;
         _boardSelection.IsDoubted = TellDoubt(attacker, target, active.Type);
@@ -448,7 +448,7 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <returns>Whether anything speaks against it.</returns>
     private bool TellDoubt(IEntity attacker, IEntity target, ActiveAbilityType ability)
     {
-        var hurtsOwn = HurtsOwn(attacker, target, null);
+        var hurtsOwn = ShowAllConcerned(attacker, target, null);
         if (attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, ability)) Fly(target, _flyoutManager.ShowNobodyToStrike);
         else if (hurtsOwn) Fly(target, _flyoutManager.ShowFriendsTooNear);
         else if (_damagePredictions.StrikesNobody)
@@ -461,12 +461,13 @@ public sealed class StateMachineActions : IStateMachineActions
         return true;
     }
 
-    public bool AsksFirst(IEntity attacker, IEntity target, IEntity from) =>
+    public bool HasToAsk(IEntity attacker, IEntity target, IEntity from) =>
         _forecast != null && _visualBattleQuery.GetOrSelectedAbility(attacker) is { ActiveAbility: not null } ability
-        && (ability.IsActiveAbilityAndNotRegularAttack || HurtsOwn(attacker, target, from));
+        && (ability.IsActiveAbilityAndNotRegularAttack || ShowAllConcerned(attacker, target, from));
 
     /// <summary>Shows whom the strike would concern besides its target.</summary>
-    private bool HurtsOwn(IEntity attacker, IEntity target, IEntity from)
+    /// <returns>Whether somebody of the own side would be hurt.</returns>
+    private bool ShowAllConcerned(IEntity attacker, IEntity target, IEntity from)
     {
         if (CanPredict(attacker)) _damagePredictions.ShowDamagePredictions(attacker, target, from ?? attacker.GetMainTile(_state), null);
         return _damagePredictions.Endangered.Count > 0;

@@ -216,15 +216,13 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
                 views.GetUnitView(entity.Id)?.ShowDamagePrediction(prediction, GetReach(entity));
                 _shown.Add(entity.Id);
             }
-        if (ability.IsRegularAttack && _current is { Target: { } target, From: { } from }) ShowOwnLosses(attack.Item1, from, target, active.Type);
+        if (ability.IsRegularAttack && _current is { Target: { } target, From: { } from }) ShowOthersConcerned(_current.Unit, from, target, active.Type);
     }
 
     /// <summary>Friends who stand too near, enemies beside the target, and the unit itself when something bursts or strikes back.</summary>
-    /// <returns>Whether the own side is among them.</returns>
-    public bool ShowOwnLosses(IEntity unit, IEntity from, IEntity target, ActiveAbilityType ability)
+    private void ShowOthersConcerned(IEntity unit, IEntity from, IEntity target, ActiveAbilityType ability)
     {
-        if (forecast == null || !target.IsEnemy(unit, state)) return false;
-        var hurtsOwn = false;
+        if (forecast == null || !target.IsEnemy(unit, state)) return;
         foreach (var concerned in forecast.Predict(unit, from, target, ability))
         {
             // The ground below whoever strikes is his own choice.
@@ -235,11 +233,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
                 if (concerned.MayBurn) views.GetUnitView(other.Id)?.ShowFireInPrediction();
                 continue;
             }
-            var isOwn = IsOwn(other, unit);
-            hurtsOwn |= isOwn;
-            Show(concerned, isOwn ? PredictionReach.HurtsOwn : PredictionReach.AtOnce);
+            Show(concerned, IsOwn(other, unit) ? PredictionReach.HurtsOwn : PredictionReach.AtOnce);
         }
-        return hurtsOwn;
     }
 
     /// <summary>Whether the unit has somebody to strike, but not without harm to its own side. The computer, which aims for it, does not do that.</summary>

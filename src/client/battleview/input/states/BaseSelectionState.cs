@@ -286,7 +286,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
             if (showFlyoutIfInvalidAbilityAttack) _actions.FlyoutAbilityError(rule, target);
             return false;
         }
-        if (_actions.AsksFirst(attacker, target)) return true;
+        if (_actions.TryAskFirst(attacker, target)) return true;
         _actions.Attack(attacker, target);
         DeselectEverything();
         return true;

@@ -180,7 +180,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
     private bool TryAttackFromChosenTile(IEntity target)
     {
         var isInReach = target != null && target != _targetTile && !_unit.DidAttack() && CanAttack(_unit, _targetTile, target);
-        if (!isInReach || !_actions.AsksFirst(_unit, target, _targetTile)) return TryAttackFromProvidedTile(target, _targetTile);
+        if (!isInReach || !_actions.HasToAsk(_unit, target, _targetTile)) return TryAttackFromProvidedTile(target, _targetTile);
         _stateChanger.SuggestMovementTile(_unit, target, _targetTile, _targetTile);
         return true;
     }
