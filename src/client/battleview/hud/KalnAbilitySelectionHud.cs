@@ -212,7 +212,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         // On the way to a tile nobody is struck.
         AbilityName.Text = (hint == "Walk" ? HudTexts.Get("UI/BattleHUD_Walk") : ability.IsRegularAttack && IsTooNear() ? HudTexts.Get("UI/BattleHUD_TooNear") : HudTexts.AbilityName(ability)).ToUpperInvariant();
         var isAsked = hint.StartsWith(Again, StringComparison.Ordinal) || hint.StartsWith(Sure, StringComparison.Ordinal);
-        if (isAsked && GetWarning() is { } warning)
+        if (isAsked && _boardSelection.Warning is { } warning)
         {
             AbilityName.Text = warning.ToUpperInvariant();
             hint = hint.Replace(Again, Sure, StringComparison.Ordinal);
@@ -226,13 +226,6 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     private bool HasOtherPlaces(IUnitAbility ability) =>
         _boardSelection is { MarkedTarget: { } target, AskedTarget: null, SelectedUnit: { } unit } && ability.ActiveAbility is { } active && target != unit && !unit.IsMachine()
         && _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).TargetsByPosition.Values.Count(targets => targets.Contains(target)) > 1;
-
-    private string GetWarning() => _boardSelection.Endangered switch
-    {
-        [var friend] => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", friend)),
-        { Count: > 1 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
-        _ => _boardSelection.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody") : null,
-    };
 
     /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>
     private bool IsTooNear() => SelectedUnit is { } unit && unit.HasRangedWeapon()

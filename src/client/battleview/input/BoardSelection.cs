@@ -14,15 +14,6 @@ public interface IBoardSelection
 
     /// <summary>None stands for the unit's default ability.</summary>
     IUnitAbility? SelectedAbility { get; }
-
-    /// <summary>Waits for the tap that confirms it.</summary>
-    IEntity? MarkedTarget { get; }
-
-    /// <summary>The player has seen what would happen to this one and others; another tap does it.</summary>
-    IEntity? AskedTarget { get; }
-
-    /// <summary>Something speaks against it, and the player was told.</summary>
-    bool IsDoubted { get; }
 }
 
 /// <summary>What the player has selected on the board.</summary>
@@ -32,16 +23,19 @@ public sealed class BoardSelection : IBoardSelection
     public IEntity? SelectedTile { get; set; }
     public IEntity? LockedTile { get; set; }
     public IUnitAbility? SelectedAbility { get; set; }
+
+    /// <summary>Waits for the tap that confirms it.</summary>
     public IEntity? MarkedTarget { get; set; }
+
+    /// <summary>The player has seen what would happen to this one and others; another tap does it.</summary>
     public IEntity? AskedTarget { get; set; }
+
+    /// <summary>Something speaks against the asked target, and the player was told.</summary>
     public bool IsDoubted { get; set; }
 
     /// <summary>The finger is still down, and confirms by being lifted.</summary>
     public bool IsPulled { get; set; }
 
-    /// <summary>The names of friends whom the chosen strike would hurt, too.</summary>
-    public IReadOnlyList<string> Endangered { get; set; } = [];
-
-    /// <summary>The friend whom the chosen ability tells to strike would hurt no enemy.</summary>
-    public bool StrikesNobody { get; set; }
+    /// <summary>What the player is told against the strike that is shown; none where nothing speaks against it.</summary>
+    public string? Warning { get; set; }
 }

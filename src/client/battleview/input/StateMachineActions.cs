@@ -242,19 +242,19 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowDamagePredictions(IEntity unit)
     {
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit);
-        if (NameEndangered()) DescribeAbility(unit);
+        if (UpdateWarning()) DescribeAbility(unit);
     }
 
     public void ShowDamagePredictions(IEntity unit, IEntity selectedAttackerTile)
     {
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, selectedAttackerTile);
-        if (NameEndangered()) DescribeAbility(unit);
+        if (UpdateWarning()) DescribeAbility(unit);
     }
 
     public void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile)
     {
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, target, suggestedAttackerTile, _boardSelection.LockedTile);
-        if (NameEndangered()) DescribeAbility(unit);
+        if (UpdateWarning()) DescribeAbility(unit);
     }
 
     public void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity tile) { }
@@ -280,7 +280,7 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (_boardSelection.AskedTarget != null)
         {
-            (_boardSelection.AskedTarget, _boardSelection.Endangered, _boardSelection.StrikesNobody) = (null, [], false);
+            (_boardSelection.AskedTarget, _boardSelection.Warning) = (null, null);
             HideAttackConfirmations();
         }
         _hud.SelectAbilityInHud(ability);
@@ -313,7 +313,7 @@ public sealed class StateMachineActions : IStateMachineActions
         HideMovementTiles();
         _obscuredTiles.HideObscuredTiles();
         _damagePredictions.HideDamagePredictions();
-        (_boardSelection.Endangered, _boardSelection.StrikesNobody, _boardSelection.IsPulled) = ([], false, false);
+        (_boardSelection.Warning, _boardSelection.IsPulled) = (null, false);
         _movableTiles.HideMovementTarget();
         HideAttackConfirmations();
         _attackableTarget.HideSwipeAttackTarget();
@@ -440,7 +440,7 @@ public sealed class StateMachineActions : IStateMachineActions
             ShowPossibleAttackTargets(attacker, ability);
             ShowDamageInfoHud(attacker, target, attacker.GetMainTile(_state));
         }
-        NameEndangered();
+        UpdateWarning();
         DescribeAbility(attacker);
         return true;
     }
@@ -473,13 +473,17 @@ public sealed class StateMachineActions : IStateMachineActions
         return _damagePredictions.Endangered.Count > 0;
     }
 
-    /// <returns>Whether they are others than before.</returns>
-    private bool NameEndangered()
+    /// <returns>Whether the player has to be told something else than before.</returns>
+    private bool UpdateWarning()
     {
-        var names = _damagePredictions.Endangered.ConvertAll(id => _views.GetActor(id) is { } friend ? HudTexts.UnitName(friend) : "");
-        if (names.SequenceEqual(_boardSelection.Endangered) && _boardSelection.StrikesNobody == _damagePredictions.StrikesNobody) return false;
-        (_boardSelection.Endangered, _boardSelection.StrikesNobody) = (names, _damagePredictions.StrikesNobody);
-        return true;
+        var before = _boardSelection.Warning;
+        _boardSelection.Warning = _damagePredictions.Endangered switch
+        {
+            [var friend] => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", _views.GetActor(friend) is { } view ? HudTexts.UnitName(view) : "")),
+            { Count: > 1 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
+            _ => _damagePredictions.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody") : null,
+        };
+        return _boardSelection.Warning != before;
     }
 
     /// <summary>Where the first battles show no abilities, they do as soon as there is something to warn of.</summary>
