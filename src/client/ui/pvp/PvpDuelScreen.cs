@@ -23,9 +23,9 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
     private MultiLevelProgressionModel? _progressionModel;
     private WidgetList<PvpDuelElement> _cards = null!, _bestCard = null!;
     private WidgetList<PlayerAvatarWidget> _avatar = null!;
-    private SceneObject _duelGroup = null!, _seasonIsEndingGroup = null!, _enemies = null!;
-    private TextLabel _name = null!, _power = null!, _seasonEndingTitle = null!;
-    private Countdown _seasonIsEndingClock = null!;
+    private SceneObject _duelGroup = null!, _enemies = null!;
+    private TextLabel _name = null!, _power = null!;
+    private PvpSeasonEnding _ending = null!;
     private LoadingViewManager _spinner = null!;
     private bool _isRunning = true, _isSpinning;
 
@@ -45,11 +45,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
     public void SetVisible(bool visible) => SceneObject.SetActive(visible);
     public void Hide() => _pvpTierProgress.StopTierProgressBarAnimation();
 
-    public void ShowSeason(bool isRunning)
-    {
-        _isRunning = isRunning;
-        _screen.Refresh();
-    }
+    public void ShowSeason(bool isRunning) => _isRunning = isRunning;
 
     public void RefreshAll() => _menus.Refresh();
 
@@ -84,14 +80,8 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
     {
         SetupTierProgressBar();
         _duelGroup.SetActive(_isRunning);
-        _seasonIsEndingGroup.SetActive(!_isRunning);
-        var season = Arena.GetCurrentSeason();
-        if (!_isRunning)
-        {
-            _seasonEndingTitle.Say("UI/GameMode_Screen_Pvp_SeasonEnding", ("SEASON_NUMBER", season?.GetSeasonNumber() ?? 0));
-            _seasonIsEndingClock.Show(season?.GetNextSeasonStartOn().AddSeconds(1), _menus.Player.TimeSource, KalnLocalization.Ui.Pvp_SeasonEndingClock);
-            return;
-        }
+        _ending.Show(_isRunning, Arena.GetCurrentSeason(), _menus.Player.TimeSource);
+        if (!_isRunning) return;
         _spinner.Transform.Parent!.SceneObject.SetActive(_isSpinning);
         _enemies.SetActive(!_isSpinning);
         _spinner.SetLoadingState(_isSpinning, "UI/PvP_Screen_Loading");
@@ -140,14 +130,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
             Shape.New<Image>("Frame", "frame.own", face).Stretch(-4, -4, -4, -4);
             _lineup.Add(face);
         }
-
-        var ending = Stack(this, 20);
-        (_seasonIsEndingGroup, ending.ChildAlignment, ending.Padding) = (ending.SceneObject, Align.UpperCenter, new(0, 0, 60, 0));
-        var sign = Row(ending);
-        sign.ChildAlignment = Align.MiddleCenter;
-        Thing("trophy", "gold", sign, Align.MiddleCenter, 0, 0, 240).Flow();
-        _seasonEndingTitle = Text("", "title.center", ending);
-        _seasonIsEndingClock = Countdown.On(Text("", "body.center", ending));
+        _ending = PvpSeasonEnding.Create(this);
     }
 
     private int GetOwnPower()

@@ -16,8 +16,8 @@ public sealed class PvpLeaderboardScreen : Behaviour
     private WidgetList<PvpLeaderboardElement> _rows = null!, _top3 = null!;
     private WidgetList<PvpLeaderboardDivider> _dividers = null!;
     private WidgetList<PvpLeaderboardLeagueElement> _leagues = null!;
-    private SceneObject _leaderboardGroup = null!, _seasonEndingGroup = null!;
-    private Countdown _seasonEndingClock = null!;
+    private SceneObject _leaderboardGroup = null!;
+    private PvpSeasonEnding _ending = null!;
     private bool _isRunning = true, _hasToScroll = true;
     private ScrollRect _scroll = null!;
     private PvpLeaderboardElement? _yourElement;
@@ -40,8 +40,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
         it._top3 = new(screen, Stack(all, 8));
         var rows = Stack(all, 8);
         (it._leagues, it._rows, it._dividers) = (new(screen, rows), new(screen, rows), new(screen, rows));
-        it._seasonEndingClock = Countdown.On(Text("", "title.center", list));
-        it._seasonEndingGroup = it._seasonEndingClock.SceneObject;
+        it._ending = PvpSeasonEnding.Create(list);
         return it;
     }
 
@@ -79,8 +78,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
     public void Fill()
     {
         _leaderboardGroup.SetActive(_isRunning && HasData);
-        if (_isRunning) _seasonEndingGroup.SetActive(false);
-        else _seasonEndingClock.Show(Arena.GetCurrentSeason()?.GetNextSeasonStartOn().AddSeconds(1), _menus.Player.TimeSource, KalnLocalization.Ui.Pvp_SeasonEndingClock);
+        _ending.Show(_isRunning, Arena.GetCurrentSeason(), _menus.Player.TimeSource);
         _yourElement = null;
         if (!_isRunning || _leaderboard == null || Arena.GetCurrentSeason() is not { } season) return;
         foreach (var row in _trophyLeaderboard!.topPlayers.Take(Top)) _top3.Add().Show(row, _menus);

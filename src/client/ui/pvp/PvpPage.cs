@@ -46,7 +46,7 @@ public sealed class PvpPage : MenuPage
         (Between, menus =>
         {
             Open(menus, false);
-            menus.pvpScreen.Get()!.ShowSeasonEnding();
+            Player.TravelTo(menus.Player.pvpProgression.GetCurrentSeason()!.GetSeasonEndOn().AddMinutes(5));
         }),
         ("No answer", menus =>
         {

@@ -186,8 +186,9 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private void ShowSeason(bool isRunning)
     {
         UpdateSeason();
-        _duels.ShowSeason(isRunning);
         _leaderboard.ShowSeason(isRunning);
+        _duels.ShowSeason(isRunning);
+        Refresh();
     }
 
     private void Arrange()
@@ -197,7 +198,8 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         _leaderboard.SetVisible(_cover == Cover.None && _tabToShow == LEADERBOARD_TAB_INDEX);
         if (_cover == Cover.None) _loading.SetLoadingState(false);
         else if (_cover == Cover.Error) _loading.SetLoadingState(false, "UI/PvP_Screen_ServerError", showRetryButton: true, immediately: true);
-        else _loading.SetLoadingState(true, Menus.Services?.clientApi.WasLastGameEventError() == true ? "UI/PvP_Screen_NoConnection" : "UI/PvP_Screen_Loading");
+        else _loading.SetLoadingState(
+            true, Menus.Services?.clientApi.WasLastGameEventError() == true ? "UI/PvP_Screen_NoConnection" : _tabToShow == LEADERBOARD_TAB_INDEX ? "UI/LiveEventLeaderboard_Loading" : "UI/PvP_Screen_Loading");
     }
 
     private void ShowError(bool hasRankingFailed)

@@ -108,9 +108,13 @@ public sealed class PvpScreenTests : IDisposable
     }
 
     [Fact]
-    public void Between_two_seasons_nobody_can_fight()
+    public void Between_two_seasons_nobody_can_fight_and_both_tabs_tell_when_the_next_one_begins()
     {
         Begin(PvpPage.Between);
         Assert.Empty(Taps.Buttons("UI/PVP_Screen_Fight"));
+        Assert.Single(SceneObject.FindAll<PvpSeasonEnding>());
+        _world.Tap("UI/PVP_Screen_Ranking");
+        Answer();
+        Assert.Single(SceneObject.FindAll<PvpSeasonEnding>());
     }
 }
