@@ -35,7 +35,7 @@ public sealed class BotCommand : WindowCommand
     {
         if (Program == "help")
         {
-            foreach (var program in AutoBotProgram.All) Console.WriteLine($"{program.Name,-10}{program.Help}");
+            foreach (var program in AutoBotProgram.All) Console.WriteLine($"{program.Name,-12}{program.Help}");
             return 0;
         }
         var programs = Program == Everything ? AutoBotProgram.All : [.. Program.Split(',').Select(name => AutoBotProgram.All.FirstOrDefault(it => it.Name == name) ?? throw new CommandException($"there is no program '{name}'; --program help lists them"))];
