@@ -103,6 +103,8 @@ public sealed class World : IDisposable
         if (HasQuit)
             return;
         stepping = true;
+        // Whoever set another one meanwhile, as test programs do, would wait for the end of all that is asked of a server here.
+        SynchronizationContext.SetSynchronizationContext(mainThread);
         try
         {
             MoveTime(seconds, realSeconds);

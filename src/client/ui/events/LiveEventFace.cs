@@ -67,6 +67,9 @@ public sealed record LiveEventFace(
     /// <summary>What is only announced has a page, but nobody can enter it yet.</summary>
     public bool CanEnter(UserProgression player) => IsUnlocked(player.FeatureUnlocker) && GetLiveEvent(player)?.GetState(player.TimeSource) is LiveEventState.Active or LiveEventState.Grace;
 
+    /// <summary>Other pages are always open.</summary>
+    public static bool IsOpen(ScreenType screen, UserProgression player) => All.FirstOrDefault(it => it.Screen == screen) is not { } face || face.CanEnter(player);
+
     public static string NameOf(string? unitId) => unitId is { Length: > 0 } ? HudTexts.Get(KalnLocalization.Units.UnitShortNameTerm(unitId)) : "";
 }
 

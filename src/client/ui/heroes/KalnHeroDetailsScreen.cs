@@ -65,6 +65,8 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _before = [after[0], .. after.Skip(1).Reverse(), .. others.AsEnumerable().Reverse()];
     }
 
+    protected internal override object? Subject => _currentUnit.Id;
+
     protected internal override Func<bool> GetWayBack()
     {
         var (navigation, place) = (Menus.navigation, new HeroDetailsPlace(_unitModels, _unitModels.Index().First(it => it.Item == _currentUnit).Index));

@@ -9,8 +9,8 @@ public sealed partial class KalnNavigation
     /// <summary>Nobody goes back further, and who walks in circles should not have to.</summary>
     private const int MostStops = 12;
 
-    /// <summary>Each opens a page that the player has left, the last one last, and tells whether it is still there.</summary>
-    private readonly List<Func<bool>> _stops = [];
+    /// <summary>What the player has left, the last one last.</summary>
+    private readonly List<Stop> _stops = [];
     private bool _isGoingBack;
 
     /// <summary>Where the way back from a page leads.</summary>
@@ -20,7 +20,8 @@ public sealed partial class KalnNavigation
         {
             var stop = _stops[^1];
             _stops.RemoveAt(_stops.Count - 1);
-            if (stop()) return;
+            // A page that was closed because its event is over may have led here already.
+            if (!stop.IsAt(page) && stop.Open()) return;
         }
         ToPageAbove(page);
     });
@@ -43,11 +44,11 @@ public sealed partial class KalnNavigation
     public void ForgetWay() => _stops.Clear();
 
     /// <summary>The player came from a place that was not open.</summary>
-    public void ComeFrom(Action open) => AddStop(() =>
+    public void ComeFrom(Action open) => AddStop(new(null, null, () =>
     {
         open();
         return true;
-    });
+    }));
 
     /// <param name="left">The page that makes room for another one.</param>
     /// <param name="popup">Through which the player left it, if any.</param>
@@ -57,17 +58,31 @@ public sealed partial class KalnNavigation
         if (opened is KalnHome) ForgetWay();
         else if (!_isGoingBack)
         {
-            var (comeBack, reopen) = (left.GetWayBack(), popup?.Reopen);
-            AddStop(() =>
+            var (comeBack, choose, reopen) = (left.GetWayBack(), RememberViews(left), popup?.Reopen);
+            AddStop(new(reopen == null ? left : null, left.Subject, () =>
             {
                 if (!comeBack()) return false;
+                choose();
                 reopen?.Invoke();
                 return true;
-            });
+            }));
         }
     }
 
-    private void AddStop(Func<bool> stop)
+    /// <summary>Pages begin with their first view, at its beginning; whoever comes back finds the one that was left, where it was left.</summary>
+    private static Action RememberViews(PageScreen page)
+    {
+        List<Action> choose = [.. page.GetInChildren<TabRow>().Select(tabs => tabs.Remember())];
+        var lists = page.GetInChildren<ScrollRect>().Where(list => list.Vertical && list.Content != null).Select(list => (List: list, list.Content.AnchoredPosition)).ToList();
+        return () =>
+        {
+            choose.ForEach(it => it());
+            foreach (var (list, place) in lists)
+                if (list != null && list.Content != null) list.Content.AnchoredPosition = place;
+        };
+    }
+
+    private void AddStop(Stop stop)
     {
         if (_stops.Count == MostStops) _stops.RemoveAt(0);
         _stops.Add(stop);
@@ -82,5 +97,12 @@ public sealed partial class KalnNavigation
         else if (tab == KalnTabType.Battle) menus.viewCommandExecutor.ToBattleTab(true);
         else if (tab == KalnTabType.Shop) menus.viewCommandExecutor.ToStoreTab(true);
         else menus.viewCommandExecutor.ToHome(true);
+    }
+
+    /// <param name="Page">None if more than the page comes back.</param>
+    /// <param name="Open">Tells whether it is still there.</param>
+    private sealed record Stop(PageScreen? Page, object? Subject, Func<bool> Open)
+    {
+        public bool IsAt(PageScreen page) => Page == page && Equals(Subject, page.Subject);
     }
 }

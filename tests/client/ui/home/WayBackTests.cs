@@ -35,6 +35,7 @@ public sealed class WayBackTests : IDisposable
     [InlineData("home, hero", "Home")]
     [InlineData("home, heroes, hero", "HeroCollection, Home")]
     [InlineData("home, quests, hero, other hero", "HeroDetails, Quests, Home")]
+    [InlineData("home, quests, hero, hero", "Quests, Home")]
     [InlineData("home, inventory, hero, offer", "HeroDetails, Inventory, Home")]
     [InlineData("home, hero, no gold, UI/Button_OK", "HeroDetails, Home")]
     [InlineData("home, hero, missing, UI/WhereToFind_Go", "HeroDetails+WhereToFindResourcePopup, Home")]
@@ -62,6 +63,47 @@ public sealed class WayBackTests : IDisposable
             _world.Wait(0.5f);
         }
         Assert.Equal(back, string.Join(", ", seen));
+    }
+
+    [Fact]
+    public void The_view_that_was_left_comes_back_where_it_was_left()
+    {
+        var menus = new ItemsPage().Begin(ItemsPage.Materials);
+        _world.Wait();
+        var page = menus.inventory.Get()!;
+        var (tab, list) = (page.GetInChildren<TabRow>()[0].Chosen, page.GetInChildren<ScrollRect>()[0]);
+        Assert.NotEqual((int)InventoryScreen.InventoryTab.Items, tab);
+        list.NormalizedPosition = new(0, 0.5f);
+        var place = list.Content.AnchoredPosition.Y;
+        menus.viewCommandExecutor.ToHeroCollectionTab(Heroes(menus)[0].Id);
+        _world.Wait();
+        GoBack(menus);
+        Assert.Equal(page, menus.PageOnTop);
+        Assert.Equal(tab, page.GetInChildren<TabRow>()[0].Chosen);
+        Assert.Equal(place, list.Content.AnchoredPosition.Y, 1f);
+    }
+
+    [Fact]
+    public void Nobody_comes_back_to_an_event_that_is_over()
+    {
+        MilestoneEventsPage pages = new();
+        var menus = pages.Begin(MilestoneEventsPage.Season);
+        menus.viewCommandExecutor.ToQuests(true);
+        _world.Wait();
+        menus.viewCommandExecutor.ToSeasonalEvent(true);
+        _world.Wait();
+        Assert.Equal(menus.seasonalEventScreen.Get(), menus.PageOnTop);
+        menus.viewCommandExecutor.ToHeroCollectionTab(Heroes(menus)[0].Id);
+        _world.Wait();
+        pages.Player.Travel(TimeSpan.FromDays(60));
+        GoBack(menus);
+        Assert.Equal(ScreenType.Quests, menus.navigation.GetCurrentScreen());
+    }
+
+    void GoBack(MenuSystems menus)
+    {
+        ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+        _world.Wait();
     }
 
     static List<IUnitModel> Heroes(MenuSystems menus) => [.. menus.Player.UnitProgression.GetUnlockedUnits()];

@@ -49,8 +49,6 @@ public sealed class PvpScreenTests : IDisposable
         _world.Tap("UI/PVP_Screen_Fight");
         _world.Tap("UI/BattlePreviewPopup_Battle");
         Assert.False(menus.pvpBattlePreviewPopup.Get()!.IsHidden());
-        // Whoever waits for an answer keeps the test from ending.
-        menus.pvpBattlePreviewPopup.Get()!.HandleOnCloseTapped();
     }
 
     /// <summary>Nobody stands there twice, the player stands there once, and lines tell who rises.</summary>

@@ -95,6 +95,17 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         if (_content != Content.CampaignSelection) _sequence = Run(ShowWhatHasChanged());
     }
 
+    protected internal override Func<bool> GetWayBack()
+    {
+        var (comeBack, previewed) = (base.GetWayBack(), _previewed);
+        return () =>
+        {
+            if (!comeBack()) return false;
+            if (previewed != null && !Event.HasSelectedCampaign()) Open(Content.Campaign, previewed);
+            return true;
+        };
+    }
+
     /// <summary>From a campaign that is only looked at back to all of them.</summary>
     public override void HandleOnBackButtonPressed()
     {
