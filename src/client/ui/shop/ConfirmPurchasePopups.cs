@@ -17,7 +17,7 @@ public sealed partial class MenuSystems
     public IMenu<ConfirmShopPurchaseWithMultipleRewardsPopup> confirmShopPurchaseWithMultipleRewardsPopup => field ??= Create<ConfirmShopPurchaseWithMultipleRewardsPopup>();
 }
 
-/// <summary>Asks whether to buy; what is free is taken at once. It closes before anything is paid, and one question has one answer, however often the button is tapped.</summary>
+/// <summary>Asks whether to buy; a gift is taken at once, unless chance decides what it is. It closes before anything is paid, and one question has one answer, however often the button is tapped.</summary>
 public abstract class AConfirmPurchasePopup : PanelPopup
 {
     private CostButton _buy = null!;
@@ -26,11 +26,12 @@ public abstract class AConfirmPurchasePopup : PanelPopup
     /// <summary>Why the player cannot have it now. The question stays open then.</summary>
     private string? _refusal;
 
-    protected void Open(ProductCost cost, Action onConfirm, string? refusal = null)
+    /// <param name="isDrawn">Chance decides what the player gets, who sees first what that may be.</param>
+    protected void Open(ProductCost cost, Action onConfirm, string? refusal = null, bool isDrawn = false)
     {
         var isFree = cost.amount == 0;
         // Nobody regrets a gift.
-        if (isFree && refusal == null)
+        if (isFree && refusal == null && !isDrawn)
         {
             ReturnAllTrackedInstancesToPool();
             onConfirm();
@@ -156,7 +157,8 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
         ShowReward(reward, title, description, "UI/RewardTooltip_CurrentlyNeededBy", units);
         Open(
             productCost, onConfirmCallback,
-            reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity" : player.LootProgression.WouldGiveNothing(reward) ? "UI/BattlePass_Claim_Claimed" : null);
+            reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity" : player.LootProgression.WouldGiveNothing(reward) ? "UI/BattlePass_Claim_Claimed" : null,
+            reward.IsDropTable());
     }
 }
 
@@ -185,7 +187,7 @@ public sealed class ConfirmShopChestPurchasePopup : AConfirmPurchasePopup
         _onInfoTapped = onInfoTapped;
         ReturnAllTrackedInstancesToPool();
         _content.Show(chestNameLocalizationKey, chestType, visualChestTier, rewards);
-        Open(cost, onConfirmTapped);
+        Open(cost, onConfirmTapped, isDrawn: true);
     }
 
     protected override void BuildContent()
@@ -211,7 +213,7 @@ public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurcha
         ReturnAllTrackedInstancesToPool();
         _title.Say(titleLocaTerm);
         foreach (var reward in rewards.Sum()) _rewards.Add().Show(reward, default);
-        Open(cost, onConfirmTapped);
+        Open(cost, onConfirmTapped, isDrawn: rewards.Exists(it => it.MinAmount != it.MaxAmount || it.Reward?.IsDropTable() == true));
     }
 
     protected override void BuildContent()

@@ -35,6 +35,21 @@ public sealed class ShopScreenTests : IDisposable
         Assert.DoesNotContain(SceneObject.FindAll<ShopProductWidget>(), it => it.ActiveAndEnabled && it.CurrentProduct is MerchantShopProduct { costAmount: 0, IsSold: false });
     }
 
+    [Fact]
+    public void What_may_lie_in_a_free_chest_is_seen_before_it_opens()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.New);
+        _world.Wait();
+        var chest = menus.Player.productsProgression.GetChestIdForProduct(((ChestShopProduct)Tile(it => it is ChestShopProduct).CurrentProduct!).productId)!.Value;
+        var opened = 0;
+        menus.confirmShopChestPurchasePopup.Get()!.Show(
+            "UI/ShopScreen_Title", null, 0, menus.Player.productsProgression.GetPossibleChestRewards(chest), new() { resourceType = ResourceType.gems }, () => opened++, () => { });
+        _world.Wait();
+        Assert.Equal(0, opened);
+        TapTwice(Taps.Buttons(Confirm).Last());
+        Assert.Equal(1, opened);
+    }
+
     /// <summary>Products of the catalogue, chests, goods of the merchant, and what stands on the stage.</summary>
     [Fact]
     public void Each_purchase_is_paid_once_however_often_it_is_tapped()
