@@ -25,7 +25,7 @@ public class Fake<T> : DispatchProxy where T : class
     /// <summary>Answers all forms of the operation.</summary>
     public Fake<T> On(string operation, Func<object?[], object?> answer)
     {
-        if (!typeof(T).GetMethods().Any(method => method.Name == operation)) throw new ArgumentException($"{typeof(T).Name} has no {operation}");
+        if (!typeof(T).GetInterfaces().Prepend(typeof(T)).Any(type => type.GetMethods().Any(method => method.Name == operation))) throw new ArgumentException($"{typeof(T).Name} has no {operation}");
         _answers[operation] = answer;
         return this;
     }

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnBattle.Tests;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -33,6 +34,17 @@ public class WidgetTests
         for (var i = 0; i < 30; i++) world.Step(1);
         Assert.True(everySecond.IsScheduled());
         Assert.False(everySecond.IsScheduled());
+    }
+
+    [Theory, InlineData(1, "attempt left today"), InlineData(2, "attempts left today"), InlineData(0, "New attempts in 3h 0m")]
+    public void The_words_beside_attempts_fit_their_number(int left, string words)
+    {
+        using var world = new World(new(1080, 1920));
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var tokens = Fake<ICampaignTokenProgression>.New().On("GetCurrentAmount", _ => left).On("CanSpendDefaultAmount", _ => left > 0).On("TimeUntilNextReset", _ => TimeSpan.FromHours(3));
+        var row = CampaignTokens.Create(new SceneObject("Canvas", typeof(Canvas)), 600);
+        row.Show(tokens.Object);
+        Assert.Equal(words, row.tokensLeft.Label.Text);
     }
 
     [Fact]

@@ -17,6 +17,8 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
     {
         PvpSeasonCycleStep.Running => $"PvP/Title_{season.GetLeagueVisualId()}",
         PvpSeasonCycleStep.PendingSeasonEndReward => "UI/GameMode_Screen_Pvp_Claim",
+        PvpSeasonCycleStep.Ending when season.GetNextSeasonStartOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
+            HudTexts.Get("UI/PVP_GameMode_SeasonEndingClock_OneValue", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(left))),
         PvpSeasonCycleStep.Ending => HudTexts.Get("UI/GameMode_Screen_Pvp_SeasonEnding", ("SEASON_NUMBER", Numbers.Write(season.GetSeasonNumber()))),
         PvpSeasonCycleStep.DidEnd => "UI/GameMode_Screen_Pvp_SeasonEnded",
         _ => "UI/GameModes_Pvp",
@@ -90,10 +92,11 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { } boss =>
             HudTexts.Get("UI/GuildsScreen_GuildBossButton_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(boss.RemainingHP)), ("MAX_HEALTH", Numbers.Write(boss.MaxHP))),
         GuildBossLogicState.NoGuild => "UI/GuildBoss_FindGuild",
-        GuildBossLogicState.BossRewardPending => "UI/GuildWars_GameModeButton_Reward",
+        GuildBossLogicState.BossRewardPending or GuildBossLogicState.SeasonRewardPending => "UI/GuildWars_GameModeButton_Reward",
         GuildBossLogicState.NextSeasonDidNotStartYet when Boss.GetTimestampOfNextSeasonStart() is { } next && next.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left
             && left > TimeSpan.Zero => HudTexts.Get("UI/GameMode_Screen_GuildBoss_SeasonStarting_NextSeasonTimer", ("TIME_LEFT", TimeStringUtil.GetPrimaryTimeLeft(left))),
-        GuildBossLogicState.SeasonEnding or GuildBossLogicState.SeasonRewardPending or GuildBossLogicState.NextSeasonDidNotStartYet => "UI/GuildsScreen_GuildBossButton_SeasonEnded",
+        GuildBossLogicState.SeasonEnding when Boss.GetSeasonId() is { } season => HudTexts.Get("UI/GameMode_Screen_GuildBoss_SeasonEndingTitle", ("SEASON", Numbers.Write(season))),
+        GuildBossLogicState.SeasonEnding or GuildBossLogicState.NextSeasonDidNotStartYet => "UI/GuildsScreen_GuildBossButton_SeasonEnded",
         _ => "UI/GameModes_GuildBoss",
     };
 

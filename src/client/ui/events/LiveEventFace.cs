@@ -109,8 +109,11 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
     protected override string Below => LiveEvent!.GetState(Player.TimeSource) switch
     {
-        LiveEventState.Teaser => "UI/LiveEvent_BeginsSoon", LiveEventState.Grace => "UI/LiveEvent_IsOver", _ => NextStep,
+        LiveEventState.Teaser => "UI/LiveEvent_BeginsSoon", LiveEventState.Grace => AfterEnd, _ => NextStep,
     };
+
+    /// <summary>What is still to be done there.</summary>
+    protected virtual string AfterEnd => "UI/LiveEvent_IsOver";
 
     /// <summary>While it runs.</summary>
     protected virtual string NextStep => LiveEventFace.NameOf(Unit);
@@ -160,7 +163,11 @@ public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(L
 }
 
 public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Legendary);
-public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Season);
+
+public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Season)
+{
+    protected override string AfterEnd => "UI/SeasonalEventScreen_Title_GracePeriod_GameModeButton";
+}
 
 public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches)
 {

@@ -182,15 +182,19 @@ public sealed class MilestoneRewardsPopup : PanelPopup
 
     private Image _sign = null!;
     private TextLabel _currentAmount = null!;
+    private Localize _about = null!;
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
     private ScrollRect _scroll = null!;
 
     protected override string Title => "UI/MilestoneRewardsPopup_Headline";
 
     /// <param name="sign">That of the event's points.</param>
-    public void Show(IEnumerable<(Reward Reward, int Cost)> rewards, int currentAmount, Sprite? sign)
+    /// <param name="about">Where points come from.</param>
+    public void Show(IEnumerable<(Reward Reward, int Cost)> rewards, int currentAmount, Sprite? sign, Action<Localize>? about = null)
     {
         ReturnAllTrackedInstancesToPool();
+        _about.SceneObject.SetActive(about != null);
+        about?.Invoke(_about);
         _sign.Sprite = sign ?? Theme.Icon("star");
         _currentAmount.Text = Numbers.Write(currentAmount);
         var hasNext = false;
@@ -210,6 +214,7 @@ public sealed class MilestoneRewardsPopup : PanelPopup
         points.ChildAlignment = Align.MiddleCenter;
         _sign = Sign("star", "gold", points, 48);
         _currentAmount = Text("", "title", points).In("gold");
+        _about = Text("", "body.center", Body).SceneObject.Add<Localize>();
         var list = Scroll(Body);
         _scroll = list.Transform.Parent!.SceneObject.Get<ScrollRect>()!;
         _rewards = new(this, Grid(list, TileWidth, 14), TileWidth, TileHeight);
@@ -221,8 +226,8 @@ public sealed partial class ViewCommandExecutor
 {
     public bool ShowLiveEventInterstitialPopupIfNecessary() => new ShowLiveEventInterstitialPopupIfNecessaryCommand(menus).Execute();
 
-    public void ShowMilestoneRewardsPopup(List<PossibleReward> rewards, int currentAmount, Func<Sprite>? getEventPointSprite) =>
-        menus.milestoneRewardsPopup.Get()!.Show(rewards.Where(it => it.Reward != null).Select(it => (it.Reward!, it.Cost?.Amount ?? 0)), currentAmount, getEventPointSprite?.Invoke());
+    public void ShowMilestoneRewardsPopup(List<PossibleReward> rewards, int currentAmount, Func<Sprite>? getEventPointSprite, Action<Localize>? about) =>
+        menus.milestoneRewardsPopup.Get()!.Show(rewards.Where(it => it.Reward != null).Select(it => (it.Reward!, it.Cost?.Amount ?? 0)), currentAmount, getEventPointSprite?.Invoke(), about);
 
     public void ShowMilestoneRewardsPopup(List<MilestoneReward> rewards, int currentAmount, Func<Sprite>? getEventPointSprite) =>
         menus.milestoneRewardsPopup.Get()!.Show(rewards.Where(it => it.Reward != null).Select(it => (it.Reward!, it.Cost?.Amount ?? 0)), currentAmount, getEventPointSprite?.Invoke());

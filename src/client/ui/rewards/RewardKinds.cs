@@ -63,7 +63,8 @@ internal static class RewardKinds
             },
         },
         [RewardType.Item] = new(
-            (it, _) => new($"Items/{it.Id}_name"), (it, player) => new("Items/ColouredRarityName", ("RARITY", RarityTerm(it, player))),
+            (it, _) => new($"Items/{it.Id}_name"), (it, player) => player == null ? new("Items/ColouredRarityName", ("RARITY", RarityTerm(it, player)))
+                : new("Items/ColouredRarityName_WithItemType", ("RARITY", RarityTerm(it, player)), ("ITEM_TYPE", KalnLocalization.Items.ItemTypeTerm(player.itemProgression.ItemTypeOfItem(new(it.Id!))))),
             (it, player) => Thing(ThingOf(it.Id), it.GetRarity(player))),
         [RewardType.XpBook] = new(
             (it, _) => new($"Consumables/{it.Id}_name"), (it, player) => new("Consumables/ColouredRarityName", ("RARITY", RarityTerm(it, player))),

@@ -25,6 +25,11 @@ public static partial class KalnLocalization
         public static void Title(Localize label, string eventCampaignId) => label.Show(GetCampaignEventTitleTerm(eventCampaignId));
         public static void GameModeButton_Locked(Localize label, int level) =>
             label.Show("UI/GuildWars_GameModeButton_Status_UnlockCondition", ("LEVEL", level));
+        public static void CampaignTokens(Localize title, Localize description, int maxTokenAmount, CampaignEventsProgressPointsConfigEntryDto pointsConfig)
+        {
+            title.Show("CampaignEvents/Ce_BPP_Tooltip_Title");
+            description.Show("CampaignEvents/Ce_BPP_Tooltip_Description", ("AMOUNT", pointsConfig.@base), ("TRIES", maxTokenAmount));
+        }
         public static void MilestoneReward_Tooltip_Subheader(Localize label) =>
             label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Subheader", ("MEDALS", "CampaignEvents/Ce_Deploy_Medal_Title_Medal"));
         public static void BattlePreviewPopup_Title(Localize label, string battleId, CampaignEventDifficultyMode difficultyMode) =>

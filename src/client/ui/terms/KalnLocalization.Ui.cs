@@ -250,6 +250,9 @@ public static partial class KalnLocalization
             label.Show("UI/RaidRewardsScreen_RaidNumberText", ("RAID_NUM", raidNumber));
         public static void CampaignStarAmount(Localize label, int currentStars, int maxStars) =>
             label.Show("UI/Campaign_StarAmount", ("CURRENT_STARS", currentStars), ("MAX_STARS", maxStars));
+        /// <summary>The number stands beside it.</summary>
+        public static void CampaignBattleToken_AmountLeft(Localize label, int battleTokenAmount) =>
+            label.Show($"UI/CampaignBattleToken_AmountLeft_{NameOf(GetSupportedPluralType(battleTokenAmount))}");
         public static void CampaignBattleToken_Timer(Localize label, string formattedTime) =>
             label.Show("UI/CampaignBattleToken_TimerReset", ("TIME", formattedTime));
         public static void ItemEquipmentPopup_EquipmentPanel_Title(Localize title, ItemType itemType) =>

@@ -128,7 +128,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         if (_place.Attempts is { } attempts)
         {
             if (attempts.CanSpendDefaultAmount()) _more.Say("UI/WhereToFind_Attempts", ("AMOUNT", attempts.GetCurrentAmount()));
-            else _more.Say("UI/CampaignBattleToken_Timer", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(attempts.TimeUntilNextReset())));
+            else _more.Say("UI/CampaignBattleToken_TimerReset", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(attempts.TimeUntilNextReset())));
         }
         else if (left > TimeSpan.Zero)
         {

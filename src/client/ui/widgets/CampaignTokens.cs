@@ -15,14 +15,16 @@ public sealed partial class CampaignTokens : Behaviour
     internal Localize tokensLeft;
     private ICampaignTokenProgression _campaignTokenProgression;
     private ITooltipManager _tooltipManager;
+    private Action<Localize, Localize, int> _explain;
     private int _counter;
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
 
     /// <param name="campaignTokenProgression">None hides the widget.</param>
-    public void Show(ICampaignTokenProgression campaignTokenProgression)
+    /// <param name="explain">What an attempt is worth, of so many a day; none where a battle has no more to tell.</param>
+    public void Show(ICampaignTokenProgression campaignTokenProgression, Action<Localize, Localize, int> explain = null)
     {
-        _campaignTokenProgression = campaignTokenProgression;
+        (_campaignTokenProgression, _explain) = (campaignTokenProgression, explain ?? KalnLocalization.Tooltips.CampaignTokens);
         SceneObject.SetActive(campaignTokenProgression != null);
         RefreshTokens(animate: true);
     }
@@ -31,18 +33,14 @@ public sealed partial class CampaignTokens : Behaviour
     {
         if (_campaignTokenProgression is not { } tokens) return;
         tokenAmount.Text = $"{tokens.GetCurrentAmount()}";
-        if (tokens.CanSpendDefaultAmount()) tokensLeft.Show("UI/CampaignBattleToken_AmountLeft", ("AMOUNT", tokens.GetCurrentAmount()));
-        else tokensLeft.Show("UI/CampaignBattleToken_Timer", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(tokens.TimeUntilNextReset())));
+        if (tokens.CanSpendDefaultAmount()) KalnLocalization.Ui.CampaignBattleToken_AmountLeft(tokensLeft, tokens.GetCurrentAmount());
+        else KalnLocalization.Ui.CampaignBattleToken_Timer(tokensLeft, TimeStringUtil.GetPrimaryTimeLeft(tokens.TimeUntilNextReset()));
     }
 
     public void HandleOnCampaignTokensTapped(SceneObject tooltipAnchor)
     {
         var all = _campaignTokenProgression.GetMaxAmount();
-        _tooltipManager?.ShowTitleDescription(tooltipAnchor, ArrowPosition.Down, (title, description) =>
-        {
-            title.Show("UI/CampaignTokens_Tooltip_Title");
-            description.Show("UI/CampaignTokens_Tooltip_Description", ("AMOUNT", all));
-        });
+        _tooltipManager?.ShowTitleDescription(tooltipAnchor, ArrowPosition.Down, (title, description) => _explain(title, description, all));
     }
 
     public static CampaignTokens Create(EngineObject parent, float width)

@@ -57,7 +57,7 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", config.Spawnpoints));
         _rarity.Say(false, KalnLocalization.Units.ColouredRarityNameTerm(config.Rarity));
         _points.Say(false, "UI/LinearHeroEvent_EventScore", ("AMOUNT", data.PointsConfig.@base));
-        _tokens.Show(data.CampaignTokenProgression);
+        _tokens.Show(data.CampaignTokenProgression, (title, text, triesADay) => KalnLocalization.CampaignEvent.CampaignTokens(title, text, triesADay, data.PointsConfig));
         ShowButtons(config.StaminaCost);
         if (IsHidden()) AnimateShow();
     }

@@ -85,6 +85,13 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>Whom the page shows, and what it is called.</summary>
     protected abstract void ShowName(LiveEventProgressionData liveEvent);
     protected abstract void SayGrace(TextLabel text);
+
+    /// <summary>Where they come from.</summary>
+    protected virtual void AboutPoints(Localize text) => KalnLocalization.HeroReleaseScreenLoca.ScorePointProgressBar_Tooltip(text);
+
+    /// <param name="amount">How many more coins there are each time.</param>
+    protected virtual void AboutBonus(Localize text, int amount) => KalnLocalization.HeroReleaseScreenLoca.EventCurrencyBonus_Tooltip(text, amount);
+
     protected virtual void BuildLane() { }
 
     /// <summary>On the first view, before all else.</summary>
@@ -166,7 +173,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _scoreText = Text("", "number", head).In("gold");
         _score = Progress(words, "bar.fill.gold", 34);
         _nextReward = new(this, row, 96, 96);
-        row.Tap(() => ViewCommandExecutor.ShowMilestoneRewardsPopup(GetMilestones(), GetPoints().Now, null));
+        row.Tap(() => ViewCommandExecutor.ShowMilestoneRewardsPopup(GetMilestones(), GetPoints().Now, null, AboutPoints));
         Tabs = TabRow.Create(Body, HandleOnTabChosen, TabNames);
         BuildLane();
     }
@@ -204,8 +211,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         var about = Stack(chest, 6).Grow();
         _chestName = Text("", "heading", about);
         _inChest = new(this, Row(about, 10), InChestSize, InChestSize);
-        _bonus = Fact.Create("gift", "green", about, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text =>
-            KalnLocalization.HeroReleaseScreenLoca.EventCurrencyBonus_Tooltip(text, _chest?.Bonus ?? 0)));
+        _bonus = Fact.Create("gift", "green", about, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => AboutBonus(text, _chest?.Bonus ?? 0)));
         _openChest = CostButton.Create("UI/LegendaryEvent_Chest_Open", "button", chest, OpenChest, width: 270, height: 120);
     }
 

@@ -70,6 +70,13 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();
     protected override void ClaimReward(Transform from, Action onFinished) => ViewCommandExecutor.ClaimSeasonalEventTierReward(null!, from, onFinished);
     protected override void SayGrace(TextLabel text) => text.Say("UI/SeasonalEventScreen_Title_GracePeriod_Description");
+    protected override void AboutBonus(Localize text, int amount) => KalnLocalization.SeasonalEventLoca.EventCurrencyBonus_Tooltip(text, amount);
+
+    protected override void AboutPoints(Localize text)
+    {
+        if (Event.HasSurvivalModule()) KalnLocalization.SeasonalEventLoca.ScorePointProgressBar_Tooltip_Survival(text);
+        else KalnLocalization.SeasonalEventLoca.ScorePointProgressBar_Tooltip(text);
+    }
 
     protected override void ShowOwedRewards(LiveEventProgressionData liveEvent)
     {
