@@ -21,11 +21,12 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     private int _level, _chosen;
     private bool _isChanging, _isFilling;
     private List<GuildDistributionDto> _guilds = [];
-    private TextLabel _header = null!, _zonesHead = null!, _needs = null!, _confirmText = null!;
+    private TextLabel _header = null!, _zonesHead = null!, _confirmText = null!;
     private Fact _debuff = null!, _cap = null!;
     private Countdown _start = null!;
     private WidgetList<GuildWarsBattlefieldLevelWidget> _levels = null!;
     private WidgetList<GuildWarsBattlefieldLevelZoneWidget> _zones = null!;
+    private WidgetList<GuildWarsBattlefieldConditionWidget> _conditions = null!;
     private Toggle _autoPick = null!;
     private Button _confirm = null!;
 
@@ -85,7 +86,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
         _cap = Fact.Create("shield", "own+35", about, ShowDefenceThatCounts);
         _zones = new(this, Grid(Body, ZoneWidth, 8));
-        _needs = Text("", "body.center", Body).In("enemy+30");
+        _conditions = new(this, Grid(Body, ZoneWidth, 8));
         var auto = Row(Body, 12, "line");
         auto.Padding = new(22, 22, 8, 8);
         _autoPick = Switch("UI/GuildWars_BattlefieldSelection_AutoPick", auto, false, OnAutoPickChanged);
@@ -100,8 +101,9 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
         _header.Say("UI/GuildWars_BattlefieldSelection_Header_2", ("ENLISTED_MEMBERS", enlisted), ("TOTAL_MEMBERS", all));
         var isPreparation = war is IGuildWarPreparationPhaseProgression;
-        _start.Show(Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.Show(
-            $"UI/GuildWars_BattlefieldSelection_NoWar_StartOfWarLabel{(isPreparation ? "" : "_WarPhase")}", ("TIME", TimeStringUtil.OneLineFormat(first, second))));
+        var whenTerm = $"UI/GuildWars_BattlefieldSelection_NoWar_{(_level == 0 ? "Description" : "StartOfWarLabel")}{(isPreparation ? "" : "_WarPhase")}";
+        _start.Show(
+            Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.Show(whenTerm, ("TIME", TimeStringUtil.OneLineFormat(first, second))));
         foreach (var level in levels)
             _levels.Add().Show(level, level.battlefieldLevel == _chosen, isOwn: level.battlefieldLevel == _level, GetWhatIsMissing(level) == null, _guilds.Find(it => it.battlefieldLevel == level.battlefieldLevel)?.numGuilds, () =>
             {
@@ -119,8 +121,8 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         foreach (var zone in chosen?.zoneTiers ?? [])
             _zones.Add().Show(war.GetWarZoneConfig(zone.warZoneType)?.visualId ?? "", zone.zoneTierId, config.zoneTiers?.Find(tier => tier.zoneTierId == zone.zoneTierId)?.rarityCaps ?? [], war.GetSourceBuff(zone.warZoneType), TooltipManager);
         var missing = chosen == null ? null : GetWhatIsMissing(chosen);
-        _needs.SceneObject.SetActive(missing != null);
-        if (missing is var (term, parameters)) _needs.Say(term, parameters);
+        // Whoever rests learns what the easiest one takes.
+        if ((chosen is { battlefieldLevel: 0 } ? levels.Find(level => level.battlefieldLevel == 1) : chosen)?.battlefieldEligibility is { } needed) ShowConditions(needed, enlisted);
         _isFilling = true;
         _autoPick.Transform.Parent!.Parent!.SceneObject.SetActive(war.CanSetAutoPickBattlefieldLevel());
         _autoPick.On = war.HasSetAutoPickBattlefieldLevel();
@@ -128,6 +130,17 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _confirm.SceneObject.SetActive(_chosen != _level);
         _confirm.Style(isPreparation && IsAdmin(war) && missing == null ? "button.primary" : "button.off").Main();
         _confirmText.Say(_chosen == 0 ? "UI/GuildWars_BattlefieldSelection_NoWar_Button_Confirm" : "UI/GuildWars_BattlefieldSelection_Button_Confirm");
+    }
+
+    private void ShowConditions(BattlefieldEntryEligibilityConfigDto needed, int enlisted)
+    {
+        if (Player.guildProgression.GetCurrentGuildState() is not { } guild) return;
+        if (needed.minGuildLevel > 0) _conditions.Add().Show(guild.Level.GetValue() >= needed.minGuildLevel, text => KalnLocalization.GuildWars.BattlefieldSelection_Zones_Condition1(text, needed.minGuildLevel));
+        if (needed.minGuildPower > 0) _conditions.Add().Show(guild.TotalPlayerPower >= needed.minGuildPower, text => KalnLocalization.GuildWars.BattlefieldSelection_Zones_Condition3(text, needed.minGuildPower));
+        if (needed.minOptedInPlayers > 0)
+            _conditions.Add().Show(
+                enlisted >= needed.minOptedInPlayers, text => KalnLocalization.GuildWars.BattlefieldSelection_Zones_Condition2(text, enlisted, needed.minOptedInPlayers),
+                canStillBeMet: guild.Members.Count >= needed.minOptedInPlayers);
     }
 
     /// <summary>Of the guild's own defence, as it stands.</summary>
@@ -208,8 +221,18 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
         _name.Say(level.battlefieldLevel == 0 ? "UI/GuildWars_Battlefield_Status_NotParticipating" : "UI/GuildWars_BattlefieldSelection_Element_Header", ("LEVEL_ID", level.battlefieldLevel));
         _score.SceneObject.SetActive(level.battlefieldLevel > 0);
         _score.Say(false, "UI/GuildWars_BattlefieldSelection_Multiplier_Amount", ("AMOUNT", level.scoreFactorPercent / 100f));
+        _score.Explain((title, text) =>
+        {
+            KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Multiplier_Title(title);
+            KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Multiplier(text, level.scoreFactorPercent);
+        });
         _guilds.SceneObject.SetActive(guilds != null);
         _guilds.Say(false, Numbers.Write(guilds ?? 0));
+        _guilds.Explain((title, text) =>
+        {
+            KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Guilds_Title(title);
+            KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Guilds(text, guilds ?? 0);
+        });
         _reward.SceneObject.SetActive(level.warWinGuildWarCurrency > 0);
         _reward.Say(false, Numbers.Write(level.warWinGuildWarCurrency));
     }
@@ -222,12 +245,32 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
         _lock = Sign("lock", "muted", _plate, Align.MiddleCenter, 0, 2, 44);
         _name = Text("", "heading", this).Grow();
         _guilds = Fact.Create("flag", "muted+20", this);
-        _guilds.Explain("UI/GuildWars_BattlefieldSelection_Info_Tooltip_Guilds_Title", "UI/GuildWars_BattlefieldSelection_Guilds_Text");
         _score = Fact.Create("star", "gold", this);
-        _score.Explain("UI/GuildWars_BattlefieldSelection_Info_Tooltip_Multiplier_Title", "UI/GuildWars_BattlefieldSelection_Multiplier_Text");
         _reward = Fact.Create("coin", "own+35", this);
         _reward.Explain("UI/ResourcesBar_GuildWarCurrency_Tooltip_Title", "UI/GuildWars_BattlefieldSelection_Reward_Text");
         this.Tap(() => _onClicked?.Invoke());
+    }
+}
+
+/// <summary>Something that a guild needs for a battlefield, and whether it is there.</summary>
+public sealed class GuildWarsBattlefieldConditionWidget : PoolableWidget
+{
+    private Image _mark = null!;
+    private Localize _text = null!;
+
+    /// <param name="canStillBeMet">Before the war begins.</param>
+    public void Show(bool isMet, Action<Localize> write, bool canStillBeMet = false)
+    {
+        _mark.Sprite = Theme.Icon(isMet ? "check" : canStillBeMet ? "clock" : "close");
+        _mark.Color = Theme.Color(isMet ? "green+15" : canStillBeMet ? "gold" : "enemy+30");
+        write(_text);
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(12, "pill").Padding = new(16, 20, 8, 8);
+        _mark = Sign("check", "green", this, 36);
+        _text = Text("", "body", this).Grow().SceneObject.Add<Localize>();
     }
 }
 
