@@ -29,7 +29,11 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         if (endless != null) _number.Say("UI/TieredRewardProgression_Endless_Number");
         else _number.Say(Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(data.Level)));
         _number.In(data.IsLastCompletedTier ? "goldText" : data.IsCompleted ? "text" : "muted");
-        for (var i = 0; i < _lanes.Length; i++) Show(_lanes[i], data.Rewards[i]);
+        for (var i = 0; i < _lanes.Length; i++)
+        {
+            _lanes[i].Place.AnchoredPosition = new(BattlePassTieredRewardsContainer.FirstLane + i * data.SharedData.LaneWidth + (data.SharedData.LaneWidth - BattlePassTieredRewardsContainer.LaneGap - RewardSize) / 2, 0);
+            Show(_lanes[i], data.Rewards[i]);
+        }
     }
 
     protected override void Build()
@@ -39,11 +43,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         rail.Transform.SiblingIndex = 0;
         _plate = Panel("plate.dark", this, Align.MiddleLeft, 8, 0, 102, 90);
         _number = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 1, 90, 54, Align.MiddleCenter);
-        for (var i = 0; i < _lanes.Length; i++)
-        {
-            var x = BattlePassTieredRewardsContainer.FirstLane + i * BattlePassTieredRewardsContainer.LaneWidth + (BattlePassTieredRewardsContainer.LaneWidth - BattlePassTieredRewardsContainer.LaneGap - RewardSize) / 2;
-            _lanes[i] = new(this, At(Shape.New<RectTransform>($"{(TrackType)i}", "", this), Align.MiddleLeft, x, 0, RewardSize, RewardSize));
-        }
+        for (var i = 0; i < _lanes.Length; i++) _lanes[i] = new(this, At(Shape.New<RectTransform>($"{(TrackType)i}", "", this), Align.MiddleLeft, 0, 0, RewardSize, RewardSize));
     }
 
     private void Show(Lane lane, BattlePassReward? reward)

@@ -12,12 +12,12 @@ namespace KalnClient;
 /// <summary>The road of a pass: a row for each tier, and beside each other the lanes with their rewards.</summary>
 public sealed class BattlePassTieredRewardsContainer : Behaviour
 {
-    internal const float FirstLane = 124, LaneWidth = (PageLayout.Width - FirstLane) / 3, LaneGap = 12;
+    internal const float FirstLane = 124, LaneGap = 12;
     private const float HeadHeight = 62;
     private static readonly (string Name, string Color)[] lanes = [("UI/BattlePass_Lane_Normal", "muted"), ("UI/BattlePass_Lane_Premium", "gold"), ("UI/BattlePass_Lane_ExtraPremium", "violet")];
 
     private readonly Image[] _signs = new Image[3];
-    private readonly SceneObject[] _columns = new SceneObject[3];
+    private readonly RectTransform[] _columns = new RectTransform[3];
     private LongList<BattlePassTieredRewardWidget, BattlePassTieredRewardWidgetData> _tiers = null!;
     private ScrollRect _scroll = null!;
 
@@ -31,13 +31,13 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
             var column = Shape.New<RectTransform>(lanes[i].Name, "", place).Stretch();
             column.SceneObject.Add<LayoutElement>().Ignore = true;
             (column.AnchorMin, column.AnchorMax) = (Vector2.Zero, new(0, 1));
-            (column.OffsetMin, column.OffsetMax) = (new(FirstLane + i * LaneWidth, 0), new(FirstLane + (i + 1) * LaneWidth - LaneGap, 0));
             Shade("up", $"{lanes[i].Color}/{(i == 0 ? 16 : 34)}", column);
-            var head = At(Row(column, 8), Align.UpperCenter, 0, -6, LaneWidth - LaneGap, HeadHeight - 10);
+            var head = At(Row(column, 8), Align.UpperCenter, 0, -6, 0, HeadHeight - 10);
+            (head.RectTransform.AnchorMin, head.RectTransform.AnchorMax) = (new(0, 1), Vector2.One);
             head.ChildAlignment = Align.MiddleCenter;
             it._signs[i] = Sign("lock", "text", head, 36);
             Text(lanes[i].Name, "heading", head).In(i == 0 ? "text" : $"{lanes[i].Color}+30");
-            it._columns[i] = column.SceneObject;
+            it._columns[i] = column;
         }
         Shape.New<RectTransform>("Heads", "", place).Size(10, HeadHeight);
         var list = Scroll(place, PageLayout.Width, 0);
@@ -52,12 +52,15 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
         var (hasPremium, hasExtraPremium, last) = (model.HasUnlockedPremium(), model.HasUnlockedExtraPremium(), model.GetLastCompletedTierLevel());
         (IReadOnlyList<ITieredProgressRewardModel?> Rewards, bool IsUnlocked)[] all =
             [(model.GetNormalTieredProgressRewardModels(), true), (model.GetPremiumTieredProgressRewardModels(), hasPremium), (model.GetExtraPremiumTieredProgressRewardModels(), hasExtraPremium)];
+        // Those that there are share the whole width.
+        var width = (PageLayout.Width - FirstLane) / all.Count(lane => lane.Rewards.Count > 0);
         for (var i = 0; i < all.Length; i++)
         {
-            _columns[i].SetActive(all[i].Rewards.Count > 0);
+            _columns[i].SceneObject.SetActive(all[i].Rewards.Count > 0);
+            (_columns[i].OffsetMin, _columns[i].OffsetMax) = (new(FirstLane + i * width, 0), new(FirstLane + (i + 1) * width - LaneGap, 0));
             (_signs[i].Sprite, _signs[i].Color) = (Theme.Icon(all[i].IsUnlocked ? "check" : "lock"), Theme.Color(all[i].IsUnlocked ? "green+15" : "text"));
         }
-        BattlePassTieredRewardWidgetSharedData shared = new() { Refresh = refresh };
+        BattlePassTieredRewardWidgetSharedData shared = new() { Refresh = refresh, LaneWidth = width };
         // A lane may go on where others have ended.
         _tiers.Show(Enumerable.Range(0, all.Max(lane => lane.Rewards.Count)).Select(tier => new BattlePassTieredRewardWidgetData(
             (Level)(tier + 1), tier + 1 == last.GetValue(), tier < last.GetValue(),
@@ -109,4 +112,5 @@ public sealed class BattlePassTieredRewardWidgetSharedData
     /// <summary>One after the other.</summary>
     public bool IsClaiming { get; set; }
     public required Action Refresh { get; init; }
+    public required float LaneWidth { get; init; }
 }

@@ -210,7 +210,7 @@ internal sealed class OpenLetter : Behaviour
     {
         var sheet = Stack(parent, 18, "sheet");
         var it = sheet.SceneObject.Add<OpenLetter>();
-        Light("own/60", sheet, Align.UpperRight, 100, 130, 700, 700);
+        Light("own/60", sheet, Align.UpperRight, 190, 234, 640, 640);
         Thing("scroll", "rare", sheet, Align.UpperRight, -10, 30, PictureSize);
         var head = Stack(sheet, 8);
         head.Padding = new(0, PictureSize, 0, 0);
