@@ -17,9 +17,6 @@ public sealed class KalnAbilitySelectionHud : Behaviour
 
     private const float Gap = 14;
 
-    /// <summary>What begins with these goes on with what is to be tapped.</summary>
-    private const string Again = "Again_", Sure = "Sure_";
-
     internal TextLabel AbilityName, AbilityHint;
 
     private readonly Dictionary<IUnitAbility, int> _abilityToIndexMap = [];
@@ -124,15 +121,15 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         ability.ActiveAbility is { } active && SelectedUnit is { } unit && _visualBattleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(unit, active.Type);
 
     public bool HasEligibleTarget(IUnitAbility ability) =>
-        ability.ActiveAbility is { } active && SelectedUnit is { } unit && _visualBattleQuery.HasValidTargetForAbility(unit, SelectedTile, active.Type);
+        ability.ActiveAbility is { } active && SelectedUnit is { } unit && _visualBattleQuery.HasValidTargetForAbility(unit, TileToActFrom, active.Type);
 
     public IBrokenTargetingRule GetInvalidCasterReason(IUnitAbility ability) =>
         ability.ActiveAbility is { } active && SelectedUnit is { } unit && !unit.IsMultiTileUnitNoTypeCheck()
-            ? _visualBattleQuery.GetInvalidCasterReason(unit, SelectedTile, active.Type) : NoBrokenTargetingRule.Instance;
+            ? _visualBattleQuery.GetInvalidCasterReason(unit, TileToActFrom, active.Type) : NoBrokenTargetingRule.Instance;
 
     public IBrokenTargetingRule GetInvalidSelfCastingReason(IUnitAbility ability) =>
         ability.ActiveAbility is { } active && SelectedUnit is { } unit && !unit.IsMultiTileUnitNoTypeCheck()
-            ? _visualBattleQuery.GetInvalidTargetReason(unit, new UnitPosition(SelectedTile), unit, active.Type) : NoBrokenTargetingRule.Instance;
+            ? _visualBattleQuery.GetInvalidTargetReason(unit, new UnitPosition(TileToActFrom), unit, active.Type) : NoBrokenTargetingRule.Instance;
 
     // Why an ability cannot be used
 
@@ -163,7 +160,9 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     protected override void OnDisabled() => (_unitId, _tileId) = (EntityId.NO_ENTITY, EntityId.NO_ENTITY);
 
     private IEntity SelectedUnit => _boardSelection?.SelectedUnit;
-    private IEntity SelectedTile => _boardSelection.SelectedTile ?? _visualBattleQuery.UnitTile(SelectedUnit);
+
+    /// <summary>Where the selected unit is to go, or else stands.</summary>
+    internal IEntity TileToActFrom => _boardSelection.SelectedTile ?? _visualBattleQuery.UnitTile(SelectedUnit);
 
     private void ReturnAll()
     {
@@ -208,69 +207,13 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     private void Describe(IUnitAbility ability, AbilityState state)
     {
         AbilityName.Transform.Parent!.SceneObject.SetActive(true);
-        var hint = GetHint(ability, state);
-        // On the way to a tile nobody is struck.
-        AbilityName.Text = (hint == "Walk" ? HudTexts.Get("UI/BattleHUD_Walk") : ability.IsRegularAttack && IsTooNear() ? HudTexts.Get("UI/BattleHUD_TooNear") : HudTexts.AbilityName(ability)).ToUpperInvariant();
-        var isAsked = hint.StartsWith(Again, StringComparison.Ordinal) || hint.StartsWith(Sure, StringComparison.Ordinal);
-        if (isAsked && _boardSelection.Warning is { } warning)
-        {
-            AbilityName.Text = warning.ToUpperInvariant();
-            hint = hint.Replace(Again, Sure, StringComparison.Ordinal);
-        }
-        else if (isAsked && HasOtherPlaces(ability)) hint = "AgainOrTile";
-        if (_boardSelection.IsPulled) hint = "Lift";
-        AbilityHint.Text = HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint);
-    }
-
-    /// <summary>The tile that is offered for the blow is one of several, and players may choose another.</summary>
-    private bool HasOtherPlaces(IUnitAbility ability) =>
-        _boardSelection is { MarkedTarget: { } target, AskedTarget: null, SelectedUnit: { } unit } && ability.ActiveAbility is { } active && target != unit && !unit.IsMachine()
-        && _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).TargetsByPosition.Values.Count(targets => targets.Contains(target)) > 1;
-
-    /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>
-    private bool IsTooNear() => SelectedUnit is { } unit && unit.HasRangedWeapon()
-        && _visualBattleQuery.GetAttackWeaponForDefaultNormalAttack(unit, SelectedTile).Value is { IsMelee: true } weapon
-        && unit.GetComponent<WeaponsComponent>().Weapons.Any(it => it.IsRanged && it.Hits > weapon.Hits);
-
-    /// <summary>The next thing to tap.</summary>
-    private string GetHint(IUnitAbility ability, AbilityState state)
-    {
-        if (SelectedUnit is not { } unit || ability.ActiveAbility is not { } active) return "Attack";
-        if (_boardSelection.AskedTarget is { } asked) return (_boardSelection.IsDoubted ? Sure : Again) + NameTarget(asked);
-        if (_boardSelection.MarkedTarget is { } marked) return Again + NameTarget(marked);
-        if (active.IsSelfCasting && state == AbilityState.Confirmable)
-        {
-            if (GetInvalidSelfCastingReason(ability).Type == TargetingRule.None) return Again + "Ability";
-            // Nobody is wounded, or nothing burns.
-            return _visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0 ? "Useless"
-                // Whoever strikes around goes to an enemy who is tapped.
-                : active.IsEnemyTargeting ? "Enemy" : "Elsewhere";
-        }
-        var isAimed = ability.IsRegularAttack || active is { IsSelfCasting: false, IsTileTargeting: false };
-        var isNobodyInReach = _visualBattleQuery.IsNobodyInReach(unit, ability);
-        var isElsewhere = _boardSelection.SelectedTile is { } tile && tile != _visualBattleQuery.UnitTile(unit);
-        // An ability that somebody can be chosen for waits for that; the tile only tells from where.
-        if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return isAimed ? "Walk" : Again + "Tile";
-        if (isNobodyInReach) return unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move";
-        if (!isAimed) return active.IsTileTargeting ? "Tile" : "Friend";
-        var targets = _visualBattleQuery.GetValidTargets(unit, new UnitPosition(SelectedTile), active.Type).AllTargets;
-        if (ability.IsRegularAttack || active.IsEnemyTargeting) return !ability.IsRegularAttack ? "Enemy" : targets.Count > 0 ? "AtOnce" : "Attack";
-        return isElsewhere || !targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self";
-
-        string NameTarget(IEntity target)
-        {
-            if (target == unit) return "Hero";
-            var there = _visualBattleQuery.ClickableUnit(target) ?? target;
-            if (there.IsTile()) return "Tile";
-            var isEnemy = ability.IsRegularAttack || active.IsEnemyTargeting || _visualBattleQuery.GetEnemyPlayerIds(unit.GetCurrentOwnerEntityId()).Contains(there.GetCurrentOwnerEntityId());
-            return isEnemy ? "Enemy" : "Friend";
-        }
+        (AbilityName.Text, AbilityHint.Text) = new AbilityHints(this, _visualBattleQuery, _boardSelection).Describe(ability, state == AbilityState.Confirmable);
     }
 
     /// <summary>A second tap on the sign uses the ability on its owner.</summary>
     private bool IsForItself(IUnitAbility ability) =>
         ability.ActiveAbility is { } active && (active.IsSelfCasting
-            || active.TargetingOptions.CanTargetCaster && SelectedUnit is { } unit && !_visualBattleQuery.IsWasted(unit, new UnitPosition(SelectedTile), unit, active.Type));
+            || active.TargetingOptions.CanTargetCaster && SelectedUnit is { } unit && !_visualBattleQuery.IsWasted(unit, new UnitPosition(TileToActFrom), unit, active.Type));
 
     private void Message(IUnitAbility ability, string term, int? turns = null) => Fly(ability, at => _flyoutManager.ShowGenericMessage(
         label =>

@@ -1,0 +1,70 @@
+#nullable disable annotations
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Puts into words what is chosen in the ring of abilities, and what the next tap does.</summary>
+internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQuery query, BoardSelection selection)
+{
+    private const string Walk = "Walk";
+
+    /// <param name="What">What is to be tapped, or what comes of it: the end of the text's key.</param>
+    /// <param name="IsAgain">It was tapped before, and this tap does it.</param>
+    private readonly record struct Tap(string What, bool IsAgain = false);
+
+    /// <param name="isConfirmable">A second tap on the ability's sign uses it.</param>
+    public (string Name, string Hint) Describe(IUnitAbility ability, bool isConfirmable)
+    {
+        var next = GetNextTap(ability, isConfirmable);
+        var warning = next.IsAgain ? selection.Warning : null;
+        // On the way to a tile nobody is struck.
+        var name = warning ?? (next.What == Walk ? HudTexts.Get("UI/BattleHUD_Walk") : ability.IsRegularAttack && IsTooNear() ? HudTexts.Get("UI/BattleHUD_TooNear") : HudTexts.AbilityName(ability));
+        var isDoubted = warning != null || selection is { AskedTarget: not null, IsDoubted: true };
+        var hint = selection.IsPulled ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What : HasOtherPlaces(ability) ? "AgainOrTile" : "Again_" + next.What;
+        return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
+    }
+
+    private Tap GetNextTap(IUnitAbility ability, bool isConfirmable)
+    {
+        if (selection.SelectedUnit is not { } unit || ability.ActiveAbility is not { } active) return new("Attack");
+        if ((selection.AskedTarget ?? selection.MarkedTarget) is { } chosen) return new(NameTarget(chosen, unit, ability), IsAgain: true);
+        if (active.IsSelfCasting && isConfirmable)
+        {
+            if (ring.GetInvalidSelfCastingReason(ability).Type == TargetingRule.None) return new("Ability", IsAgain: true);
+            // Nobody is wounded, or nothing burns.
+            if (query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0) return new("Useless");
+            // Whoever strikes around goes to an enemy who is tapped.
+            return new(active.IsEnemyTargeting ? "Enemy" : "Elsewhere");
+        }
+        var isAimed = ability.IsRegularAttack || active is { IsSelfCasting: false, IsTileTargeting: false };
+        var isNobodyInReach = query.IsNobodyInReach(unit, ability);
+        var isElsewhere = selection.SelectedTile is { } tile && tile != query.UnitTile(unit);
+        // An ability that somebody can be chosen for waits for that; the tile only tells from where.
+        if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return isAimed ? new(Walk) : new("Tile", IsAgain: true);
+        if (isNobodyInReach) return new(unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move");
+        if (!isAimed) return new(active.IsTileTargeting ? "Tile" : "Friend");
+        var targets = query.GetValidTargets(unit, new UnitPosition(ring.TileToActFrom), active.Type).AllTargets;
+        if (ability.IsRegularAttack) return new(targets.Count > 0 ? "AtOnce" : "Attack");
+        if (active.IsEnemyTargeting) return new("Enemy");
+        return new(isElsewhere || !targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self");
+    }
+
+    private string NameTarget(IEntity target, IEntity unit, IUnitAbility ability)
+    {
+        if (target == unit) return "Hero";
+        var there = query.ClickableUnit(target) ?? target;
+        if (there.IsTile()) return "Tile";
+        var isEnemy = ability.IsRegularAttack || ability.ActiveAbility is { IsEnemyTargeting: true } || query.GetEnemyPlayerIds(unit.GetCurrentOwnerEntityId()).Contains(there.GetCurrentOwnerEntityId());
+        return isEnemy ? "Enemy" : "Friend";
+    }
+
+    /// <summary>The tile that is offered for the blow is one of several, and players may choose another.</summary>
+    private bool HasOtherPlaces(IUnitAbility ability) =>
+        selection is { MarkedTarget: { } target, AskedTarget: null, SelectedUnit: { } unit } && ability.ActiveAbility is { } active && target != unit && !unit.IsMachine()
+        && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).TargetsByPosition.Values.Count(targets => targets.Contains(target)) > 1;
+
+    /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>
+    private bool IsTooNear() => selection.SelectedUnit is { } unit && unit.HasRangedWeapon()
+        && query.GetAttackWeaponForDefaultNormalAttack(unit, ring.TileToActFrom).Value is { IsMelee: true } weapon
+        && unit.GetComponent<WeaponsComponent>().Weapons.Any(it => it.IsRanged && it.Hits > weapon.Hits);
+}
