@@ -23,7 +23,7 @@ sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Color Stone,
 /// </summary>
 public static class TileArt
 {
-    public const float Radius = 2, Row = 3.4641016f;
+    public const float Radius = 2, Column = 3, Row = 3.4641016f;
 
     const float Inner = Radius - 0.045f;
 

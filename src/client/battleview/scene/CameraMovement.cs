@@ -57,6 +57,16 @@ public sealed class CameraMovement : Behaviour
     private const float SecondsToGatherSpeed = 0.4f;
     private const float AspectOfReference = 0.5625f;
 
+    /// <summary>Half of the visible height: the least, however small the board, and the one that outlines are drawn for.</summary>
+    private const float Nearest = 14, SizeOfOutlines = 21;
+
+    /// <summary>What an upright window shows besides the distance of the outermost columns and rows, and how far a drag gets beyond that.</summary>
+    private const float BesideColumns = 5.5f, BesideRows = 6, Rubber = 6;
+    private const float HeightOfProjector = 50;
+
+    /// <summary>How much of the ground's depth is seen as height.</summary>
+    private static readonly float _slope = MathF.Sin(Tilt * MathF.PI / 180);
+
     public CameraProxy CameraProxy;
     public Transform HeightContainer, RotationContainer, MovementContainer, ZeroOffsetContainer, CameraContainerBeforePlacingRotationContainer,
         CameraContainerAfterPlacingRotationContainer;
@@ -155,7 +165,9 @@ public sealed class CameraMovement : Behaviour
     {
         _fitted = Display.Size;
         var key = $"{_width}x{_height}";
-        var position = BattleShape.IsWide ? ComputeAcross(key) : PositionPerSize.FindLast(entry => entry.key == key) ?? Compute(key, _width, _height, _coveredByMode);
+        CameraPosition position;
+        if (BattleShape.IsWide) (position, BattleShape.AroundBoard) = ComputeAcross(key);
+        else position = PositionPerSize.FindLast(entry => entry.key == key) ?? Compute(key);
         _initialZoom = position.OrthographicSize;
         // Narrow screens see as much of the board's width as others.
         if (_fitted.X / _fitted.Y is > 0 and < AspectOfReference and var aspect) _initialZoom /= aspect / AspectOfReference;
@@ -220,13 +232,12 @@ public sealed class CameraMovement : Behaviour
             MakeRoom(coveredBelow);
             return;
         }
-        var slope = MathF.Sin(Tilt * MathF.PI / 180);
         var near = _initialZoom + _currentZoom;
         var free = MathF.Max(0.1f, 1 - coveredBelow - coveredAbove);
-        var size = Math.Clamp(((farZ - nearZ) * slope + AboveTile + BelowTile) / free / 2, near, near * FurthestAway);
+        var size = Math.Clamp(((farZ - nearZ) * _slope + AboveTile + BelowTile) / free / 2, near, near * FurthestAway);
         _stepBack = _wantedStepBack = size - near;
         ApplyZoom();
-        var (lowest, highest) = (farZ + (AboveTile - size * (1 - 2 * coveredAbove)) / slope, nearZ + (size * (1 - 2 * coveredBelow) - BelowTile) / slope);
+        var (lowest, highest) = (farZ + (AboveTile - size * (1 - 2 * coveredAbove)) / _slope, nearZ + (size * (1 - 2 * coveredBelow) - BelowTile) / _slope);
         Z = MathF.Min(MathF.Max(Z, lowest), highest);
         IsHeld = lowest <= highest;
         (_scrollMinZ, _rubberMinZ) = (MathF.Min(_scrollMinZ, Z), MathF.Min(_rubberMinZ, Z));
@@ -258,7 +269,7 @@ public sealed class CameraMovement : Behaviour
 
     private void ScrollTo(Vector3 place)
     {
-        var visible = _frustumHeight / 2 * (1 - Covered) / MathF.Sin(Tilt * MathF.PI / 180);
+        var visible = _frustumHeight / 2 * (1 - Covered) / _slope;
         var (below, above) = (MathF.Max(0, _originalScrollMinZ - (place.Z - AroundPlace + visible)), MathF.Max(0, place.Z + AroundPlace - visible - _scrollMaxZ));
         (_scrollMinZ, _rubberMinZ) = (_scrollMinZ - below, _rubberMinZ - below);
         (_originalScrollMinZ, _originalRubberMinZ) = (_originalScrollMinZ - below, _originalRubberMinZ - below);
@@ -388,53 +399,64 @@ public sealed class CameraMovement : Behaviour
         return 1 - (MathF.Pow(beyond - 1, 3) + 1);
     }
 
+    private float MiddleColumn => (_width + 1) * Art.TileArt.Column / 2;
+
     /// <summary>Fits the width of the board, which begins behind a column of land, and its length as far as the screen reaches.</summary>
-    private static CameraPosition Compute(string key, int width, int height, float coveredByMode)
+    private CameraPosition Compute(string key)
     {
+        var (wide, deep) = ((_width - 1) * Art.TileArt.Column + BesideColumns, (_height - 0.5f) * Art.TileArt.Row + BesideRows);
         // Units of the last row stand higher than its tiles.
-        var (wide, deep) = ((width - 1) * 3 + 5.5f, (height - 0.5f) * Art.TileArt.Row + 6);
-        var slope = MathF.Sin(Tilt * MathF.PI / 180);
-        var middleOfBoard = (height - 0.5f) / 2 * Art.TileArt.Row + 0.6f;
-        var size = MathF.Max(wide / 2 / AspectOfReference, 14);
+        var middleOfBoard = (_height - 0.5f) / 2 * Art.TileArt.Row + 0.6f;
+        var size = MathF.Max(wide / 2 / AspectOfReference, Nearest);
         // A little further away the whole board may fit; otherwise the player scrolls.
-        var free = 1 - Covered - coveredByMode;
-        if (deep * slope / 2 / free is var whole && whole < size * (coveredByMode > 0 ? FurtherAwayForModes : FurtherAway)) size = MathF.Max(size, whole);
-        var (middle, reach) = (middleOfBoard + (CoveredAbove - CoveredBelow + coveredByMode) * size / slope, MathF.Max(0, deep / 2 - size * free / slope));
-        return new()
-        {
-            key = key, X = (width + 1) * 1.5f, Z = middle - reach, OrthographicSize = size, OutlineMultiplier = 21 / size,
-            ScrollMinZ = middle - reach, ScrollMaxZ = middle + reach, RubberMinZ = middle - reach - 6, RubberMaxZ = middle + reach + 6,
-            ProjectionX = (width + 1) * 1.5f, ProjectionY = 50, ProjectionZ = middle, ProjectionOrthographicSize = size,
-        };
+        var free = 1 - Covered - _coveredByMode;
+        if (deep * _slope / 2 / free is var whole && whole < size * (_coveredByMode > 0 ? FurtherAwayForModes : FurtherAway)) size = MathF.Max(size, whole);
+        var (middle, reach) = (middleOfBoard + (CoveredAbove - CoveredBelow + _coveredByMode) * size / _slope, MathF.Max(0, deep / 2 - size * free / _slope));
+        return CreatePosition(key, MiddleColumn, middle, reach, Rubber, size);
     }
 
     /// <summary>Shows the whole board, and the places beyond its ends that have to be seen, between what stands above and below.</summary>
-    private CameraPosition ComputeAcross(string key)
+    private (CameraPosition Position, RoomAroundBoard Around) ComputeAcross(string key)
     {
-        const float half = Art.TileArt.Radius;
-        var slope = MathF.Sin(Tilt * MathF.PI / 180);
-        var (left, right) = (-Art.TileArt.Row / 2 - BesideBoard, _height * Art.TileArt.Row + BesideBoard);
-        // The corners stand beside the tiles, but above the places beyond them.
-        var wide = (right - left) / (1 - (BattleShape.HasCorners ? 2 * BattleShape.CornerWidth * BattleShape.Unit / Display.Size.X : 0));
-        foreach (var (place, isTaken) in _reached) if (isTaken || _coveredBelow > 0 && place.Z < 0) (left, right) = (MathF.Min(left, place.Z - BesidePlace), MathF.Max(right, place.Z + BesidePlace));
+        var aspect = Display.Size.X / Display.Size.Y;
         var above = BattleShape.ShareOf(BattleShape.BarHeight + (_heightOfMode?.Invoke() ?? 0));
         var below = MathF.Max(_coveredBelow, BattleShape.ShareOf(BelowWide));
         // Figures of the furthest row stand higher than its tiles.
-        var (low, high) = (half * slope + Edge, MathF.Max(half * slope, AboveTile));
-        var tall = (_width - 1) * 3 * slope + low + high;
-        var size = MathF.Max(MathF.Max(right - left, wide) / 2 / (Display.Size.X / Display.Size.Y), tall / 2 / MathF.Max(0.1f, 1 - above - below));
+        var (low, high) = (Art.TileArt.Radius * _slope + Edge, MathF.Max(Art.TileArt.Radius * _slope, AboveTile));
+        var tall = (_width - 1) * Art.TileArt.Column * _slope + low + high;
+        var (left, right, wide) = GetEndsAcross();
+        var size = MathF.Max(wide / 2 / aspect, tall / 2 / MathF.Max(0.1f, 1 - above - below));
         // The board stays in the middle as long as everybody beside it is seen.
-        var (middle, reach) = ((_height - 0.5f) * Art.TileArt.Row / 2, size * Display.Size.X / Display.Size.Y);
-        var (x, z) = ((_width + 1) * 1.5f + BattleShape.Side * ((below - above) * size - (high - low) / 2) / slope, Math.Clamp(middle, MathF.Min(right - reach, left + reach), left + reach));
-        var unit = Display.Size.Y / (2 * size);
-        var (near, end) = (Display.Size.X / 2 - (z + Art.TileArt.Row / 2) * unit, Display.Size.X / 2 - (_height * Art.TileArt.Row - z) * unit);
-        BattleShape.AroundBoard = new(BattleShape.IsFromFarEnd ? end : near, BattleShape.IsFromFarEnd ? near : end, (size * (1 - above - below) - tall / 2) * unit);
-        return new()
-        {
-            key = key, X = x, Z = z, OrthographicSize = size, OutlineMultiplier = 21 / size, ScrollMinZ = z, ScrollMaxZ = z, RubberMinZ = z, RubberMaxZ = z,
-            ProjectionX = (_width + 1) * 1.5f, ProjectionY = 50, ProjectionZ = z, ProjectionOrthographicSize = size,
-        };
+        var (middle, reach) = ((_height - 0.5f) * Art.TileArt.Row / 2, size * aspect);
+        var (x, z) = (MiddleColumn + BattleShape.Side * ((below - above) * size - (high - low) / 2) / _slope, Math.Clamp(middle, MathF.Min(right - reach, left + reach), left + reach));
+        return (CreatePosition(key, x, z, 0, 0, size), GetRoomAcross(z, size, size * (1 - above - below) - tall / 2));
     }
+
+    /// <summary>What has to be seen along a board that lies across.</summary>
+    private (float Left, float Right, float Wide) GetEndsAcross()
+    {
+        var (left, right) = (-Art.TileArt.Row / 2 - BesideBoard, _height * Art.TileArt.Row + BesideBoard);
+        // The corners stand beside the tiles, but above the places beyond them.
+        var wide = (right - left) / (1 - (BattleShape.HasCorners ? 2 * BattleShape.CornerWidth * BattleShape.Unit / Display.Size.X : 0));
+        foreach (var (place, isTaken) in _reached)
+            if (isTaken || _coveredBelow > 0 && place.Z < 0) (left, right) = (MathF.Min(left, place.Z - BesidePlace), MathF.Max(right, place.Z + BesidePlace));
+        return (left, right, MathF.Max(right - left, wide));
+    }
+
+    private RoomAroundBoard GetRoomAcross(float z, float size, float above)
+    {
+        var unit = Display.Size.Y / (2 * size);
+        var (near, far) = (Display.Size.X / 2 - (z + Art.TileArt.Row / 2) * unit, Display.Size.X / 2 - (_height * Art.TileArt.Row - z) * unit);
+        return BattleShape.IsFromFarEnd ? new(far, near, above * unit) : new(near, far, above * unit);
+    }
+
+    /// <param name="reach">How far the player can scroll to both sides of the middle.</param>
+    private CameraPosition CreatePosition(string key, float x, float middle, float reach, float rubber, float size) => new()
+    {
+        key = key, X = x, Z = middle - reach, OrthographicSize = size, OutlineMultiplier = SizeOfOutlines / size,
+        ScrollMinZ = middle - reach, ScrollMaxZ = middle + reach, RubberMinZ = middle - reach - rubber, RubberMaxZ = middle + reach + rubber,
+        ProjectionX = MiddleColumn, ProjectionY = HeightOfProjector, ProjectionZ = middle, ProjectionOrthographicSize = size,
+    };
 
     private void Tell(string what, float value) => KalnViewLogger.AddBreadcrumb(LogTopic.Camera, "Set Camera {0} {1}: {2}", SceneObject.Name, what, value);
 
