@@ -117,7 +117,12 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         }
         var featured = ShowFirst();
         yield return null;
-        for (var parts = _shelves.ShowByParts(Placement, featured); parts.MoveNext();) yield return null;
+        for (var parts = _shelves.ShowByParts(Placement, featured); parts.MoveNext();)
+        {
+            // What comes later would squeeze what is there until the list has grown.
+            Layout.RebuildNow(_scroll.Content);
+            yield return null;
+        }
         ShowGemSources();
     }
 
