@@ -11,19 +11,10 @@ namespace KalnClient;
 /// <summary>Whose turn it is, which round, what has to be done, and how all units are; those that can still act have a golden frame.</summary>
 public sealed class BattleStatusHud : Behaviour
 {
-    private const int UnitsInRow = 7, MostInRow = 10, MostUnits = 14;
-    private const float SecondsBetweenLooks = 0.2f, PortraitSize = 52, Top = 142, LeastSeen = 0.14f;
+    private const float SecondsBetweenLooks = 0.2f, LeastObjective = 18;
 
-    /// <summary>A full row on each side leaves room for the machine that stands between them, behind the board.</summary>
-    private const float Edge = 16, RowWidth = 406, RowHeight = 80;
-
-    /// <summary>The same in a wide window, where the portraits stand beside whose turn it is: from the middle of the window to the nearest, with and without something between, and how much larger they are.</summary>
-    private const float FromMiddle = 306, FromChip = 436, TopInWide = 44, LargerInWide = 1.4f, LargestInWide = 2.2f, Upwards = 24;
-    private const int LeastInWide = 5;
-
-    /// <summary>The same beside the board's far corners, on a tray below whose turn it is: whoever comes first stands nearest to the board.</summary>
-    private const int InRowOfCorner = 3, RowsInCorner = 2, MostRowsInCorner = 3;
-    private const float InCorner = 336, BesideBoard = 10, Pad = 10, TrayTop = 112, TrayPad = 44, TrayBelowChip = 106, TrayAlone = 30, CrownAbove = 16, PlateInCorner = 392, TopAlone = 150, LeastObjective = 18;
+    /// <summary>Of all that stands in a corner beside the board: its width, and how far it is from the board.</summary>
+    internal const float InCorner = 336, BesideBoard = 10;
 
     /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
     internal const float BannerHeight = 132;
@@ -35,9 +26,9 @@ public sealed class BattleStatusHud : Behaviour
         (VictoryConditionType.KillAllEnemyUnitsInclPlayer1Objects, "UI/BattleHUD_Objective_AllUnits"),
     ];
 
-    private readonly List<Slot> _own = [], _enemies = [];
+    private UnitPortraits _own, _enemies;
     private TextLabel _round, _turn, _objective;
-    private Image _turnPanel, _roundPlate, _ownTray, _enemyTray;
+    private Image _turnPanel, _roundPlate;
     private RectTransform _place, _units;
     private IKalnGameViews _views;
     private IVisualBattleQuery _query;
@@ -76,15 +67,16 @@ public sealed class BattleStatusHud : Behaviour
         ArrangePlates();
     }
 
-    /// <summary>In the corner there is less room beside the round.</summary>
     private void ArrangePlates()
     {
-        var (isInCorner, width) = (BattleShape.HasCorners, BattleShape.HasCorners ? 232 : 356);
-        At(_turnPanel, isInCorner ? Align.UpperLeft : Align.UpperCenter, isInCorner ? BattleShape.CornerWidth - BesideBoard - InCorner : 0, isInCorner ? -30 : -20, isInCorner ? PlateInCorner : 560, 92);
-        At(_turn, Align.MiddleRight, -12, 14, width, 50);
-        At(_objective, Align.LowerRight, -12, 8, width, 30);
+        // In the corner there is less room beside the round.
+        var (isInCorner, (width, words, round)) = (BattleShape.HasCorners, BattleShape.HasCorners ? (392, 232, 154) : (560, 356, 176));
+        if (isInCorner) At(_turnPanel, Align.UpperLeft, BattleShape.CornerWidth - BesideBoard - InCorner, -30, width, 92);
+        else At(_turnPanel, Align.UpperCenter, 0, -20, width, 92);
+        At(_turn, Align.MiddleRight, -12, 14, words, 50);
+        At(_objective, Align.LowerRight, -12, 8, words, 30);
         if (_isAlone) At(_roundPlate, Align.UpperCenter, 0, -18, 176, 140);
-        else At(_roundPlate, Align.MiddleLeft, -8, 0, isInCorner ? 154 : 176, 132);
+        else At(_roundPlate, Align.MiddleLeft, -8, 0, round, 132);
         _units.AnchoredPosition = new(0, _isAlone ? -30 : 0);
     }
 
@@ -97,18 +89,17 @@ public sealed class BattleStatusHud : Behaviour
     {
         _place = Shape.New<RectTransform>("Place", "", this).Stretch();
         BattleShape.BesideBoard(_place);
-        (_ownTray, _enemyTray) = (Panel("well", _place, Align.UpperLeft, 0, 0, 0, 0), Panel("well", _place, Align.UpperRight, 0, 0, 0, 0));
-        _turnPanel = Panel("card", _place, Align.UpperCenter, 0, -20, 560, 92);
-        _turn = Text("", "heading.center", _turnPanel, Align.MiddleRight, -16, 14, 356, 50, Align.MiddleCenter);
-        _objective = Text("", "caption.center", _turnPanel, Align.LowerRight, -16, 8, 356, 30, Align.MiddleCenter);
+        var (ownTray, enemyTray) = (Panel("well", _place, Align.UpperLeft, 0, 0, 0, 0), Panel("well", _place, Align.UpperRight, 0, 0, 0, 0));
+        _turnPanel = Panel("card", _place, Align.UpperCenter, 0, 0, 0, 0);
+        _turn = Text("", "heading.center", _turnPanel, Align.MiddleRight, 0, 0, 0, 0, Align.MiddleCenter);
+        _objective = Text("", "caption.center", _turnPanel, Align.LowerRight, 0, 0, 0, 0, Align.MiddleCenter);
         (_objective.MaxSize, _objective.MinSize) = (_objective.FontSize, LeastObjective);
-        _roundPlate = Panel("plate.gold", _turnPanel, Align.MiddleLeft, -8, 0, 176, 132);
+        _roundPlate = Panel("plate.gold", _turnPanel, Align.MiddleLeft, 0, 0, 0, 0);
         Text(HudTexts.Get("UI/BattleHUD_Round").ToUpperInvariant(), "caption.center", _roundPlate, Align.MiddleCenter, 0, 30, 160, 30, Align.MiddleCenter);
         _round = Text("", "title.center", _roundPlate, Align.MiddleCenter, 0, -14, 160, 66, Align.MiddleCenter);
         _units = Shape.New<RectTransform>("Units", "", _place).Stretch();
         BattleShape.Follow(this, _ => ArrangePlates());
-        foreach (var (slots, isOwn) in ((List<Slot>, bool)[])[(_own, true), (_enemies, false)])
-            for (var i = 0; i < MostUnits; i++) slots.Add(new(_units, isOwn));
+        (_own, _enemies) = (new(_units, ownTray, isOwn: true), new(_units, enemyTray, isOwn: false));
     }
 
     protected override void OnLateFrame()
@@ -135,110 +126,17 @@ public sealed class BattleStatusHud : Behaviour
         var round = Math.Max(1, _query.AmountOfTurnsStartedByCurrentPlayer);
         _round.Text = _maxRounds is { } max ? $"{round}<size=55%> / {max}</size>" : round.ToString();
 
-        var (own, enemies) = (0, 0);
-        foreach (var isBoss in (ReadOnlySpan<bool>)[true, false])
-        {
-            // The board stands higher then, and whom the portraits show stands right behind them.
-            if (isBefore) break;
-            foreach (var unit in _views.GetAllUnitViews())
-            {
-                if (unit.InitialHealth <= 0 || unit.IsInState(UnitState.Dead) || unit.IsShownAsBoss != isBoss) continue;
-                if (unit.IsFriend && own < _own.Count) _own[own++].Show(unit, usable.Contains(unit.Id));
-                else if (!unit.IsFriend && enemies < _enemies.Count) _enemies[enemies++].Show(unit, usable.Contains(unit.Id));
-            }
-        }
-        Arrange(_own, own);
-        Arrange(_enemies, enemies);
+        // The board stands higher before the battle, and whom the portraits show stands right behind them.
+        ShowUnits(isBefore ? [] : _views.GetAllUnitViews(), usable);
     }
 
-    private void Arrange(List<Slot> slots, int shown)
+    private void ShowUnits(IEnumerable<UnitView> units, HashSet<EntityId> usable)
     {
-        var (isOwn, tray) = (slots == _own, slots == _own ? _ownTray : _enemyTray);
-        tray.SceneObject.SetActive(BattleShape.HasCorners && shown > 0);
-        if (BattleShape.HasCorners)
-        {
-            ArrangeOnTray(slots, shown, tray, isOwn);
-            return;
-        }
-        // A few more become smaller, since a second row would stand before the far end of the board.
-        var (isFromMiddle, inRow) = (BattleShape.IsWide && !_isAlone, Math.Clamp(shown, UnitsInRow, MostInRow));
-        var (scale, from, top) = ((float)UnitsInRow / inRow, Edge, Top);
-        if (isFromMiddle)
-        {
-            (scale, from, top) = (LargerInWide * scale, isOwn || !_isCornerTaken ? FromMiddle : FromChip, TopInWide);
-            // Where the board leaves room above it they take it.
-            var wider = (BattleShape.Half - Edge - from) * UnitsInRow / (RowWidth * Math.Max(shown, LeastInWide));
-            var larger = Math.Clamp(MathF.Min(wider, scale + BattleShape.AroundBoard.Above / BattleShape.Unit / RowHeight), scale, LargestInWide);
-            (scale, top) = (larger, top - (larger - scale) * Upwards);
-        }
-        for (var i = 0; i < slots.Count; i++)
-            if (i < shown) slots[i].Place(new(from + i % inRow * scale * RowWidth / UnitsInRow, top + i / inRow * scale * RowHeight), scale, isFromMiddle);
-            else slots[i].Hide();
-    }
-
-    /// <summary>Many become smaller, so that a machine beside the board has room below.</summary>
-    private void ArrangeOnTray(List<Slot> slots, int shown, Image tray, bool isOwn)
-    {
-        const float cell = RowWidth / UnitsInRow, gap = cell - PortraitSize, end = BattleShape.CornerWidth - BesideBoard;
-        var inRow = InRowOfCorner;
-        while (shown > inRow * (inRow == InRowOfCorner ? RowsInCorner : MostRowsInCorner)) inRow++;
-        var scale = (InCorner - 2 * Pad) / (inRow * cell);
-        var rows = (shown + inRow - 1) / inRow;
-        if (rows > 0) inRow = (shown + rows - 1) / rows;
-        var (top, above) = _isAlone ? (TopAlone, Pad) : isOwn ? (TrayTop, TrayPad) : (_isCornerTaken ? TrayBelowChip : TrayAlone, Pad);
-        if (slots[0].HasCrown) above += CrownAbove * scale;
-        var size = new Vector2(inRow * cell * scale + 2 * Pad, above + rows * RowHeight * scale);
-        At(tray, isOwn ? Align.UpperLeft : Align.UpperRight, isOwn ? end - size.X : size.X - end, _units.AnchoredPosition.Y - top, size.X, size.Y);
-        for (var i = 0; i < slots.Count; i++)
-            // The last row may have fewer, which stand in its middle.
-            if (i < shown) slots[i].Place(new(end - Pad - ((i % inRow + 1 + MathF.Max(0, (i / inRow + 1) * inRow - shown) / 2f) * cell - gap / 2) * scale, top + above + (gap / 2 + i / inRow * RowHeight) * scale), scale, isFromMiddle: false);
-            else slots[i].Hide();
-    }
-
-    /// <summary>A small portrait with what is left of the unit's health.</summary>
-    private sealed class Slot
-    {
-        private readonly Image _face, _frame, _health, _crown;
-        private readonly bool _isOwn;
-        private string _unitId;
-        private bool? _isMarked;
-
-        public Slot(Component parent, bool isOwn)
-        {
-            _isOwn = isOwn;
-            _face = At(Shape.New<Image>("Portrait", "icon", parent), isOwn ? Align.UpperLeft : Align.UpperRight, 0, 0, PortraitSize, PortraitSize);
-            _frame = Shape.New<Image>("Frame", "frame", _face).Stretch(-3, -3, -3, -3);
-            var bar = Panel("bar", _face, Align.LowerCenter, 0, -17, PortraitSize + 4, 16);
-            UnitBarParts.Lost(bar).Stretch(2, 2, 2, 2).Color = UnitBarParts.LostOf(Theme.Color(isOwn ? "own+25" : "enemy+8"));
-            _health = Shape.New<Image>("Fill", isOwn ? "bar.fill" : "bar.fill.enemy", bar).Stretch(2, 2, 2, 2);
-            _crown = Sign("crown", "ink", _face, Align.UpperCenter, 0, 22, 46);
-            Sign("crown", "gold", _crown, Align.MiddleCenter, 0, 0, 36);
-            Hide();
-        }
-
-        public void Show(UnitView unit, bool canAct)
-        {
-            if (_unitId != unit.UnitId) _face.Sprite = unit.Sprite ?? UnitArt.Portrait(unit.UnitId, 256);
-            if (_isMarked != canAct) _frame.Style(canAct ? "frame.highlight" : _isOwn ? "frame.own" : "frame.enemy");
-            (_unitId, _isMarked) = (unit.UnitId, canAct);
-            var left = Math.Clamp((float)unit.Health / Math.Max(1, unit.MaximumHealth), 0, 1);
-            _health.RectTransform.AnchorMax = new(left > 0 ? Math.Max(left, LeastSeen) : 0, 1);
-            _crown.SceneObject.SetActive(unit.IsShownAsBoss);
-            _face.SceneObject.SetActive(true);
-        }
-
-        public bool HasCrown => _crown.SceneObject.ActiveSelf;
-
-        /// <param name="at">How far down, and from its side's edge of the window inwards, or from its middle outwards.</param>
-        public void Place(Vector2 at, float scale, bool isFromMiddle)
-        {
-            var (place, goesLeft) = (_face.RectTransform, _isOwn == isFromMiddle);
-            var begin = isFromMiddle ? 0.5f : _isOwn ? 0 : 1;
-            (place.AnchorMin, place.AnchorMax, place.Pivot) = (new(begin, 1), new(begin, 1), new(goesLeft ? 1 : 0, 1));
-            place.AnchoredPosition = new(goesLeft ? -at.X : at.X, -at.Y);
-            _face.Transform.LocalScale = new(scale);
-        }
-
-        public void Hide() => _face.SceneObject.SetActive(false);
+        _own.Begin();
+        _enemies.Begin();
+        foreach (var unit in units.Where(unit => unit.InitialHealth > 0 && !unit.IsInState(UnitState.Dead)).OrderByDescending(unit => unit.IsShownAsBoss))
+            (unit.IsFriend ? _own : _enemies).Add(unit, usable.Contains(unit.Id));
+        _own.Arrange(_isAlone, _isCornerTaken);
+        _enemies.Arrange(_isAlone, _isCornerTaken);
     }
 }

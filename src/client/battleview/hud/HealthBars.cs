@@ -294,7 +294,7 @@ public sealed class HealthBarWithPredictionSection : Behaviour
     }
 
     /// <summary>Whoever is nearly dead must not seem to be.</summary>
-    private static float Seen(float share) => share > 0 ? Math.Max(share, LeastSeen) : share;
+    internal static float Seen(float share) => share > 0 ? Math.Max(share, LeastSeen) : share;
 
     /// <summary>The little that is left near death is lighter, to be seen on the dark.</summary>
     public void SetForeGroundColor(Color color)
