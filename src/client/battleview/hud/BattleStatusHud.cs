@@ -118,10 +118,9 @@ public sealed class BattleStatusHud : Behaviour
         HashSet<EntityId> usable = isOwnTurn && _query.IsBattleStarted() ? [.. _query.GetUsableUnitsFor(player).Select(unit => unit.Id)] : [];
         IsAnybodyLeft = usable.Count > 0;
         if (_getPoints != null) _objective.Text = _getPoints();
-        // Before the first turn the player prepares.
         var isBefore = player == EntityId.NO_ENTITY;
-        _turn.Text = HudTexts.Get(isBefore ? HudTexts.Preparation : isOwnTurn ? HudTexts.TurnOf(player, people) : isAlly ? HudTexts.AllyTurn : HudTexts.EnemyTurn).ToUpperInvariant();
-        _turn.Color = Theme.Color(isOwnTurn || isBefore ? "gold" : isAlly ? "own+35" : "enemy+35");
+        var (term, color) = isBefore ? HudTexts.Preparation : HudTexts.Turn(player, isOwnTurn, isAlly, people);
+        (_turn.Text, _turn.Color) = (HudTexts.Get(term).ToUpperInvariant(), Theme.Color(color));
         _turnPanel.Style(isOwnTurn && player == people[0] || isBefore || isAlly ? "card.own" : "card.enemy");
         var round = Math.Max(1, _query.AmountOfTurnsStartedByCurrentPlayer);
         _round.Text = _maxRounds is { } max ? $"{round}<size=55%> / {max}</size>" : round.ToString();

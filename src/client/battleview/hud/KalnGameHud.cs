@@ -238,14 +238,14 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
 
     private void ShowTurnChangedPopup(bool isHumanPlayer, bool isFriendlyPlayer, Action onComplete, EntityId playerId = default)
     {
-        var term = isHumanPlayer ? HudTexts.TurnOf(playerId, _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice ?? []) : isFriendlyPlayer ? HudTexts.AllyTurn : HudTexts.EnemyTurn;
+        var (term, color) = HudTexts.Turn(playerId, isHumanPlayer, isFriendlyPlayer, _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice ?? []);
         if (!_gameModeSource.Options.ShowTurnChange || IsOn(FeatureToggle.BattleUI_HideTurnChange) || !Terms.Has(term) || !SceneObject.ActiveInHierarchy)
         {
             onComplete?.Invoke();
             return;
         }
         _turnChangedPopupText.Term = term;
-        _turnChangedPopupText.Label.Color = Engine.Views.Theme.Color(isHumanPlayer ? "gold" : isFriendlyPlayer ? "own+35" : "enemy+35");
+        _turnChangedPopupText.Label.Color = Engine.Views.Theme.Color(color);
         var (query, views) = (_visualBattleQuery, _kalnGameViews);
         query.SetBattleObscured();
         views?.PauseLogic();
