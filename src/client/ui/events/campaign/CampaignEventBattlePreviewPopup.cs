@@ -97,7 +97,7 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         BuildHead();
         _title = Name.SceneObject.Add<Localize>();
         _enemies = BuildLists<EnemyWidget>(FaceSize + 26);
-        var facts = Row(Body, 14);
+        var facts = Grid(Body, 420, 10);
         _rarity = Fact.Create("crown", "gold", facts, it => Explain(it, (title, text) =>
         {
             title.Show(KalnLocalization.Units.ColouredRarityNameTerm(_data.Battle.Config.Rarity));
