@@ -172,6 +172,16 @@ public class DeploymentHudTests
     }
 
     [Fact]
+    public void Who_has_to_fight_is_explained()
+    {
+        using World world = new(new(1080, 1920));
+        CampaignBattleRestrictions needed = new() { RequiredUnits = ["a1"] };
+        Assert.True(Show(new() { campaign = new() { Restrictions = needed } }, 3, Hero("a1", 10)).AffinityWeaknessHeader.InfoButton.ActiveSelf);
+        Assert.True(Show(new() { campaignEvent = new(needed, Rarity.Rare, [], null!) }, 3, Hero("a1", 10, true)).AffinityWeaknessHeader.InfoButton.ActiveSelf);
+        Assert.False(Show(new() { campaignEvent = new(new(), Rarity.Rare, [], null!) }, 3, Hero("a1", 10)).AffinityWeaknessHeader.InfoButton.ActiveSelf);
+    }
+
+    [Fact]
     public void Objectives_filter_the_cards_and_are_ticked_by_the_line_up()
     {
         using World world = new(new(1080, 1920));

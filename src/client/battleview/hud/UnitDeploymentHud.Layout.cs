@@ -312,6 +312,7 @@ public sealed partial class UnitDeploymentHud
         else if (options?.survival is { } survival)
             ShowHeader("UI/Survival_Deploy_Info", true, ("EVENT_HERO", UnitTerm(survival.HeroId)), ("RARITY", RarityTerm(survival.StartRarity)));
         else HideHeader(leaveRoom: false);
+        AffinityWeaknessHeader.InfoButton.SetActive(required is { Count: > 0 } && (options!.campaign != null || options.campaignEvent != null));
         FitCards();
     }
 
@@ -330,7 +331,6 @@ public sealed partial class UnitDeploymentHud
     {
         AffinityWeaknessHeader.Text.Show(term, parameters);
         AffinityWeaknessHeader.Container.SetActive(true);
-        AffinityWeaknessHeader.InfoButton.SetActive(false);
         if (adjustHeight is { } withHeader) AdjustHeight(withHeader);
     }
 
@@ -370,9 +370,11 @@ public sealed partial class UnitDeploymentHud
 
     // Explanations
 
+    /// <summary>Why some have to fight, and what becomes of those whom the player does not have.</summary>
     public void HandleOnInfoButtonTapped(SceneObject anchor)
     {
-        if (_gameModeSpecificOptions?.HasRequiredUnits() == true)
+        if (_gameModeSpecificOptions?.campaignEvent != null) HandleOnBorrowUnitButton(anchor);
+        else if (_gameModeSpecificOptions?.HasRequiredUnits() == true)
             _tooltipManager.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/Campaign_Deployment_Header_RequiredUnits_Tooltip", ("STARS", 1)));
     }
 

@@ -139,7 +139,7 @@ public sealed class SyncPvpOpeningSequencePlayerContainer : Behaviour
         _currentAvatar.Show(avatar, isTappable: true);
         NameText.Text = name ?? "";
         (Banner.Sprite, Frame.Sprite) = isEnemy ? (BannerRed, FrameRed) : (BannerGreen, FrameGreen);
-        BannerText.Show(isEnemy ? "UI/SyncPvpOpeningSequence_first_enemy" : "UI/SyncPvpOpeningSequence_first");
+        KalnLocalization.SyncPvp.OpeningSequenceGoesFirstBannerText(BannerText, isEnemy);
         CoinFXImage.Color = coinFXColor;
         Coin.SetActive(isStarting);
     }

@@ -101,15 +101,14 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     protected void ShowMissingUnits()
     {
         ShowLook(Look.TextBelow);
-        UnitsToBringText.Show(_supportsMachinesOfWar ? "UI/StartBattleButton_MoW_MinUnitsNotReached" : "UI/StartBattleButton_MinUnitsNotReached", ("NEEDED", _minUnitsToBring));
+        KalnLocalization.Ui.Battle_UnitDeployment_MinUnitAmountNotReached(UnitsToBringText, _minUnitsToBring, _supportsMachinesOfWar);
         ShowMachineOfWar();
     }
 
     protected void ShowMissingMachineOfWar()
     {
         ShowLook(Look.TextForMachine);
-        UnitsToBringText.Show(
-            _supportsMachinesOfWar ? "UI/StartBattleButton_MoW_MaxUnitsNotReached" : "UI/StartBattleButton_MaxUnitsNotReached", ("CURRENT", _amountOfSelectedUnits), ("NEEDED", _minUnitsToBring));
+        KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(UnitsToBringText, _amountOfSelectedUnits, _minUnitsToBring, _supportsMachinesOfWar);
         ShowMachineOfWar();
     }
 

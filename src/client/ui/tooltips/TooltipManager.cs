@@ -128,7 +128,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
 
     public void ShowWaveInfo(SceneObject source, ArrowPosition arrowPosition, WaveState waveState) => ShowHeroGrid(source, arrowPosition,
     [
-        new(title => title.Show("UI/WavesGameMode_Wave", ("INDEX", waveState.Index + 1)),
+        new(title => KalnLocalization.Waves.WaveTitle(title, waveState.Index),
             [.. waveState.Enemies.SelectMany(enemy => Enumerable.Range(0, enemy.MaxAmount).Select(i => new DynamicTooltipUnitGrid.UnitData(enemy.Unit.Id, i >= (enemy.AmountKilled ?? 0))))]),
     ]);
 

@@ -17,7 +17,7 @@ public sealed partial class MachineOfWarStartButton : Behaviour
     public void Show(int currentUnitAmount, int minUnitAmount, int maxUnitAmount, bool hasMachineOfWarSelected)
     {
         var (canPlay, isFull) = (currentUnitAmount >= minUnitAmount, currentUnitAmount >= maxUnitAmount && hasMachineOfWarSelected);
-        continueButtonBottomLocalize.Show("UI/StartBattleButton_MoW_MaxUnitsNotReached", ("CURRENT", currentUnitAmount), ("NEEDED", maxUnitAmount));
+        KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(continueButtonBottomLocalize, currentUnitAmount, maxUnitAmount, forMachinesOfWar: true);
         ContinueButtonMachineOfWarCheckmark.SetActive(hasMachineOfWarSelected);
         ContinueButtonMachineOfWarIcon.Color = hasMachineOfWarSelected ? Color.White : Theme.Color("muted-30");
         ColoredButton.Style(!canPlay ? "button.off" : isFull ? "button.green" : "button.turquoise");

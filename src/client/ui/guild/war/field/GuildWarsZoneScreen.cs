@@ -260,7 +260,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             if (isAnswered) return;
             isAnswered = true;
             ViewCommandExecutor.HideLoadingPopup();
-            if (result != ClaimWarZoneResult.Success) ViewCommandExecutor.ShowSimpleMessagePopup($"UI/GuildWars_WarZone_Claim_{(result == ClaimWarZoneResult.Occupied ? "Occupied" : "GenericError")}");
+            if (result != ClaimWarZoneResult.Success) ViewCommandExecutor.ShowSimpleMessagePopup(KalnLocalization.GuildWars.WarZone_Claim_Error_Term(result));
         }
     }
 
