@@ -23,10 +23,9 @@ public sealed class InventoryScreen : PageScreen
     private readonly Dictionary<IItemModel, ItemWidget> _itemWidgetsMap = [];
     private UserProgression _player = null!;
     private TabRow _tabs = null!;
-    private SceneObject _betterFor = null!;
+    private SceneObject _betterFor = null!, _below = null!;
     private ItemHead _head = null!;
     private CostButton _forge = null!;
-    private Button _burn = null!;
     private ImprovementWidget _improvement = null!;
     private ScrollRect _scroll = null!;
     private TextLabel _nothing = null!;
@@ -68,7 +67,10 @@ public sealed class InventoryScreen : PageScreen
         _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
         _nothing = Text("UI/Inventory_NoItems", "body.center", list).In("muted+30");
         _sections = new(this, list);
-        _burn = Act("UI/NotEnoughResources_Button_Burn", "button", Body, () => ViewCommandExecutor.ShowItemBurningPopup(null, null), "fire");
+        // The chosen tab stands out into the page.
+        var below = Stack(Body);
+        (below.Padding, _below) = (new(0, 0, 0, 24), below.SceneObject);
+        Act("UI/NotEnoughResources_Button_Burn", "button", below, () => ViewCommandExecutor.ShowItemBurningPopup(null, null), "fire");
     }
 
     protected override void Fill()
@@ -88,7 +90,7 @@ public sealed class InventoryScreen : PageScreen
             case InventoryTab.Shards: ShowShards(); break;
             case InventoryTab.Ascension: ShowMaterials(); break;
         }
-        _burn.SceneObject.SetActive(isItems && _itemWidgetsMap.Keys.Any(item => item.ItemId is ItemInventoryId));
+        _below.SetActive(isItems && _itemWidgetsMap.Keys.Any(item => item.ItemId is ItemInventoryId));
     }
 
     public void ChangeTab(InventoryTab tab) => _tabs.Choose((int)tab);
