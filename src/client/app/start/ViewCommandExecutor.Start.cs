@@ -20,9 +20,14 @@ public sealed partial class ViewCommandExecutor
             case InitialScreenAfterLoading.SeasonalEvent: ToSeasonalEvent(false); break;
             case InitialScreenAfterLoading.CampaignEvent: ToCampaignEvent(false, null); break;
         }
-        Navigation.ForgetWay();
-        // Advice from the end of a battle leads back to that battle.
-        if (screen is InitialScreenAfterLoading.HeroDetails or InitialScreenAfterLoading.DeepLinks) Navigation.ComeFrom(wayToLastBattle);
+        // Whoever is on the page again from which the battle began goes back from there as before.
+        if (screen != InitialScreenAfterLoading.HeroDetails || parameter != _leftHero)
+        {
+            Navigation.ForgetWay();
+            // Advice from the end of a battle leads back to that battle.
+            if (screen is InitialScreenAfterLoading.HeroDetails or InitialScreenAfterLoading.DeepLinks) Navigation.ComeFrom(wayToLastBattle);
+        }
+        _leftHero = null;
         menus.Player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
     }
 

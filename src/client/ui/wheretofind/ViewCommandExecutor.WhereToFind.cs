@@ -106,9 +106,13 @@ public sealed partial class ViewCommandExecutor
         return isOpen;
     }
 
+    /// <summary>From whose page the player went into a battle.</summary>
+    private string? _leftHero;
+
     /// <param name="heroId">None when nobody needs what is sought; then the game opens as usual.</param>
     private void ComeBackTo(string? heroId)
     {
+        _leftHero = heroId;
         if (!string.IsNullOrEmpty(heroId)) menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, heroId, false);
     }
 

@@ -100,6 +100,28 @@ public sealed class WayBackTests : IDisposable
         Assert.Equal(ScreenType.Quests, menus.navigation.GetCurrentScreen());
     }
 
+    [Fact]
+    public void A_battle_for_a_hero_changes_nothing_of_the_way_back()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
+        menus.battlePreviewPopup.Get()!.ImmediatelyHide();
+        _world.Wait();
+        foreach (var step in (string[])["inventory", "hero"])
+        {
+            ways[step](menus);
+            _world.Wait();
+        }
+        menus.viewCommandExecutor.GoToBattlePreviewPopupFromWhereToFindResourcePopup(Heroes(menus)[0].Id, ResourceCategory.Global, "gold", new() { CampaignId = "campaign1", LocationIndex = 9, CampaignType = CampaignType.Standard });
+        _world.Wait();
+        menus.HideAllMenus();
+        _world.Wait();
+        menus.viewCommandExecutor.ToInitialScreenAfterLoading(true);
+        _world.Wait();
+        Assert.Equal(ScreenType.HeroDetails, menus.navigation.GetCurrentScreen());
+        GoBack(menus);
+        Assert.Equal(ScreenType.Inventory, menus.navigation.GetCurrentScreen());
+    }
+
     void GoBack(MenuSystems menus)
     {
         ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
