@@ -6,8 +6,23 @@ namespace KalnClient;
 /// <summary>Finds where the words of a lesson lie on nothing that the player looks at or taps during a battle.</summary>
 internal sealed class BattleRoom
 {
-    private const float Step = 24, Gap = 10, LargestShare = 0.4f, Faint = 0.05f, OfUnit = 8, OfMove = 2, OfNote = 1, OfTile = 0.6f, OfWay = 0.3f, Better = 0.04f, TileWidth = 1.9f, TileHeight = 1.4f, UnitWidth = 1.4f, UnitHeight = 3;
-    private const int FramesBetweenLooks = 8, Columns = 9;
+    private const int FramesBetweenLooks = 8;
+
+    /// <summary>How close together places are tried, and what stays free around the words.</summary>
+    private const float Step = 24, Gap = 10;
+    private const int Columns = 9;
+
+    /// <summary>How bad it is to cover what is read, where somebody can go, a passing note, or plain ground; and to be a window's height away from where the words would best be.</summary>
+    private const float OfRead = 8, OfMove = 2, OfNote = 1, OfTile = 0.6f, OfWay = 0.3f;
+
+    /// <summary>The words only move for a place that is better than theirs by this.</summary>
+    private const float Better = 0.04f;
+
+    /// <summary>What is larger, as a share of the window, or fainter covers nothing.</summary>
+    private const float LargestShare = 0.4f, Faint = 0.05f;
+
+    /// <summary>Half of it on the board, and the height of a figure.</summary>
+    private const float TileWidth = 1.9f, TileHeight = 1.4f, UnitWidth = 1.4f, UnitHeight = 3;
 
     private readonly UnitRoom _units = new();
     private Vector2 _at, _window;
@@ -22,10 +37,10 @@ internal sealed class BattleRoom
         var isNew = _window != Display.Size;
         if (Clock.Frame < _next && !isNew) return _at;
         (_next, _window) = (Clock.Frame + FramesBetweenLooks, Display.Size);
-        List<(Rect Place, float Weight)> taken = [.. Taken(), .. targets.Select(it => (it, OfUnit))];
         var hud = SceneObject.FindAll<KalnGameHud>().FirstOrDefault();
+        List<(Rect Place, float Weight)> taken = [.. Taken(hud), .. targets.Select(it => (it, OfRead))];
         // Above the panel, or in a wide window left of it, there mostly is room, and the eyes are near.
-        var panel = hud?._infoBar.Transform.Parent?.RectTransform.OnScreen() ?? default;
+        var panel = hud?.LowerPanel.OnScreen() ?? default;
         var (gap, wish) = (Gap * unit, BattleShape.IsWide ? new Vector2(panel.X - size.X - Gap * unit, panel.Y) : new(panel.Center.X - size.X / 2, panel.Max.Y + Gap * unit));
         var room = Vector2.Max(Vector2.Zero, _window - size - new Vector2(2 * gap));
         var (best, least) = (Vector2.Zero, float.MaxValue);
@@ -49,22 +64,19 @@ internal sealed class BattleRoom
     }
 
     /// <summary>What is seen now, and how bad it would be to cover it.</summary>
-    private List<(Rect Place, float Weight)> Taken()
+    private List<(Rect Place, float Weight)> Taken(KalnGameHud? hud)
     {
-        List<(Rect, float)> taken = [.. _units.Cells.Select(it => (it, OfUnit))];
-        foreach (var hud in SceneObject.FindAll<KalnGameHud>())
-            foreach (var part in (Component?[])[hud._status, hud._infoBar.Transform.Parent, hud._abilitySelectionHud, hud._lightningVictory.Container.Transform, hud.EndTurnButton.InfoPanel.Transform])
-                if (part != null) Add(part, OfUnit);
-        // It says for a moment what its button shows all the time.
-        foreach (var hud in SceneObject.FindAll<KalnGameHud>()) Add(hud._dangerZoneButton.Panel.Transform, OfNote);
-        foreach (var deployment in SceneObject.FindAll<UnitDeploymentHud>()) Add(deployment, OfUnit);
+        List<(Rect, float)> taken = [.. _units.Cells.Select(it => (it, OfRead))];
+        foreach (var part in hud?.ReadParts ?? []) Add(part, OfRead);
+        if (hud != null) Add(hud.PassingNote, OfNote);
+        foreach (var deployment in SceneObject.FindAll<UnitDeploymentHud>()) Add(deployment, OfRead);
         if (Globals.Get()?.baseCamera?.Camera is { } camera && SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews is { } views)
         {
             // Before the battle nobody has bars yet.
-            if (SceneObject.FindAll<KalnGameHud>().Any(it => it.Deploying))
-                foreach (var unit in (List<ABaseUnitView>)[.. views.GetAllUnitViews(), .. views.GetPlaceholderUnitViews()]) taken.Add((On(camera, unit.Position, UnitWidth, 0, UnitHeight), OfUnit));
+            if (hud is { Deploying: true })
+                foreach (var unit in (List<ABaseUnitView>)[.. views.GetAllUnitViews(), .. views.GetPlaceholderUnitViews()]) taken.Add((On(camera, unit.Position, UnitWidth, 0, UnitHeight), OfRead));
             foreach (var tile in views.GetAllTiles())
-                taken.Add((On(camera, tile.Position, TileWidth, TileHeight, 0), tile.ShowsConfirm || tile.Effects.Count > 0 ? OfUnit : tile.ShowsMove ? OfMove : OfTile));
+                taken.Add((On(camera, tile.Position, TileWidth, TileHeight, 0), tile.ShowsConfirm || tile.Effects.Count > 0 ? OfRead : tile.ShowsMove ? OfMove : OfTile));
         }
         return taken;
 

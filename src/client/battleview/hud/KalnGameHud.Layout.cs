@@ -31,6 +31,15 @@ public sealed partial class KalnGameHud
     private Button _speedButton;
     private TextLabel _speedText;
 
+    /// <summary>At the lower edge: what the player looks at, and the buttons.</summary>
+    internal RectTransform LowerPanel => _infoBar.Transform.Parent!.RectTransform;
+
+    /// <summary>What players have to read or tap, and nothing may cover.</summary>
+    internal Component[] ReadParts => [_status, LowerPanel, _abilitySelectionHud, _lightningVictory.Container.Transform, EndTurnButton.InfoPanel.Transform];
+
+    /// <summary>Says for a moment what its button shows all the time.</summary>
+    internal Component PassingNote => _dangerZoneButton.Panel.Transform;
+
     private void Build()
     {
         if (Get<Canvas>() == null) SceneObject.Add<Canvas>();
