@@ -75,9 +75,9 @@ public sealed class LookAhead(KalnRunner runner)
         {
             return steps.MoveNext();
         }
-        catch (Exception e) when (e is InvalidOperationException or KeyNotFoundException or ArgumentException or NullReferenceException)
+        catch (Exception e) when (TrialBattle.IsFailure(e))
         {
-            // The battle itself will tell. Whoever only wonders must not be stopped by it.
+            TrialBattle.Report(e, runner);
             _trial = null;
             return false;
         }

@@ -37,23 +37,23 @@ public sealed class BattleForecast(KalnRunner runner)
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
                 _random.Begin(i / 2, highest: i % 2 == 1);
-                Try(caster, from, target, ability, isFirst: i == 0);
+                Compare(Play(caster, from, target, ability), caster, target, isFirst: i == 0);
             }
             _random.Begin(0, highest: true, whateverCan: true);
-            FindDangers(Try(caster, from, target, ability), caster);
+            FindDangers(Play(caster, from, target, ability), caster);
         }
-        catch (Exception e) when (e is InvalidOperationException or KeyNotFoundException or ArgumentException or NullReferenceException)
+        catch (Exception e) when (TrialBattle.IsFailure(e))
         {
-            // The battle itself will tell. Whoever only asks must not be stopped by it.
+            TrialBattle.Report(e, runner);
             _trial = null;
             return [];
         }
         return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged || unit.MayBurn).OrderBy(unit => unit.Unit)];
     }
 
-    private void Try(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability, bool isFirst)
+    /// <param name="state">How the battle would stand.</param>
+    private void Compare(IMatchState state, IEntity caster, IEntity target, bool isFirst)
     {
-        var state = Try(caster, from, target, ability);
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
         {
             var after = state.Get(unit.Id);
@@ -82,7 +82,7 @@ public sealed class BattleForecast(KalnRunner runner)
         unit == null || unit.IsDead(state) ? 0 : unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
 
     /// <returns>How the battle would stand.</returns>
-    private IMatchState Try(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    private IMatchState Play(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
         var trial = (_trial ??= new(runner, _random)).Stand();
         var state = trial.Match.GetState();

@@ -40,6 +40,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     private readonly List<ICached> _caches = [];
     private ReplayRecorder? _replayRecorder;
     private IKalnLogger? _logger;
+    private BattleForecast? _forecast;
     private bool _isInitialized;
 
     public KalnRunner(BattleConfiguration? configuration, bool recordBattleQuerySimulationRequests)
@@ -59,6 +60,9 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     public bool LeadsPeopleWithCare { get; init; } = true;
 
     public Match Match { get; } = new();
+
+    /// <summary>What abilities would do; set up for the first question.</summary>
+    public BattleForecast Forecast => _forecast ??= new(this);
     public StreamCache StreamCache { get; private set; } = null!;
     public IReplayRecorder? ReplayRecorder => _replayRecorder;
     public IReplayBugFinder? ReplayBugFinder { get; set; }
@@ -165,6 +169,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         CombatLogger?.ClearActions();
         CombatLogger = null;
         _replayRecorder = null;
+        _forecast = null;
         _logger = null;
         _isInitialized = false;
     }

@@ -15,7 +15,6 @@ public sealed class StrikingPlaces(KalnRunner runner)
     /// <summary>As a share of what the unit has left. Less is worth no detour.</summary>
     private static readonly Fix64 _sameLoss = (Fix64)1 / 10;
 
-    private readonly BattleForecast _forecast = new(runner);
     private readonly IMatchState _state = runner.Match.GetState();
 
     /// <returns>None when the target can be reached from nowhere.</returns>
@@ -25,19 +24,29 @@ public sealed class StrikingPlaces(KalnRunner runner)
         var tiles = query.GetMovableTilesFor(unit);
         if (unit.GetMainTile(_state) is { } here) tiles.Add(here);
         List<IEntity> places = [.. tiles.Where(tile => query.GetInvalidTargetReason(unit, tile, target, ability).IsValid())];
-        if (places.Count > 1)
-        {
-            var blows = places.ConvertAll(place => _forecast.Predict(unit, place, target, ability, isRough: true));
-            var worths = blows.ConvertAll(blow => blow.Sum(concerned => GetWorth(concerned, unit)));
-            var best = worths.Max();
-            var fallen = blows[worths.IndexOf(best)].Where(concerned => concerned.WillDie).Select(concerned => concerned.Unit).ToHashSet();
-            places = [.. places.Where((_, i) => best - worths[i] <= Math.Max(1, best * SameBlow))];
-            KeepLeast(places, place => Threats.IsWarnedOf(_state, query, place, unit) ? 1 : 0, 0);
-            KeepLeast(places, place => query.GetAdjacentEnemies(place, unit).Count(enemy => !fallen.Contains(enemy.Id) && Threats.CanStrike(enemy, _state)), 0);
-            var threats = new Threats(_state, query);
-            KeepLeast(places, place => threats.GetExpectedLoss(unit, new(place)) + Threats.GetLossByAim(_state, query, place, unit), _sameLoss);
-        }
+        if (places.Count > 1) KeepSafest(places, unit, KeepBestBlows(places, unit, target, ability));
         return runner.AttackQuery.GetBestTileToAttackFrom(unit, [.. places], target, ability);
+    }
+
+    /// <returns>Who would fall.</returns>
+    private HashSet<EntityId> KeepBestBlows(List<IEntity> places, IEntity unit, IEntity target, ActiveAbilityType ability)
+    {
+        var blows = places.ConvertAll(place => runner.Forecast.Predict(unit, place, target, ability, isRough: true));
+        var worths = blows.ConvertAll(blow => blow.Sum(concerned => GetWorth(concerned, unit)));
+        var best = worths.Max();
+        for (var i = places.Count - 1; i >= 0; i--)
+            if (best - worths[i] > Math.Max(1, best * SameBlow)) places.RemoveAt(i);
+        return [.. blows[worths.IndexOf(best)].Where(concerned => concerned.WillDie).Select(concerned => concerned.Unit)];
+    }
+
+    /// <summary>What players are warned of counts first, then enemies beside the unit, then what all of them could do to it.</summary>
+    private void KeepSafest(List<IEntity> places, IEntity unit, HashSet<EntityId> fallen)
+    {
+        var query = runner.InternalBattleQuery;
+        KeepLeast(places, place => Threats.IsWarnedOf(_state, query, place, unit) ? 1 : 0, 0);
+        KeepLeast(places, place => query.GetAdjacentEnemies(place, unit).Count(enemy => !fallen.Contains(enemy.Id) && Threats.CanStrike(enemy, _state)), 0);
+        Threats threats = new(_state, query);
+        KeepLeast(places, place => threats.GetExpectedLoss(unit, new(place)) + Threats.GetLossByAim(_state, query, place, unit), _sameLoss);
     }
 
     private static void KeepLeast(List<IEntity> places, Converter<IEntity, Fix64> judge, Fix64 tolerance)
@@ -49,14 +58,14 @@ public sealed class StrikingPlaces(KalnRunner runner)
             if (values[i] - least > tolerance) places.RemoveAt(i);
     }
 
-    /// <summary>In points of health.</summary>
+    /// <summary>In points of health. Whoever falls counts for half of all his health more, and whatever lasts for a tenth; the own side's losses count twice.</summary>
     private double GetWorth(UnitForecast concerned, IEntity attacker)
     {
         var unit = _state.Get(concerned.Unit)!;
-        double most = unit.GetStat(StatType.Health, StatPart.Maximum), loss = (concerned.Least + concerned.Most) / 2.0;
+        double loss = (concerned.Least + concerned.Most) / 2.0, most = unit.GetStat(StatType.Health, StatPart.Maximum), lasting = most / 10;
         if (concerned.WillDie) loss += most / 2;
-        if (concerned.MayBurn) loss += most / 10;
-        if (unit.IsEnemy(attacker, _state)) return loss + (concerned.IsChanged ? most / 10 : 0);
-        return concerned.IsHelped ? most / 10 - loss : -2 * loss;
+        if (concerned.MayBurn) loss += lasting;
+        if (unit.IsEnemy(attacker, _state)) return loss + (concerned.IsChanged ? lasting : 0);
+        return concerned.IsHelped ? lasting - loss : -2 * loss;
     }
 }

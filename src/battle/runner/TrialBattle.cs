@@ -1,3 +1,5 @@
+using KalnCore;
+
 namespace KalnBattle;
 
 /// <summary>A second battle, to try things out in. It is set up when it is first needed, and then takes over how the first one stands.</summary>
@@ -21,4 +23,8 @@ public sealed class TrialBattle(KalnRunner runner, IPseudoRNG random)
         return _trial;
     }
 
+    /// <summary>The battle itself will tell what cannot be played. Whoever only wonders must not be stopped by it.</summary>
+    public static bool IsFailure(Exception e) => e is InvalidOperationException or KeyNotFoundException or ArgumentException or NullReferenceException;
+
+    public static void Report(Exception e, KalnRunner runner) => runner.Services.Logger.Log($"Something could not be tried out: {e}", LogTopic.BattleLogic, LogLevel.Warning);
 }

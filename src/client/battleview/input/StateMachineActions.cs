@@ -54,7 +54,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _attackableTiles = new(visualBattleQuery, views);
         _movableTiles = new(visualBattleQuery, views);
         _obscuredTiles = new(visualBattleQuery, views, state);
-        _damagePredictions = new(views, visualBattleQuery, state, _forecast = runner is KalnRunner battle ? new(battle) : null);
+        _damagePredictions = new(views, visualBattleQuery, state, _forecast = (runner as KalnRunner)?.Forecast);
         _tileSelection = new(views, state, visualBattleQuery);
         _unitSelection = new(visualBattleQuery, views, state, logger);
         _attackableTarget = new(views);
