@@ -100,7 +100,7 @@ public static class MarkArt
     {
         var (color, body, line, all) = (Meaning(meaning), new LightShape(), new LightShape(), tiles.ToHashSet());
         foreach (var (column, row) in tiles)
-            Part(body, line, new(column * 3, 0.03f, row * TileArt.Row + (column & 1) * TileArt.Row / 2), color, edge => all.Contains(Neighbour(column, row, edge)));
+            Part(body, line, TileArt.At(column, row, 0.03f), color, edge => all.Contains(Neighbour(column, row, edge)));
         return Make(meaning, body, line);
     }
 

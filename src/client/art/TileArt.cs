@@ -25,6 +25,9 @@ public static class TileArt
 {
     public const float Radius = 2, Column = 3, Row = 3.4641016f;
 
+    /// <summary>Where a tile lies. Odd columns are shifted by half a row.</summary>
+    public static Vector3 At(int column, int row, float height = 0) => new(Column * column, height, Row * row + (column & 1) * Row / 2);
+
     const float Inner = Radius - 0.045f;
 
     /// <summary>What lies around a country, as one of its models.</summary>

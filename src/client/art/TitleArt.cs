@@ -78,7 +78,7 @@ public static class TitleArt
             {
                 var tone = new Random(c * 7 + r * 13 + 400).NextSingle() * 0.18f - 0.09f;
                 Color top = Color.Rgb(0x3A4676), side = Color.Rgb(0x141B36);
-                using (floor.At(new Vector3(c * 3, 0, r * TileArt.Row + (c & 1) * TileArt.Row / 2) * 0.62f, yaw: 30, scale: 0.62f))
+                using (floor.At(TileArt.At(c, r) * 0.62f, yaw: 30, scale: 0.62f))
                     floor.Loft(new(tone > 0 ? top.Light(tone) : top.Mix(side, -tone * 2.4f), 0), 6, new(-1.2f, 1.955f, 1.955f), new(-0.09f, 1.955f, 1.955f), new(0, 1.845f, 1.845f));
             }
         foreach (var at in sides)

@@ -19,8 +19,6 @@ sealed class BattlePage : GalleryPage
         ("Vharrids", Plan.Pack, Weapon.Claw, 1, 0), ("Crevallon", Plan.Heavy, Weapon.Axe, -2, 1), ("Umbrathi", Plan.Fighter, Weapon.Blade, -2, -1), ("Vessikors", Plan.Scout, Weapon.Claw, -1, 3),
     ];
 
-    static Vector3 Tile(int column, int row) => new(column * 3, 0, row * TileArt.Row + (column & 1) * TileArt.Row / 2);
-
     public override void Open(GallerySheet sheet)
     {
         sheet.Bare = true;
@@ -30,7 +28,7 @@ sealed class BattlePage : GalleryPage
         List<(SceneObject, UnitLook, bool)> units = [];
         foreach (var (unit, i) in army.Select((u, i) => (u, i)))
         {
-            var (at, own) = (Tile(unit.Column, unit.Row), i < army.Length / 2);
+            var (at, own) = (TileArt.At(unit.Column, unit.Row), i < army.Length / 2);
             var model = UnitArt.Model(Look(unit, i));
             (model.Transform.LocalPosition, model.Transform.LocalAngles) = (at, new(0, own ? 148 : 196, 0));
             MarkArt.SideRing(own).Transform.LocalPosition = at;
@@ -39,7 +37,7 @@ sealed class BattlePage : GalleryPage
             var actor = model.Add<Actor>();
             (actor.Number, actor.Element) = (i, (Element)(i % 10));
         }
-        MarkArt.Chosen().Transform.LocalPosition = Tile(1, -2);
+        MarkArt.Chosen().Transform.LocalPosition = TileArt.At(1, -2);
         MarkArt.Range([.. from c in Enumerable.Range(-3, 7) from r in Enumerable.Range(-5, 8) where Near((c, r), (1, -2)) is > 0 and < 3 && army.All(u => (u.Column, u.Row) != (c, r)) select (c, r)], "Move");
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         (camera.FieldOfView, camera.Near, camera.Far) = (24, 10, 200);
@@ -66,7 +64,7 @@ sealed class BattlePage : GalleryPage
             {
                 var free = army.All(u => (u.Column, u.Row) != (c, r));
                 var tile = TileArt.Get("desert", free && (c * 5 + r * 11 + 64 & 15) is var n && n < others.Length ? others[n] : "Plain", 0, c * 3 + r & 7);
-                tile.Transform.LocalPosition = Tile(c, r);
+                tile.Transform.LocalPosition = TileArt.At(c, r);
                 tiles.Add(tile);
             }
         Mesh.Batch(tiles);
