@@ -134,14 +134,24 @@ public sealed class KalnInfoBarHud : Behaviour
 public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListener
 {
     private const int Chips = 8, IconsInRow = 8, MaxBars = 3;
-    private const float IconSize = 48, ChipsWidth = 426, Left = 214, TextWidth = 424, MarkSize = 30, BelowPortrait = 198, SampleWidth = 60;
+    private const float IconSize = 48, Left = 214, TextWidth = 424, MarkSize = 30, BelowPortrait = 198, SampleWidth = 60;
+
+
+    /// <summary>Where values and ammunition stand, from the lower left corner.</summary>
+    private const float ChipsLeft = 212, ChipsBottom = 92, ChipsWidth = 426, ChipHeight = 60, BetweenChips = 6, RowOfChips = 68;
+
+    /// <summary>A value of the unit; the colour tells whether it has grown or shrunk.</summary>
+    private sealed record Stat(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip);
+
+    /// <summary>One of the bars that stand over the unit on the board.</summary>
+    private sealed record Bar(string Term, float Share, float Height, Color Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip, bool IsHealth = false);
 
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
-    private readonly List<Func<IVisualUnitData, DynamicTooltipDefinition>> _statTooltips = [];
+    private List<Stat> _shownStats = [];
     private readonly List<Image> _icons = [];
     private readonly List<Action> _iconTaps = [];
     private readonly List<(SceneObject Row, HealthBarWithPredictionSection Bar, TextLabel Name)> _bars = [];
-    private readonly List<Func<IVisualUnitData, DynamicTooltipDefinition>> _barTooltips = [];
+    private List<Bar> _shownBars = [];
     private (SceneObject Place, Image Sign, TextLabel Name) _faction, _rank;
     private Image _portrait, _frame;
     private TextLabel _unitName, _ammoAmount;
@@ -183,7 +193,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _frame.Style(unit is AUnitView { IsFriend: false } ? "frame.enemy" : "frame.own");
         _unitName.Text = HudTexts.UnitName(unit).ToUpperInvariant();
         ShowMarks(unit, UnitTooltips.GetRank(unit));
-        ShowBars(unit);
+        ShowBars(GetBars(unit));
         var isMachine = unit.IsMachineOfWar();
         // What the computer has left is its secret.
         var showsAmmo = isMachine && unit is not AUnitView { IsFriend: false } && (unit.Abilities ?? []).Any(ability => ability.ActiveAbility is { AmmoCost: > 0 });
@@ -209,7 +219,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         {
             var (index, row) = (i, Shape.New<RectTransform>("Bar", "", this));
             row.SceneObject.Add<HitArea>().RaycastTarget = true;
-            OnTap(row, () => Explain(_barTooltips[index]));
+            OnTap(row, () => Explain(_shownBars[index].Tooltip));
             var bar = Shape.New<HealthBarWithPredictionSection>("Sample", "", row);
             UnitBarParts.Fill(bar);
             (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
@@ -217,19 +227,19 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             _bars.Add((row.SceneObject, bar, Text("", "caption", row, Align.MiddleLeft, SampleWidth + 10, 0, InfoBarParts.PictureSize - SampleWidth - 10, 30)));
             (_bars[^1].Name.MaxSize, _bars[^1].Name.MinSize) = (_bars[^1].Name.FontSize, 20);
         }
-        var ammo = Panel("well", this, Align.LowerLeft, 212, 92, 426, 60);
+        var ammo = Panel("well", this, Align.LowerLeft, ChipsLeft, ChipsBottom, ChipsWidth, ChipHeight);
         OnTap(ammo, () => Explain(_ => UnitTooltips.Ammunition(_ammoLeft)));
-        _ammoAmount = Text("", "number", ammo, Align.MiddleLeft, 20, 0, 396, 60);
+        _ammoAmount = Text("", "number", ammo, Align.MiddleLeft, 20, 0, ChipsWidth - 30, ChipHeight);
         for (var i = 0; i < Chips; i++)
         {
-            var (index, chip) = (i, Panel("well", this, Align.LowerLeft, 212, 92, 138, 60));
-            OnTap(chip, () => Explain(_statTooltips[index]));
+            var (index, chip) = (i, Panel("well", this, Align.LowerLeft, 0, 0, 0, 0));
+            OnTap(chip, () => Explain(_shownStats[index].Tooltip));
             _stats.Add((chip.SceneObject, Sign("heart", "green", chip, Align.MiddleLeft, 12, 0, 34), Text("", "number", chip, Align.MiddleLeft, 52, 0, 82, 44)));
             _stats[^1].Label.MaxSize = _stats[^1].Label.FontSize;
         }
         for (var i = 0; i < IconsInRow; i++)
         {
-            var (index, icon) = (i, At(Shape.New<Image>("Effect", "icon", this), Align.UpperLeft, 212 + i * (IconSize + 6), -93, IconSize, IconSize));
+            var (index, icon) = (i, At(Shape.New<Image>("Effect", "icon", this), Align.UpperLeft, ChipsLeft + i * (IconSize + 6), -93, IconSize, IconSize));
             OnTap(icon, () => _iconTaps[index]());
             _icons.Add(icon);
         }
@@ -288,20 +298,26 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         }
     }
 
-    /// <summary>The bars that stand over the unit on the board, each with its name.</summary>
-    private void ShowBars(IVisualUnitData unit)
+    private static List<Bar> GetBars(IVisualUnitData unit)
     {
-        _barTooltips.Clear();
-        List<(string Term, float Share, float Height, Color Color)> bars = [];
+        List<Bar> bars = [];
         var (isEnemy, isCaged) = (unit is AUnitView { IsFriend: false }, unit.HasEnemyShield);
         if (isCaged || unit.HasFriendlyShield)
-            Put(isCaged ? "UI/BattleHUD_Bar_Cage" : "UI/BattleHUD_Bar_Shield", Share(unit.Shield, unit.MaxShield), 12, isCaged ? UnitBarParts.Health(!isEnemy) : UnitBarParts.Shield, UnitTooltips.Shield);
+            bars.Add(new(isCaged ? "UI/BattleHUD_Bar_Cage" : "UI/BattleHUD_Bar_Shield", Share(unit.Shield, unit.MaxShield), 12, isCaged ? UnitBarParts.Health(!isEnemy) : UnitBarParts.Shield, UnitTooltips.Shield));
         if (!isCaged && !unit.HideHealthInUnitBar && unit.InitialHealth != 0 && !unit.IsMachineOfWar())
         {
-            if (unit.HasArmor) Put("UI/Unit_FixedArmor", Share(unit.Armor, unit.MaxArmor), 12, UnitBarParts.Armor(unit.ArmorType), UnitTooltips.Armor);
-            else if (unit.HasFixedArmor) Put("UI/Unit_FixedArmor", 1, 9, Theme.Color("gold"), UnitTooltips.Armor);
-            Put("UI/Unit_Health", Share(unit.Health, unit.MaximumHealth), 20, UnitBarParts.Health(isEnemy), UnitTooltips.Health);
+            if (unit.HasArmor) bars.Add(new("UI/Unit_FixedArmor", Share(unit.Armor, unit.MaxArmor), 12, UnitBarParts.Armor(unit.ArmorType), UnitTooltips.Armor));
+            else if (unit.HasFixedArmor) bars.Add(new("UI/Unit_FixedArmor", 1, 9, Theme.Color("gold"), UnitTooltips.Armor));
+            bars.Add(new("UI/Unit_Health", Share(unit.Health, unit.MaximumHealth), 20, UnitBarParts.Health(isEnemy), UnitTooltips.Health, IsHealth: true));
         }
+        return bars;
+
+        static float Share(int now, int most) => most < 1 ? 1 : Math.Clamp((float)now / most, 0, 1);
+    }
+
+    private void ShowBars(List<Bar> bars)
+    {
+        _shownBars = bars;
         var height = bars.Count > 2 ? 28 : 34;
         for (var i = 0; i < _bars.Count; i++)
         {
@@ -311,61 +327,52 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             At(row.Get<RectTransform>()!, Align.UpperLeft, InfoBarParts.Left, -BelowPortrait - i * height, InfoBarParts.PictureSize, height);
             At(bar, Align.MiddleLeft, 0, 0, SampleWidth, bars[i].Height);
             bar.SetForeGroundColor(bars[i].Color);
-            bar.SetForegroundFill(bars[i].Share, bars[i].Term == "UI/Unit_Health" && bars[i].Share <= AHealthBarWithPrediction.NearDeath);
+            bar.SetForegroundFill(bars[i].Share, bars[i].IsHealth && bars[i].Share <= AHealthBarWithPrediction.NearDeath);
             name.Text = HudTexts.Get(bars[i].Term);
-        }
-
-        static float Share(int now, int most) => most < 1 ? 1 : Math.Clamp((float)now / most, 0, 1);
-
-        void Put(string term, float share, float thick, Color color, Func<IVisualUnitData, DynamicTooltipDefinition> tell)
-        {
-            bars.Add((term, share, thick, color));
-            _barTooltips.Add(tell);
         }
     }
 
     /// <summary>Green has grown, red has shrunk.</summary>
-    private static List<(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip)> GetStats(IVisualUnitData unit)
+    private static List<Stat> GetStats(IVisualUnitData unit)
     {
-        List<(string, string, string, Func<IVisualUnitData, DynamicTooltipDefinition>)> stats = [];
+        List<Stat> stats = [];
         if (!unit.HideHealthInUnitBar && unit.InitialHealth != 0)
-            stats.Add(("heart", unit.Health.ToString(), unit.Health < unit.MaximumHealth ? "enemy+35" : unit.InitialHealth < unit.MaximumHealth ? "green" : "text", UnitTooltips.Health));
-        if (unit.HasArmor) stats.Add(("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text", UnitTooltips.Armor));
-        else if (unit.HasFixedArmor) stats.Add(("armor", (unit.FixedArmor + unit.FixedArmorModification).ToString(), Changed(unit.FixedArmorModification), UnitTooltips.Armor));
+            stats.Add(new("heart", unit.Health.ToString(), unit.Health < unit.MaximumHealth ? "enemy+35" : unit.InitialHealth < unit.MaximumHealth ? "green" : "text", UnitTooltips.Health));
+        if (unit.HasArmor) stats.Add(new("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text", UnitTooltips.Armor));
+        else if (unit.HasFixedArmor) stats.Add(new("armor", (unit.FixedArmor + unit.FixedArmorModification).ToString(), Changed(unit.FixedArmorModification), UnitTooltips.Armor));
         if (unit.Damage >= 1) Add("sword", StatType.Attack, unit.Damage, UnitTooltips.Damage);
-        if (unit.HasFriendlyShield || unit.HasEnemyShield) stats.Add(("shield", unit.Shield.ToString(), unit.Shield < unit.MaxShield ? "enemy+35" : "cyan", UnitTooltips.Shield));
+        if (unit.HasFriendlyShield || unit.HasEnemyShield) stats.Add(new("shield", unit.Shield.ToString(), unit.Shield < unit.MaxShield ? "enemy+35" : "cyan", UnitTooltips.Shield));
         if (unit.Movement > 0 || unit.Range > 0)
         {
             Add("run", StatType.Movement, unit.Movement, UnitTooltips.Movement);
-            if (unit.Range + unit.RangeModification > 1) stats.Add(("aim", (unit.Range + unit.RangeModification).ToString(), unit.RangeModification != 0 ? "green" : "text", UnitTooltips.Range));
+            if (unit.Range + unit.RangeModification > 1) stats.Add(new("aim", (unit.Range + unit.RangeModification).ToString(), unit.RangeModification != 0 ? "green" : "text", UnitTooltips.Range));
         }
-        if (unit.CanBlock) stats.Add(("castle", unit.GetCurrentStatAmount(StatType.BlockChance) + "%", Changed(unit.GetCurrentStatAmount(StatType.BlockChance) - unit.BlockChance), UnitTooltips.Block));
-        if (unit.CanDealCriticalDamage) stats.Add(("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
+        if (unit.CanBlock) stats.Add(new("castle", unit.GetCurrentStatAmount(StatType.BlockChance) + "%", Changed(unit.GetCurrentStatAmount(StatType.BlockChance) - unit.BlockChance), UnitTooltips.Block));
+        if (unit.CanDealCriticalDamage) stats.Add(new("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
         // Whoever is caged can do nothing with all that.
-        return unit.HasEnemyShield ? stats.ConvertAll(stat => stat.Item1 == "shield" ? stat : stat with { Item3 = "muted" }) : stats;
+        return unit.HasEnemyShield ? stats.ConvertAll(stat => stat.Sign == "shield" ? stat : stat with { Color = "muted" }) : stats;
 
         static string Changed(int by) => by > 0 ? "green" : by < 0 ? "enemy+35" : "text";
 
         void Add(string sign, StatType type, int normal, Func<IVisualUnitData, DynamicTooltipDefinition> tooltip)
         {
             var now = unit.GetCurrentStatAmount(type);
-            stats.Add((sign, now.ToString(), Changed(now - normal), tooltip));
+            stats.Add(new(sign, now.ToString(), Changed(now - normal), tooltip));
         }
     }
 
-    private void ShowStats(List<(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip)> stats)
+    private void ShowStats(List<Stat> stats)
     {
-        _statTooltips.Clear();
-        _statTooltips.AddRange(stats.Select(stat => stat.Tooltip));
+        _shownStats = stats;
         // In two rows, however many there are.
         var inRow = stats.Count > 6 ? 4 : 3;
-        var step = (ChipsWidth + 6) / inRow;
+        var step = (ChipsWidth + BetweenChips) / inRow;
         for (var i = 0; i < _stats.Count; i++)
         {
             var (chip, sign, label) = _stats[i];
             chip.SetActive(i < stats.Count);
             if (i >= stats.Count) continue;
-            At(chip.Get<Image>()!, Align.LowerLeft, 212 + i % inRow * step, 92 - i / inRow * 68, step - 6, 60);
+            At(chip.Get<Image>()!, Align.LowerLeft, ChipsLeft + i % inRow * step, ChipsBottom - i / inRow * RowOfChips, step - BetweenChips, ChipHeight);
             var left = inRow == 3 ? 52 : 42;
             sign.RectTransform.AnchoredPosition = new(left - 23, 0);
             At(label, Align.MiddleLeft, left, 0, step - 10 - left, 44);
