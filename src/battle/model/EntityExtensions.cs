@@ -140,6 +140,9 @@ public static partial class EntityExtensions
 
     public static UnitPosition GetUnitPosition(this IEntity unit, IMatchState state) => new(unit.GetTiles(state));
 
+    /// <summary>Where somebody uses abilities from. Machines stand on no tile.</summary>
+    public static UnitPosition GetActingPosition(this IEntity actor, IMatchState state) => actor.IsMachine() ? UnitPosition.NullPosition() : actor.GetUnitPosition(state);
+
     /// <summary>Whether the position is the unit's own, however its tiles are ordered.</summary>
     public static bool IsAt(this IEntity unit, UnitPosition position, IMatchState state)
     {

@@ -234,7 +234,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType) =>
         WithoutWasted(unit, from, _battleQuery.GetValidTargets(unit, from, abilityType), abilityType);
     public ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType) =>
-        WithoutWasted(unit, PositionOf(unit), _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, abilityType), abilityType);
+        WithoutWasted(unit, unit.GetActingPosition(_state), _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, abilityType), abilityType);
     public bool IsWasted(IEntity caster, UnitPosition from, IEntity target, ActiveAbilityType abilityType) => LetsTargetAttack(abilityType) && !CanStrike(target, target == caster ? from : target.GetUnitPosition(_state));
     public bool HasValidTargetForAbility(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType) =>
         _battleQuery.HasValidTargets(attacker, new([attackerTile]), activeAbilityType);
@@ -380,7 +380,6 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         return condition;
     }
 
-    private UnitPosition PositionOf(IEntity actor) => actor.IsMachine() ? UnitPosition.NullPosition() : actor.GetUnitPosition(_state);
     public bool LetsTargetAttack(ActiveAbilityType ability) => _abilities?.GetActive(ability) is AActiveAbility { LetsTargetAttack: true };
     private bool CanStrike(IEntity unit, UnitPosition from) => unit.IsUnit() && _battleQuery.GetValidTargets(unit, from, unit.GetNormalAttackType()).AllTargets.Count > 0;
 
@@ -399,7 +398,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         if (!unit.IsUnit()) return true;
         var usable = unit.GetComponent<ActiveAbilityComponent>().Abilities.Where(it => it.CanCurrentlyBeUsed && !unit.IsAbilityBlocked(it.AbilityName)).ToList();
         return !usable.Exists(it => LetsTargetAttack(it.AbilityName)) || GetMovableTilesFor(unit).Any(tile => tile != unit.GetMainTile(_state))
-            || usable.Exists(it => GetValidTargets(unit, PositionOf(unit), it.AbilityName).AllTargets.Count > 0);
+            || usable.Exists(it => GetValidTargets(unit, unit.GetActingPosition(_state), it.AbilityName).AllTargets.Count > 0);
     }
 
     private bool IsAliveUnitAndStillInPlayerTurn(IEntity unit) =>

@@ -299,7 +299,7 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
         _possibleTargets.Clear();
     }
 
-    public void ShowAttackTargets(IEntity attacker, IUnitAbility ability) => ShowAttackTargets(attacker, attacker.IsMachine() ? UnitPosition.NullPosition() : attacker.GetUnitPosition(state), ability);
+    public void ShowAttackTargets(IEntity attacker, IUnitAbility ability) => ShowAttackTargets(attacker, attacker.GetActingPosition(state), ability);
 
     public void ShowAttackTargets(IEntity unit, UnitPosition unitPositionOrSelectedPosition, IUnitAbility ability)
     {

@@ -46,7 +46,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     public void QueueShowAsSelected(IEntity unit, IUnitAbility ability, bool bumpAnimation)
     {
         var canSelfCast = ability?.ActiveAbility is { } active && (active.IsSelfCasting || active.TargetingOptions.CanTargetCaster)
-            && query.GetInvalidTargetReason(unit, PositionOf(unit), unit, active.Type).IsValid() && !query.IsWasted(unit, PositionOf(unit), unit, active.Type);
+            && query.GetInvalidTargetReason(unit, unit.GetActingPosition(state), unit, active.Type).IsValid() && !query.IsWasted(unit, unit.GetActingPosition(state), unit, active.Type);
         Queue(unit, canSelfCast ? SelfCast : bumpAnimation ? Bumped : Selected);
     }
 
@@ -56,7 +56,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     public void QueueShowUnitAsInspected(IEntity unit) =>
         Queue(unit, views.IsPlayerHumanControlled(unit.GetCurrentOwnerEntityId()) ? OwnInspected : EnemyInspected);
 
-    public void QueueShowAttackTargets(IEntity attacker, IUnitAbility ability) => QueueShowAttackTargets(attacker, PositionOf(attacker), ability);
+    public void QueueShowAttackTargets(IEntity attacker, IUnitAbility ability) => QueueShowAttackTargets(attacker, attacker.GetActingPosition(state), ability);
 
     public void QueueShowAttackTargets(IEntity unit, UnitPosition unitPositionOrSelectedPosition, IUnitAbility ability)
     {
@@ -120,7 +120,6 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         StackDict.New("attacker", attacker, "target", target, "isAlive", target?.IsAlive(state), "isBattleOver", views.IsBattleOver()));
 
     private bool IsFriend(IEntity unit, IEntity target) => target.IsActor() && !target.IsEnemy(unit, state);
-    private UnitPosition PositionOf(IEntity unit) => unit.IsMachine() ? UnitPosition.NullPosition() : unit.GetUnitPosition(state);
 
     private void Queue(IEntity unit, Action<AUnitView> look)
     {

@@ -277,7 +277,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 
     protected bool TryAttackFromCurrentTile(IEntity attacker, IEntity target, bool showFlyoutIfInvalidAbilityAttack)
     {
-        var position = attacker.IsMachine() ? UnitPosition.NullPosition() : attacker.GetUnitPosition(_state);
+        var position = attacker.GetActingPosition(_state);
         if (target == null || !CanAttack(attacker, position, target)) return false;
         if (!_visualBattleQuery.DoesTutorialAllowAction(position.MainTile, target.GetMainTile(_state))) return false;
         if (_visualBattleQuery.GetOrSelectedAbility(attacker)?.ActiveAbility is { } ability
