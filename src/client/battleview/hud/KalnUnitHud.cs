@@ -38,7 +38,7 @@ public sealed class KalnUnitHud : PoolableWidget
     [FromView(Optional = true)] internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1;
 
     private int _numMembers = 1;
-    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _hasGameCamera, _isShowingDamagePrediction;
+    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction;
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
     private Transform? _unitTransform, _head;
@@ -62,11 +62,11 @@ public sealed class KalnUnitHud : PoolableWidget
     public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
 
     /// <summary>How far the bars have made room for the face before them: what is written above them does so as well.</summary>
-    public Vector3 Raised => _hasGameCamera && _gameCamera != null ? _gameCamera.Transform.Up * (_raised / PerWorld) : default;
+    public Vector3 Raised => _gameCamera != null ? _gameCamera.Transform.Up * (_raised / PerWorld) : default;
 
     /// <summary>Or shows other bars, since they were last raised.</summary>
     internal bool HasMoved { get; private set; }
-    private bool IsAtFeet => _hasGameCamera && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
+    private bool IsAtFeet => _gameCamera != null && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
     private Vector2 Feet => healthAndArmorBarContainer.AnchoredPosition;
 
     /// <summary>Lets go of the icons that all units share: they would stay with the pooled displays, battle after battle.</summary>
@@ -84,7 +84,7 @@ public sealed class KalnUnitHud : PoolableWidget
         // As it stands: bars do not nod along.
         (_head, _headAt, _raised) = (head, head == null ? default : unitTransform.ToLocal(head.Position), 0);
         _faceInWorld = head == null ? 0 : FaceInWorld * MathF.Min(1, head.WorldScale.Y);
-        (_gameCamera, _unitTransform, _hasGameCamera, _previousUnitPosition) = (gameCamera, unitTransform, gameCamera != null, new(float.MaxValue));
+        (_gameCamera, _unitTransform, _previousUnitPosition) = (gameCamera, unitTransform, new(float.MaxValue));
         DisplayAtFeet();
     }
 
@@ -292,7 +292,7 @@ public sealed class KalnUnitHud : PoolableWidget
     /// <summary>Where players look to know the unit and how it is, in pixels of the screen: its face, its bars, and what an attack would do.</summary>
     public IEnumerable<(UnitSign Sign, Rect Place)> Signs()
     {
-        if (!_hasGameCamera || _gameCamera == null || _unitTransform == null || !SceneObject.ActiveInHierarchy || healthAndArmorCanvasGroup.Alpha < 0.5f) yield break;
+        if (_gameCamera == null || _unitTransform == null || !SceneObject.ActiveInHierarchy || healthAndArmorCanvasGroup.Alpha < 0.5f) yield break;
         if (_head != null)
         {
             var (middle, half) = (_gameCamera.WorldToScreen(_head.Position), _faceInWorld / 2 * Display.Size.Y / (2 * _gameCamera.Size));
@@ -379,7 +379,7 @@ public sealed class KalnUnitHud : PoolableWidget
     protected override void OnLateFrame()
     {
         if (_lostFor > 0 && (_lostFor -= MathF.Min(Clock.Delta, Clock.RealDelta)) <= 0) _activeHealthBar.HidePrediction();
-        if (!_hasGameCamera || _gameCamera == null || _unitTransform == null) return;
+        if (_gameCamera == null || _unitTransform == null) return;
         var (unit, camera, picture) = (_unitTransform.Position, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
         if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;
         (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
@@ -521,7 +521,7 @@ public sealed class KalnUnitHud : PoolableWidget
     private void ResetToDefault()
     {
         _hasHealth = _hasArmor = _hasFixedArmor = _hasShield = _shieldIsFriendly = _isFriendlyPlayer = _isShowingDamagePrediction = false;
-        (_gameCamera, _unitTransform, _head, _hasGameCamera) = (null, null, null, false);
+        (_gameCamera, _unitTransform, _head) = (null, null, null);
         ReturnIcons();
         _fade.Stop();
         healthAndArmorCanvasGroup.Alpha = 1;
