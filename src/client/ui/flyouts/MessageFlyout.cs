@@ -10,8 +10,12 @@ public sealed class MessageFlyout : PoolableFlyout
     private const float MostWidth = 620, Edge = 28, Height = 84, Above = 14;
     private const int Samples = 3;
 
+    /// <summary>The words are as large as those of the pages, which a wide window shows larger.</summary>
+    private static float Scale => PageLayout.IsWide ? 1.5f : 1;
+
     private RectTransform _source = null!;
     private Rect _place;
+    private float _fontSize;
     private bool _isBelow;
 
     public static MessageFlyout Create(EngineObject parent)
@@ -21,7 +25,7 @@ public sealed class MessageFlyout : PoolableFlyout
         panel.RectTransform.Pivot = new(0.5f, 0);
         var it = panel.SceneObject.Add<MessageFlyout>();
         it.Label = Text("", "body.center", panel, Align.MiddleCenter, 0, 0, MostWidth, Height, Align.MiddleCenter);
-        it.Label.Wrap = true;
+        (it.Label.Wrap, it._fontSize) = (true, it.Label.FontSize);
         (it.Text, it.Group) = (it.Label.SceneObject.Add<Localize>(), panel.SceneObject.Add<CanvasGroup>());
         return it;
     }
@@ -33,7 +37,8 @@ public sealed class MessageFlyout : PoolableFlyout
     {
         (_source, _place, _isBelow) = (source, new(Display.Size / 2, default), false);
         localize(Text);
-        var size = Label.PreferredFor(Label.Text, MostWidth);
+        Label.FontSize = _fontSize * Scale;
+        var size = Label.PreferredFor(Label.Text, MostWidth * Scale);
         Label.RectTransform.SizeDelta = new(size.X + 4, size.Y);
         RectTransform.SizeDelta = new(size.X + 2 * Edge, size.Y + 2 * Edge);
         _isBelow = Covered(isBelow: true) < Covered(isBelow: false);

@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>A hero in all its states: as it comes, grown, not there yet, with books and ready for a star; and where one finds what is missing.</summary>
 internal sealed class HeroDetailsPage : MenuPage
 {
-    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", Ability = "Ability", Machine = "Machine", Find = "Find";
+    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", Promoted = "Promoted", Ability = "Ability", Machine = "Machine", Find = "Find";
 
     public override string Name => "herodetails";
     protected override (string Name, Action<MenuSystems> Open)[] States =>
@@ -31,17 +31,11 @@ internal sealed class HeroDetailsPage : MenuPage
                 menus.Player.resourceProgression.AddResourceLocally(cost.Category, cost.Id!, cost.Amount);
             Open(menus, unit => unit.Id == units.GetUnlockedUnits()[0].Id);
         }),
-        (Rank, menus =>
+        (Rank, OpenBeforeNextRank),
+        (Promoted, menus =>
         {
-            var (unit, player) = (menus.Player.UnitProgression.GetUnlockedUnits()[0], menus.Player);
-            player.UnitProgression.GrantXpLocally(unit.Id, 5_000);
-            player.resourceProgression.AddResourceLocally(ResourceType.gold, 100_000);
-            foreach (var upgrade in unit.GetUpgrades())
-            {
-                player.UpgradeProgression.AddUpgradeLocally(upgrade.UpgradeId!, 1);
-                player.UnitProgression.ApplyUpgrade(unit.Id, upgrade.Index);
-            }
-            Open(menus, it => it.Id == unit.Id);
+            OpenBeforeNextRank(menus);
+            menus.heroDetails.Get()!.HandleOnPromoteTapped();
         }),
         (Ability, menus =>
         {
@@ -69,6 +63,19 @@ internal sealed class HeroDetailsPage : MenuPage
     private sealed class MadeUpMachine(IUnitModel hero) : AWrapperUnitModel(hero)
     {
         public override bool IsMachineOfWar() => true;
+    }
+
+    private static void OpenBeforeNextRank(MenuSystems menus)
+    {
+        var (unit, player) = (menus.Player.UnitProgression.GetUnlockedUnits()[0], menus.Player);
+        player.UnitProgression.GrantXpLocally(unit.Id, 5_000);
+        player.resourceProgression.AddResourceLocally(ResourceType.gold, 100_000);
+        foreach (var upgrade in unit.GetUpgrades())
+        {
+            player.UpgradeProgression.AddUpgradeLocally(upgrade.UpgradeId!, 1);
+            player.UnitProgression.ApplyUpgrade(unit.Id, upgrade.Index);
+        }
+        Open(menus, it => it.Id == unit.Id);
     }
 
     private static void Open(MenuSystems menus, Predicate<IUnitModel> isWanted)

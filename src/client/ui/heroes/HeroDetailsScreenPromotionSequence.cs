@@ -12,21 +12,24 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
 
     private Action _onShowPromotionStatBonus = null!, _onShowNewRankAndUpgrades = null!, _onUpdatePower = null!, _onFinished = null!;
     private TimelinePlayer _timeline = null!;
-    private RectTransform _rank = null!;
+    private RectTransform _stage = null!, _middle = null!, _rank = null!;
     private CanvasGroup _group = null!;
     private TextLabel _name = null!, _more = null!;
 
+    /// <param name="stage">Where the hero stands.</param>
     /// <param name="onFinished">What the rank has brought is no news any more.</param>
-    public static HeroDetailsScreenPromotionSequence Create(EngineObject page, Action onShowPromotionStatBonus, Action onShowNewRankAndUpgrades, Action onUpdatePower, Action onFinished)
+    public static HeroDetailsScreenPromotionSequence Create(EngineObject page, RectTransform stage, Action onShowPromotionStatBonus, Action onShowNewRankAndUpgrades, Action onUpdatePower, Action onFinished)
     {
         var blocker = Shape.New<RectTransform>("Promotion", "", page).Stretch();
         var it = blocker.SceneObject.Add<HeroDetailsScreenPromotionSequence>();
         (it._onShowPromotionStatBonus, it._onShowNewRankAndUpgrades, it._onUpdatePower, it._onFinished) = (onShowPromotionStatBonus, onShowNewRankAndUpgrades, onUpdatePower, onFinished);
         it._group = blocker.SceneObject.Add<CanvasGroup>();
-        var middle = At(Shape.New<RectTransform>("Middle", "", blocker), Align.MiddleCenter, 0, 330, 0, 0);
+        var middle = At(Shape.New<RectTransform>("Middle", "", blocker), Align.MiddleCenter, 0, 0, 0, 0);
+        (it._stage, it._middle) = (stage, middle);
         Light("gold/70", middle, Align.MiddleCenter, 0, 0, 1100, 1100, "rays").Spin();
         it._rank = Panel("plate.gold", middle, Align.MiddleCenter, 0, 0, 300, 270).RectTransform;
         Sign("medal", "text", it._rank, Align.MiddleCenter, 0, 4, 170);
+        Panel("pill", middle, Align.MiddleCenter, 0, -242, 640, 180);
         it._name = Text("", "display", middle, Align.MiddleCenter, 0, -210, 900, 110, Align.MiddleCenter).Rim(5).In("gold");
         it._more = Text("", "body.center", middle, Align.MiddleCenter, 0, -290, 900, 44, Align.MiddleCenter).Rim();
         blocker.Tap(it.HandleOnSkipTapped);
@@ -64,8 +67,16 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
         _onFinished();
     }
 
+    /// <summary>Before the hero. In a wide window all that changes stands beside it, and stays free.</summary>
+    private void Place()
+    {
+        var page = RectTransform.OnScreen();
+        _middle.AnchoredPosition = PageLayout.IsWide ? new((_stage.OnScreen().Center.X - page.Center.X) / page.Width * RectTransform.Rect.Width, 40) : new(0, 330);
+    }
+
     private void Pose(float time)
     {
+        Place();
         _group.Alpha = Reveal.Fade(time, 0) * (1 - Reveal.Fade(time, Leaving, Length - Leaving));
         _rank.LocalScale = Reveal.Pop(time / Arrival, 2.2f);
     }

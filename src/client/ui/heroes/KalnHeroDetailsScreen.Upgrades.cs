@@ -137,7 +137,7 @@ public sealed partial class KalnHeroDetailsScreen
         Sign("medal", "text", _rankIcon, Align.MiddleCenter, 0, 2, 66);
         _rankIcon.Tap(HandleOnRankTapped);
         _promoteButton = Act("UI/HeroDetailsScreen_Promote", "button.primary", _growth, HandleOnPromoteTapped, "medal").Breathe(0.012f);
-        _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, RefreshStats, RefreshUpgrades, RefreshPower, RefreshEvolveCosts);
+        _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, Head, RefreshStats, RefreshUpgrades, RefreshPower, RefreshEvolveCosts);
     }
 
     /// <summary>One thing at a time: the next rank, and then the next star.</summary>

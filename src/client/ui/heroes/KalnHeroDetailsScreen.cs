@@ -220,7 +220,10 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _unitTitle = Text("", "body", Head, Align.UpperLeft, 6, -92, 640, 40).Rim().In("gold+30");
         var below = At(Row(Head, 14), Align.UpperLeft, 4, -138, 640, 48);
         below.ChildAlignment = Align.MiddleLeft;
-        _starsAndLaurels = UnitStarsAndLaurels.Create(below).Tap(HandleOnStarsTapped);
+        // A raised weapon may shine in the colour of the stars.
+        var stars = Row(below, 0, "pill");
+        stars.Padding = new(10, 10, 2, 2);
+        _starsAndLaurels = UnitStarsAndLaurels.Create(stars).Tap(HandleOnStarsTapped);
         var rarity = Row(below, 0, "pill").Tap(HandleOnRarityTapped);
         rarity.Padding = new(18, 18, 4, 4);
         (_rarity, _rarityText) = (rarity.Get<Image>()!, Text("", "body", rarity));

@@ -55,7 +55,11 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
     public Transform Target => _level.Transform;
 
     /// <summary>The chest is full, and something else has to wait for it.</summary>
-    public void AskForChest() => _chest.Pop();
+    public void AskForChest()
+    {
+        _chest.Pop();
+        _claim.Pop();
+    }
 
     /// <summary>What was gained since the last time fills the bar before the player's eyes.</summary>
     public void Show(ChestLevel level)
