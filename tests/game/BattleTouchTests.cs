@@ -96,33 +96,24 @@ public class BattleTouchTests
         Assert.InRange(seen * Clock.Scale, strikes ? 0 : 45, strikes ? 15 : 60);
     }
 
-    [Fact]
-    public void TheBackKeyLetsGoOfTheUnitThenPausesThenGoesOn()
+    /// <summary>Also of an enemy or a tile that the player only reads about.</summary>
+    [Theory, InlineData(3, 0), InlineData(3, 8), InlineData(2, 4)]
+    public void TheBackKeyLetsGoOfWhatIsTappedThenPausesThenGoesOn(int column, int row)
     {
         using var world = GameWorld.Open();
-        var view = BattleScene.Open(new ContentBattleSource(1).Create(3, new(5), PlayerType.Human), 5, 1, autoPlay: false);
-        void Step(int frames)
-        {
-            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
-        }
-        Step(Start);
-        var selection = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions.BoardSelection;
-        var tile = view.GameViews.GetAllUnitViews().First(unit => unit.IsFriend).Tiles[0];
-        var at = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(tile.Position);
-        Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Began));
-        Step(2);
-        Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Ended));
-        Step(2);
-        List<bool> selected = [selection.SelectedUnit != null], paused = [view.GameViews.IsPaused];
+        var view = Begin(world, ["skorrNpc1TutWarrior"], [(3, 0)], (3, 8));
+        Tap(world, view.GameViews.GetAllTiles().First(it => it.LogicalPosition.Column == column && it.LogicalPosition.Row == row).Position);
+        var panel = SceneObject.FindAll<KalnInfoBarHud>()[0];
+        List<bool> read = [!panel.IsHidden], paused = [view.GameViews.IsPaused];
         for (var press = 0; press < 3; press++)
         {
             Devices.Simulate(Key.Escape, true);
             Devices.Simulate(Key.Escape, false);
-            Step(2);
-            selected.Add(selection.SelectedUnit != null);
+            Step(world, 2);
+            read.Add(!panel.IsHidden);
             paused.Add(view.GameViews.IsPaused);
         }
-        Assert.Equal([true, false, false, false], selected);
+        Assert.Equal([true, false, false, false], read);
         Assert.Equal([false, false, true, false], paused);
     }
 

@@ -125,6 +125,8 @@ public abstract class InspectionState(SelectionServices services) : AInspectionS
         _actions.HighlightSelectableUnits();
     }
 
+    public override void HandleOnBackButtonPressed() => DeselectEverything();
+
     protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity entityHit)
     {
         if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
@@ -160,6 +162,8 @@ public sealed class InspectTileState(SelectionServices services) : NothingSelect
         _actions.ShowTileInfoHud(tile);
         _actions.ShowTileAsInspected(tile);
     }
+
+    public override void HandleOnBackButtonPressed() => DeselectEverything();
 
     public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit)
     {

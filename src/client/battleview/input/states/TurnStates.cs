@@ -136,6 +136,7 @@ public abstract class SyncPvpInspection(SelectionServices services) : AInspectio
 
     /// <summary>Nothing may lead into the player's own turn.</summary>
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
+    public override void HandleOnBackButtonPressed() => DeselectEverything_SyncPvp();
 }
 
 public sealed class SyncPvpEnemyTurn_InspectUnitState(SelectionServices services) : SyncPvpInspection(services);
