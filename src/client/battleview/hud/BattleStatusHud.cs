@@ -1,5 +1,4 @@
 #nullable disable annotations
-using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;

@@ -7,6 +7,12 @@ namespace KalnClient;
 // Units are chosen before the battle, and in some while it runs
 public sealed partial class KalnGameHud
 {
+    /// <summary>Until all canvases have followed a window that changes its size.</summary>
+    private const int FramesToFollow = 3;
+
+    private Vector2 _shownFor;
+    private int _framesAfterChange;
+
     private UnitDeploymentHud DeploymentHud => _menuSystems?.unitDeploymentHud?.Get();
 
     public void UnitDeployment_ShowHud(
@@ -22,7 +28,7 @@ public sealed partial class KalnGameHud
         ShowDeveloperPanel(false);
     }
 
-    /// <summary>Again whenever the window has another shape, once its canvases have followed.</summary>
+    /// <summary>Again whenever the window has another shape.</summary>
     private void ShowBothSides()
     {
         (_shownFor, _framesAfterChange) = (Display.Size, 0);
@@ -33,15 +39,10 @@ public sealed partial class KalnGameHud
 
     protected override void OnLateFrame()
     {
-        if (_shownFor == Display.Size) return;
-        _framesAfterChange = (_framesAfterChange + 1) % 3;
-        if (_framesAfterChange != 0) return;
-        _shownFor = Display.Size;
+        if (_shownFor == Display.Size || ++_framesAfterChange < FramesToFollow) return;
+        (_shownFor, _framesAfterChange) = (Display.Size, 0);
         if (Deploying) ShowBothSides();
     }
-
-    private Vector2 _shownFor;
-    private int _framesAfterChange;
 
     public void UnitDeployment_HideHud(bool onlyDisableCanvas)
     {

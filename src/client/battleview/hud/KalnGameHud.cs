@@ -12,14 +12,15 @@ namespace KalnClient;
 /// </summary>
 public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts, IWidgetOwner
 {
+    /// <summary>Seconds for which the numbers of the last blow hold up the next turn's words.</summary>
+    private const float LongestReading = 1.2f;
+
     private readonly List<Action> _waiting = [];
     private KalnRunner _runner;
     private IKalnGameViews _kalnGameViews;
     private IReplayProvider _replayProvider;
     private MenuSystems _menuSystems;
     private Settings _settings;
-    private const float LongestReading = 1.2f;
-
     private IFlyoutManager _flyoutManager;
     private IFeatureUnlocker _featureUnlocker;
     private IVisualBattleQuery _visualBattleQuery;
