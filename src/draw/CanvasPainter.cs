@@ -42,8 +42,8 @@ sealed class CanvasPainter
         }
         if (hasScene && (layer.Texture.Width != width || layer.Texture.Height != height))
         {
-            if (layer.Id != 0) Raylib.UnloadRenderTexture(layer);
-            (layer, anew) = (Page.New(width, height), true);
+            Scratch.Return(ref layer);
+            (layer, anew) = (Scratch.Take(width, height), true);
         }
         anew |= !isKept || hasScene != hadScene;
         (isKept, hadScene) = (true, hasScene);

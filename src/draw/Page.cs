@@ -29,6 +29,9 @@ static class Scratch
     /// <summary>In frames: half a minute.</summary>
     const int LongestRest = 1800;
 
+    /// <summary>So many points may lie there that the last frames did not need: whoever pulls at a window's edge would leave pages of a hundred sizes.</summary>
+    const int MostPoints = 24_000_000, LastFrames = 3;
+
     static readonly List<(RenderTexture2D Page, int Last)> free = [];
     static int frame;
 
@@ -56,17 +59,25 @@ static class Scratch
     {
         frame++;
         Free(LongestRest);
+        var points = 0;
+        for (var i = free.Count - 1; i >= 0; i--)
+        {
+            points += free[i].Page.Texture.Width * free[i].Page.Texture.Height;
+            if (points > MostPoints && frame - free[i].Last > LastFrames) Drop(i);
+        }
     }
 
     /// <summary>Gives the memory of those back that nobody has taken for so many frames.</summary>
     public static void Free(int rest)
     {
         for (var i = free.Count - 1; i >= 0; i--)
-        {
-            if (frame - free[i].Last < rest) continue;
-            Raylib.UnloadRenderTexture(free[i].Page);
-            free.RemoveAt(i);
-        }
+            if (frame - free[i].Last >= rest) Drop(i);
+    }
+
+    static void Drop(int index)
+    {
+        Raylib.UnloadRenderTexture(free[index].Page);
+        free.RemoveAt(index);
     }
 
     /// <summary>The card of a new window is empty.</summary>

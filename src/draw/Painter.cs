@@ -88,12 +88,11 @@ sealed class Painter(World world) : IPainter
         var whole = Scratch.Take(width, height);
         // Upside down, so that the upper row is read first.
         Put(last, part, whole, isTurned: true);
-        var pixels = new byte[width * height * 4];
-        var data = (byte*)Rlgl.ReadTexturePixels(whole.Texture.Id, width, height, PixelFormat.UncompressedR8G8B8A8);
-        for (var i = 0; i < pixels.Length; i += 4) (pixels[i], pixels[i + 1], pixels[i + 2]) = (data[i + 2], data[i + 1], data[i]);
-        Raylib.MemFree(data);
+        var pixels = (byte*)Rlgl.ReadTexturePixels(whole.Texture.Id, width, height, PixelFormat.UncompressedR8G8B8A8);
+        for (var i = 0; i < width * height * 4; i += 4) (pixels[i], pixels[i + 2]) = (pixels[i + 2], pixels[i]);
         Scratch.Return(ref whole);
         WindowGround.Fill(pixels, width, height);
+        Raylib.MemFree(pixels);
     }
 
     /// <summary>The last picture, which nobody sees pulled a little, and which part of it fills a window. One of quite another shape gets only its colours.</summary>

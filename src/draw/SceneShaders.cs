@@ -32,16 +32,21 @@ static class SceneShaders
 
         """;
 
-    /// <summary>What stands still: light worked out for each pixel, and shade on the ground. Alpha is 1 on the ground.</summary>
-    public static readonly Program Still = new(Head + Corner + """
+    /// <summary>
+    /// What stands still: light worked out for each pixel, and shade on the ground. Alpha is 1 on the ground. There is one for solids, one for ground and one for
+    /// water: without a graphics card all that a shader can do is worked out for each pixel, whether that needs it or not.
+    /// </summary>
+    public static readonly Program[] Still = [StillOf(0), StillOf(1), StillOf(2)];
+
+    static Program StillOf(int kind) => new(Head + Corner + """
         out vec3 at, normal; out vec4 tint; out vec2 surface;
         void main() {
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
             normal = mat3(m) * vertexNormal; tint = vertexColor; surface = vertexTexCoord.xy; at = p.xyz; gl_Position = uView * p;
         }
-        """, Head + """
+        """, Head + $"const float kind = {kind}.0;\n" + """
         in vec3 at, normal; in vec4 tint; in vec2 surface; out vec4 color;
-        uniform vec3 uHaze, uArea; uniform float uKind; uniform vec4 uColor; uniform sampler2D texture0;
+        uniform vec3 uHaze, uArea; uniform vec4 uColor; uniform sampler2D texture0;
         float hash(vec2 p) { p = fract(p * vec2(123.34, 345.45)); p += dot(p, p + 34.345); return fract(p.x * p.y); }
         float noise(vec2 p) {
             vec2 i = floor(p), f = fract(p); f = f * f * (3.0 - 2.0 * f);
@@ -50,12 +55,12 @@ static class SceneShaders
         float cloud(vec2 p) { return noise(p) * 0.55 + noise(p * 2.3 + 7.0) * 0.3 + noise(p * 5.1 + 3.0) * 0.15; }
         void main() {
             vec3 n = normalize(normal), v = normalize(uEye - at), base = pow(tint.rgb * uColor.rgb, vec3(2.2));
-            float open = tint.a, gloss = surface.x, glow = surface.y, lit = 1.0, ground = min(uKind, 1.0);
-            if (uKind > 0.5) {
+            float open = tint.a, gloss = surface.x, glow = surface.y, lit = 1.0, ground = min(kind, 1.0);
+            if (kind > 0.5) {
                 vec2 spot = (at.xz - uArea.xy) / uArea.z;
                 vec2 shadow = texture(texture0, spot * 0.5 + 0.5).rg * step(max(abs(spot.x), abs(spot.y)), 0.995);
                 lit = 1.0 - shadow.r * 0.92; open *= 1.0 - shadow.g * 0.62;
-                if (uKind > 1.5) {                                    // water: tint.a runs from the shore (0) to the middle (1)
+                if (kind > 1.5) {                                    // water: tint.a runs from the shore (0) to the middle (1)
                     float w = cloud(at.xz * 1.3 + cloud(at.xz * 0.9) * 1.6), shore = tint.a + (w - 0.5) * 0.22;
                     base = mix(base * 1.5 + vec3(0.02, 0.09, 0.08), base * 0.55, smoothstep(0.1, 0.9, shore));
                     base = mix(base, vec3(0.75, 0.95, 0.95), smoothstep(0.13, 0.09, shore) * 0.8 + smoothstep(0.66, 0.70, w) * 0.35);

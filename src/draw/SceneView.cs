@@ -21,6 +21,9 @@ sealed unsafe class SceneView
     /// <summary>What a menu's frame spends on a layer that is not yet whole.</summary>
     static readonly TimeSpan share = TimeSpan.FromMilliseconds(12);
 
+    /// <summary>What a frame adds to a layer of which only a coarse one is there, in points: less work than the rest of the frame.</summary>
+    const int PartOfLayer = 1_300_000;
+
     const float WideLand = 26;
 
     /// <summary>The line around all of a figure: so many times as wide as those within it, and so far behind it.</summary>
@@ -59,8 +62,8 @@ sealed unsafe class SceneView
     Matrix4x4 view, stillView, lastView;
     Vector3 eye;
     int frame, rest, shadeOf, stillOf, shadeSize;
-    bool hasMarks, isCalm, isPatient, isEmpty = true, hasShownSky;
-    float veil;
+    bool hasMarks, isCalm, isPatient, isCoarse, isEmpty = true, hasShownSky;
+    float veil, stillMargin = 1;
     IEnumerator<bool>? drawing;
     (int Width, int Height) layer;
     long began;
@@ -95,12 +98,26 @@ sealed unsafe class SceneView
         changed |= marked && isCalm;
         // On a slow card the layer follows the camera as well as it can, and is drawn anew when the camera rests or goes too far.
         var wanted = view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
-        if (changed || fresh || drawing is null && wanted != stillView && (!slowCard || !Covers() || rest == FramesOfRest && Error(to.Height) > Slack))
+        var isBegun = false;
+        if (isCoarse && !changed && !fresh)
+        {
+            // The whole layer is on its way.
+            if (marked || view != stillView && !Covers()) DrawCoarse(width, height, wanted);
+        }
+        else if (changed || fresh || drawing is null && wanted != stillView && (!slowCard || !Covers() || rest == FramesOfRest && Error(to.Height) > Slack))
         {
             drawing?.Dispose();
-            isPatient = Pace.IsSpread && isCalm;
+            fresh |= isCoarse;
+            // A menu that has just opened has time.
+            isCoarse = fresh && slowCard && Pace.IsSpread && !Pace.IsCovered && still.Count > 0 && !(isCalm && isEmpty);
+            isPatient = Pace.IsSpread && isCalm && !isCoarse;
+            if (isCoarse)
+            {
+                DrawCoarse(width, height, wanted);
+                isBegun = true;
+            }
             // The former layer is seen until the new one is whole.
-            if (fresh && (!isPatient || stillPage.Id == 0))
+            else if (fresh && (!isPatient || stillPage.Id == 0))
             {
                 // Until there is more to see, a layer of the sky alone is enough.
                 Scratch.Return(ref stillPage);
@@ -110,23 +127,23 @@ sealed unsafe class SceneView
                     Clear(stillPage, camera.Background);
                     End();
                 }
-                stillView = wanted;
+                (stillView, stillMargin) = (wanted, margin);
             }
-            drawing = DrawStill(wanted, camera.Background);
+            drawing = DrawStill(wanted, margin, isPatient || isCoarse);
         }
-        if (drawing is not null)
+        if (drawing is not null && !isBegun)
         {
             began = System.Diagnostics.Stopwatch.GetTimestamp();
             if (!drawing.MoveNext())
             {
-                drawing = null;
+                (drawing, isCoarse) = (null, false);
                 // Land that was waited for does not jump into view.
                 if (isPatient && isEmpty && hasShownSky && still.Count > 0 && !Pace.IsCovered) veil = 1;
                 (isEmpty, hasShownSky) = (still.Count == 0, false);
                 DrawFloor(again: false);
             }
         }
-        else if (marked) DrawFloor(again: true);
+        else if (marked && !isCoarse) DrawFloor(again: true);
         if (drawing is not null) Pace.Owe();
         hasShownSky |= isEmpty;
         // Nobody stands in the sky while the ground is still being drawn.
@@ -137,7 +154,7 @@ sealed unsafe class SceneView
         }
         DrawMoving(cutOut: false);
         resume();
-        Compose(to, wanted == stillView ? margin : 0);
+        Compose(to, view * Matrix4x4.CreateScale(1 / stillMargin, 1 / stillMargin, 1) == stillView ? stillMargin : 0);
         if (veil > 0)
         {
             var sky = camera.Background;
@@ -180,7 +197,7 @@ sealed unsafe class SceneView
         drawing = null;
         Scratch.Return(ref stillPage);
         Scratch.Return(ref barePage);
-        (hasMarks, isEmpty, hasShownSky, veil) = (false, true, false, 0);
+        (hasMarks, isCoarse, isEmpty, hasShownSky, veil) = (false, false, true, false, 0);
     }
 
     public void Free()
@@ -394,39 +411,73 @@ sealed unsafe class SceneView
         }
     }
 
-    /// <summary>Draws the layer anew. Each step ends with a frame; until the last one the layer shows what it did before.</summary>
-    IEnumerator<bool> DrawStill(Matrix4x4 from, Engine.Color back)
+    /// <summary>
+    /// For a window of another shape: a layer with one point for each of the picture's, which holds no more than is seen. The whole one takes five times as long and
+    /// follows in the next frames.
+    /// </summary>
+    void DrawCoarse(float width, float height, in Matrix4x4 wanted)
     {
-        var isApart = isPatient;
+        Scratch.Return(ref stillPage);
+        stillPage = Scratch.Take((int)width, (int)height, depth: true);
+        using (var drawn = DrawStill(view, 1, isApart: false, WidthOfLines(wanted))) drawn.MoveNext();
+        DrawMarks();
+        isEmpty = false;
+    }
+
+    /// <summary>Draws the layer anew. Each step ends with a frame; until the last one the layer shows what it did before.</summary>
+    /// <param name="line">How wide lines are, if not as the view says.</param>
+    IEnumerator<bool> DrawStill(Matrix4x4 from, float margin, bool isApart, float line = 0)
+    {
         var page = isApart ? Scratch.Take(layer.Width, layer.Height, depth: true) : stillPage;
         try
         {
             for (var cast = CastStill(); cast.MoveNext();) yield return true;
-            Clear(page, back);
-            SetStill(from);
-            for (var i = 0; i < still.Count; i++)
+            Clear(page, camera!.Background);
+            // A few things may cover all of it, so it comes in stripes.
+            var (wide, high) = (page.Texture.Width, page.Texture.Height);
+            var stripe = isApart && !isPatient ? Math.Max(1, PartOfLayer / wide) : high;
+            for (var y = 0; y < high; y += stripe)
             {
-                if (KindOf(still[i].Material) is not (< Kind.Flat and var kind) || IsOutside(still[i], from)) continue;
-                Shaders.Set(SceneShaders.Still, "uKind", (float)kind); Shaders.Set(SceneShaders.Still, "uColor", (Vector4)Value(still[i], tint, Engine.Color.White));
-                Put(SceneShaders.Still, still[i]);
-                if (!IsFrameSpent()) continue;
-                End();
-                yield return true;
-                Open(page);
-                SetStill(from);
-            }
-            for (var i = 0; i < still.Count; i++) if (KindOf(still[i].Material) is >= Kind.Flat and var kind) Flat(still[i], from, kind, hide: false, layer: false);
-            for (var i = 0; i < still.Count;)
-            {
-                i = Outlines(still, from, hide: false, 0, i);
-                if (i == still.Count) break;
-                End();
-                yield return true;
-                Open(page);
+                if (y > 0)
+                {
+                    End();
+                    yield return true;
+                    Open(page);
+                }
+                if (stripe < high)
+                {
+                    Rlgl.EnableScissorTest();
+                    Rlgl.Scissor(0, y, wide, stripe);
+                }
+                var lit = 0;
+                for (var i = 0; i < still.Count; i++)
+                {
+                    if (KindOf(still[i].Material) is not (< Kind.Flat and var kind) || IsOutside(still[i], from)) continue;
+                    Shader s = SceneShaders.Still[(int)kind];
+                    if ((lit & 1 << (int)kind) == 0) SetStill(s, from);
+                    lit |= 1 << (int)kind;
+                    Shaders.Set(s, "uColor", (Vector4)Value(still[i], tint, Engine.Color.White));
+                    Put(s, still[i]);
+                    if (!IsFrameSpent()) continue;
+                    End();
+                    yield return true;
+                    Open(page);
+                    lit = 0;
+                }
+                for (var i = 0; i < still.Count; i++) if (KindOf(still[i].Material) is >= Kind.Flat and var kind) Flat(still[i], from, kind, hide: false, layer: false);
+                for (var i = 0; i < still.Count;)
+                {
+                    i = Outlines(still, from, hide: false, 0, i, line);
+                    if (i == still.Count) break;
+                    End();
+                    yield return true;
+                    Open(page);
+                }
+                Rlgl.DisableScissorTest();
             }
             End();
             if (isApart) (stillPage, page) = (page, stillPage);
-            stillView = from;
+            (stillView, stillMargin) = (from, margin);
         }
         finally
         {
@@ -453,10 +504,10 @@ sealed unsafe class SceneView
         Rlgl.EnableDepthTest(); Rlgl.EnableDepthMask(); Rlgl.DisableColorBlend(); Rlgl.EnableBackfaceCulling(); Rlgl.SetCullFace(0);
     }
 
-    void SetStill(in Matrix4x4 from)
+    void SetStill(Shader s, in Matrix4x4 from)
     {
-        Illuminate(SceneShaders.Still, from);
-        Shaders.Set(SceneShaders.Still, "uHaze", RenderSettings.Mood.Haze); Shaders.Set(SceneShaders.Still, "uArea", area);
+        Illuminate(s, from);
+        Shaders.Set(s, "uHaze", RenderSettings.Mood.Haze); Shaders.Set(s, "uArea", area);
         Bind(0, stillShade.Id != 0 ? stillShade.Texture.Id : Rlgl.GetTextureIdDefault());
     }
 
@@ -472,7 +523,11 @@ sealed unsafe class SceneView
             Copy(isBare ? stillPage : barePage, isBare ? barePage : stillPage);
         }
         hasMarks = floor.Count > 0;
-        if (!hasMarks) return;
+        if (hasMarks) DrawMarks();
+    }
+
+    void DrawMarks()
+    {
         Raylib.BeginTextureMode(stillPage);
         Rlgl.DrawRenderBatchActive();
         Rlgl.EnableDepthTest();
@@ -497,12 +552,12 @@ sealed unsafe class SceneView
     static extern void CopyPart(int fromX, int fromY, int fromWidth, int fromHeight, int toX, int toY, int toWidth, int toHeight, int what);
 
     /// <summary>From one of them on; tells how far it got before the frame was spent.</summary>
-    int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid, int first = 0)
+    int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid, int first = 0, float line = 0)
     {
         Shader s = SceneShaders.Outline;
         Illuminate(s, from); SetBehind(s, hide);
         Rlgl.SetCullFace(1);
-        var wide = WidthOfLines(from);
+        var wide = line > 0 ? line : WidthOfLines(from);
         var i = first;
         while (i < items.Count)
         {

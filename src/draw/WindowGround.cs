@@ -23,7 +23,7 @@ static unsafe partial class WindowGround
 
     /// <summary>A picture for all of the window.</summary>
     /// <param name="pixels">Blue, green, red and one byte more for each, from the upper left corner on.</param>
-    public static void Fill(byte[] pixels, int width, int height) => Change(() =>
+    public static void Fill(byte* pixels, int width, int height) => Change(() =>
     {
         nint root;
         int x, y;
@@ -31,16 +31,13 @@ static unsafe partial class WindowGround
         if (XGetGeometry(_display, _window, &root, &x, &y, &w, &h, &border, &depth) == 0 || depth is not (24 or 32)) return;
         var picture = XCreatePixmap(_display, _window, (uint)width, (uint)height, depth);
         var brush = XCreateGC(_display, picture, 0, 0);
-        fixed (byte* data = pixels)
+        var image = XCreateImage(_display, XDefaultVisual(_display, XDefaultScreen(_display)), depth, Pixels, 0, pixels, (uint)width, (uint)height, Bits, 0);
+        if (image != 0)
         {
-            var image = XCreateImage(_display, XDefaultVisual(_display, XDefaultScreen(_display)), depth, Pixels, 0, data, (uint)width, (uint)height, Bits, 0);
-            if (image != 0)
-            {
-                XPutImage(_display, picture, brush, image, 0, 0, 0, 0, (uint)width, (uint)height);
-                XSetWindowBackgroundPixmap(_display, _window, picture);
-                Keep(isKept: false);
-                XFree(image);
-            }
+            XPutImage(_display, picture, brush, image, 0, 0, 0, 0, (uint)width, (uint)height);
+            XSetWindowBackgroundPixmap(_display, _window, picture);
+            Keep(isKept: false);
+            XFree(image);
         }
         XFreeGC(_display, brush);
         XFreePixmap(_display, picture);

@@ -103,6 +103,32 @@ public class ScenePaintingTests
         Assert.True(((Vector4)seen[5] - (Vector4)seen[1]).Length() < 0.02f, $"{seen[1]} {seen[5]}");
     }
 
+    /// <summary>Where there is no graphics card, it is coarse at first and becomes fine in parts.</summary>
+    [Fact]
+    public void A_window_of_another_shape_shows_the_whole_board_at_once()
+    {
+        const int width = 1000, height = 700, last = 10;
+        List<Color[]> seen = [];
+        Pace.IsSpread = true;
+        try
+        {
+            CanvasPaintingTests.Shoot("shape", 300, 500, world =>
+            {
+                Board();
+                world.FrameEnded += () =>
+                {
+                    if (Clock.Frame == 2) Display.Size = new(width, height);
+                    if (Clock.Frame is 3 or last) seen.Add(Display.Capture().Read());
+                };
+            }, last);
+        }
+        finally { Pace.IsSpread = false; }
+        var wanted = CanvasPaintingTests.Shoot("board in its shape", width, height, _ => Board(), last).Read();
+        float Off(Color[] picture) => picture.Zip(wanted, static (a, b) => MathF.Abs(a.R - b.R) + MathF.Abs(a.G - b.G) + MathF.Abs(a.B - b.B)).Average();
+        Assert.InRange(Off(seen[0]), 0, 0.08f);
+        Assert.InRange(Off(seen[1]), 0, 0.002f);
+    }
+
     static SceneObject Block(Vector3 at, Color color, Material? material = null)
     {
         var (solid, block) = (new Solid(), new SceneObject("Block", typeof(MeshFilter), typeof(MeshRenderer)));
