@@ -203,7 +203,8 @@ public static class TileArt
                 ground.Loft(side, 6, new(-0.52f, Inner - 0.5f, Inner - 0.5f), new(-0.49f, Inner - 0.5f, Inner - 0.5f));
                 for (var i = -2; i <= 2; i++) ground.Block(new(land.Side.Mix(land.Top, 0.35f), 0), new(i * 0.44f, -0.49f, 0), 0.36f, 0.09f, 2.5f - Math.Abs(i) * 0.36f, 0.03f);
             }
-            Wall(standing, land, dice, 0, 2, 3, 4, 5);
+            // Closed all around: whoever stands inside hides the rest.
+            Wall(standing, land, dice, 0, 1, 2, 3, 4, 5);
             return;
         }
 

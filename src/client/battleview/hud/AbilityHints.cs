@@ -18,7 +18,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         var next = GetNextTap(ability, isConfirmable);
         var warning = next.IsAgain ? selection.Warning : null;
         // On the way to a tile nobody is struck.
-        var name = warning ?? (next.What == Walk ? HudTexts.Get("UI/BattleHUD_Walk") : ability.IsRegularAttack && IsTooNear() ? HudTexts.Get("UI/BattleHUD_TooNear") : HudTexts.AbilityName(ability));
+        var name = warning ?? (next.What == Walk ? HudTexts.Get("UI/BattleHUD_Walk") : (ability.IsRegularAttack ? TellTooNear() : null) ?? HudTexts.AbilityName(ability));
         var isDoubted = warning != null || selection is { AskedTarget: not null, IsDoubted: true };
         var hint = selection.IsPulled ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What : HasOtherPlaces(ability) ? "AgainOrTile" : "Again_" + next.What;
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
@@ -64,7 +64,11 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).TargetsByPosition.Values.Count(targets => targets.Contains(target)) > 1;
 
     /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>
-    private bool IsTooNear() => selection.SelectedUnit is { } unit && unit.HasRangedWeapon()
-        && query.GetAttackWeaponForDefaultNormalAttack(unit, ring.TileToActFrom).Value is { IsMelee: true } weapon
-        && unit.GetComponent<WeaponsComponent>().Weapons.Any(it => it.IsRanged && it.Hits > weapon.Hits);
+    /// <returns>None for all others.</returns>
+    private string TellTooNear()
+    {
+        if (selection.SelectedUnit is not { } unit || !unit.HasRangedWeapon() || query.GetAttackWeaponForDefaultNormalAttack(unit, ring.TileToActFrom).Value is not { IsMelee: true } weapon) return null;
+        var usual = unit.GetComponent<WeaponsComponent>().Weapons.Where(it => it.IsRanged).Max(it => it.Hits);
+        return usual > weapon.Hits ? HudTexts.Get("UI/BattleHUD_TooNear", ("HITS", $"{weapon.Hits}"), ("USUAL_HITS", $"{usual}")) : null;
+    }
 }
