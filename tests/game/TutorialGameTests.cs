@@ -48,14 +48,14 @@ public sealed class TutorialGameTests : IDisposable
             NewPlayerTests.Tap(world, "UI/Tabs_Home");
             NewPlayerTests.Tap(world, "UI/Home_Battle");
         }
-        Assert.Equal(["welcome 2", "move 5", "ability 4", "deploy 1", "upgrade 4", "terrain 2", "summon 3"], learned);
+        Assert.Equal(["welcome 2", "move 5", "ability 4", "deploy 1", "upgrade 4", "terrain 2", "summon 2"], learned);
         var player = Globals.Get().userProgression;
         Assert.True(player.UnitProgression.GetAmountOfUpgradesApplied() > 0);
         Assert.Empty(errors);
     }
 
     /// <summary>The game ends in the middle of a lesson, and goes on as if there had been none.</summary>
-    [Theory, InlineData(0, 7), InlineData(1, 4), InlineData(2, 1), InlineData(3, 5), InlineData(4, 3)]
+    [Theory, InlineData(0, 7), InlineData(1, 4), InlineData(2, 1), InlineData(3, 5), InlineData(4, 2)]
     public void ATutorialCanBeLeftAtEachStep(int battlesWon, int steps)
     {
         for (var left = 0; left < steps; left++)

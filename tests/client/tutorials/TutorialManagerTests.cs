@@ -110,7 +110,7 @@ public sealed class TutorialManagerTests : IDisposable
     }
 
     /// <summary>Pressing what a lesson leads to counts for it; what lies on the way there does not.</summary>
-    [Theory, InlineData("UI/Portal_One", true), InlineData("UI/Tabs_Shop", false)]
+    [Theory, InlineData("UI/Portal_Title", true), InlineData("UI/Tabs_Shop", false)]
     public void What_a_player_finds_alone_is_not_taught(string pressed, bool isLearned)
     {
         var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);

@@ -33,7 +33,16 @@ public sealed class PortalEntryWidget : PoolableWidget
         Text("UI/ShopScreen_Categories_Title_SummoningPortal", "heading", words);
         _mercy = Text("", "body", words).In("gold+30");
         _tokens = Text("", "caption", words).In("muted+30");
-        _go = Act("UI/Portal_Title", "button.info", row, HandleOnTapped);
+        _go = Act("UI/Portal_Title", "button.info", row, HandleOnSummonTapped);
+    }
+
+    /// <summary>Whoever can pay for one summon only has nothing to choose at the portal.</summary>
+    private void HandleOnSummonTapped()
+    {
+        var products = Player.productsProgression;
+        var affordable = products.GetAllNonEventSummoningPortalIds().FindAll(it => products.CanAffordSummoningPortal(it) == SummoningPortalAffordability.Affordable);
+        if (affordable is [var portal]) ViewCommandExecutor.OpenSummoningPortal(portal);
+        else HandleOnTapped();
     }
 
     private void HandleOnTapped() => ViewCommandExecutor.ToStoreTab(SummoningPortalScreen.DisplayLocation);

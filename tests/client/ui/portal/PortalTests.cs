@@ -68,6 +68,19 @@ public sealed class PortalTests : IDisposable
     }
 
     [Fact]
+    public void A_single_token_is_spent_from_the_shop()
+    {
+        var menus = Open(PortalPage.Gate);
+        menus.Player.resourceProgression.ReduceResourceLocally(ResourceType.summoningToken, Tokens(menus) - 1);
+        menus.Player.resourceProgression.ReduceResourceLocally(ResourceType.gems, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems));
+        menus.viewCommandExecutor.ToStoreTab(true);
+        _world.Wait();
+        _world.Tap("UI/Portal_Title");
+        _world.Tap(Confirm);
+        Assert.Equal((0, false), (Tokens(menus), menus.summoningPortal3d.Get()!.IsHidden()));
+    }
+
+    [Fact]
     public void Whoever_has_too_little_is_led_to_more()
     {
         var menus = Open(PortalPage.Poor);
