@@ -60,6 +60,7 @@ public sealed class MachinePlatformView(MachinePlatformViewDefinition model, Mac
     public bool CanShowSpawnPoint { get; } = canShowSpawnPoint;
 
     public void Setup(EntityId id) => Id = id;
+    public void SetVisible(bool isVisible) => _model.SceneObject.SetActive(isVisible);
     public Vector3 GetPosition() => _model.Transform.Position;
     public Quaternion GetRotation() => _model.Transform.Rotation;
 

@@ -101,8 +101,8 @@ public static class BattleShape
     }
 }
 
-/// <summary>In pixels: from the window's edges to the ends of the board, and between its far side and what stands above it.</summary>
-internal readonly record struct RoomAroundBoard(float Left, float Right, float Above);
+/// <summary>In pixels: from the window's edges to the ends of the board, between its far side and what stands above it, and from the upper edge to its middle.</summary>
+internal readonly record struct RoomAroundBoard(float Left, float Right, float Above, float Middle);
 
 /// <summary>Arranges something anew when the window or the board in it gets another size.</summary>
 internal sealed class ShapeFollower : Behaviour

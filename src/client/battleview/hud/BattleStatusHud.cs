@@ -134,7 +134,11 @@ public sealed class BattleStatusHud : Behaviour
         _enemies.Begin();
         foreach (var unit in units.Where(unit => unit.InitialHealth > 0 && !unit.IsInState(UnitState.Dead)).OrderByDescending(unit => unit.IsShownAsBoss))
             (unit.IsFriend ? _own : _enemies).Add(unit, usable.Contains(unit.Id));
-        _own.Arrange(_isAlone, _isCornerTaken);
-        _enemies.Arrange(_isAlone, _isCornerTaken);
+        var hasMachines = _views.GetAllMachineViews().Count > 0;
+        _own.Arrange(_isAlone, _isCornerTaken, hasMachines);
+        _enemies.Arrange(_isAlone, _isCornerTaken, hasMachines);
+        // The portraits take the place of machines that nobody brought.
+        foreach (var team in (ReadOnlySpan<TeamId>)[TeamId.Team1_Default, TeamId.Team2_DefaultEnemy])
+            _views.GetMachineOfWarPlatform(team)?.SetVisible(hasMachines || !BattleShape.HasCorners || !_own.IsAnybodyShown && !_enemies.IsAnybodyShown);
     }
 }

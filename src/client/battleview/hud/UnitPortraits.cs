@@ -19,9 +19,9 @@ internal sealed class UnitPortraits
     private const float FromMiddle = 306, FromChip = 436, TopInWide = 44, LargerInWide = 1.4f, LargestInWide = 2.2f, Upwards = 24;
     private const int LeastInWide = 5;
 
-    /// <summary>The same beside the board's far corners, on a tray below whose turn it is: whoever comes first stands nearest to the board.</summary>
-    private const int InRowOfCorner = 3, RowsInCorner = 2, MostRowsInCorner = 3;
-    private const float Pad = 10, TrayTop = 112, TrayPad = 44, TrayBelowChip = 106, TrayAlone = 30, CrownAbove = 16, TopAlone = 150;
+    /// <summary>The same on a tray beside the end of the board: whoever comes first stands nearest to it.</summary>
+    private const int InRowOfTray = 3, RowsOverMachine = 2, MostRowsOnTray = 3;
+    private const float Pad = 10, CrownAbove = 16, TopOverMachine = 150;
 
     private readonly List<Slot> _slots = [];
     private readonly RectTransform _place;
@@ -29,12 +29,14 @@ internal sealed class UnitPortraits
     private readonly bool _isOwn;
     private int _shown;
 
-    /// <param name="tray">What the portraits lie on in the corner.</param>
+    /// <param name="tray">What the portraits lie on beside the board.</param>
     public UnitPortraits(RectTransform place, Image tray, bool isOwn)
     {
         (_place, _tray, _isOwn) = (place, tray, isOwn);
         for (var i = 0; i < MostUnits; i++) _slots.Add(new(place, isOwn));
     }
+
+    public bool IsAnybodyShown => _shown > 0;
 
     /// <summary>To be followed by each unit, and then by <see cref="Arrange"/>.</summary>
     public void Begin() => _shown = 0;
@@ -46,11 +48,12 @@ internal sealed class UnitPortraits
 
     /// <param name="isRoundAlone">Only the round stands between both sides.</param>
     /// <param name="isCornerTaken">Something else stands in the enemies' corner.</param>
-    public void Arrange(bool isRoundAlone, bool isCornerTaken)
+    /// <param name="hasMachines">They stand beside the ends of the board.</param>
+    public void Arrange(bool isRoundAlone, bool isCornerTaken, bool hasMachines)
     {
         _tray.SceneObject.SetActive(BattleShape.HasCorners && _shown > 0);
         for (var i = _shown; i < _slots.Count; i++) _slots[i].Hide();
-        if (BattleShape.HasCorners) ArrangeOnTray(isRoundAlone, !_isOwn && isCornerTaken);
+        if (BattleShape.HasCorners) ArrangeOnTray(hasMachines);
         else if (BattleShape.IsWide && !isRoundAlone) ArrangeFromMiddle(_isOwn || !isCornerTaken ? FromMiddle : FromChip);
         else ArrangeInRow(Edge, Top, ScaleOfRow, isFromMiddle: false);
     }
@@ -74,18 +77,18 @@ internal sealed class UnitPortraits
         for (var i = 0; i < _shown; i++) _slots[i].Place(new(from + i % inRow * scale * RowWidth / UnitsInRow, top + i / inRow * scale * RowHeight), scale, isFromMiddle);
     }
 
-    /// <summary>Many become smaller, so that a machine beside the board has room below.</summary>
-    private void ArrangeOnTray(bool isRoundAlone, bool isCornerTaken)
+    /// <summary>Beside the middle of the board; or above, and smaller if they are many, where machines stand there.</summary>
+    private void ArrangeOnTray(bool hasMachines)
     {
         const float cell = RowWidth / UnitsInRow, gap = cell - PortraitSize, end = BattleShape.CornerWidth - BattleStatusHud.BesideBoard;
-        var inRow = InRowOfCorner;
-        while (_shown > inRow * (inRow == InRowOfCorner ? RowsInCorner : MostRowsInCorner)) inRow++;
+        var inRow = InRowOfTray;
+        while (_shown > inRow * (hasMachines && inRow == InRowOfTray ? RowsOverMachine : MostRowsOnTray)) inRow++;
         var scale = (BattleStatusHud.InCorner - 2 * Pad) / (inRow * cell);
         var rows = (_shown + inRow - 1) / inRow;
         if (rows > 0) inRow = (_shown + rows - 1) / rows;
-        var (top, above) = isRoundAlone ? (TopAlone, Pad) : _isOwn ? (TrayTop, TrayPad) : (isCornerTaken ? TrayBelowChip : TrayAlone, Pad);
-        if (_slots[0].HasCrown) above += CrownAbove * scale;
+        var above = _slots[0].HasCrown ? Pad + CrownAbove * scale : Pad;
         var size = new Vector2(inRow * cell * scale + 2 * Pad, above + rows * RowHeight * scale);
+        var top = hasMachines ? TopOverMachine : BattleShape.AroundBoard.Middle / BattleShape.Unit - size.Y / 2 + _place.AnchoredPosition.Y;
         At(_tray, _isOwn ? Align.UpperLeft : Align.UpperRight, _isOwn ? end - size.X : size.X - end, _place.AnchoredPosition.Y - top, size.X, size.Y);
         for (var i = 0; i < _shown; i++)
         {

@@ -429,7 +429,7 @@ public sealed class CameraMovement : Behaviour
         // The board stays in the middle as long as everybody beside it is seen.
         var (middle, reach) = ((_height - 0.5f) * Art.TileArt.Row / 2, size * aspect);
         var (x, z) = (MiddleColumn + BattleShape.Side * ((below - above) * size - (high - low) / 2) / _slope, Math.Clamp(middle, MathF.Min(right - reach, left + reach), left + reach));
-        return (CreatePosition(key, x, z, 0, 0, size), GetRoomAcross(z, size, size * (1 - above - below) - tall / 2));
+        return (CreatePosition(key, x, z, 0, 0, size), GetRoomAcross(z, size, size * (1 - above - below) - tall / 2, size * (1 + above - below) + (high - low) / 2));
     }
 
     /// <summary>What has to be seen along a board that lies across.</summary>
@@ -443,11 +443,11 @@ public sealed class CameraMovement : Behaviour
         return (left, right, MathF.Max(right - left, wide));
     }
 
-    private RoomAroundBoard GetRoomAcross(float z, float size, float above)
+    private RoomAroundBoard GetRoomAcross(float z, float size, float above, float middle)
     {
         var unit = Display.Size.Y / (2 * size);
         var (near, far) = (Display.Size.X / 2 - (z + Art.TileArt.Row / 2) * unit, Display.Size.X / 2 - (_height * Art.TileArt.Row - z) * unit);
-        return BattleShape.IsFromFarEnd ? new(far, near, above * unit) : new(near, far, above * unit);
+        return BattleShape.IsFromFarEnd ? new(far, near, above * unit, middle * unit) : new(near, far, above * unit, middle * unit);
     }
 
     /// <param name="reach">How far the player can scroll to both sides of the middle.</param>
