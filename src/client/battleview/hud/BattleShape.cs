@@ -4,7 +4,7 @@ namespace KalnClient;
 
 /// <summary>
 /// In a wide window the board lies across, the player's side at the left, and what stands above each other below an upright board stands there side by side:
-/// what the player chooses from at the left, the panel at the right. Where the window is wide enough, whose turn it is and the portraits stand right beside the board's far corners.
+/// what the player chooses from at the left, the panel at the right. Where the window is wide enough, whose turn it is stands right beside the board's far corner, and the portraits beside its middle.
 /// </summary>
 public static class BattleShape
 {
@@ -16,7 +16,7 @@ public static class BattleShape
     /// <summary>From the middle of a wide window to where what stands at its lower edge ends.</summary>
     internal const float Half = 1058;
 
-    /// <summary>What stands beside a corner of the board.</summary>
+    /// <summary>What stands beside an end of the board.</summary>
     internal const float CornerWidth = 352;
 
     /// <summary>From here on the board is larger when nothing stands above it.</summary>

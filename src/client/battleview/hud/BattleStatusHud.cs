@@ -12,7 +12,7 @@ public sealed class BattleStatusHud : Behaviour
 {
     private const float SecondsBetweenLooks = 0.2f, LeastObjective = 18;
 
-    /// <summary>Of all that stands in a corner beside the board: its width, and how far it is from the board.</summary>
+    /// <summary>Of all that stands beside an end of the board: its width, and how far it is from the board.</summary>
     internal const float InCorner = 336, BesideBoard = 10;
 
     /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
