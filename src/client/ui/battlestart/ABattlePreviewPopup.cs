@@ -94,8 +94,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
     protected void ShowBattle(int stars, bool hasPrevious, bool hasNext, int playerPower, int enemyPower, int difficultyIndex, List<PossibleReward> rewards, GameMode mode, bool isOnlineOnly)
     {
         ReturnAllTrackedInstancesToPool();
-        // In a wide window both lists stand side by side, each as wide as upright if there is room.
-        Body.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, 0);
+        Fit();
         _previous.SceneObject.SetActive(hasPrevious);
         _next.SceneObject.SetActive(hasNext);
         Stars.SceneObject.SetActive(stars != WithoutStars);
@@ -112,6 +111,9 @@ public abstract class ABattlePreviewPopup : PanelPopup
         _liveEvents.Show(mode, true, RelevantLiveEventsWidget.Context.BattleScreen);
         foreach (var button in _online) button.Show(isOnlineOnly);
     }
+
+    /// <summary>In a wide window both lists stand side by side, each as wide as upright if there is room.</summary>
+    protected override void Fit() => Body.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, Body.SizeDelta.Y);
 
     protected void ShowAllies(WidgetList<EnemyWidget> list, List<IUnitModel> allies)
     {

@@ -35,10 +35,12 @@ public sealed class CountryPickerScreen : PanelPopup
             flags.Show(countries.Select(country => new FlagChoice(country.id, country.IsCountryCode(countryCode ?? ""), () => country.IsCountryCode(_currentCountryCode), () => Choose(country))));
         _name.Say(MenuSetup.Current.GetCountry(_currentCountryCode).name);
         AnimateShow();
-        _scroll.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
+        Fit();
     }
 
     public void Close() => AnimateHide();
+
+    protected override void Fit() => _scroll.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
 
     protected override void Build()
     {

@@ -42,10 +42,12 @@ public sealed class EmblemPickerScreen : PanelPopup
             widget.SetCurrent(emblem.emblemId == emblemId);
         }
         AnimateShow();
-        _scroll.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
+        Fit();
     }
 
     public void Close() => AnimateHide();
+
+    protected override void Fit() => _scroll.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
 
     protected override void Build()
     {

@@ -484,6 +484,9 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         ShowPanel(isEditing: true, isForward: true);
     }
 
+    /// <summary>The form shows the same as the head, which needs room of its own upright.</summary>
+    protected override void Fit() => _layout.Head.SceneObject.SetActive(!_editGuildContainer.ActiveSelf || PageLayout.IsWide);
+
     /// <param name="isForward">None changes the view at once.</param>
     private void ShowPanel(bool isEditing, bool? isForward)
     {
@@ -491,8 +494,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _title.Say(isEditing ? "UI/GuildsScreen_Details_Edit" : "UI/GuildsScreen_Details_Title");
         _editGuildContainer.SetActive(isEditing);
         _details.SetActive(!isEditing);
-        // The form shows the same.
-        _layout.Head.SceneObject.SetActive(!isEditing || PageLayout.IsWide);
+        Fit();
         if (isOther && isForward is { } forward) (isEditing ? _editGuildContainer : _details).Transform.Turn(forward);
     }
 }

@@ -155,14 +155,6 @@ public sealed class ItemEquipmentPopup : PanelPopup
         else ShowBurnPanel(BurnItemUiSource.Forge, null, null);
     }
 
-    /// <summary>The window can change its shape at any time.</summary>
-    protected override void OnRectChanged()
-    {
-        if (Body == null || IsHidden()) return;
-        UpgradeSources.Fit(Body, ActivePanelType != ItemEquipmentPopupPanelType.UpgradePanel);
-        Fit();
-    }
-
     protected override void OnFinishedHiding()
     {
         base.OnFinishedHiding();
@@ -178,8 +170,9 @@ public sealed class ItemEquipmentPopup : PanelPopup
         Fit();
     }
 
-    private void Fit()
+    protected override void Fit()
     {
+        UpgradeSources.Fit(Body, ActivePanelType != ItemEquipmentPopupPanelType.UpgradePanel);
         if (ActivePanelType == ItemEquipmentPopupPanelType.EquipmentPanel) _equipmentPanel.Fit();
         if (ActivePanelType == ItemEquipmentPopupPanelType.ItemBurningPanel) _itemBurningPanel.Fit();
     }

@@ -128,9 +128,11 @@ public sealed partial class DropTablePopup : PanelPopup
         var disclaimer = first.HasHardcodedDrops ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_Disclaimer_Hardcoded : data.Disclaimer;
         _disclaimer.SceneObject.SetActive(disclaimer != null);
         disclaimer?.Invoke(_disclaimer);
-        _scroll.FitHeight(PageLayout.IsWide ? MaxWideHeight : MaxHeight);
+        Fit();
         _scroll.Content!.AnchoredPosition = default;
     }
+
+    protected override void Fit() => _scroll.FitHeight(PageLayout.IsWide ? MaxWideHeight : MaxHeight);
 
     private void ShowCost(ProductCost? cost)
     {

@@ -93,8 +93,10 @@ public sealed class QuestQuickLinksPopup : PanelPopup
         foreach (var (i, link) in links.Index()) _places.Add().Show(new(task, link, GoTo, WhereToFindDataSource.QuestQuickLinks), isBest: i == 0);
         ListPool<WhereToFindData>.Release(links);
         _scroll.NormalizedPosition = Vector2.One;
-        _scroll.FitHeight(PageLayout.IsWide ? WideListHeight : ListHeight);
+        Fit();
     }
+
+    protected override void Fit() => _scroll.FitHeight(PageLayout.IsWide ? WideListHeight : ListHeight);
 
     private void GoTo(WhereToFindLocationWidgetData data)
     {

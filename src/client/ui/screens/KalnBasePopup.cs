@@ -27,6 +27,14 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
     /// <summary>Another language is spoken from now on. Only texts that were put together need to be said anew.</summary>
     public virtual void FollowLanguage() { }
 
+    /// <summary>For what depends on the window's shape. Whoever fills the popup calls it; after that it follows the window by itself.</summary>
+    protected virtual void Fit() { }
+
+    protected override void OnRectChanged()
+    {
+        if (!IsHidden()) Fit();
+    }
+
     public override void AnimateShow()
     {
         Enter();

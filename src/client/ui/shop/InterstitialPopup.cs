@@ -45,7 +45,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
             ViewCommandExecutor.TrackOfferWasSeen(offer);
         }
         AnimateShow();
-        _scroll.FitHeight(RectTransform.Rect.Height - Around);
+        Fit();
     }
 
     public void HandleOnOfferRemoved(OfferGUID? offerGUID, long updateId)
@@ -58,6 +58,8 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
         }
         if (_offerWidgets.Count == 0 && !IsHidden()) AnimateHide();
     }
+
+    protected override void Fit() => _scroll.FitHeight(RectTransform.Rect.Height - Around);
 
     protected override void Build()
     {

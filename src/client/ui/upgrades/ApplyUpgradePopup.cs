@@ -215,10 +215,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         UpgradeSources.Fit(Body, areThere);
     }
 
-    protected override void OnRectChanged()
-    {
-        if (Body != null && !IsHidden()) UpgradeSources.Fit(Body, _ways.ActiveSelf);
-    }
+    protected override void Fit() => UpgradeSources.Fit(Body, _ways.ActiveSelf);
 
     private void ShowApplyUpgradeButton(bool isUsable)
     {

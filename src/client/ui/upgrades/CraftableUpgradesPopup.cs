@@ -33,6 +33,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     private IUnitModel? _unit;
     private Actions _actions = null!;
     private OperationRequirements _operationRequirements;
+    private bool _isWide;
 
     /// <summary>For parts that are missing and are made themselves.</summary>
     private CraftingPlan? _plan;
@@ -143,14 +144,16 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         else Body.Turn(isForward: true);
     }
 
-    protected override void OnRectChanged()
+    /// <summary>The parts are of another size, too.</summary>
+    protected override void Fit()
     {
-        if (Body != null && !IsHidden()) UpgradeSources.Fit(Body, _sources.SceneObject.ActiveSelf);
+        if (_isWide != PageLayout.IsWide) Fill();
     }
 
     private void Fill()
     {
         ReturnAllTrackedInstancesToPool();
+        _isWide = PageLayout.IsWide;
         var (upgrade, ingredients) = (Shown.UpgradeModel, Shown.UpgradeModel.GetCraftableIngredients() ?? []);
         _back.SceneObject.SetActive(_panels.Count > 1);
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgrade.Id));

@@ -29,7 +29,6 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
     private IUnitModel _unit = null!;
     private TextLabel _title = null!, _description = null!, _final = null!;
     private ScrollRect _scrollRect = null!;
-    private LayoutElement _area = null!;
     private WidgetList<HeroProgressionInfoUnlockWidget> _unlock = null!;
     private WidgetList<HeroProgressionInfoContainerWidget> _promotions = null!;
     private WidgetList<HeroProgressionInfoAscensionWidget> _ascensions = null!;
@@ -72,7 +71,6 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
         _final = Text("UI/HeroProgressionInfoPopup_Final", "heading.center", Body).In("gold");
         var list = Scroll(Body, spacing: 16);
         _scrollRect = list.Transform.Parent!.Get<ScrollRect>()!;
-        _area = _scrollRect.Get<LayoutElement>() ?? _scrollRect.SceneObject.Add<LayoutElement>();
         (_unlock, _promotions, _ascensions) = (new(this, list), new(this, list), new(this, list));
         _reset = CostButton.Create("UI/UnitReset_Confirmation_Popup_Title", "button", Body, HandleOnUnitResetTapped);
     }
@@ -111,11 +109,11 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
         return next ?? reached;
     }
 
-    /// <summary>As low as the window allows.</summary>
+    protected override void Fit() => _scrollRect.FitHeight(PageLayout.IsWide ? Height * 0.5f : Height);
+
     private void ScrollTo(Component? widget)
     {
-        Canvas.LayoutAll();
-        _area.PreferredHeight = MathF.Min(PageLayout.IsWide ? Height * 0.5f : Height, _scrollRect.Content.Rect.Height);
+        Fit();
         Canvas.LayoutAll();
         if (widget == null) _scrollRect.ScrollToTop();
         else _scrollRect.ScrollVerticallyTo(widget.RectTransform, toMiddle: true);

@@ -37,7 +37,7 @@ public sealed class WhereToFindResourcePopup : PanelPopup
         _show();
         if (animateShow) AnimateShow();
         else ImmediatelyShow();
-        _places.Fit(PageLayout.IsWide ? WideListHeight : ListHeight);
+        Fit();
     }
 
     /// <summary>The player may have won some meanwhile.</summary>
@@ -54,6 +54,8 @@ public sealed class WhereToFindResourcePopup : PanelPopup
         if (onBackButton != null) onBackButton();
         else base.HandleOnBackButtonPressed();
     }
+
+    protected override void Fit() => _places.Fit(PageLayout.IsWide ? WideListHeight : ListHeight);
 
     protected override void Build()
     {

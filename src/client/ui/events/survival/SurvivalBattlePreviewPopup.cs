@@ -103,9 +103,11 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         LiveEvents.Show(GameMode.Survival, true, RelevantLiveEventsWidget.Context.BattleScreen);
         AnimateShow();
-        _scroll.FitHeight(PageLayout.IsWide ? MostHeightWide : MostHeight);
+        Fit();
         _scroll.ScrollToTop();
     }
+
+    protected override void Fit() => _scroll.FitHeight(PageLayout.IsWide ? MostHeightWide : MostHeight);
 
     private void ShowHighscore(int? highscore) => _highscore.Say(false, "UI/Survival_BPP_Highscore_Label", ("AMOUNT", highscore is { } score ? Numbers.Write(score) : "- "));
 

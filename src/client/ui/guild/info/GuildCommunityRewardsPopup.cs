@@ -34,9 +34,11 @@ public sealed class GuildCommunityRewardsPopup : PanelPopup
         (_onClaimClicked, _onReturnFavorClicked) = (onClaimClicked, onReturnFavorClicked);
         UpdateUI(data);
         AnimateShow();
-        _scrollRect.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
+        Fit();
         _scrollRect.NormalizedPosition = Vector2.One;
     }
+
+    protected override void Fit() => _scrollRect.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
 
     public void UpdateUI(GuildCommunityRewardsInfo data)
     {

@@ -35,9 +35,11 @@ public sealed class GuildLevelInspectPopup : PanelPopup
             if (level.IsCurrent) current = widget;
         }
         AnimateShow();
-        _scrollRect.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
+        Fit();
         if (current != null) _scrollRect.ScrollVerticallyTo(current.RectTransform, toMiddle: true);
     }
+
+    protected override void Fit() => _scrollRect.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
 
     protected override void Build()
     {

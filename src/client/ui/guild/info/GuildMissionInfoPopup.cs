@@ -65,6 +65,8 @@ public sealed class GuildMissionInfoPopup : PanelPopup
         (_tiers, _participants) = (new(this, list), new(this, list));
     }
 
+    protected override void Fit() => _contributions.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
+
     private void ShowParticipants(IGuildQuestModel quest, FetchQuestParticipantsResponseDto? response)
     {
         _loadingGroup.SetActive(false);
@@ -84,7 +86,7 @@ public sealed class GuildMissionInfoPopup : PanelPopup
                 _participants.Add().Show(place, guild.GetGuildMember(participants[place].playerId), participants[place].playerId, CalculateParticipation(tasks, participants[place].taskProgress));
         }
         _contributions.SceneObject.SetActive(true);
-        _contributions.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);
+        Fit();
     }
 }
 

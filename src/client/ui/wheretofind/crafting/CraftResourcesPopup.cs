@@ -40,6 +40,8 @@ public sealed class CraftResourcesPopup : PanelPopup
     /// <summary>Also by a tap beside it: one way out is enough.</summary>
     public override void HandleOnCloseTapped() => HandleOnBackButtonPressed();
 
+    protected override void Fit() => _panel.Fit();
+
     protected override void Build()
     {
         ShouldCloseOnBackButtonTap = false;
@@ -108,6 +110,8 @@ public sealed class CraftResourcesPanel : Behaviour
         return it;
     }
 
+    public void Fit() => UpgradeSources.Fit((RectTransform)Transform.Parent!, _heroesSection.ActiveSelf);
+
     public void Show(CraftResourcesPanelData data, bool animateVfx)
     {
         _owner.WidgetPool.ReturnAllTrackedInstances((Component)_owner);
@@ -133,7 +137,7 @@ public sealed class CraftResourcesPanel : Behaviour
 
         var hasHeroes = data.UnitsThatNeedResource is { Count: > 0 };
         _heroesSection.SetActive(hasHeroes);
-        UpgradeSources.Fit((RectTransform)Transform.Parent!, hasHeroes);
+        Fit();
         foreach (var unit in (data.UnitsThatNeedResource ?? []).Take(MostHeroes)) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => _data.HandleOnUnitClicked(tapped) });
 
         _craft.Look(!data.Cost.HasAmount || data.IsMissingAnyIngredients ? "button.off" : data.MostAtOnce > 1 ? "button.info" : "button.primary");

@@ -1,0 +1,36 @@
+using Engine;
+
+namespace KalnClient.Tests;
+
+/// <summary>The window can change its shape while a popup is open.</summary>
+public class PopupShapeTests
+{
+    static readonly Vector2 Upright = new(540, 960), Wide = new(1280, 720);
+
+    [Theory]
+    [InlineData(typeof(BattleStartPage), BattleStartPage.Raidable), InlineData(typeof(UpgradesPage), UpgradesPage.Tree), InlineData(typeof(ItemsPage), ItemsPage.Burn), InlineData(typeof(PortalPage), PortalPage.Chances)]
+    [InlineData(typeof(ShopScreenPage), ShopScreenPage.NewOffer)]
+    public void An_open_panel_becomes_what_it_would_be_if_it_opened_then(Type type, string state)
+    {
+        var (upright, wide) = (Open(Upright, Wide), Open(Wide, Upright));
+        Assert.Equal((upright.Before, wide.Before), (wide.After, upright.After));
+
+        (string Before, string After) Open(Vector2 before, Vector2 after)
+        {
+            using World world = new(before);
+            ((MenuPage)Activator.CreateInstance(type)!).Begin(state);
+            world.Wait();
+            var first = Panel();
+            Display.Size = after;
+            world.Wait(0.2f);
+            return (first, Panel());
+        }
+
+        static string Panel()
+        {
+            var popup = SceneObject.FindAll<PanelPopup>().Single(it => !it.IsHidden());
+            var place = popup.CloseButton.RectTransform.Parent!.Get<RectTransform>()!.OnScreen();
+            return $"{place.X:0},{place.Y:0} {place.Width:0}x{place.Height:0}";
+        }
+    }
+}
