@@ -152,8 +152,6 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     {
         var (war, status) = Current;
         _vs.SceneObject.SetActive(status == GuildWarsStatus.War);
-        // Beside it lies the edge of the ground.
-        _scores.Padding = new(0, PageLayout.IsWide ? PageLayout.Edge + 12 : 0, 0, 0);
         if (status == GuildWarsStatus.War) _vs.Show(GuildWarsCommandHelper.CreateVsData(war!, ViewCommandExecutor, TooltipManager, isUpdate: true));
         _preparation.SetActive(status == GuildWarsStatus.Preparation);
         var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
@@ -162,9 +160,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         ShowTime(war);
         _seasonChest.SceneObject.SetActive(_currentSeasonChestId != null);
         ShowArmies(war);
-        // Upright they stand below what is told about the war.
-        if (PageLayout.IsWide) _stage.Look(new(0, 7.5f, -9), new(0, 3.6f, 5.4f), 34, 1.1f);
-        else _stage.Look(new(0, 7.5f, -9), new(0, 6.6f, 5.4f), 45, 1.1f);
+        Fit();
 
         _tabs.Count((int)GuildWarsScreenTab.Shop, Player.ImprovementCalculator.GetForGuildWarShopTab() is { Level: not ImprovementLevel.None } shop ? Math.Max(1, shop.amount) : 0);
         _main.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Overview);
@@ -175,6 +171,21 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         else _shop.Fill();
         _continue.SceneObject.SetActive(ChosenTab == GuildWarsScreenTab.Overview && war != null && Player.guildProgression.IsInGuild());
         KalnLocalization.GuildWars.MainView_ContinueButton(_continueText.Get<Localize>()!, status, war?.GetMyWarZone() != null);
+    }
+
+    protected override void OnRectChanged()
+    {
+        base.OnRectChanged();
+        if (_scores != null) Fit();
+    }
+
+    private void Fit()
+    {
+        // Beside it lies the edge of the ground.
+        _scores.Padding = new(0, PageLayout.IsWide ? PageLayout.Edge + 12 : 0, 0, 0);
+        // Upright they stand below what is told about the war.
+        if (PageLayout.IsWide) _stage.Look(new(0, 7.5f, -9), new(0, 3.6f, 5.4f), 34, 1.1f);
+        else _stage.Look(new(0, 7.5f, -9), new(0, 6.6f, 5.4f), 45, 1.1f);
     }
 
     protected override void OnLateFrame()
