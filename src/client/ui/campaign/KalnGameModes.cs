@@ -30,7 +30,7 @@ public sealed class KalnGameModes : PageScreen
     private PageStage _stage = null!;
     private SceneObject? _land;
     private (CampaignType Type, CampaignBattlesConfig Campaign, int Index) _next;
-    private (CampaignType, CampaignBattlesConfig, int)? _shown;
+    private ((CampaignType, CampaignBattlesConfig, int), bool IsWide)? _shown;
     private TextLabel _title = null!;
     private Fact _stars = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
@@ -153,6 +153,13 @@ public sealed class KalnGameModes : PageScreen
         }
     }
 
+    /// <summary>The land is seen from elsewhere then.</summary>
+    protected override void OnRectChanged()
+    {
+        base.OnRectChanged();
+        if (_shown is { } shown && shown.IsWide != PageLayout.IsWide && _campaign != null && !IsHidden()) ShowCampaign(_campaign.Next);
+    }
+
     protected override void OnLateFrame()
     {
         // Upright the land has the upper part; beside it there is room for all.
@@ -178,9 +185,9 @@ public sealed class KalnGameModes : PageScreen
         // Chests wait there.
         _mapImprovements.SetState(_player.ImprovementCalculator.GetForCampaignGameModeButton(next.Type, campaign.CampaignId));
         _liveEvents.Show(campaign.GameMode, interactive: true, RelevantLiveEventsWidget.Context.GameModeScreen);
-        if (next == _shown) return;
+        if ((next, PageLayout.IsWide) == _shown) return;
         _next = next;
-        _shown = next;
+        _shown = (next, PageLayout.IsWide);
         var (part, heroId) = (next.Index / campaign.LevelsPerPart, _player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())!.Id);
         _stage.Camera.Background = CampaignLand.GetHaze(campaign, part);
         _stage.Bring(CampaignLand.Prepare(campaign, part, heroId), () =>

@@ -198,6 +198,12 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
 
     protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);
 
+    protected override void OnRectChanged()
+    {
+        base.OnRectChanged();
+        if (_health != null) LookAtBoss();
+    }
+
     /// <summary>Upright the boss stands beside its name.</summary>
     private void LookAtBoss()
     {
