@@ -10,7 +10,7 @@ namespace KalnClient.Tests;
 public sealed class HudTests : IDisposable
 {
     readonly World _world = new(new(540, 960));
-    readonly Fake<IKalnGameViews> _views = Fake<IKalnGameViews>.New().On("GetAllUnitViews", _ => Array.Empty<UnitView>());
+    readonly Fake<IKalnGameViews> _views = Fake<IKalnGameViews>.New().On("GetAllUnitViews", _ => Array.Empty<UnitView>()).On("GetAllMachineViews", _ => Array.Empty<MachineView>());
     readonly Fake<IVisualBattleQuery> _query = Fake<IVisualBattleQuery>.New();
     readonly Fake<IFlyoutManager> _flyouts = Fake<IFlyoutManager>.New();
     readonly Fake<IMatchView> _match = Fake<IMatchView>.New();
