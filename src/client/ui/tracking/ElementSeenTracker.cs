@@ -115,7 +115,7 @@ public static class OfferTrackingTools
         switch (screen)
         {
             case ScreenType.Shop or ScreenType.SummoningPortal: return OfferSeenLocationType.Shop;
-            case ScreenType.Home or ScreenType.Quests or ScreenType.Achievements or ScreenType.BattlePass: return OfferSeenLocationType.MainPage;
+            case ScreenType.Home or ScreenType.HeroDetails or ScreenType.Quests or ScreenType.Achievements or ScreenType.BattlePass: return OfferSeenLocationType.MainPage;
             case ScreenType.BattleGameModes or ScreenType.BattleCampaign or ScreenType.GuildBoss or ScreenType.BattleEliteCampaign or ScreenType.TreasureBeach: return OfferSeenLocationType.Campaign;
             case ScreenType.Guilds: return OfferSeenLocationType.Guild;
             case ScreenType.ElderShop: return OfferSeenLocationType.ElderShop;
