@@ -1,12 +1,12 @@
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using static Draw.XServer;
 
 namespace Draw;
 
 /// <summary>Finds out whether a window can open, because the library beneath crashes where it cannot.</summary>
 static unsafe partial class Probe
 {
-    const string X = "libX11.so.6", Gl = "libGL.so.1";
+    const string Gl = "libGL.so.1";
     // Ask for OpenGL 3.3 with the core profile.
     static readonly int[] wanted = [0x2091, 3, 0x2092, 3, 0x9126, 1, 0];
 
@@ -55,15 +55,6 @@ static unsafe partial class Probe
         return context != 0;
     }
 
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static int Ignore(nint display, nint error) => 0;
-
-    [LibraryImport(X)] private static partial nint XOpenDisplay(nint name);
-    [LibraryImport(X)] private static partial int XCloseDisplay(nint display);
-    [LibraryImport(X)] private static partial int XDefaultScreen(nint display);
-    [LibraryImport(X)] private static partial int XSync(nint display, int discard);
-    [LibraryImport(X)] private static partial int XFree(void* data);
-    [LibraryImport(X)] private static partial delegate* unmanaged[Cdecl]<nint, nint, int> XSetErrorHandler(delegate* unmanaged[Cdecl]<nint, nint, int> handler);
     [LibraryImport(Gl)] private static partial int glXQueryExtension(nint display, int* error, int* events);
     [LibraryImport(Gl)] private static partial nint* glXChooseFBConfig(nint display, int screen, int* attributes, int* count);
     [LibraryImport(Gl, StringMarshalling = StringMarshalling.Utf8)] private static partial nint glXGetProcAddressARB(string name);

@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Engine;
+using static Draw.XServer;
 
 namespace Draw;
 
@@ -9,7 +10,7 @@ namespace Draw;
 /// </summary>
 sealed unsafe partial class ShortClicks
 {
-    const string X = "libX11.so.6", Xi = "libXi.so.6";
+    const string Xi = "libXi.so.6";
     const int AllPointers = 1, Pressed = 15, Special = 35, MostButtons = 4;
 
     /// <summary>Presses by the button's number: that the window system told of, until now and until the last frame, and that the library did.</summary>
@@ -91,8 +92,6 @@ sealed unsafe partial class ShortClicks
         if (display != 0) XCloseDisplay(display);
     }
 
-    [LibraryImport(X)] private static partial nint XOpenDisplay(nint name);
-    [LibraryImport(X)] private static partial int XCloseDisplay(nint display);
     [LibraryImport(X)] private static partial nint XDefaultRootWindow(nint display);
     [LibraryImport(X, StringMarshalling = StringMarshalling.Utf8)] private static partial int XQueryExtension(nint display, string name, int* code, int* first, int* error);
     [LibraryImport(X)] private static partial int XPending(nint display);

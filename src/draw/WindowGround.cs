@@ -1,5 +1,5 @@
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using static Draw.XServer;
 
 namespace Draw;
 
@@ -9,7 +9,6 @@ namespace Draw;
 /// </summary>
 static unsafe partial class WindowGround
 {
-    const string X = "libX11.so.6";
     const int Pixels = 2, Bits = 32;
 
     static nint _display, _window;
@@ -37,7 +36,7 @@ static unsafe partial class WindowGround
             XPutImage(_display, picture, brush, image, 0, 0, 0, 0, (uint)width, (uint)height);
             XSetWindowBackgroundPixmap(_display, _window, picture);
             Keep(isKept: false);
-            XFree(image);
+            XFree((void*)image);
         }
         XFreeGC(_display, brush);
         XFreePixmap(_display, picture);
@@ -83,15 +82,7 @@ static unsafe partial class WindowGround
         (_display, _window) = (0, 0);
     }
 
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static int Ignore(nint display, nint error) => 0;
-
-    [LibraryImport(X)] private static partial nint XOpenDisplay(nint name);
-    [LibraryImport(X)] private static partial int XCloseDisplay(nint display);
-    [LibraryImport(X)] private static partial int XDefaultScreen(nint display);
     [LibraryImport(X)] private static partial nint XDefaultVisual(nint display, int screen);
-    [LibraryImport(X)] private static partial int XSync(nint display, int discard);
-    [LibraryImport(X)] private static partial int XFree(nint data);
     [LibraryImport(X)] private static partial int XGetInputFocus(nint display, nint* window, int* how);
     [LibraryImport(X)] private static partial int XGetGeometry(nint display, nint window, nint* root, int* x, int* y, uint* width, uint* height, uint* border, uint* depth);
     [LibraryImport(X)] private static partial int XChangeWindowAttributes(nint display, nint window, nuint which, Wishes* wishes);
@@ -103,5 +94,4 @@ static unsafe partial class WindowGround
     [LibraryImport(X)] private static partial int XFreeGC(nint display, nint brush);
     [LibraryImport(X)] private static partial nint XCreateImage(nint display, nint visual, uint depth, int format, int offset, byte* data, uint width, uint height, int pad, int line);
     [LibraryImport(X)] private static partial int XPutImage(nint display, nint picture, nint brush, nint image, int x, int y, int toX, int toY, uint width, uint height);
-    [LibraryImport(X)] private static partial delegate* unmanaged[Cdecl]<nint, nint, int> XSetErrorHandler(delegate* unmanaged[Cdecl]<nint, nint, int> handler);
 }

@@ -1,0 +1,21 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Draw;
+
+/// <summary>What all who talk to X themselves need. Each has a connection of its own beside the library's.</summary>
+static unsafe partial class XServer
+{
+    internal const string X = "libX11.so.6";
+
+    /// <summary>For <see cref="XSetErrorHandler"/>: the usual handler ends the program.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    internal static int Ignore(nint display, nint error) => 0;
+
+    [LibraryImport(X)] internal static partial nint XOpenDisplay(nint name);
+    [LibraryImport(X)] internal static partial int XCloseDisplay(nint display);
+    [LibraryImport(X)] internal static partial int XDefaultScreen(nint display);
+    [LibraryImport(X)] internal static partial int XSync(nint display, int discard);
+    [LibraryImport(X)] internal static partial int XFree(void* data);
+    [LibraryImport(X)] internal static partial delegate* unmanaged[Cdecl]<nint, nint, int> XSetErrorHandler(delegate* unmanaged[Cdecl]<nint, nint, int> handler);
+}
