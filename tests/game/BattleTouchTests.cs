@@ -435,6 +435,7 @@ public class BattleTouchTests
     public void OnlyWhoHasSomebodyToStrikeIsOfferedABlow(int enemyRow, bool isNear)
     {
         using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
         var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 1), (3, 3)], (3, enemyRow));
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (state, hud) = (view.Runner.Match.GetState(), SceneObject.FindAll<KalnGameHud>().First());
@@ -445,6 +446,7 @@ public class BattleTouchTests
         Step(world, 4);
         Assert.Equal(isNear, friend.IsShowingDamagePrediction);
         Assert.False(caster.IsShowingDamagePrediction);
+        Assert.Equal(!isNear, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_NoStrike")));
 
         // Having gone one step, he is done unless somebody can strike for him, although the battle still lets him act.
         var goal = view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => it != entity.GetMainTile(state) && view.Query.GetDistance(it, state.Get(friend.Id)!.GetMainTile(state)) <= 2);
