@@ -104,6 +104,7 @@ public abstract partial class AbilityMoves
         ShineOnMoved(concerned);
         concerned.RemoveAll(other => _told.Contains(other.Element));
         yield return this.Reach(concerned, Element);
+        foreach (var (_, _, message) in concerned) Heal(message);
         if (!attacksAfterwards) yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
     }
 
@@ -164,6 +165,10 @@ public abstract partial class AbilityMoves
             }
         }
     }
+
+    /// <summary>Many abilities strike within one group. In others this group only moves somebody, and the blows stand beside it.</summary>
+    protected GroupMessage FindBlows() => RootGroup.GetGroupMessage(
+        group => group.Type == GroupType.Ability_AtomicGroup && group.GetGroupMessagesRecursively([GroupType.Damage, GroupType.TileDamage]).Count > 0) ?? RootGroup;
 
     private IEnumerator Hit(string kind)
     {

@@ -10,7 +10,7 @@ namespace KalnClient;
 // Moves that lead past others, back to the caster, or from one place to the next.
 public abstract partial class AbilityMoves
 {
-    private const float PassTime = 0.06f, ShortestPass = 0.25f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f, ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f;
+    private const float PassTime = 0.06f, ShortestPass = 0.25f, ShortestThrow = 0.2f, ThrownSize = 0.8f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f, ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f;
     private const int MostDrawn = 12;
 
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
@@ -18,7 +18,7 @@ public abstract partial class AbilityMoves
     {
         if (OwnMoves() is not { Count: > 0 } moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is not { } tile) yield break;
         var targets = Left.Where(target => PlaceOf(target) != null).ToList();
-        yield return PlayWhatComesBefore(targets.Find(target => Utils.Stream.Messages.IsBefore(CommonSibling(target, moves[0]), CommonSibling(moves[0], target))) ?? (IMessage)moves[0]);
+        yield return PlayWhatComesBefore(targets.Find(target => Utils.Stream.Messages.IsBefore(CommonSibling(moves[0], target), CommonSibling(target, moves[0]))) ?? (IMessage)moves[0]);
         if (Caster.IsNullOrDisposed()) yield break;
         var (start, end) = (Caster.Position, tile.UnitPositionWithOffset(false));
         var (way, length) = (((end - start) with { Y = 0 }).NormalizedOrZero(), Vector3.Distance(start, end));
@@ -156,6 +156,12 @@ public abstract partial class AbilityMoves
         yield return Blow();
     }
 
+    /// <summary>The blow throws back whom it has struck, and not only when the caster has come to rest.</summary>
+    protected void Push()
+    {
+        foreach (var (_, moves, _) in GetMoves(all: false)) Utils.Actions.Attack.DisplaceUnit(moves);
+    }
+
     /// <summary>A chain flies to the victim, and draws it here if it gives way.</summary>
     protected IEnumerator Reel()
     {
@@ -214,21 +220,44 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>One shot that goes on from each victim to the next.</summary>
-    protected IEnumerator Ricochet()
+    /// <summary>The ability's thing, or bare light, that flies on from each victim to the next.</summary>
+    /// <param name="returns">To whoever has thrown it.</param>
+    protected IEnumerator Ricochet(bool returns = false)
     {
-        var from = (Vector3?)null;
-        foreach (var unit in Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray())
+        var units = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).Where(unit => PlaceOf(unit[0]) != null).ToArray();
+        if (units.Length == 0 || Caster.IsNullOrDisposed()) yield break;
+        var at = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
+        var light = Utils.Effects.Instantiate.InstantiateEffect(AbilityArt.LastingEffect("trail", Element, 0.6f), at);
+        var body = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), at, Quaternion.Identity, true, ThrownSize * this.Closeness);
+        Muzzle(1.3f);
+        try
         {
-            if (PlaceOf(unit[0]) is not { } place || Caster.IsNullOrDisposed()) continue;
-            var isFlying = true;
-            if (from == null) Muzzle(1.3f);
-            Utils.Effects.Projectiles.SpawnProjectile(
-                AbilityArt.Light(Element, IsHurled ? Thing : ""), from ?? Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, StyledVisualsExtensions.MiddleOf(place), onFinish: () => isFlying = false);
-            yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
-            from = StyledVisualsExtensions.MiddleOf(place);
-            Crash(place, 0.7f);
-            foreach (var target in unit) Strike(target, "slash", 0.85f);
+            foreach (var unit in units)
+            {
+                yield return Go(StyledVisualsExtensions.MiddleOf(PlaceOf(unit[0])));
+                Crash(PlaceOf(unit[0]), 0.6f);
+                foreach (var target in unit) Strike(target, "slash", 0.85f);
+            }
+            if (returns && !Caster.IsNullOrDisposed()) yield return Go(StyledVisualsExtensions.MiddleOf(Caster));
+        }
+        finally
+        {
+            EffectPool.Release(body);
+            Utils.Effects.Fade.FadeOutAndDestroy(light);
+        }
+
+        IEnumerator Go(Vector3 to)
+        {
+            var (from, way) = (at, ((to - at) with { Y = 0 }).NormalizedOrZero());
+            at = to;
+            return AbilityVisualsUtils.MoveActions.Over(Math.Max(ShortestThrow, Vector3.Distance(from, to) * PassTime / 2), share =>
+            {
+                light.Transform.Position = Vector3.Lerp(from, to, share);
+                if (body == null) return;
+                body.Transform.Position = light.Transform.Position;
+                // Arrows point ahead, blades spin.
+                if (way != default) body.Transform.Rotation = IsHurled ? Turn.Towards(way) : Turn.About(Vector3.UnitY, 360 * share) * Turn.Towards(way);
+            });
         }
     }
 
@@ -236,13 +265,7 @@ public abstract partial class AbilityMoves
     /// <param name="effect">What each place is covered with.</param>
     protected IEnumerator Breathe(string effect = "burst")
     {
-        var places = GetPlaces();
-        foreach (var (place, how, message) in GetConcerned())
-        {
-            if (how != Concern.Ground || message.WasExecuted) continue;
-            _told.Add(place);
-            if (!places.Exists(other => Utils.Board.Geometry.GetDistance(other.Place, place) == 0)) places.Add((place, []));
-        }
+        var places = GetPlaces(withGround: true);
         if (places.Count == 0 || Caster.IsNullOrDisposed()) yield break;
         Muzzle(1.3f);
         var mouth = Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position;

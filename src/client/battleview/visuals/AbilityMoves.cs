@@ -19,7 +19,7 @@ public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, 
 public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 {
     private const float BetweenBlows = 0.1f, BetweenShots = 0.07f, FallTime = 0.3f, BetweenShells = 0.12f, WaveTime = 0.09f, SweepTime = 0.24f, RayTime = 0.16f, ArrivalTime = 0.28f,
-        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, SkyHeight = 12, PulseTime = 0.16f,
+        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, HopTime = 0.25f, HopHeight = 1.5f, SkyHeight = 12, PulseTime = 0.16f,
         FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14;
 
     /// <summary>Whom a move has shown already that something happens to him.</summary>
@@ -245,11 +245,12 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    /// <summary>Many shots, fast; the last one is the heaviest.</summary>
+    /// <summary>Many shots, fast; the last one that hits is the heaviest.</summary>
     protected IEnumerator Salvo(float pause = BetweenShots)
     {
         var targets = Left.ToArray();
-        var flying = targets.Length;
+        var missed = Utils.Stream.Info.GetTileList(MainGroup, TagKey.Damage_Empty_Target_Tile_Id);
+        var flying = targets.Length + missed.Count;
         for (var i = 0; i < targets.Length; i++)
         {
             var (target, isLast) = (targets[i], i == targets.Length - 1);
@@ -261,6 +262,13 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 if (isLast) Crash(PlaceOf(target), 0.8f);
                 else if (PlaceOf(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element, 5);
             }, () => flying--);
+            yield return Utils.Flow.Wait.WaitForSeconds(pause);
+        }
+        foreach (var tile in missed)
+        {
+            Muzzle(0.6f);
+            Utils.Effects.Projectiles.SpawnProjectile(
+                AbilityArt.Light(Element, IsHurled ? Thing : ""), Caster, tile, new() { Spread = new(default, new(1.4f, 0, 1.4f)) }, _ => ShowAt(tile, "burst", 0.7f), () => flying--);
             yield return Utils.Flow.Wait.WaitForSeconds(pause);
         }
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
@@ -307,9 +315,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>From the sky, place by place.</summary>
-    protected IEnumerator Bombard(float pause = BetweenShells)
+    /// <param name="withGround">Also where nobody stands and something will lie.</param>
+    protected IEnumerator Bombard(float pause = BetweenShells, bool withGround = false)
     {
-        var places = GetPlaces();
+        var places = GetPlaces(withGround);
         if (places.Count == 0) yield break;
         var own = PropArt.GestureOf(Thing);
         yield return SendTo(GetInitialTarget() ?? places[0].Place);
@@ -460,20 +469,20 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
                     Crash(tile);
                     break;
-                case Arrival.FromFar:
-                    var isFlying = false;
+                case Arrival.FromFar or Arrival.FromCaster:
+                    var (isFlying, isNear) = (false, way == Arrival.FromCaster && !Caster.IsNullOrDisposed());
                     yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
                     {
                         isFlying = true;
-                        var start = Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
-                        Utils.Flow.Wait.StartManagedCoroutine(
-                            Utils.Actions.Move.MoveInArcCoroutine(unit, start, unit.Position, FlightTime, FlightHeight, 1.2f, GetInitialTarget(), () => isFlying = false));
+                        var start = isNear ? Caster.Position : Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
+                        if (isNear) ShowAt(Caster, "burst", 0.8f);
+                        Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Move.MoveInArcCoroutine(
+                            unit, start, unit.Position, isNear ? HopTime : FlightTime, isNear ? HopHeight : FlightHeight, 1.2f, GetInitialTarget(), () => isFlying = false));
                     });
                     yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
-                    Crash(tile, 0.8f);
+                    Crash(tile, isNear ? 0.6f : 0.8f);
                     break;
-                case Arrival.Growing or Arrival.FromCaster:
-                    if (way == Arrival.FromCaster) yield return this.Send([(tile, null)], Element);
+                case Arrival.Growing:
                     ShowAt(tile, "cloud", 0.9f);
                     yield return spawn.SpawnUnitWithScaleIn(arrival, useRootAsOrigin: true);
                     yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
@@ -492,16 +501,27 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Bless()
     {
         var helped = GetConcerned().FindAll(other => other.How is Concern.Help or Concern.Arrival && !other.Message.WasExecuted);
+        // Whoever acts at the caster's word is seen to be called.
+        foreach (var call in RootGroup.GetGroupMessages(GroupType.User_UseAbility))
+        {
+            if (Utils.Board.Units.Get(call.EntityId, skipPendingUnits: true) is { } called && called != Caster && !helped.Exists(other => other.Element == called))
+                helped.Add((called, Concern.Help, call));
+        }
         ShowAt(Caster, "bless", 0.8f);
         yield return this.Send([.. helped.Select(other => (other.Element, "bless"))], Element);
         foreach (var (place, _, message) in helped)
         {
             _told.Add(place);
             BattleFeel.LightUp(Views, place.Position, Element, 3, 0.5f);
-            // Effects are played as a group, which comes afterwards.
-            if (!message.WasExecuted && message.Step?.Type is StepType.HealInfo or StepType.RepairInfo or StepType.RestoreArmorInfo) Utils.Flow.Execute.ExecuteMessage(message);
+            Heal(message);
         }
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+    }
+
+    /// <summary>Whoever is healed is so when the light arrives. Effects are played as a group, which comes afterwards.</summary>
+    private void Heal(IMessage message)
+    {
+        if (!message.WasExecuted && message.Step?.Type is StepType.HealInfo or StepType.RepairInfo or StepType.RestoreArmorInfo) Utils.Flow.Execute.ExecuteMessage(message);
     }
 
     /// <summary>Takes hold of all whom it harms without a blow; the ability's thing comes over them.</summary>
@@ -629,10 +649,18 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Where somebody is struck, and behind these where a shot finds nobody any more.</summary>
-    private List<(IBoardElementView Place, GroupMessage[] Targets)> GetPlaces()
+    /// <param name="withGround">And where something will lie.</param>
+    private List<(IBoardElementView Place, GroupMessage[] Targets)> GetPlaces(bool withGround = false)
     {
-        List<(IBoardElementView, GroupMessage[])> places = [.. Left.GroupBy(PlaceOf).Where(place => place.Key != null).Select(place => (place.Key, place.ToArray()))];
+        List<(IBoardElementView Place, GroupMessage[] Targets)> places = [.. Left.GroupBy(PlaceOf).Where(place => place.Key != null).Select(place => (place.Key, place.ToArray()))];
         foreach (var tile in Utils.Stream.Info.GetTileList(MainGroup, TagKey.Damage_Empty_Target_Tile_Id)) places.Add((tile, []));
+        if (!withGround) return places;
+        foreach (var (place, how, message) in GetConcerned())
+        {
+            if (how != Concern.Ground || message.WasExecuted) continue;
+            _told.Add(place);
+            if (!places.Exists(other => Utils.Board.Geometry.GetDistance(other.Place, place) == 0)) places.Add((place, []));
+        }
         return places;
     }
 

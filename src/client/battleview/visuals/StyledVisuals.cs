@@ -18,7 +18,7 @@ public class StyledAbilityVisuals : AActiveAbilityVisualsBase
     /// <summary>For classes of a single line.</summary>
     protected StyledAbilityVisuals(Element own, string thing = null, Move move = Move.None) => Define(own, thing, move);
 
-    protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
+    protected override GroupMessage GetMainGroup() => FindBlows();
     protected override bool StrikesInnerGroups => true;
     protected override IEnumerator ExecuteInternal() => Act();
 }
@@ -80,7 +80,7 @@ public class DelayedAbilityVisuals : StyledPassiveVisuals
     protected virtual string Pose => "";
     protected override AbilityVisualsConfig Config => new();
     protected override bool Shakes => true;
-    protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
+    protected override GroupMessage GetMainGroup() => FindBlows();
     protected override bool StrikesInnerGroups => true;
     protected override IEnumerator ExecuteInternal() => Act();
 

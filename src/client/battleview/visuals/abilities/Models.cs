@@ -48,7 +48,12 @@ public sealed class MortisRoundVisuals : StyledAbilityVisuals
 {
     protected override string Thing => "skull";
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.MortisRound_AttackAndPush) ?? RootGroup;
-    protected override IEnumerator Show() => Shot();
+
+    protected override IEnumerator Show()
+    {
+        yield return Shot();
+        Push();
+    }
 }
 
 /// <summary>As many shots as there are hits, to all sides.</summary>
@@ -65,7 +70,7 @@ public sealed class RadBombardmentVisuals() : StyledAbilityVisuals(Element.Toxic
 {
     [FromView] public float DelayBetweenTile = 0.2f;
 
-    protected override IEnumerator Show() => Bombard(DelayBetweenTile);
+    protected override IEnumerator Show() => Bombard(DelayBetweenTile, withGround: true);
 }
 
 /// <summary>A cloud that goes from one to the next.</summary>
@@ -75,10 +80,10 @@ public sealed class PlagueWindVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Spread();
 }
 
-/// <summary>Somebody comes up through the ground.</summary>
+/// <summary>Somebody leaps out of the caster.</summary>
 public sealed class ScarabSummonVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Summon();
+    protected override IEnumerator Show() => Summon(Arrival.FromCaster);
 }
 
 /// <summary>Over everybody's head, and down on the victim.</summary>

@@ -41,8 +41,12 @@ public sealed class HolyDuelVisuals() : StyledAbilityVisuals(Element.Holy, "swor
 
 public sealed class KissOfDeathVisuals() : StyledAbilityVisuals(Element.Blood, "wings", Move.Chain);
 
-/// <summary>From one to the next, and never back.</summary>
-public sealed class SilentDeathVisuals() : StyledAbilityVisuals(Element.Psychic, "sword", Move.Chain);
+/// <summary>The blade flies from one to the next, and back into the hand.</summary>
+public sealed class SilentDeathVisuals() : StyledAbilityVisuals(Element.Psychic, "sword")
+{
+    protected override IEnumerator Show() => Ricochet(returns: true);
+}
+
 public sealed class LivingBatteringRamVisuals() : StyledAbilityVisuals(Element.Steel, "fist", Move.Blow);
 public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, "saw", Move.Blow);
 public sealed class ReapingScytheVisuals() : StyledAbilityVisuals(Element.Toxic, "scythe", Move.Sweep);
@@ -75,7 +79,8 @@ public sealed class PoundThemToDustVisuals() : StyledAbilityVisuals(Element.Fire
 {
     protected override IEnumerator Show()
     {
-        yield return Blow();
+        if (RootGroup.GetGroupMessage(group => group.Type == GroupType.Ability_Power && group.EntityId == RootGroup.EntityId) is { } attack)
+            yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(attack);
         yield return Aim();
     }
 }

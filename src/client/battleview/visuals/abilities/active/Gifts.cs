@@ -20,6 +20,6 @@ public sealed class RitesOfRestorationVisuals() : StyledAbilityVisuals(Element.N
     protected override IEnumerator Show()
     {
         yield return Bless();
-        yield return Summon();
+        yield return Revive();
     }
 }

@@ -1,6 +1,7 @@
 #nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -49,13 +50,24 @@ public sealed class PlasmaCannonVisuals() : StyledAbilityVisuals(Element.Plasma,
 public sealed class PlasmaGrenadeVisuals() : StyledAbilityVisuals(Element.Plasma, "grenade", Move.Splash);
 public sealed class PrecisionShot_AttackVisuals() : StyledAbilityVisuals(Element.Cold, "dart", Move.Shot);
 
-/// <summary>Wave after wave around the victim.</summary>
+/// <summary>It flies to the victim, and then goes round it wave after wave.</summary>
 public sealed class PsychicMaelstromVisuals() : StyledAbilityVisuals(Element.Psychic, "tendril")
 {
-    protected override IEnumerator Show() => Pulse(GetInitialTarget());
+    [FromView] public float DelayBetweenDamages = 0.1f;
+
+    protected override IEnumerator Show()
+    {
+        if (GetInitialTarget() is not { } victim) yield break;
+        yield return this.Send([(victim, "glare")], Element);
+        yield return Pulse(victim, DelayBetweenDamages);
+    }
 }
 
-public sealed class QuiravelMissileVisuals() : StyledAbilityVisuals(Element.Nature, "rocket", Move.Splash);
+/// <summary>A rocket for each blow, and for each place around the victim where nobody stands.</summary>
+public sealed class QuiravelMissileVisuals() : StyledAbilityVisuals(Element.Nature, "rocket", Move.Salvo)
+{
+    protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.QuiravelMissile_Attack) ?? RootGroup;
+}
 
 /// <summary>Runs to the victim, and shoots at all around.</summary>
 public sealed class HeroicFusilladeVisuals() : StyledAbilityVisuals(Element.Holy, "dart")
