@@ -288,6 +288,23 @@ public class BattleTouchTests
         Assert.True(entity.DidAttack());
     }
 
+    /// <summary>The way to an enemy may end where the hero will burn.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverWouldStrikeFromFireIsToldSo(bool burns)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["skorrWarden"], [(3, 1)], (3, 4));
+        var (hero, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
+        var state = view.Runner.Match.GetState();
+        foreach (var tile in state.Get(enemy.Id)!.GetMainTile(state)!.TileNeighbours(state))
+            if (burns) view.Runner.Apply(new AddTileEffectMessage(tile.Id, EffectType.Fire, 2));
+        Tap(world, hero.Tiles[0].Position);
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.Equal(burns, IsRead("UI/BattleHUD_EndsInDanger"));
+        Assert.False(state.Get(hero.Id)!.DidAttack());
+    }
+
     /// <summary>Almoric could still let a friend strike, but there is none. The battle waits for him, the player need not.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void ATurnWithNothingUsefulLeftEndsByItselfUnlessTheBoardIsTouched(bool isTouched)
@@ -312,11 +329,9 @@ public class BattleTouchTests
         var view = Begin(world, ["skorrNpc1TutWarrior"], [(3, 1)], (3, 5));
         view.Query.SetIsInCampaignIntroLevel(true);
         Tap(world, view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Tiles[0].Position);
-        Assert.False(IsRead());
+        Assert.False(IsRead("UI/BattleHUD_AbilityHint_" + hint));
         Tap(world, view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3 } at && at.Row == row).Position);
-        Assert.True(IsRead());
-
-        bool IsRead() => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_" + hint));
+        Assert.True(IsRead("UI/BattleHUD_AbilityHint_" + hint));
     }
 
     /// <summary>Whoever has to go nearer first, for a blow or for an ability, sees on whom the next tap confirms it, and keeps the choice when somebody is too far away.</summary>
@@ -470,8 +485,6 @@ public class BattleTouchTests
         Assert.Equal(areFriendsBeside, IsRead("UI/BattleHUD_StrikesNobody") && IsRead("UI/BattleHUD_AbilityHint_Sure_Friend") && IsRead("UI/BattleFlyout_SparesFriends"));
         Tap(world, friend.Tiles[0].Position);
         Assert.Equal(areFriendsBeside, enemy.GetStat(StatType.Health, StatPart.Current) == enemy.GetStat(StatType.Health, StatPart.Maximum));
-
-        static bool IsRead(string term) => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && string.Equals(it.Text, KalnLocalization.Translate(term), StringComparison.OrdinalIgnoreCase));
     }
 
     /// <summary>The sign may be tapped again by mistake: what a friend could have got shows first that its owner would get it.</summary>
@@ -606,6 +619,9 @@ public class BattleTouchTests
         Step(world, Start);
         return view;
     }
+
+    static bool IsRead(string term) =>
+        SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && string.Equals(it.Text, KalnLocalization.Translate(term), StringComparison.OrdinalIgnoreCase));
 
     internal static void Place(BattleConfiguration battle, params (int, int)[][] places)
     {
