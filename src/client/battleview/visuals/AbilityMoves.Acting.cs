@@ -105,8 +105,15 @@ public abstract partial class AbilityMoves
         concerned.RemoveAll(other => _told.Contains(other.Element));
         yield return this.Reach(concerned, Element);
         foreach (var (_, _, message) in concerned) Heal(message);
+        // What it leaves in somebody comes with the blow, and not when the caster has lowered his arm.
+        if (RootGroup.GetAllRemaining(null).All(IsSilent)) ExecuteRemainingMessages();
         if (!attacksAfterwards) yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
     }
+
+    /// <summary>Nobody acts, moves or is struck by it.</summary>
+    private static bool IsSilent(IMessage message) => message.Group is { } group
+        ? group.Type is not (GroupType.Ability_Power or GroupType.Damage or GroupType.TileDamage) && group.Messages.All(IsSilent)
+        : message.Step!.Type is StepType.ReceiveEffect or StepType.LoseEffect or StepType.ActivateEffect or StepType.DeactivateEffect or StepType.UpdateEffect or StepType.ChangeStats or StepType.Info;
 
     /// <summary>By what it will do, which is known already: mighty is what kills, takes a quarter of somebody's health, or reaches many.</summary>
     private Power Weigh(int concerned)

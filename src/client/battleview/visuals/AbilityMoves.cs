@@ -7,7 +7,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>How somebody joins the battle.</summary>
-public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster }
+public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster, Thrown }
 
 /// <summary>The moves by which an ability is told in a single line: those that need nothing said but their name.</summary>
 public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Rampage, Ricochet, Breathe, Reel, Bless, Curse, Aim }
@@ -19,7 +19,7 @@ public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, 
 public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 {
     private const float BetweenBlows = 0.1f, BetweenShots = 0.07f, FallTime = 0.3f, BetweenShells = 0.12f, WaveTime = 0.09f, SweepTime = 0.24f, RayTime = 0.16f, ArrivalTime = 0.28f,
-        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, HopTime = 0.25f, HopHeight = 1.5f, SkyHeight = 12, PulseTime = 0.16f,
+        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, HopTime = 0.25f, HopHeight = 1.5f, SkyHeight = 12, PulseTime = 0.16f, CrouchTime = 0.2f, VanishTime = 0.2f,
         FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14;
 
     /// <summary>Whom a move has shown already that something happens to him.</summary>
@@ -69,13 +69,18 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         Gesture.Lie => 0, Gesture.Fly => ShowThing(place, Gesture.Fall, size), var own => ShowThing(place, own, size),
     };
 
+    /// <summary>Seconds until it strikes in its own way.</summary>
+    private float TimeOfStroke => Thing == "" ? 0 : PropArt.GestureOf(Thing) switch { Gesture.Lie => 0, Gesture.Fly => PropMotion.TimesOf(Gesture.Fall).Strikes, var own => PropMotion.TimesOf(own).Strikes };
+
     /// <summary>From near: the last blow on each is the heaviest.</summary>
     /// <param name="gesture">How the ability's thing strikes; its own way if none is told.</param>
-    protected IEnumerator Blow(Gesture? gesture = null)
+    /// <param name="within">Only the blows of this group.</param>
+    protected IEnumerator Blow(Gesture? gesture = null, GroupMessage within = null)
     {
+        var targets = Left.Where(target => within == null || IsWithin(target, within)).ToArray();
         // Once is enough to know it again; one for each would hide who is struck.
-        var untilStruck = Left.FirstOrDefault() is { } first ? ShowStroke(PlaceOf(first), gesture) : 0;
-        foreach (var unit in Left.GroupBy(target => target.EntityId).ToArray())
+        var untilStruck = targets.Length > 0 ? ShowStroke(PlaceOf(targets[0]), gesture) : 0;
+        foreach (var unit in targets.GroupBy(target => target.EntityId).ToArray())
         {
             var blows = unit.ToArray();
             for (var i = 0; i < blows.Length; i++)
@@ -157,11 +162,33 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         Utils.Effects.Fade.FadeOutAndDestroy(wake.Light);
     }
 
-    /// <summary>High above the others to where the move ends, down on the ground, and on the victim.</summary>
+    /// <summary>High above the others to where the move ends, and down on the victim in the same moment.</summary>
     protected IEnumerator Leap(float seconds = LeapTime, float height = LeapHeight)
     {
-        yield return Fly(seconds, height);
-        yield return Blow();
+        var gesture = (Gesture?)null;
+        if (OwnMoves() is [var first, ..])
+        {
+            yield return PlayWhatComesBefore(first);
+            if (RunsFirst && !Caster.IsNullOrDisposed())
+            {
+                Animate();
+                yield return Utils.Flow.Wait.WaitForSeconds(CrouchTime);
+            }
+            Utils.Flow.Wait.StartManagedCoroutine(StrikeInFlight());
+            gesture = Gesture.Lie;
+            yield return Fly(seconds, height);
+            if (RunsFirst) yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment);
+        }
+        else if (RunsFirst) yield return LetGo();
+        yield return Blow(gesture);
+
+        // The thing takes its time to fall.
+        IEnumerator StrikeInFlight()
+        {
+            if (Left.FirstOrDefault() is not { } victim) yield break;
+            yield return Utils.Flow.Wait.WaitForSeconds(seconds - TimeOfStroke);
+            ShowStroke(PlaceOf(victim));
+        }
     }
 
     /// <summary>High above the others to where the caster's move ends.</summary>
@@ -169,10 +196,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     {
         if (OwnMoves() is not [var first, ..] moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is not { } tile) yield break;
         yield return PlayWhatComesBefore(first);
+        if (Caster.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "dust", 1.3f);
-        yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, tile.UnitPositionWithOffset(false), seconds, height, 1.25f, GetInitialTarget());
+        yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, EndOf(Caster, moves), seconds, height, 1.25f, GetInitialTarget());
         Crash(tile);
-        yield return Arrive(Caster, moves);
+        Arrive(Caster, moves);
     }
 
     /// <summary>Gone here, and there again.</summary>
@@ -182,7 +210,21 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return PlayWhatComesBefore(first);
         ShowAt(Caster, "warp");
         SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
-        yield return Utils.Actions.Move.TeleportUnit(Caster, moves, 0.2f, 0.1f, () => Materialize(Caster));
+        yield return Utils.Actions.Move.TeleportUnit(Caster, moves, VanishTime, 0.1f, () => Materialize(Caster));
+    }
+
+    /// <summary>Gone until something has happened, and then back at the end of his way, or where he was.</summary>
+    protected IEnumerator Vanish(IEnumerator meanwhile)
+    {
+        if (Caster.IsNullOrDisposed()) yield break;
+        _told.Add(Caster);
+        ShowAt(Caster, "warp");
+        SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
+        Utils.Actions.Move.StartTeleportUnit(Caster, VanishTime);
+        yield return Utils.Flow.Wait.WaitForSeconds(VanishTime);
+        yield return meanwhile;
+        if (Caster.IsNullOrDisposed()) yield break;
+        yield return Utils.Actions.Move.CompleteTeleportUnit(Caster, OwnMoves(), VanishTime, () => Materialize(Caster));
     }
 
     /// <summary>Whoever was gone comes out of light.</summary>
@@ -249,7 +291,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Salvo(float pause = BetweenShots)
     {
         var targets = Left.ToArray();
-        var missed = Utils.Stream.Info.GetTileList(MainGroup, TagKey.Damage_Empty_Target_Tile_Id);
+        var missed = GetMissed();
         var flying = targets.Length + missed.Count;
         for (var i = 0; i < targets.Length; i++)
         {
@@ -482,7 +524,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
                     Crash(tile, isNear ? 0.6f : 0.8f);
                     break;
-                case Arrival.Growing:
+                case Arrival.Growing or Arrival.Thrown:
+                    if (way == Arrival.Thrown) yield return Throw(tile);
                     ShowAt(tile, "cloud", 0.9f);
                     yield return spawn.SpawnUnitWithScaleIn(arrival, useRootAsOrigin: true);
                     yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
@@ -507,7 +550,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             if (Utils.Board.Units.Get(call.EntityId, skipPendingUnits: true) is { } called && called != Caster && !helped.Exists(other => other.Element == called))
                 helped.Add((called, Concern.Help, call));
         }
-        ShowAt(Caster, "bless", 0.8f);
+        if (!helped.Exists(other => other.Element == Caster)) ShowAt(Caster, "bless", 0.8f);
         yield return this.Send([.. helped.Select(other => (other.Element, "bless"))], Element);
         foreach (var (place, _, message) in helped)
         {
@@ -567,6 +610,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 {
                     ShowAt(place, effect);
                     if (effect != "ring") ShowAt(place, "ring", 0.8f);
+                    if (how == Concern.Ground) Cover(message);
                     if (Shakes) Utils.Effects.Camera.PlayMinorCameraShake();
                 }, () => flying--);
             if (fromFirst && from == null)
@@ -579,7 +623,40 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
+    /// <summary>What lies on the ground from now on is there as soon as it has landed.</summary>
+    private void Cover(IMessage landed)
+    {
+        if (landed.Parent is { Type: GroupType.Effect_Refresh, WasExecuted: false } group && group.Messages.All(other => other.EntityId == landed.EntityId))
+            Utils.Flow.Execute.ExecuteMessage(group);
+    }
+
     protected void ShowAt(IBoardElementView place, string kind, float size = 1) => this.ShowAt(place, kind, Element, size);
+
+    /// <summary>The ability's thing flies there, and strikes nobody yet.</summary>
+    protected IEnumerator Throw(IBoardElementView place)
+    {
+        if (place is null or AUnitView { IsDisposed: true } || Caster.IsNullOrDisposed()) yield break;
+        var isFlying = true;
+        Muzzle(0.6f);
+        Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, Thing), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place.Position, onFinish: () => isFlying = false);
+        yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+    }
+
+    /// <summary>What the ability costs the caster, or gives him back, in health.</summary>
+    protected IEnumerator Suffer()
+    {
+        if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        var health = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangeStats && step.EntityId == Caster.EntityId && !step.WasExecuted
+            && step.Tags.ContainsKey(TagKey.UnitStats_RemainingHealth) && IsOwn(step));
+        if (health.Count == 0) yield break;
+        if (health[0].Tags[TagKey.UnitStats_RemainingHealth] > Caster.Health) Caster.PlayHealEffect();
+        else
+        {
+            Caster.PlayOnlyHitAnimation();
+            ShowAt(Caster, "slash", 0.8f);
+        }
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(health);
+    }
 
     /// <summary>Ends when the shot has arrived.</summary>
     private IEnumerator Hurl(GroupMessage target)
@@ -648,12 +725,16 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         return message;
     }
 
+    /// <summary>Where a shot finds nobody.</summary>
+    private List<TileView> GetMissed() => Utils.Stream.Info.GetTileList(
+        RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.Info && step.Tags.ContainsKey(TagKey.Damage_Empty_Target_Tile_Id) && IsOwn(step)), TagKey.Damage_Empty_Target_Tile_Id);
+
     /// <summary>Where somebody is struck, and behind these where a shot finds nobody any more.</summary>
     /// <param name="withGround">And where something will lie.</param>
     private List<(IBoardElementView Place, GroupMessage[] Targets)> GetPlaces(bool withGround = false)
     {
         List<(IBoardElementView Place, GroupMessage[] Targets)> places = [.. Left.GroupBy(PlaceOf).Where(place => place.Key != null).Select(place => (place.Key, place.ToArray()))];
-        foreach (var tile in Utils.Stream.Info.GetTileList(MainGroup, TagKey.Damage_Empty_Target_Tile_Id)) places.Add((tile, []));
+        foreach (var tile in GetMissed()) places.Add((tile, []));
         if (!withGround) return places;
         foreach (var (place, how, message) in GetConcerned())
         {

@@ -178,6 +178,8 @@ internal static class StyledVisualsExtensions
 /// </summary>
 public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
 {
+    private const float BetweenHits = 0.1f;
+
     [FromView] private string _name = "";
     [FromView] private Element _element;
     private readonly Element? _own;
@@ -208,6 +210,21 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         this.ShowThingAt(TargetActor, _thing, Element);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(isHarm ? "debuff" : "buff"));
     }
+
+    /// <summary>Hits that it adds to an attack are seen to be its own.</summary>
+    protected override IEnumerator ExecuteAdditionalHitsInternal(GroupMessage groupMessage)
+    {
+        yield return WaitForAttack();
+        foreach (var hit in groupMessage.GetGroupMessages(GroupType.Damage).ToArray())
+        {
+            this.ShowAt(Utils.Board.Units.Get(hit), "burst", Element, 0.75f);
+            Utils.Flow.Execute.ExecuteMessage(hit);
+            yield return Utils.Flow.Wait.WaitForSeconds(BetweenHits);
+        }
+    }
+
+    /// <summary>They come when the attack itself is over.</summary>
+    protected virtual IEnumerator WaitForAttack() => Utils.Flow.Wait.WaitForIdle(TargetUnit);
 
     /// <summary>The same sign lies below whoever is bound to the one who gets the effect.</summary>
     protected void ShowBond()

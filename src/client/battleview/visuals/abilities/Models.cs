@@ -22,10 +22,16 @@ public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Sweep(ArcTime);
 }
 
-/// <summary>Across the board in one go.</summary>
-public sealed class BlackRageVisuals() : StyledAbilityVisuals(Element.Blood, "axe", Move.Charge)
+/// <summary>His own blood first, and then across the board in one go.</summary>
+public sealed class BlackRageVisuals() : StyledAbilityVisuals(Element.Blood, "axe")
 {
     protected override bool RunsFirst => true;
+
+    protected override IEnumerator Show()
+    {
+        yield return Suffer();
+        yield return Charge();
+    }
 }
 
 /// <summary>The way to the target in one go, and through whoever stands at its end.</summary>
@@ -90,6 +96,7 @@ public sealed class ScarabSummonVisuals : StyledAbilityVisuals
 public sealed class SkyStrikeVisuals : StyledAbilityVisuals
 {
     protected override string Thing => "wings";
+    protected override bool RunsFirst => true;
     [FromView] public float JumpTime = 0.4f, JumpHeight = 7;
 
     protected override IEnumerator Show() => Leap(JumpTime, JumpHeight);
@@ -105,9 +112,5 @@ public sealed class MightOfHeroesVisuals : StyledAbilityVisuals
 /// <summary>Mines are thrown where they will wait.</summary>
 public sealed class BioMinefieldVisuals() : StyledAbilityVisuals(Element.Toxic)
 {
-    protected override IEnumerator Show()
-    {
-        yield return Lay("cloud");
-        yield return Summon();
-    }
+    protected override IEnumerator Show() => Summon(Arrival.Thrown);
 }

@@ -13,7 +13,18 @@ public sealed class ZibbTankVisuals() : CallingVisuals(Element.Steel, "gear", Ar
 public sealed class IncursionVisuals() : CallingVisuals(Element.Energy, "spear");
 
 /// <summary>They tear themselves off, and push away who stood there.</summary>
-public sealed class ItItchesVisuals() : CallingVisuals(Element.Blood, "bug", Arrival.Growing);
+public sealed class ItItchesVisuals() : StyledAbilityVisuals(Element.Blood, "bug")
+{
+    private const float PushTime = 0.3f;
+
+    protected override IEnumerator Show()
+    {
+        Push();
+        yield return Utils.Flow.Wait.WaitForSeconds(PushTime);
+        yield return Summon(Arrival.Growing);
+    }
+}
+
 public sealed class MasterOfTheTutelariesVisuals() : CallingVisuals(Element.Steel, "shield", Arrival.FromCaster);
 
 /// <summary>A blow out of the ground, and somebody comes after it.</summary>
@@ -25,7 +36,6 @@ public sealed class MightFromBelowVisuals() : StyledAbilityVisuals(Element.Psych
         yield return Summon();
     }
 }
-
 
 /// <summary>Light flies where they will stand, and they grow out of it.</summary>
 public sealed class ResurrectionOrbVisuals() : StyledAbilityVisuals(Element.Energy, "sun")

@@ -11,10 +11,14 @@ namespace KalnClient;
 public sealed class FireAndRepositionVisuals() : StyledAbilityVisuals(Element.Steel, "dart", Move.Shot);
 public sealed class FragBombVisuals() : StyledAbilityVisuals(Element.Steel, "grenade", Move.Splash);
 
-/// <summary>It goes off where it lies.</summary>
+/// <summary>Thrown at whoever, or whatever, stands there, and all around feel it.</summary>
 public sealed class ExplosivePresentsVisuals() : StyledAbilityVisuals(Element.Fire, "grenade")
 {
-    protected override IEnumerator Show() => Wave();
+    protected override IEnumerator Show()
+    {
+        yield return Throw(GetInitialTarget());
+        yield return Wave();
+    }
 }
 
 public sealed class FrenziedFiringVisuals() : StyledAbilityVisuals(Element.Steel, "chain")
@@ -22,8 +26,8 @@ public sealed class FrenziedFiringVisuals() : StyledAbilityVisuals(Element.Steel
     protected override IEnumerator Show() => Salvo(0.05f);
 }
 
-/// <summary>The light to the victim pulls it closer.</summary>
-public sealed class GrapnelLauncherVisuals() : StyledAbilityVisuals(Element.Steel, "hook", Move.Shot);
+/// <summary>The chain draws the victim closer, and then the shooter to where it was.</summary>
+public sealed class GrapnelLauncherVisuals() : StyledAbilityVisuals(Element.Steel, "hook", Move.Reel);
 
 public sealed class HadesAutocannonsVisuals() : StyledAbilityVisuals(Element.Fire, "skull")
 {
@@ -44,7 +48,14 @@ public sealed class BrimflareMissileRackVisuals() : StyledAbilityVisuals(Element
     protected override IEnumerator Show() => Salvo(0.1f);
 }
 
-public sealed class HellfireShellsVisuals() : StyledAbilityVisuals(Element.Fire, "shell", Move.Bombard);
+
+/// <summary>One shot after the other: the next one leaves when the last has landed.</summary>
+public sealed class HellfireShellsVisuals() : StyledAbilityVisuals(Element.Fire, "dart")
+{
+    private const float LongestFlight = 0.3f;
+    protected override IEnumerator Show() => Salvo(LongestFlight);
+}
+
 public sealed class RenskethVisuals() : StyledAbilityVisuals(Element.Plasma, "bolt", Move.Splash);
 public sealed class PlasmaCannonVisuals() : StyledAbilityVisuals(Element.Plasma, "shell", Move.Splash);
 public sealed class PlasmaGrenadeVisuals() : StyledAbilityVisuals(Element.Plasma, "grenade", Move.Splash);
