@@ -487,6 +487,35 @@ public class BattleTouchTests
         Assert.Equal(areFriendsBeside, enemy.GetStat(StatType.Health, StatPart.Current) == enemy.GetStat(StatType.Health, StatPart.Maximum));
     }
 
+    /// <summary>Mines come to whoever is near, and those beside each other burst together.</summary>
+    [Fact]
+    public void WhoeverGoesBesideMinesReadsWhatTheyWillTake()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = BeginAgainst("vharrNpc3SporeMine:9", world, ["sarmaAlmoric"], [(3, 1)], (3, 5), (4, 5));
+        var state = view.Runner.Match.GetState();
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (hero, mine) = (state.Get(units.Find(it => it.IsFriend)!.Id)!, state.Get(units.Find(it => !it.IsFriend)!.Id)!);
+        Tap(world, units.Find(it => it.IsFriend)!.Tiles[0].Position);
+        Assert.Null(Read(2));
+        var told = Read(4)!;
+        Tap(world, At(4));
+        Step(world, 60);
+        var before = hero.GetStat(StatType.Health, StatPart.Current);
+        view.Runner.OperationProcessor.ActiveAbility(mine, hero, mine.GetNormalAttackType(), new());
+        Assert.InRange(before - hero.GetStat(StatType.Health, StatPart.Current), told[0], told[1]);
+
+        Vector3 At(int row) => view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3 } at && at.Row == row).Position;
+
+        int[]? Read(int row)
+        {
+            Tap(world, At(row));
+            var line = SceneObject.FindAll<TextLabel>().FirstOrDefault(it => it.ActiveAndEnabled && it.Text?.EndsWith("DAMAGE", StringComparison.Ordinal) == true)?.Text;
+            return line?.Split(' ').First(it => it.Contains('–')).Split('–').Select(int.Parse).ToArray();
+        }
+    }
+
     /// <summary>The sign may be tapped again by mistake: what a friend could have got shows first that its owner would get it.</summary>
     [Fact]
     public void AnAbilityForFriendsIsNotSpentOnItsOwnerUnasked()
@@ -611,9 +640,11 @@ public class BattleTouchTests
     }
 
     /// <summary>The player's first turn against warriors.</summary>
-    static KalnMainView Begin(World world, string[] heroes, (int, int)[] places, params (int, int)[] enemies)
+    static KalnMainView Begin(World world, string[] heroes, (int, int)[] places, params (int, int)[] enemies) => BeginAgainst("skorrNpc1TutWarrior", world, heroes, places, enemies);
+
+    static KalnMainView BeginAgainst(string enemy, World world, string[] heroes, (int, int)[] places, params (int, int)[] enemies)
     {
-        var battle = new ContentBattleSource(1).Create(3, heroes, [.. enemies.Select(_ => "skorrNpc1TutWarrior")], PlayerType.Human);
+        var battle = new ContentBattleSource(1).Create(3, heroes, [.. enemies.Select(_ => enemy)], PlayerType.Human);
         Place(battle, places, enemies);
         var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
         Step(world, Start);

@@ -18,8 +18,9 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         var next = GetNextTap(ability, isConfirmable);
         var warning = next.IsAgain ? selection.Warning : null;
         // On the way to a tile nobody is struck.
-        var name = warning ?? (next.What == Walk ? HudTexts.Get("UI/BattleHUD_Walk") : (ability.IsRegularAttack ? TellTooNear() : null) ?? HudTexts.AbilityName(ability));
-        var isDoubted = warning != null || selection is { AskedTarget: not null, IsDoubted: true };
+        var name = warning ?? selection.Danger ?? (next.What == Walk ? HudTexts.Get("UI/BattleHUD_Walk") : (ability.IsRegularAttack ? TellTooNear() : null) ?? HudTexts.AbilityName(ability));
+        if (selection.Danger != null && next.What == Walk) next = new("Tile", IsAgain: true);
+        var isDoubted = selection.Danger != null || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
         var hint = selection.IsPulled ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What : HasOtherPlaces(ability) ? "AgainOrTile" : "Again_" + next.What;
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
     }

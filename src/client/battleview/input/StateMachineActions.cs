@@ -149,8 +149,20 @@ public sealed class StateMachineActions : IStateMachineActions
         (_boardSelection.SelectedUnit, _boardSelection.SelectedAbility, _boardSelection.AskedTarget) = (null, null, null);
     }
 
-    public void SetSelectedTile(IEntity tile) => _boardSelection.SelectedTile = tile;
-    public void DeselectTile() => _boardSelection.SelectedTile = null;
+    public void SetSelectedTile(IEntity tile)
+    {
+        if (tile != _boardSelection.SelectedTile) _boardSelection.Danger = TellDanger(tile);
+        _boardSelection.SelectedTile = tile;
+    }
+
+    public void DeselectTile() => (_boardSelection.SelectedTile, _boardSelection.Danger) = (null, null);
+
+    private string TellDanger(IEntity tile)
+    {
+        if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state)) return null;
+        return _forecast?.PredictBursts(unit, tile) is var (first, least, most) && _views.GetActor(first.Id) is { } bursting
+            ? HudTexts.Get("UI/BattleHUD_BurstsThere", ("NAME", HudTexts.UnitName(bursting)), ("DAMAGE", HudTexts.Range(least, most))) : null;
+    }
 
     public void SetLockedTile(IEntity tile)
     {
