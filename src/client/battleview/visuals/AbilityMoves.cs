@@ -115,14 +115,16 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>The caster runs its way in one go, and strikes at its end.</summary>
-    protected IEnumerator Charge()
+    /// <param name="rams">With its body, so that it need not raise a weapon before.</param>
+    protected IEnumerator Charge(bool rams = false)
     {
-        yield return Run();
-        yield return Blow();
+        yield return Run(rams);
+        yield return Blow(rams ? Gesture.Lie : null);
     }
 
     /// <summary>The way of the caster in one go, with a wake behind.</summary>
-    protected IEnumerator Run()
+    /// <inheritdoc cref="Charge"/>
+    protected IEnumerator Run(bool rams = false)
     {
         if (OwnMoves() is not [var first, ..] moves)
         {
@@ -145,6 +147,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             EndWake(wake);
         }
         if (!Left.Any()) Crash(Caster, 0.8f);
+        else if (rams) Animate();
         else if (RunsFirst) yield return LetGo();
     }
 
@@ -296,6 +299,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         for (var i = 0; i < targets.Length; i++)
         {
             var (target, isLast) = (targets[i], i == targets.Length - 1);
+            if (i > 0 && target.EntityId != targets[i - 1].EntityId && !Caster.IsNullOrDisposed() && PlaceOf(target) is { } next && next != Caster) Caster.LookAt(next);
             Muzzle(isLast ? 1.1f : 0.6f);
             ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = (isLast ? 1.3f : 0.95f) * this.Closeness, Spread = new(default, new(1.4f, 1, 1.4f)) };
             Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element, isHeavy: isLast, IsHurled ? Thing : ""), Caster, target, true, info, _ =>

@@ -45,7 +45,7 @@ public sealed class RammingSpeedVisuals : StyledAbilityVisuals
     {
         ShowAt(Caster, "ring", 0.8f);
         yield return Utils.Flow.Wait.WaitForSeconds(DelayAfterStartupFx);
-        yield return Charge();
+        yield return Charge(rams: true);
     }
 }
 

@@ -23,14 +23,11 @@ public sealed class SpiritLeechVisuals() : StyledAbilityVisuals(Element.Psychic,
 public sealed class StaffOfStarsVisuals() : StyledAbilityVisuals(Element.Holy, "star", Move.Splash);
 public sealed class KlunkbombVisuals() : StyledAbilityVisuals(Element.Nature, "grenade", Move.Splash);
 
-/// <summary>First the ground freezes, then a whirl stands over each who is on ice.</summary>
+/// <summary>A whirl over each victim, and one over each place that will be ice.</summary>
 public sealed class StormcallerVisuals() : StyledAbilityVisuals(Element.Cold, "twister")
 {
-    protected override IEnumerator Show()
-    {
-        yield return Lay("ring");
-        yield return Bombard();
-    }
+    private const float Pause = 0.05f;
+    protected override IEnumerator Show() => Bombard(Pause, withGround: true);
 }
 
 public sealed class StormOfWrathVisuals() : FlashingVisuals(Element.Blood, "bolt", Move.Chain);
