@@ -72,7 +72,7 @@ static class UnitGraph
 
         var idle = MakeClip("unit_idle", 2.4f, WrapMode.Loop, UnitMotion.Idle);
         AddState("Idle", idle);
-        var (ready, aim, guard) = (MakeClip("unit_ready", 2.4f, WrapMode.Loop, UnitMotion.Ready), MakeClip("unit_aim", 2.4f, WrapMode.Loop, UnitMotion.Aim), MakeClip("unit_guard", 2.4f, WrapMode.Loop, UnitMotion.Guard));
+        var (ready, aim, guard) = (MakeClip("unit_idle_ready", 2.4f, WrapMode.Loop, UnitMotion.Ready), MakeClip("unit_idle_aim", 2.4f, WrapMode.Loop, UnitMotion.Aim), MakeClip("unit_idle_guard", 2.4f, WrapMode.Loop, UnitMotion.Guard));
         string[] idles = [.. holds.Select(h => h.State).Concat(otherIdles).Distinct()];
         foreach (var state in idles)
         {
