@@ -22,16 +22,10 @@ public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Sweep(ArcTime);
 }
 
-/// <summary>His own blood first, and then across the board in one go.</summary>
-public sealed class BlackRageVisuals() : StyledAbilityVisuals(Element.Blood, "axe")
+/// <summary>Across the board in one go.</summary>
+public sealed class BlackRageVisuals() : StyledAbilityVisuals(Element.Blood, "axe", Move.Charge)
 {
     protected override bool RunsFirst => true;
-
-    protected override IEnumerator Show()
-    {
-        yield return Suffer();
-        yield return Charge();
-    }
 }
 
 /// <summary>The way to the target in one go, and through whoever stands at its end.</summary>
@@ -45,7 +39,7 @@ public sealed class RammingSpeedVisuals : StyledAbilityVisuals
     {
         ShowAt(Caster, "ring", 0.8f);
         yield return Utils.Flow.Wait.WaitForSeconds(DelayAfterStartupFx);
-        yield return Charge(rams: true);
+        yield return Charge();
     }
 }
 
@@ -54,12 +48,7 @@ public sealed class MortisRoundVisuals : StyledAbilityVisuals
 {
     protected override string Thing => "skull";
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.MortisRound_AttackAndPush) ?? RootGroup;
-
-    protected override IEnumerator Show()
-    {
-        yield return Shot();
-        Push();
-    }
+    protected override IEnumerator Show() => Shot();
 }
 
 /// <summary>As many shots as there are hits, to all sides.</summary>
@@ -76,7 +65,7 @@ public sealed class RadBombardmentVisuals() : StyledAbilityVisuals(Element.Toxic
 {
     [FromView] public float DelayBetweenTile = 0.2f;
 
-    protected override IEnumerator Show() => Bombard(DelayBetweenTile, withGround: true);
+    protected override IEnumerator Show() => Bombard(DelayBetweenTile);
 }
 
 /// <summary>A cloud that goes from one to the next.</summary>
@@ -86,17 +75,16 @@ public sealed class PlagueWindVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Spread();
 }
 
-/// <summary>Somebody leaps out of the caster.</summary>
+/// <summary>Somebody comes up through the ground.</summary>
 public sealed class ScarabSummonVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Summon(Arrival.FromCaster);
+    protected override IEnumerator Show() => Summon();
 }
 
 /// <summary>Over everybody's head, and down on the victim.</summary>
 public sealed class SkyStrikeVisuals : StyledAbilityVisuals
 {
     protected override string Thing => "wings";
-    protected override bool RunsFirst => true;
     [FromView] public float JumpTime = 0.4f, JumpHeight = 7;
 
     protected override IEnumerator Show() => Leap(JumpTime, JumpHeight);
@@ -112,5 +100,9 @@ public sealed class MightOfHeroesVisuals : StyledAbilityVisuals
 /// <summary>Mines are thrown where they will wait.</summary>
 public sealed class BioMinefieldVisuals() : StyledAbilityVisuals(Element.Toxic)
 {
-    protected override IEnumerator Show() => Summon(Arrival.Thrown);
+    protected override IEnumerator Show()
+    {
+        yield return Lay("cloud");
+        yield return Summon();
+    }
 }

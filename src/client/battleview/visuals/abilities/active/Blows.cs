@@ -1,7 +1,6 @@
 #nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -16,30 +15,19 @@ public sealed class ExecutionerVisuals() : StyledAbilityVisuals(Element.Steel, "
 
 public sealed class GrudgemaulVisuals() : StyledAbilityVisuals(Element.Steel, "hammer", Move.Blow);
 
-/// <summary>The ground freezes all at once under the blow.</summary>
 public sealed class GreatFrostAxeVisuals() : StyledAbilityVisuals(Element.Cold, "axe")
 {
-    private const float IceTileDelay = 0.1f;
-
-    protected override IEnumerator Show()
-    {
-        yield return Blow(Gesture.Fall);
-        yield return Utils.Flow.Wait.WaitForSeconds(IceTileDelay);
-        foreach (var tile in GetEffectRefreshingTiles(EffectType.Ice)) ShowAt(tile, "dust", 0.8f);
-        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(GetEffectMessages(EffectType.Ice));
-    }
+    protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
-/// <summary>Around himself, further than his arms are long.</summary>
+/// <summary>Those who stand near take it first.</summary>
 public sealed class GauntletsOfSarmaneVisuals() : StyledAbilityVisuals(Element.Plasma, "fist")
 {
-    [FromView] public float ArcTime = 0.4f;
-    protected override IEnumerator Show() => Sweep(ArcTime);
+    protected override IEnumerator Show() => Wave(Caster);
 }
 
 public sealed class HammerOfWrathVisuals() : StyledAbilityVisuals(Element.Holy, "hammer")
 {
-    protected override bool RunsFirst => true;
     protected override IEnumerator Show() => Leap();
 }
 
@@ -51,38 +39,12 @@ public sealed class HolyDuelVisuals() : StyledAbilityVisuals(Element.Holy, "swor
     protected override IEnumerator Show() => Blow(Gesture.Close);
 }
 
-/// <summary>Nobody sees her while her shades strike, and then she stands somewhere else.</summary>
-public sealed class KissOfDeathVisuals() : StyledAbilityVisuals(Element.Blood, "wings")
-{
-    protected override IEnumerator Show() => Vanish(HauntEach());
-}
+public sealed class KissOfDeathVisuals() : StyledAbilityVisuals(Element.Blood, "wings", Move.Chain);
 
-/// <summary>The blade flies from one to the next, and back into the hand.</summary>
-public sealed class SilentDeathVisuals() : StyledAbilityVisuals(Element.Psychic, "sword")
-{
-    protected override IEnumerator Show() => Ricochet(returns: true);
-}
-
-/// <summary>The victim is rammed, and then thrown onto whoever stands behind it.</summary>
-public sealed class LivingBatteringRamVisuals() : StyledAbilityVisuals(Element.Steel, "fist")
-{
-    protected override IEnumerator Show()
-    {
-        yield return Blow(within: RootGroup.GetGroupMessage(GroupType.Ability_CustomGroup));
-        yield return Toss();
-    }
-}
-
-/// <summary>The saw spares nobody, not even its owner.</summary>
-public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, "saw")
-{
-    protected override IEnumerator Show()
-    {
-        yield return Blow();
-        yield return Suffer();
-    }
-}
-
+/// <summary>From one to the next, and never back.</summary>
+public sealed class SilentDeathVisuals() : StyledAbilityVisuals(Element.Psychic, "sword", Move.Chain);
+public sealed class LivingBatteringRamVisuals() : StyledAbilityVisuals(Element.Steel, "fist", Move.Blow);
+public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, "saw", Move.Blow);
 public sealed class ReapingScytheVisuals() : StyledAbilityVisuals(Element.Toxic, "scythe", Move.Sweep);
 public sealed class ReapingTalonsVisuals() : StyledAbilityVisuals(Element.Steel, "claw", Move.Sweep);
 
@@ -97,8 +59,7 @@ public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
 
     protected override IEnumerator Show()
     {
-        // Each is an attack of its own: whoever falls leaves the next weapon to somebody else.
-        var strikes = HitTargets.GroupBy(target => target.Parent).Select(strike => strike.ToArray()).Take(_weapons.Length).ToArray();
+        var strikes = HitTargets.Chunk(Math.Max(1, (HitTargets.Count + _weapons.Length - 1) / _weapons.Length)).ToArray();
         for (_strike = 0; _strike < strikes.Length; _strike++)
         {
             yield return Utils.Flow.Wait.WaitForSeconds(ShowStroke(PlaceOf(strikes[_strike][0]), _strike == 2 ? Gesture.Fall : null));
@@ -114,8 +75,7 @@ public sealed class PoundThemToDustVisuals() : StyledAbilityVisuals(Element.Fire
 {
     protected override IEnumerator Show()
     {
-        if (RootGroup.GetGroupMessage(group => group.Type == GroupType.Ability_Power && group.EntityId == RootGroup.EntityId) is { } attack)
-            yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(attack);
+        yield return Blow();
         yield return Aim();
     }
 }
