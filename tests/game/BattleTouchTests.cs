@@ -288,6 +288,23 @@ public class BattleTouchTests
         Assert.True(entity.DidAttack());
     }
 
+    /// <summary>The way to an enemy may end where the hero will burn.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverWouldStrikeFromFireIsToldSo(bool burns)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["skorrWarden"], [(3, 1)], (3, 4));
+        var (hero, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
+        var state = view.Runner.Match.GetState();
+        foreach (var tile in state.Get(enemy.Id)!.GetMainTile(state)!.TileNeighbours(state))
+            if (burns) view.Runner.Apply(new AddTileEffectMessage(tile.Id, EffectType.Fire, 2));
+        Tap(world, hero.Tiles[0].Position);
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.Equal(burns, IsRead("UI/BattleHUD_EndsInDanger"));
+        Assert.False(state.Get(hero.Id)!.DidAttack());
+    }
+
     /// <summary>Almoric could still let a friend strike, but there is none. The battle waits for him, the player need not.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void ATurnWithNothingUsefulLeftEndsByItselfUnlessTheBoardIsTouched(bool isTouched)
@@ -312,11 +329,9 @@ public class BattleTouchTests
         var view = Begin(world, ["skorrNpc1TutWarrior"], [(3, 1)], (3, 5));
         view.Query.SetIsInCampaignIntroLevel(true);
         Tap(world, view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Tiles[0].Position);
-        Assert.False(IsRead());
+        Assert.False(IsRead("UI/BattleHUD_AbilityHint_" + hint));
         Tap(world, view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3 } at && at.Row == row).Position);
-        Assert.True(IsRead());
-
-        bool IsRead() => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_" + hint));
+        Assert.True(IsRead("UI/BattleHUD_AbilityHint_" + hint));
     }
 
     /// <summary>Whoever has to go nearer first, for a blow or for an ability, sees on whom the next tap confirms it, and keeps the choice when somebody is too far away.</summary>
@@ -435,6 +450,7 @@ public class BattleTouchTests
     public void OnlyWhoHasSomebodyToStrikeIsOfferedABlow(int enemyRow, bool isNear)
     {
         using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
         var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 1), (3, 3)], (3, enemyRow));
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (state, hud) = (view.Runner.Match.GetState(), SceneObject.FindAll<KalnGameHud>().First());
@@ -445,6 +461,7 @@ public class BattleTouchTests
         Step(world, 4);
         Assert.Equal(isNear, friend.IsShowingDamagePrediction);
         Assert.False(caster.IsShowingDamagePrediction);
+        Assert.Equal(!isNear, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text == KalnLocalization.Translate("UI/BattleHUD_AbilityHint_NoStrike")));
 
         // Having gone one step, he is done unless somebody can strike for him, although the battle still lets him act.
         var goal = view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => it != entity.GetMainTile(state) && view.Query.GetDistance(it, state.Get(friend.Id)!.GetMainTile(state)) <= 2);
@@ -468,8 +485,35 @@ public class BattleTouchTests
         Assert.Equal(areFriendsBeside, IsRead("UI/BattleHUD_StrikesNobody") && IsRead("UI/BattleHUD_AbilityHint_Sure_Friend") && IsRead("UI/BattleFlyout_SparesFriends"));
         Tap(world, friend.Tiles[0].Position);
         Assert.Equal(areFriendsBeside, enemy.GetStat(StatType.Health, StatPart.Current) == enemy.GetStat(StatType.Health, StatPart.Maximum));
+    }
 
-        static bool IsRead(string term) => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && string.Equals(it.Text, KalnLocalization.Translate(term), StringComparison.OrdinalIgnoreCase));
+    /// <summary>Mines come to whoever is near, and those beside each other burst together.</summary>
+    [Fact]
+    public void WhoeverGoesBesideMinesReadsWhatTheyWillTake()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = BeginAgainst("vharrNpc3SporeMine:9", world, ["sarmaAlmoric"], [(3, 1)], (3, 5), (4, 5));
+        var state = view.Runner.Match.GetState();
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (hero, mine) = (state.Get(units.Find(it => it.IsFriend)!.Id)!, state.Get(units.Find(it => !it.IsFriend)!.Id)!);
+        Tap(world, units.Find(it => it.IsFriend)!.Tiles[0].Position);
+        Assert.Null(Read(2));
+        var told = Read(4)!;
+        Tap(world, At(4));
+        Step(world, 60);
+        var before = hero.GetStat(StatType.Health, StatPart.Current);
+        view.Runner.OperationProcessor.ActiveAbility(mine, hero, mine.GetNormalAttackType(), new());
+        Assert.InRange(before - hero.GetStat(StatType.Health, StatPart.Current), told[0], told[1]);
+
+        Vector3 At(int row) => view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3 } at && at.Row == row).Position;
+
+        int[]? Read(int row)
+        {
+            Tap(world, At(row));
+            var line = SceneObject.FindAll<TextLabel>().FirstOrDefault(it => it.ActiveAndEnabled && it.Text?.EndsWith("DAMAGE", StringComparison.Ordinal) == true)?.Text;
+            return line?.Split(' ').First(it => it.Contains('–')).Split('–').Select(int.Parse).ToArray();
+        }
     }
 
     /// <summary>The sign may be tapped again by mistake: what a friend could have got shows first that its owner would get it.</summary>
@@ -596,14 +640,19 @@ public class BattleTouchTests
     }
 
     /// <summary>The player's first turn against warriors.</summary>
-    static KalnMainView Begin(World world, string[] heroes, (int, int)[] places, params (int, int)[] enemies)
+    static KalnMainView Begin(World world, string[] heroes, (int, int)[] places, params (int, int)[] enemies) => BeginAgainst("skorrNpc1TutWarrior", world, heroes, places, enemies);
+
+    static KalnMainView BeginAgainst(string enemy, World world, string[] heroes, (int, int)[] places, params (int, int)[] enemies)
     {
-        var battle = new ContentBattleSource(1).Create(3, heroes, [.. enemies.Select(_ => "skorrNpc1TutWarrior")], PlayerType.Human);
+        var battle = new ContentBattleSource(1).Create(3, heroes, [.. enemies.Select(_ => enemy)], PlayerType.Human);
         Place(battle, places, enemies);
         var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
         Step(world, Start);
         return view;
     }
+
+    static bool IsRead(string term) =>
+        SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && string.Equals(it.Text, KalnLocalization.Translate(term), StringComparison.OrdinalIgnoreCase));
 
     internal static void Place(BattleConfiguration battle, params (int, int)[][] places)
     {

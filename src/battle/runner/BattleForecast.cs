@@ -51,6 +51,38 @@ public sealed class BattleForecast(KalnRunner runner)
         return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged || unit.MayBurn).OrderBy(unit => unit.Unit)];
     }
 
+    /// <summary>What the unit would lose if all that burst beside the tile did so as soon as it stands there.</summary>
+    /// <returns>None where nothing does.</returns>
+    public (IEntity First, int Least, int Most)? PredictBursts(IEntity unit, IEntity tile)
+    {
+        List<IEntity> bursting = [.. tile.TileNeighbours(_battle).Select(it => it.GetUnit(_battle)).OfType<IEntity>().Distinct()
+            .Where(it => it.IsEnemy(unit, _battle) && !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.GetNormalAttackType()))];
+        if (bursting.Count == 0) return null;
+        try
+        {
+            var (least, most) = (Lose(highest: false), Lose(highest: true));
+            return most > 0 ? (bursting[0], Math.Min(least, most), most) : null;
+        }
+        catch (Exception e) when (TrialBattle.IsFailure(e))
+        {
+            TrialBattle.Report(e, runner);
+            _trial = null;
+            return null;
+        }
+
+        int Lose(bool highest)
+        {
+            _random.Begin(0, highest);
+            var trial = StandAt(unit, tile);
+            var state = trial.Match.GetState();
+            var before = GetLeft(state.Get(unit.Id), state);
+            foreach (var it in bursting)
+                // One may set off the next.
+                if (state.Get(it.Id) is { } alive && !alive.IsDead(state) && state.Get(unit.Id) is { } there && !there.IsDead(state)) Use(trial, alive, there, it.GetNormalAttackType());
+            return before - GetLeft(state.Get(unit.Id), state);
+        }
+    }
+
     /// <param name="state">How the battle would stand.</param>
     private void Compare(IMatchState state, IEntity caster, IEntity target, bool isFirst)
     {
@@ -84,18 +116,25 @@ public sealed class BattleForecast(KalnRunner runner)
     /// <returns>How the battle would stand.</returns>
     private IMatchState Play(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
-        var trial = (_trial ??= new(runner, _random)).Stand();
+        var trial = StandAt(caster, from);
         var state = trial.Match.GetState();
-        if (from != null && from.Id != caster.GetMainTile(_battle)?.Id)
-        {
-            var at = from.GetPosition(_battle);
-            trial.Apply(new MoveUnitMessage(caster.Id, [new(at.Column, at.Row)], skipFlags: false));
-        }
-        // What belongs to the end of a turn is not the ability's doing.
-        ((InputMessageProcessor)trial.InputProcessor).RunPhase(
-            PhaseType.ActiveAbility, () => trial.OperationProcessor.ActiveAbility(state.Get(caster.Id)!, state.Get(target.Id)!, ability, new()), isInternalPhase: true);
+        Use(trial, state.Get(caster.Id)!, state.Get(target.Id)!, ability);
         return state;
     }
+
+    /// <summary>The battle as it would be if the unit had gone there.</summary>
+    private KalnRunner StandAt(IEntity unit, IEntity? tile)
+    {
+        var trial = (_trial ??= new(runner, _random)).Stand();
+        if (tile == null || tile.Id == unit.GetMainTile(_battle)?.Id) return trial;
+        var at = tile.GetPosition(_battle);
+        trial.Apply(new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false));
+        return trial;
+    }
+
+    /// <summary>What belongs to the end of a turn is not the ability's doing.</summary>
+    private static void Use(KalnRunner trial, IEntity caster, IEntity target, ActiveAbilityType ability) => ((InputMessageProcessor)trial.InputProcessor).RunPhase(
+        PhaseType.ActiveAbility, () => trial.OperationProcessor.ActiveAbility(caster, target, ability, new()), isInternalPhase: true);
 
     private static int CountEffects(IEntity unit, IMatchState state)
     {

@@ -3,7 +3,7 @@ using Engine;
 namespace Art;
 
 /// <summary>
-/// One animation graph for all kinds of units. States and parameters have the names that the battle's views use; eight motions fill the states.
+/// One animation graph for all kinds of units. States and parameters have the names that the battle's views use; a few motions fill the states.
 /// Most parameters are both a flag and a trigger, as callers use either.
 /// </summary>
 static class UnitGraph
@@ -72,7 +72,18 @@ static class UnitGraph
 
         var idle = MakeClip("unit_idle", 2.4f, WrapMode.Loop, UnitMotion.Idle);
         AddState("Idle", idle);
-        foreach (var state in holds.Select(h => h.State).Concat(otherIdles).Distinct()) AddState(state, idle);
+        var (ready, aim, guard) = (MakeClip("unit_idle_ready", 2.4f, WrapMode.Loop, UnitMotion.Ready), MakeClip("unit_idle_aim", 2.4f, WrapMode.Loop, UnitMotion.Aim), MakeClip("unit_idle_guard", 2.4f, WrapMode.Loop, UnitMotion.Guard));
+        string[] idles = [.. holds.Select(h => h.State).Concat(otherIdles).Distinct()];
+        foreach (var state in idles)
+        {
+            AddState(state, state switch
+            {
+                "Loading_Idle" or "Ability_1_Idle" or "Charge_Move_Idle" or "Strikes_Holding_Idle" or "Sweeps_Holding_Idle" or "Unleashed_Holding_Idle" => ready,
+                "Aiming" or "ShootIdle" or "Ability_1_Aim" => aim,
+                "Guard" or "ShieldIdle" => guard,
+                _ => idle,
+            });
+        }
 
         var move = MakeClip("unit_move", 0.7f, WrapMode.Loop, UnitMotion.Move);
         AddState("Move", move);
@@ -108,7 +119,7 @@ static class UnitGraph
         Go(null, "Attack", 0.1f, ("Attack", 1));
         foreach (var (trigger, state) in followUps) Go(null, state, 0.1f, (trigger, 1));
 
-        var idles = graph.States.Where(s => s.Clip == idle).Select(s => s.Name).ToArray();
+        idles = ["Idle", .. idles];
         foreach (var from in idles.Concat(hits.Select(h => h.State)).Append("Hit").Distinct())
         {
             foreach (var (flag, state) in hits) Go(from, state, 0.05f, ("Hit", 1), (flag, 1));

@@ -20,6 +20,48 @@ static class UnitMotion
         r.Turn(Back, 3.5f * Wave(t * 2 + 0.4f));
     }
 
+    /// <summary>Ready to let go what was prepared: the weapon is drawn back, and the arm trembles.</summary>
+    public static void Ready(UnitRig r, float t)
+    {
+        var (breath, strain) = (Wave(t * 2), Wave(t * 14));
+        r.Move(Root, r.Floats ? 0.08f * Wave(t) : -0.05f, -0.14f);
+        r.Turn(Chest, -9 + 2 * breath, 22);
+        r.Turn(Skull, 4, -18);
+        r.Turn(RightArm, -66 + 1.5f * strain, 0, 4);
+        r.Turn(LeftArm, 30 + 2 * breath);
+        r.Turn(RightLeg, 14);
+        r.Turn(LeftLeg, -16);
+        r.Turn(Back, 12 + 3 * breath);
+    }
+
+    /// <summary>The weapon follows somebody far away.</summary>
+    public static void Aim(UnitRig r, float t)
+    {
+        var (breath, slow) = (Wave(t * 2), Wave(t));
+        r.Move(Root, r.Floats ? 0.08f * slow : -0.10f);
+        r.Turn(Chest, 6 + 0.8f * breath, 3 * slow);
+        r.Turn(Skull, 8, 0, 8);
+        r.Turn(RightArm, (r.Raised > 0 ? r.Raised + 80 : -8) + 0.8f * breath);
+        r.Turn(LeftArm, -14 + 0.8f * breath);
+        r.Turn(LeftLeg, -14);
+        r.Turn(RightLeg, 14);
+        r.Turn(Back, 3 * breath);
+    }
+
+    /// <summary>Low behind the left arm, which holds the shield if there is one.</summary>
+    public static void Guard(UnitRig r, float t)
+    {
+        var breath = Wave(t * 2);
+        r.Move(Root, r.Floats ? 0.08f * Wave(t) : -0.12f);
+        r.Turn(Chest, 13 + 1.5f * breath, -14);
+        r.Turn(Skull, -8, 12);
+        r.Turn(RightArm, -28 + 2 * breath);
+        r.Turn(LeftArm, -46 + 2 * breath, 0, -18);
+        r.Turn(RightLeg, 18);
+        r.Turn(LeftLeg, -18);
+        r.Turn(Back, 6 + 3 * breath);
+    }
+
     public static void Move(UnitRig r, float t)
     {
         var step = Wave(t);

@@ -73,6 +73,8 @@ sealed class MotionPage : ModelPage
         ("Idle", Plan.Fighter, Weapon.Blade, _ => { }), ("Move", Plan.Fighter, Weapon.Axe, a => a.Set("Move", true)), ("Strike", Plan.Fighter, Weapon.Hammer, a => a.Trigger("Attack")), ("Shoot", Plan.Scout, Weapon.Rifle, a => a.Play("Attack_2")),
         ("Volley", Plan.Brute, Weapon.Barrels, a => a.Play("Ability_3")), ("Cast", Plan.Caster, Weapon.Staff, a => a.Play("Ability_1")), ("Hit", Plan.Heavy, Weapon.Spear, a => a.Trigger("Hit")), ("Death", Plan.Heavy, Weapon.Axe, a => a.Play("Death")),
         ("Revive", Plan.Fighter, Weapon.Spear, a => a.Play("Death_Reverse")), ("Arrive", Plan.Scout, Weapon.Pistol, a => a.Play("Spawn")), ("Fly", Plan.Flyer, Weapon.Spear, a => a.Set("Move", true)), ("Ride", Plan.Rider, Weapon.Blade, a => a.Set("Move", true)),
+        ("Ready", Plan.Fighter, Weapon.Axe, a => a.Set("LoadingIdle", true)), ("Aim", Plan.Scout, Weapon.Rifle, a => a.Set("Aiming", true)), ("Guard", Plan.Heavy, Weapon.Spear, a => a.Set("GuardPosition", true)),
+        ("Ready", Plan.Caster, Weapon.Staff, a => a.Set("LoadingIdle", true)), ("Aim", Plan.Brute, Weapon.Barrels, a => a.Set("Aiming", true)), ("Guard", Plan.Fighter, Weapon.Blade, a => a.Set("GuardPosition", true)),
         ("Cheer", Plan.Fighter, Weapon.Axe, a => a.Play("Cheer")), ("Cheer", Plan.Scout, Weapon.Rifle, a => a.Play("Cheer")), ("Cheer", Plan.Caster, Weapon.Staff, a => a.Play("Cheer")),
     ];
 

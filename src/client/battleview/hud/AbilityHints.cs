@@ -18,8 +18,9 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         var next = GetNextTap(ability, isConfirmable);
         var warning = next.IsAgain ? selection.Warning : null;
         // On the way to a tile nobody is struck.
-        var name = warning ?? (next.What == Walk ? HudTexts.Get("UI/BattleHUD_Walk") : (ability.IsRegularAttack ? TellTooNear() : null) ?? HudTexts.AbilityName(ability));
-        var isDoubted = warning != null || selection is { AskedTarget: not null, IsDoubted: true };
+        var name = warning ?? selection.Danger ?? (next.What == Walk ? HudTexts.Get("UI/BattleHUD_Walk") : (ability.IsRegularAttack ? TellTooNear() : null) ?? HudTexts.AbilityName(ability));
+        if (selection.Danger != null && next.What == Walk) next = new("Tile", IsAgain: true);
+        var isDoubted = selection.Danger != null || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
         var hint = selection.IsPulled ? "Lift" : !next.IsAgain ? next.What : isDoubted ? "Sure_" + next.What : HasOtherPlaces(ability) ? "AgainOrTile" : "Again_" + next.What;
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
     }
@@ -41,6 +42,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         var isElsewhere = selection.SelectedTile is { } tile && tile != query.UnitTile(unit);
         // An ability that somebody can be chosen for waits for that; the tile only tells from where.
         if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return isAimed ? new(Walk) : new("Tile", IsAgain: true);
+        if (isNobodyInReach && query.IsWastedOnAllFriends(unit, active.Type)) return new("NoStrike");
         if (isNobodyInReach) return new(unit.DidFinishMoving() || active.AllowedOnlyBeforeMove ? "Nobody" : "Move");
         if (!isAimed) return new(active.IsTileTargeting ? "Tile" : "Friend");
         var targets = query.GetValidTargets(unit, new UnitPosition(ring.TileToActFrom), active.Type).AllTargets;

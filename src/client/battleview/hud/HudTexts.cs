@@ -31,6 +31,8 @@ internal static class HudTexts
         return text;
     }
 
+    public static string Range(int least, int most) => least >= most ? $"{most}" : $"{least}–{most}";
+
     /// <summary>For texts that number their parameters.</summary>
     public static string Format(string term, params object[] arguments)
     {

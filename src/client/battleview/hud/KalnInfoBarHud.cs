@@ -141,7 +141,8 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private const float ChipsLeft = 212, ChipsBottom = 92, ChipsWidth = 426, ChipHeight = 60, BetweenChips = 6, RowOfChips = 68;
 
     /// <summary>A value of the unit; the colour tells whether it has grown or shrunk.</summary>
-    private sealed record Stat(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip);
+    /// <param name="IsLine">It stands alone below the others.</param>
+    private sealed record Stat(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip, bool IsLine = false);
 
     /// <summary>One of the bars that stand over the unit on the board.</summary>
     private sealed record Bar(string Term, float Share, float Height, Color Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip, bool IsHealth = false);
@@ -340,7 +341,8 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             stats.Add(new("heart", unit.Health.ToString(), unit.Health < unit.MaximumHealth ? "enemy+35" : unit.InitialHealth < unit.MaximumHealth ? "green" : "text", UnitTooltips.Health));
         if (unit.HasArmor) stats.Add(new("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text", UnitTooltips.Armor));
         else if (unit.HasFixedArmor) stats.Add(new("armor", (unit.FixedArmor + unit.FixedArmorModification).ToString(), Changed(unit.FixedArmorModification), UnitTooltips.Armor));
-        if (unit.Damage >= 1) Add("sword", StatType.Attack, unit.Damage, UnitTooltips.Damage);
+        var burst = TellBurst(unit);
+        if (unit.Damage >= 1 && burst == null) Add("sword", StatType.Attack, unit.Damage, UnitTooltips.Damage);
         if (unit.HasFriendlyShield || unit.HasEnemyShield) stats.Add(new("shield", unit.Shield.ToString(), unit.Shield < unit.MaxShield ? "enemy+35" : "cyan", UnitTooltips.Shield));
         if (unit.Movement > 0 || unit.Range > 0)
         {
@@ -349,6 +351,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         }
         if (unit.CanBlock) stats.Add(new("castle", unit.GetCurrentStatAmount(StatType.BlockChance) + "%", Changed(unit.GetCurrentStatAmount(StatType.BlockChance) - unit.BlockChance), UnitTooltips.Block));
         if (unit.CanDealCriticalDamage) stats.Add(new("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
+        if (burst != null) stats.Add(burst);
         // Whoever is caged can do nothing with all that.
         return unit.HasEnemyShield ? stats.ConvertAll(stat => stat.Sign == "shield" ? stat : stat with { Color = "muted" }) : stats;
 
@@ -361,22 +364,37 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         }
     }
 
+    /// <summary>What those take who stand beside it. Whoever bursts does not strike with its own strength.</summary>
+    private static Stat TellBurst(IVisualUnitData unit)
+    {
+        if (unit.Abilities?.Exists(it => it.IsRegularAttack && it.ActiveAbility is { } attack && !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(attack.Type)) != true) return null;
+        foreach (var ability in unit.Abilities)
+            if (ability is { IsTriggeredAbility: true, AbilityConfiguration: { } burst } && burst.TryGetNumberConstant(AbilityConstantType.nrOfHits, out var hits)
+                && burst.TryGetVariableForLevel(AbilityVariableType.minDmg, burst.AbilityState, out var least) && burst.TryGetVariableForLevel(AbilityVariableType.maxDmg, burst.AbilityState, out var most))
+                return new(
+                    "warning", HudTexts.Get("UI/BattleHUD_BurstsBeside", ("DAMAGE", HudTexts.Range(hits * least, hits * most))), "text",
+                    _ => UnitTooltips.Tell(HudTexts.AbilityName(ability), [HudTexts.AbilityDescription(ability)]), IsLine: true);
+        return null;
+    }
+
     private void ShowStats(List<Stat> stats)
     {
         _shownStats = stats;
         // In two rows, however many there are.
-        var inRow = stats.Count > 6 ? 4 : 3;
+        var line = stats.FindIndex(stat => stat.IsLine);
+        var inRow = stats.Count > (line < 0 ? 6 : 4) ? 4 : 3;
         var step = (ChipsWidth + BetweenChips) / inRow;
         for (var i = 0; i < _stats.Count; i++)
         {
             var (chip, sign, label) = _stats[i];
             chip.SetActive(i < stats.Count);
             if (i >= stats.Count) continue;
-            At(chip.Get<Image>()!, Align.LowerLeft, ChipsLeft + i % inRow * step, ChipsBottom - i / inRow * RowOfChips, step - BetweenChips, ChipHeight);
+            var (column, row, width) = i == line ? (0, 1, ChipsWidth) : (i % inRow, i / inRow, step - BetweenChips);
+            At(chip.Get<Image>()!, Align.LowerLeft, ChipsLeft + column * step, ChipsBottom - row * RowOfChips, width, ChipHeight);
             var left = inRow == 3 ? 52 : 42;
             sign.RectTransform.AnchoredPosition = new(left - 23, 0);
-            At(label, Align.MiddleLeft, left, 0, step - 10 - left, 44);
-            (sign.Sprite, sign.Color) = (Theme.Icon(stats[i].Sign), Theme.Color(stats[i].Sign switch { "heart" => "green", "armor" => "gold", "run" or "shield" => "cyan", "aim" => "enemy", _ => "text" }));
+            At(label, Align.MiddleLeft, left, 0, width - 4 - left, 44);
+            (sign.Sprite, sign.Color) = (Theme.Icon(stats[i].Sign), Theme.Color(stats[i].Sign switch { "heart" => "green", "armor" => "gold", "run" or "shield" => "cyan", "aim" or "warning" => "enemy", _ => "text" }));
             (label.Text, label.Color) = (stats[i].Text, Theme.Color(stats[i].Color));
         }
     }

@@ -253,7 +253,7 @@ public sealed class KalnUnitHud : PoolableWidget
         var all = damagePrediction.CurrentHealth + damagePrediction.CurrentShield;
         var (least, most) = (Sum(damagePrediction.HealthDamage.Min, damagePrediction.ShieldDamage.Min), Sum(damagePrediction.HealthDamage.Max, damagePrediction.ShieldDamage.Max));
         if (!kills && least >= all) least = Sum(damagePrediction.HealthDamageWithBlock.Min, damagePrediction.ShieldDamageWithBlock.Min);
-        ShowPlate(Range(kills ? all : least, most), reach, kills && !overkills, kills && overkills);
+        ShowPlate(HudTexts.Range(kills ? all : least, most), reach, kills && !overkills, kills && overkills);
 
         int Sum(int health, int shield) => Math.Min(all, Math.Min(damagePrediction.CurrentHealth, health) + Math.Min(damagePrediction.CurrentShield, shield));
     }
@@ -271,7 +271,7 @@ public sealed class KalnUnitHud : PoolableWidget
         }
         var (least, most) = forecast.IsHurt ? (Math.Max(0, forecast.Least), Math.Min(forecast.Most, forecast.Health + forecast.Shield)) : (-forecast.Most, -forecast.Least);
         damageTypeIcon.Sprite = isWeakened ? weakenSprite : !forecast.IsHurt ? helpSprite : reach == PredictionReach.HurtsOwn ? warningSprite : physicalDamageSprite;
-        ShowPlate(most == 0 ? "" : Range(least, most), forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps, forecast.WillDie, false);
+        ShowPlate(most == 0 ? "" : HudTexts.Range(least, most), forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps, forecast.WillDie, false);
         if (forecast.MayBurn) ShowFireInPrediction();
     }
 
@@ -425,7 +425,6 @@ public sealed class KalnUnitHud : PoolableWidget
         UpdateBarsActive();
     }
 
-    private static string Range(int least, int most) => least >= most ? $"{most}" : $"{least}–{most}";
 
     private static void Replay(TimelinePlayer timeline)
     {

@@ -36,6 +36,9 @@ public sealed class BoardSelection : IBoardSelection
     /// <summary>The finger is still down, and confirms by being lifted.</summary>
     public bool IsPulled { get; set; }
 
+    /// <summary>What the player is told against the selected tile; none where nothing speaks against it.</summary>
+    public string? Danger { get; set; }
+
     /// <summary>What the player is told against the strike that is shown; none where nothing speaks against it.</summary>
     public string? Warning { get; set; }
 }

@@ -97,6 +97,12 @@ public interface IVisualBattleQuery : IVisualUnitQuery
 
     /// <summary>The ability tells its target to strike, and nobody is near enough for that. Whoever wants it may have it, but nobody is led there.</summary>
     bool IsWasted(IEntity caster, UnitPosition from, IEntity target, ActiveAbilityType abilityType);
+
+    /// <summary>The ability tells its target to strike. It can reach friends, but none of them has anybody to strike.</summary>
+    bool IsWastedOnAllFriends(IEntity caster, ActiveAbilityType abilityType);
+
+    /// <summary>Whoever stays there will be hurt: by the ground, or by a blow that was announced.</summary>
+    bool IsDangerous(IEntity tile, IEntity unit);
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType);
 
     /// <summary>Empty while the board does not show the turn that the simulation has reached.</summary>

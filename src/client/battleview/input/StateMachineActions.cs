@@ -149,8 +149,20 @@ public sealed class StateMachineActions : IStateMachineActions
         (_boardSelection.SelectedUnit, _boardSelection.SelectedAbility, _boardSelection.AskedTarget) = (null, null, null);
     }
 
-    public void SetSelectedTile(IEntity tile) => _boardSelection.SelectedTile = tile;
-    public void DeselectTile() => _boardSelection.SelectedTile = null;
+    public void SetSelectedTile(IEntity tile)
+    {
+        if (tile != _boardSelection.SelectedTile) _boardSelection.Danger = TellDanger(tile);
+        _boardSelection.SelectedTile = tile;
+    }
+
+    public void DeselectTile() => (_boardSelection.SelectedTile, _boardSelection.Danger) = (null, null);
+
+    private string TellDanger(IEntity tile)
+    {
+        if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state)) return null;
+        return _forecast?.PredictBursts(unit, tile) is var (first, least, most) && _views.GetActor(first.Id) is { } bursting
+            ? HudTexts.Get("UI/BattleHUD_BurstsThere", ("NAME", HudTexts.UnitName(bursting)), ("DAMAGE", HudTexts.Range(least, most))) : null;
+    }
 
     public void SetLockedTile(IEntity tile)
     {
@@ -254,7 +266,9 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowDamagePredictions(IEntity unit, IEntity target, IEntity suggestedAttackerTile)
     {
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, target, suggestedAttackerTile, _boardSelection.LockedTile);
-        if (UpdateWarning()) DescribeAbility(unit);
+        var place = _boardSelection.LockedTile ?? suggestedAttackerTile;
+        var endsInDanger = place != null && place != unit.GetMainTile(_state) && _visualBattleQuery.IsDangerous(place, unit);
+        if (UpdateWarning(endsInDanger)) DescribeAbility(unit);
     }
 
     public void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity tile) { }
@@ -474,14 +488,14 @@ public sealed class StateMachineActions : IStateMachineActions
     }
 
     /// <returns>Whether the player has to be told something else than before.</returns>
-    private bool UpdateWarning()
+    private bool UpdateWarning(bool endsInDanger = false)
     {
         var before = _boardSelection.Warning;
         _boardSelection.Warning = _damagePredictions.Endangered switch
         {
             [var friend] => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", _views.GetActor(friend) is { } view ? HudTexts.UnitName(view) : "")),
             { Count: > 1 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
-            _ => _damagePredictions.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody") : null,
+            _ => _damagePredictions.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody") : endsInDanger ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,
         };
         return _boardSelection.Warning != before;
     }

@@ -236,6 +236,13 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType) =>
         WithoutWasted(unit, unit.GetActingPosition(_state), _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, abilityType), abilityType);
     public bool IsWasted(IEntity caster, UnitPosition from, IEntity target, ActiveAbilityType abilityType) => LetsTargetAttack(abilityType) && !CanStrike(target, target == caster ? from : target.GetUnitPosition(_state));
+    public bool IsWastedOnAllFriends(IEntity caster, ActiveAbilityType abilityType)
+    {
+        if (!LetsTargetAttack(abilityType)) return false;
+        var friends = _battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(caster, abilityType).AllTargets.Where(it => it != caster).ToList();
+        return friends.Count > 0 && friends.TrueForAll(it => IsWasted(caster, caster.GetActingPosition(_state), it, abilityType));
+    }
+    public bool IsDangerous(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.IsWarnedOf(_state, _battleQuery, tile, unit);
     public bool HasValidTargetForAbility(IEntity attacker, IEntity attackerTile, ActiveAbilityType activeAbilityType) =>
         _battleQuery.HasValidTargets(attacker, new([attackerTile]), activeAbilityType);
     public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType) =>

@@ -58,7 +58,7 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
         StepType.PrepareTurn => RegisterObserver(new PrepareTurnStepHandler(_hud, _views, _matchView, _gameModeSource, _battleStatisticQuery)),
         StepType.ChangePosition => RegisterObserver(new ChangePositionStepHandler(_views)),
         StepType.RemoveUnit => RegisterObserver(new RemoveUnitStepHandler(_hud, _views, _battleQuery, _routineStarter)),
-        StepType.RemoveMachine => RegisterObserver(new RemoveMachineStepHandler(_hud, _views)),
+        StepType.RemoveMachine => RegisterObserver(new RemoveMachineStepHandler(_hud, _views, _routineStarter)),
         StepType.Resurrect => RegisterObserver(new ResurrectStepHandler(_views, _triggeredEffectVisualsMap)),
         _ => RegisterObserver(CreateImmediateHandler(stepType)),
     };

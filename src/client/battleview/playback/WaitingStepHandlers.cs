@@ -144,11 +144,12 @@ public sealed class RemoveUnitStepHandler(IKalnGameHud hud, IKalnGameViews views
         else Remove();
     }
 
-    private void Remove() => _dyingUnit!.PlayRemove(() => routineStarter.Run(RemoveUnitWhenAbilityVisualsDone(_dyingUnit)), 0.5f);
+    private void Remove() => _dyingUnit!.PlayRemove(() => routineStarter.Run(RemoveWhenAbilityVisualsDone(_dyingUnit, views)), 0.5f);
 
-    private IEnumerator RemoveUnitWhenAbilityVisualsDone(AUnitView unit)
+    /// <summary>What shows an ability is part of whoever uses it: the battle would wait for its end for ever.</summary>
+    internal static IEnumerator RemoveWhenAbilityVisualsDone(AUnitView unit, IKalnGameViews views)
     {
-        KalnViewLogger.AddBreadcrumb("RemoveUnitStepHandler: RemoveUnitWhenAbilityVisualsDone {0}", unit.Id);
+        KalnViewLogger.AddBreadcrumb("RemoveUnitStepHandler: RemoveWhenAbilityVisualsDone {0}", unit.Id);
         while (!unit.IsNullOrDisposed() && unit.HasRunningAbilityVisuals()) yield return new WaitSeconds(1);
         if (unit.IsNullOrDisposed()) yield break;
         if (unit is UnitView unitView) views.DisposeUnit(unit.Id, unitView);
@@ -156,8 +157,8 @@ public sealed class RemoveUnitStepHandler(IKalnGameHud hud, IKalnGameViews views
     }
 }
 
-/// <summary>As for units, but nothing is waited for.</summary>
-public sealed class RemoveMachineStepHandler(IKalnGameHud hud, IKalnGameViews views) : AStepHandlerBase
+/// <summary>As for units, but the battle goes on at once.</summary>
+public sealed class RemoveMachineStepHandler(IKalnGameHud hud, IKalnGameViews views, Behaviour routineStarter) : AStepHandlerBase
 {
     private MachineView? _dyingMachine;
 
@@ -185,7 +186,7 @@ public sealed class RemoveMachineStepHandler(IKalnGameHud hud, IKalnGameViews vi
     private void Remove(AUnitView machine)
     {
         hud.RegisterDeadUnit(machine.Id);
-        machine.PlayRemove(() => views.DisposeMachine(machine.Id, (MachineView)machine), 0.5f);
+        machine.PlayRemove(() => routineStarter.Run(RemoveUnitStepHandler.RemoveWhenAbilityVisualsDone(machine, views)), 0.5f);
     }
 }
 

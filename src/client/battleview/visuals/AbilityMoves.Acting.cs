@@ -36,9 +36,6 @@ public abstract partial class AbilityMoves
     /// <param name="thing">Without one it follows from the name.</param>
     private protected void Define(Element own, string thing, Move move) => (_own, _thing, _move) = (own, thing, move);
 
-    /// <summary>By whose words its sound is chosen.</summary>
-    protected virtual string SoundName => _name;
-
     /// <summary>The event of the caster's clip at which he lets go.</summary>
     protected virtual string Moment => AWeaponAttackAbilityVisualsBase.FIRE_EVENT;
     protected virtual bool Shakes => true;
@@ -93,7 +90,7 @@ public abstract partial class AbilityMoves
         // Whoever attacks as always only then would strike at the air before.
         var attacksAfterwards = HitTargets.Count == 0 && HasAttack(RootGroup, RootGroup.EntityId);
         yield return RunsFirst || attacksAfterwards ? Utils.Flow.Wait.WaitForSeconds(TimeToAim) : LetGo();
-        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(_name, Element));
         if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
         yield return Show();
         HitTargets.RemoveAll(target => !IsLeft(target));
@@ -107,8 +104,16 @@ public abstract partial class AbilityMoves
         ShineOnMoved(concerned);
         concerned.RemoveAll(other => _told.Contains(other.Element));
         yield return this.Reach(concerned, Element);
+        foreach (var (_, _, message) in concerned) Heal(message);
+        // What it leaves in somebody comes with the blow, and not when the caster has lowered his arm.
+        if (RootGroup.GetAllRemaining(null).All(IsSilent)) ExecuteRemainingMessages();
         if (!attacksAfterwards) yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
     }
+
+    /// <summary>Nobody acts, moves or is struck by it.</summary>
+    private static bool IsSilent(IMessage message) => message.Group is { } group
+        ? group.Type is not (GroupType.Ability_Power or GroupType.Damage or GroupType.TileDamage) && group.Messages.All(IsSilent)
+        : message.Step!.Type is StepType.ReceiveEffect or StepType.LoseEffect or StepType.ActivateEffect or StepType.DeactivateEffect or StepType.UpdateEffect or StepType.ChangeStats or StepType.Info;
 
     /// <summary>By what it will do, which is known already: mighty is what kills, takes a quarter of somebody's health, or reaches many.</summary>
     private Power Weigh(int concerned)
@@ -162,11 +167,15 @@ public abstract partial class AbilityMoves
             foreach (var message in group.Messages)
             {
                 if (message.Group is not { } inner) continue;
-                if (inner.Type == GroupType.Damage || inner.Type == GroupType.TileDamage && !HasOption(AbilityVisualsOption.IgnoreHitTiles)) all.Add(inner);
-                else if (inner.Type is not (GroupType.TileDamage or GroupType.Ability_Power or GroupType.EffectAdditionalHits or GroupType.Effect_Refresh)) Visit(inner);
+                if (inner.Type is GroupType.Damage or GroupType.TileDamage) all.Add(inner);
+                else if (inner.Type is not (GroupType.Ability_Power or GroupType.EffectAdditionalHits or GroupType.Effect_Refresh)) Visit(inner);
             }
         }
     }
+
+    /// <summary>Many abilities strike within one group. In others this group only moves somebody, and the blows stand beside it.</summary>
+    protected GroupMessage FindBlows() => RootGroup.GetGroupMessage(
+        group => group.Type == GroupType.Ability_AtomicGroup && group.GetGroupMessagesRecursively([GroupType.Damage, GroupType.TileDamage]).Count > 0) ?? RootGroup;
 
     private IEnumerator Hit(string kind)
     {

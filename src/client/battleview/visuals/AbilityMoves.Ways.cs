@@ -10,17 +10,17 @@ namespace KalnClient;
 // Moves that lead past others, back to the caster, or from one place to the next.
 public abstract partial class AbilityMoves
 {
-    private const float PassTime = 0.06f, ShortestPass = 0.25f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f, ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f;
+    private const float PassTime = 0.06f, ShortestPass = 0.25f, ShortestThrow = 0.2f, ThrownSize = 0.8f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BreathTime = 0.11f, DrawTime = 0.03f, RushTime = 0.3f, ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f, TwinStrikes = 0.15f;
     private const int MostDrawn = 12;
 
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
     protected IEnumerator Pass(float height = 0, string effect = "slash")
     {
-        if (OwnMoves() is not { Count: > 0 } moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is not { } tile) yield break;
+        if (OwnMoves() is not { Count: > 0 } moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) == null) yield break;
         var targets = Left.Where(target => PlaceOf(target) != null).ToList();
-        yield return PlayWhatComesBefore(targets.Find(target => Utils.Stream.Messages.IsBefore(CommonSibling(target, moves[0]), CommonSibling(moves[0], target))) ?? (IMessage)moves[0]);
+        yield return PlayWhatComesBefore(targets.Find(target => Utils.Stream.Messages.IsBefore(CommonSibling(moves[0], target), CommonSibling(target, moves[0]))) ?? (IMessage)moves[0]);
         if (Caster.IsNullOrDisposed()) yield break;
-        var (start, end) = (Caster.Position, tile.UnitPositionWithOffset(false));
+        var (start, end) = (Caster.Position, EndOf(Caster, moves));
         var (way, length) = (((end - start) with { Y = 0 }).NormalizedOrZero(), Vector3.Distance(start, end));
         ShowAt(Caster, "dust", 1.3f);
         var wake = Wake(Caster);
@@ -38,7 +38,7 @@ public abstract partial class AbilityMoves
             }
         });
         EndWake(wake);
-        if (!Caster.IsNullOrDisposed()) yield return Arrive(Caster, moves);
+        Arrive(Caster, moves);
     }
 
     /// <summary>The caster's way tile by tile with all that happens on it: nobody stops him.</summary>
@@ -91,7 +91,6 @@ public abstract partial class AbilityMoves
         if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } place || Caster.IsNullOrDisposed()) yield break;
         var home = Caster.Position;
         yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, home, Vector3.Lerp(place.Position, home, 0.2f), DiveTime, height, 1.25f);
-        if (RunsFirst) yield return LetGo();
         yield return Blow();
         if (Caster.IsNullOrDisposed()) yield break;
         if (OwnMoves().Count > 0) yield return Fly(DiveTime, height);
@@ -102,19 +101,47 @@ public abstract partial class AbilityMoves
     /// <param name="blows">One after the other if none are told.</param>
     protected IEnumerator Haunt(IEnumerator blows = null)
     {
-        if (Left.FirstOrDefault() is not { } first || Caster.IsNullOrDisposed() || PlaceOf(first) is not { } victim) yield break;
-        // On the other side of the victim, where nobody hides it.
-        var place = Utils.Board.Tiles.GetSurroundingTiles(first.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position));
-        var twin = place == null ? null : Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId);
-        if (twin != null)
-        {
-            twin.PooledView.ReplaceMaterialOnMesh(Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
-            ShowAt(place, "column");
-            twin.PooledView.GetFadeEffect()?.FadeIn(AppearTime);
-            yield return Utils.Flow.Wait.WaitForSeconds(AppearTime);
-            twin.StartAttack(startTimeline: false);
-        }
+        if (Left.FirstOrDefault() is not { } first) yield break;
+        var twin = SpawnTwin(first);
+        if (twin != null) yield return Utils.Flow.Wait.WaitForSeconds(AppearTime);
+        twin?.StartAttack(startTimeline: false);
         yield return blows ?? Chain();
+        yield return Dismiss(twin);
+    }
+
+    /// <summary>The same, but beside each victim stands another double.</summary>
+    protected IEnumerator HauntEach()
+    {
+        foreach (var unit in Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray())
+        {
+            var twin = SpawnTwin(unit[0]);
+            if (twin != null) yield return Utils.Flow.Wait.WaitForSeconds(AppearTime);
+            twin?.StartAttack(startTimeline: false);
+            yield return Utils.Flow.Wait.WaitForSeconds(TwinStrikes);
+            Crash(PlaceOf(unit[0]), 0.8f);
+            foreach (var target in unit)
+            {
+                Strike(target, "slash");
+                yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows);
+            }
+            Utils.Flow.Wait.StartManagedCoroutine(Dismiss(twin));
+        }
+    }
+
+    private PlaceholderUnitView SpawnTwin(GroupMessage target)
+    {
+        if (Caster.IsNullOrDisposed() || PlaceOf(target) is not { } victim) return null;
+        // On the other side of the victim, where nobody hides it.
+        var place = Utils.Board.Tiles.GetSurroundingTiles(target.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position));
+        if (place == null || Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId) is not { } twin) return null;
+        twin.PooledView.ReplaceMaterialOnMesh(Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
+        ShowAt(place, "column");
+        twin.PooledView.GetFadeEffect()?.FadeIn(AppearTime);
+        return twin;
+    }
+
+    private IEnumerator Dismiss(PlaceholderUnitView twin)
+    {
         if (twin == null) yield break;
         twin.PooledView.GetFadeEffect()?.FadeOut(AppearTime);
         yield return Utils.Flow.Wait.WaitForSeconds(AppearTime);
@@ -136,49 +163,66 @@ public abstract partial class AbilityMoves
         {
             ShowAt(unit, "burst");
             var wake = Wake(unit);
-            yield return Utils.Actions.Move.MoveInArcCoroutine(unit, unit.Position, tile.UnitPositionWithOffset(false), RushTime);
+            yield return Utils.Actions.Move.MoveInArcCoroutine(unit, unit.Position, EndOf(unit, moves), RushTime);
             EndWake(wake);
             Crash(tile, 0.7f);
-            if (!unit.IsDisposed) yield return Arrive(unit, moves);
+            Arrive(unit, moves);
             running--;
         }
     }
 
-    /// <summary>Whoever is moved besides the caster flies there in a high arc, and is struck where he falls.</summary>
+    /// <summary>Whoever is moved besides the caster flies there in a high arc, and is struck where he falls. Those who are in the way make room then.</summary>
     protected IEnumerator Toss()
     {
-        foreach (var (unit, moves, tile) in GetMoves(all: false))
+        var ways = GetMoves(all: false);
+        var aimedAt = ways.Where(way => way.Unit == GetInitialTarget()).ToArray();
+        var thrown = aimedAt.Length > 0 ? aimedAt : ways;
+        foreach (var (unit, moves, tile) in thrown)
         {
             ShowAt(unit, "dust", 1.2f);
-            yield return Utils.Actions.Move.MoveInArcCoroutine(unit, unit.Position, tile.UnitPositionWithOffset(false), TossTime, TossHeight, 1.25f);
+            yield return Utils.Actions.Move.MoveInArcCoroutine(unit, unit.Position, EndOf(unit, moves), TossTime, TossHeight, 1.25f);
             Crash(tile);
-            if (!unit.IsDisposed) yield return Arrive(unit, moves);
+            foreach (var other in ways.Except(thrown)) Push(other.Unit, other.Moves);
+            Arrive(unit, moves);
         }
-        yield return Blow();
+        yield return Blow(thrown.Length > 0 ? Gesture.Lie : null);
     }
 
-    /// <summary>A chain flies to the victim, and draws it here if it gives way.</summary>
-    /// <param name="piece">What the chain is made of.</param>
-    protected IEnumerator Reel(string piece = "chain")
+    /// <summary>Whoever is moved besides the caster slides there, all at the same time: the blow throws them back, and not only when the caster has come to rest.</summary>
+    protected void Push()
+    {
+        foreach (var (unit, moves, _) in GetMoves(all: false)) Push(unit, moves);
+    }
+
+    private void Push(AUnitView unit, List<StepMessage> moves)
+    {
+        if (moves.TrueForAll(step => step.WasExecuted)) return;
+        _told.Add(unit);
+        ShowAt(unit, "dust");
+        Utils.Actions.Attack.DisplaceUnit(moves);
+    }
+
+    /// <summary>A chain flies to the victim, and draws it here if it gives way. Whoever goes there himself is drawn along the chain.</summary>
+    protected IEnumerator Reel()
     {
         if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } victim || Caster.IsNullOrDisposed()) yield break;
         List<SceneObject> links = [];
         var hook = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Stay), Caster.Position, Quaternion.Identity, true, HookSize);
         try
         {
-            yield return AbilityVisualsUtils.MoveActions.Over(ThrowTime, share => Span(victim, share));
+            yield return AbilityVisualsUtils.MoveActions.Over(ThrowTime, share => Span(victim.Position, share));
             ShowAt(victim, "burst", 0.6f);
-            foreach (var (unit, moves, tile) in GetMoves(all: false))
+            foreach (var (unit, moves, _) in GetMoves(all: false))
             {
                 yield return PlayWhatComesBefore(moves[0]);
-                var (start, end) = (unit.Position, tile.UnitPositionWithOffset(false));
-                yield return AbilityVisualsUtils.MoveActions.Over(PullTime, share =>
-                {
-                    if (unit.IsDisposed) return;
-                    unit.UpdatePosition(Vector3.Lerp(start, end, share * share));
-                    Span(unit, 1);
-                });
-                if (!unit.IsDisposed) yield return Arrive(unit, moves);
+                yield return Pull(unit, moves, () => unit.Position);
+            }
+            if (OwnMoves() is [var step, ..] way)
+            {
+                var hold = victim.Position;
+                yield return Blow(Gesture.Lie);
+                yield return PlayWhatComesBefore(step);
+                yield return Pull(Caster, way, () => hold);
             }
         }
         finally
@@ -188,12 +232,25 @@ public abstract partial class AbilityMoves
         }
         yield return Blow(Gesture.Lie);
 
-        void Span(IBoardElementView to, float share)
+        IEnumerator Pull(AUnitView unit, List<StepMessage> moves, Func<Vector3> end)
         {
-            if (Caster.IsNullOrDisposed() || to is AUnitView { IsDisposed: true }) return;
-            var way = (to.Position - Caster.Position) with { Y = 0 };
+            if (unit.IsNullOrDisposed()) yield break;
+            var (from, to) = (unit.Position, EndOf(unit, moves));
+            yield return AbilityVisualsUtils.MoveActions.Over(PullTime, share =>
+            {
+                if (unit.IsDisposed) return;
+                unit.UpdatePosition(Vector3.Lerp(from, to, share * share));
+                Span(end(), 1);
+            });
+            Arrive(unit, moves);
+        }
+
+        void Span(Vector3 to, float share)
+        {
+            if (Caster.IsNullOrDisposed()) return;
+            var way = (to - Caster.Position) with { Y = 0 };
             var count = (int)MathF.Ceiling(way.Length() * share / LinkLength);
-            while (links.Count < count) links.Add(Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(piece, Element, Gesture.Stay), Caster.Position, Quaternion.Identity, true, LinkSize));
+            while (links.Count < count) links.Add(Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing("chain", Element, Gesture.Stay), Caster.Position, Quaternion.Identity, true, LinkSize));
             for (var i = 0; i < links.Count; i++)
             {
                 links[i].SetActive(i < count);
@@ -216,21 +273,44 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>One shot that goes on from each victim to the next.</summary>
-    protected IEnumerator Ricochet()
+    /// <summary>The ability's thing, or bare light, that flies on from each victim to the next.</summary>
+    /// <param name="returns">To whoever has thrown it.</param>
+    protected IEnumerator Ricochet(bool returns = false)
     {
-        var from = (Vector3?)null;
-        foreach (var unit in Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray())
+        var units = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).Where(unit => PlaceOf(unit[0]) != null).ToArray();
+        if (units.Length == 0 || Caster.IsNullOrDisposed()) yield break;
+        var at = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
+        var light = Utils.Effects.Instantiate.InstantiateEffect(AbilityArt.LastingEffect("trail", Element, 0.6f), at);
+        var body = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), at, Quaternion.Identity, true, ThrownSize * this.Closeness);
+        Muzzle(1.3f);
+        try
         {
-            if (PlaceOf(unit[0]) is not { } place || Caster.IsNullOrDisposed()) continue;
-            var isFlying = true;
-            if (from == null) Muzzle(1.3f);
-            Utils.Effects.Projectiles.SpawnProjectile(
-                AbilityArt.Light(Element, IsHurled ? Thing : ""), from ?? Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, StyledVisualsExtensions.MiddleOf(place), onFinish: () => isFlying = false);
-            yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
-            from = StyledVisualsExtensions.MiddleOf(place);
-            Crash(place, 0.7f);
-            foreach (var target in unit) Strike(target, "slash", 0.85f);
+            foreach (var unit in units)
+            {
+                yield return Go(StyledVisualsExtensions.MiddleOf(PlaceOf(unit[0])));
+                Crash(PlaceOf(unit[0]), 0.6f);
+                foreach (var target in unit) Strike(target, "slash", 0.85f);
+            }
+            if (returns && !Caster.IsNullOrDisposed()) yield return Go(StyledVisualsExtensions.MiddleOf(Caster));
+        }
+        finally
+        {
+            EffectPool.Release(body);
+            Utils.Effects.Fade.FadeOutAndDestroy(light);
+        }
+
+        IEnumerator Go(Vector3 to)
+        {
+            var (from, way) = (at, ((to - at) with { Y = 0 }).NormalizedOrZero());
+            at = to;
+            return AbilityVisualsUtils.MoveActions.Over(Math.Max(ShortestThrow, Vector3.Distance(from, to) * PassTime / 2), share =>
+            {
+                light.Transform.Position = Vector3.Lerp(from, to, share);
+                if (body == null) return;
+                body.Transform.Position = light.Transform.Position;
+                // Arrows point ahead, blades spin.
+                if (way != default) body.Transform.Rotation = IsHurled ? Turn.Towards(way) : Turn.About(Vector3.UnitY, 360 * share) * Turn.Towards(way);
+            });
         }
     }
 
@@ -238,13 +318,7 @@ public abstract partial class AbilityMoves
     /// <param name="effect">What each place is covered with.</param>
     protected IEnumerator Breathe(string effect = "burst")
     {
-        var places = GetPlaces();
-        foreach (var (place, how, message) in GetConcerned())
-        {
-            if (how != Concern.Ground || message.WasExecuted) continue;
-            _told.Add(place);
-            if (!places.Exists(other => Utils.Board.Geometry.GetDistance(other.Place, place) == 0)) places.Add((place, []));
-        }
+        var places = GetPlaces(withGround: true);
         if (places.Count == 0 || Caster.IsNullOrDisposed()) yield break;
         Muzzle(1.3f);
         var mouth = Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position;
@@ -260,7 +334,6 @@ public abstract partial class AbilityMoves
             {
                 ShowAt(place, effect, 1.2f);
                 foreach (var target in targets) Strike(target, "burst", 0.8f);
-                PlayGround(place);
             }
         }
     }
@@ -282,25 +355,21 @@ public abstract partial class AbilityMoves
         ShowAt(Caster, "bless");
     }
 
-    /// <summary>Who stands where his moves end already; now the battle knows it too.</summary>
-    private IEnumerator Arrive(AUnitView unit, List<StepMessage> moves)
+    /// <summary>Who stands where his moves end already; now the board knows it too. Whatever he does meanwhile goes on.</summary>
+    private void Arrive(AUnitView unit, List<StepMessage> moves)
     {
-        unit.SetMoveDuration(0);
-        try
-        {
-            yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(moves);
-        }
-        finally
-        {
-            unit.ResetMoveDuration();
-        }
+        foreach (var step in moves) step.SetExecuted();
+        if (unit.IsNullOrDisposed() || unit.IsDead()) return;
+        unit.UpdateCurrentFeetTiles(Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()), logically: true, updatePosition: true, playTileSounds: true);
     }
+
+    private Vector3 EndOf(AUnitView unit, List<StepMessage> moves) => unit.CalculatePositionBasedOnTiles(Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()));
 
     private (AUnitView Unit, List<StepMessage> Moves, TileView End)[] GetMoves(bool all) =>
     [
         .. RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && !step.WasExecuted && (all || step.EntityId != RootGroup.EntityId) && IsOwn(step))
             .GroupBy(step => step.EntityId).Select(way => ((AUnitView)Utils.Board.Units.Get(way.Key), way.ToList(), Utils.Board.Tiles.GetTileFromMoveMessage(way.Last())))
-            .Where(way => way.Item1 is { IsDisposed: false } && way.Item3 != null),
+            .Where(way => way.Item1 is { IsDisposed: false, State: not (UnitState.Dying or UnitState.Dead) } && way.Item3 != null),
     ];
 
     private static bool IsWithin(IMessage message, GroupMessage group)

@@ -7,7 +7,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>How somebody joins the battle.</summary>
-public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster }
+public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster, Thrown }
 
 /// <summary>The moves by which an ability is told in a single line: those that need nothing said but their name.</summary>
 public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Rampage, Ricochet, Breathe, Reel, Bless, Curse, Aim }
@@ -19,7 +19,7 @@ public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, 
 public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 {
     private const float BetweenBlows = 0.1f, BetweenShots = 0.07f, FallTime = 0.3f, BetweenShells = 0.12f, WaveTime = 0.09f, SweepTime = 0.24f, RayTime = 0.16f, ArrivalTime = 0.28f,
-        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, SkyHeight = 12, PulseTime = 0.16f,
+        LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, HopTime = 0.25f, HopHeight = 1.5f, SkyHeight = 12, PulseTime = 0.16f, CrouchTime = 0.2f, VanishTime = 0.2f,
         FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14;
 
     /// <summary>Whom a move has shown already that something happens to him.</summary>
@@ -35,17 +35,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     {
         if (!IsLeft(target)) return;
         Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect(effect, Element), false, CreateObjectPosition.TargetBase, size * this.Closeness);
-        if (PlaceOf(target) is not { } place) return;
-        BattleFeel.LightUp(Views, place.Position, Element);
-        PlayGround(place);
-    }
-
-    /// <summary>What a blow leaves on the ground is there with it, not when all is over.</summary>
-    protected void PlayGround(IBoardElementView place)
-    {
-        if ((place as TileView ?? (place as AUnitView)?.MainTile) is not { } tile) return;
-        foreach (var group in RootGroup.GetGroupMessagesRecursively(GroupType.Effect_Refresh))
-            if (!group.WasExecuted && IsOwn(group) && group.GetStepMessage(step => step.Type == StepType.ReceiveEffect && step.EntityId == tile.EntityId) != null) Utils.Flow.Execute.ExecuteMessage(group);
+        if (PlaceOf(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element);
     }
 
     /// <summary>Breaks the ground. Once in an ability, where it is heaviest.</summary>
@@ -79,13 +69,18 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         Gesture.Lie => 0, Gesture.Fly => ShowThing(place, Gesture.Fall, size), var own => ShowThing(place, own, size),
     };
 
+    /// <summary>Seconds until it strikes in its own way.</summary>
+    private float TimeOfStroke => Thing == "" ? 0 : PropArt.GestureOf(Thing) switch { Gesture.Lie => 0, Gesture.Fly => PropMotion.TimesOf(Gesture.Fall).Strikes, var own => PropMotion.TimesOf(own).Strikes };
+
     /// <summary>From near: the last blow on each is the heaviest.</summary>
     /// <param name="gesture">How the ability's thing strikes; its own way if none is told.</param>
-    protected IEnumerator Blow(Gesture? gesture = null)
+    /// <param name="within">Only the blows of this group.</param>
+    protected IEnumerator Blow(Gesture? gesture = null, GroupMessage within = null)
     {
+        var targets = Left.Where(target => within == null || IsWithin(target, within)).ToArray();
         // Once is enough to know it again; one for each would hide who is struck.
-        var untilStruck = Left.FirstOrDefault() is { } first ? ShowStroke(PlaceOf(first), gesture) : 0;
-        foreach (var unit in Left.GroupBy(target => target.EntityId).ToArray())
+        var untilStruck = targets.Length > 0 ? ShowStroke(PlaceOf(targets[0]), gesture) : 0;
+        foreach (var unit in targets.GroupBy(target => target.EntityId).ToArray())
         {
             var blows = unit.ToArray();
             for (var i = 0; i < blows.Length; i++)
@@ -120,14 +115,16 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>The caster runs its way in one go, and strikes at its end.</summary>
-    protected IEnumerator Charge()
+    /// <param name="rams">With its body, so that it need not raise a weapon before.</param>
+    protected IEnumerator Charge(bool rams = false)
     {
-        yield return Run();
-        yield return Blow();
+        yield return Run(rams);
+        yield return Blow(rams ? Gesture.Lie : null);
     }
 
     /// <summary>The way of the caster in one go, with a wake behind.</summary>
-    protected IEnumerator Run()
+    /// <inheritdoc cref="Charge"/>
+    protected IEnumerator Run(bool rams = false)
     {
         if (OwnMoves() is not [var first, ..] moves)
         {
@@ -150,6 +147,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             EndWake(wake);
         }
         if (!Left.Any()) Crash(Caster, 0.8f);
+        else if (rams) Animate();
         else if (RunsFirst) yield return LetGo();
     }
 
@@ -167,11 +165,33 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         Utils.Effects.Fade.FadeOutAndDestroy(wake.Light);
     }
 
-    /// <summary>High above the others to where the move ends, down on the ground, and on the victim.</summary>
+    /// <summary>High above the others to where the move ends, and down on the victim in the same moment.</summary>
     protected IEnumerator Leap(float seconds = LeapTime, float height = LeapHeight)
     {
-        yield return Fly(seconds, height);
-        yield return Blow();
+        var gesture = (Gesture?)null;
+        if (OwnMoves() is [var first, ..])
+        {
+            yield return PlayWhatComesBefore(first);
+            if (RunsFirst && !Caster.IsNullOrDisposed())
+            {
+                Animate();
+                yield return Utils.Flow.Wait.WaitForSeconds(CrouchTime);
+            }
+            Utils.Flow.Wait.StartManagedCoroutine(StrikeInFlight());
+            gesture = Gesture.Lie;
+            yield return Fly(seconds, height);
+            if (RunsFirst) yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment);
+        }
+        else if (RunsFirst) yield return LetGo();
+        yield return Blow(gesture);
+
+        // The thing takes its time to fall.
+        IEnumerator StrikeInFlight()
+        {
+            if (Left.FirstOrDefault() is not { } victim) yield break;
+            yield return Utils.Flow.Wait.WaitForSeconds(seconds - TimeOfStroke);
+            ShowStroke(PlaceOf(victim));
+        }
     }
 
     /// <summary>High above the others to where the caster's move ends.</summary>
@@ -179,10 +199,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     {
         if (OwnMoves() is not [var first, ..] moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is not { } tile) yield break;
         yield return PlayWhatComesBefore(first);
+        if (Caster.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "dust", 1.3f);
-        yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, tile.UnitPositionWithOffset(false), seconds, height, 1.25f, GetInitialTarget());
+        yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, EndOf(Caster, moves), seconds, height, 1.25f, GetInitialTarget());
         Crash(tile);
-        yield return Arrive(Caster, moves);
+        Arrive(Caster, moves);
     }
 
     /// <summary>Gone here, and there again.</summary>
@@ -192,7 +213,21 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return PlayWhatComesBefore(first);
         ShowAt(Caster, "warp");
         SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
-        yield return Utils.Actions.Move.TeleportUnit(Caster, moves, 0.2f, 0.1f, () => Materialize(Caster));
+        yield return Utils.Actions.Move.TeleportUnit(Caster, moves, VanishTime, 0.1f, () => Materialize(Caster));
+    }
+
+    /// <summary>Gone until something has happened, and then back at the end of his way, or where he was.</summary>
+    protected IEnumerator Vanish(IEnumerator meanwhile)
+    {
+        if (Caster.IsNullOrDisposed()) yield break;
+        _told.Add(Caster);
+        ShowAt(Caster, "warp");
+        SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
+        Utils.Actions.Move.StartTeleportUnit(Caster, VanishTime);
+        yield return Utils.Flow.Wait.WaitForSeconds(VanishTime);
+        yield return meanwhile;
+        if (Caster.IsNullOrDisposed()) yield break;
+        yield return Utils.Actions.Move.CompleteTeleportUnit(Caster, OwnMoves(), VanishTime, () => Materialize(Caster));
     }
 
     /// <summary>Whoever was gone comes out of light.</summary>
@@ -255,14 +290,16 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    /// <summary>Many shots, fast; the last one is the heaviest.</summary>
+    /// <summary>Many shots, fast; the last one that hits is the heaviest.</summary>
     protected IEnumerator Salvo(float pause = BetweenShots)
     {
         var targets = Left.ToArray();
-        var flying = targets.Length;
+        var missed = GetMissed();
+        var flying = targets.Length + missed.Count;
         for (var i = 0; i < targets.Length; i++)
         {
             var (target, isLast) = (targets[i], i == targets.Length - 1);
+            if (i > 0 && target.EntityId != targets[i - 1].EntityId && !Caster.IsNullOrDisposed() && PlaceOf(target) is { } next && next != Caster) Caster.LookAt(next);
             Muzzle(isLast ? 1.1f : 0.6f);
             ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = (isLast ? 1.3f : 0.95f) * this.Closeness, Spread = new(default, new(1.4f, 1, 1.4f)) };
             Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element, isHeavy: isLast, IsHurled ? Thing : ""), Caster, target, true, info, _ =>
@@ -270,8 +307,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 TargetsHit.Add(target);
                 if (isLast) Crash(PlaceOf(target), 0.8f);
                 else if (PlaceOf(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element, 5);
-                PlayGround(PlaceOf(target));
             }, () => flying--);
+            yield return Utils.Flow.Wait.WaitForSeconds(pause);
+        }
+        foreach (var tile in missed)
+        {
+            Muzzle(0.6f);
+            Utils.Effects.Projectiles.SpawnProjectile(
+                AbilityArt.Light(Element, IsHurled ? Thing : ""), Caster, tile, new() { Spread = new(default, new(1.4f, 0, 1.4f)) }, _ => ShowAt(tile, "burst", 0.7f), () => flying--);
             yield return Utils.Flow.Wait.WaitForSeconds(pause);
         }
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
@@ -318,9 +361,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>From the sky, place by place.</summary>
-    protected IEnumerator Bombard(float pause = BetweenShells)
+    /// <param name="withGround">Also where nobody stands and something will lie.</param>
+    protected IEnumerator Bombard(float pause = BetweenShells, bool withGround = false)
     {
-        var places = GetPlaces();
+        var places = GetPlaces(withGround);
         if (places.Count == 0) yield break;
         var own = PropArt.GestureOf(Thing);
         yield return SendTo(GetInitialTarget() ?? places[0].Place);
@@ -471,20 +515,21 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
                     Crash(tile);
                     break;
-                case Arrival.FromFar:
-                    var isFlying = false;
+                case Arrival.FromFar or Arrival.FromCaster:
+                    var (isFlying, isNear) = (false, way == Arrival.FromCaster && !Caster.IsNullOrDisposed());
                     yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
                     {
                         isFlying = true;
-                        var start = Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
-                        Utils.Flow.Wait.StartManagedCoroutine(
-                            Utils.Actions.Move.MoveInArcCoroutine(unit, start, unit.Position, FlightTime, FlightHeight, 1.2f, GetInitialTarget(), () => isFlying = false));
+                        var start = isNear ? Caster.Position : Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
+                        if (isNear) ShowAt(Caster, "burst", 0.8f);
+                        Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Move.MoveInArcCoroutine(
+                            unit, start, unit.Position, isNear ? HopTime : FlightTime, isNear ? HopHeight : FlightHeight, 1.2f, GetInitialTarget(), () => isFlying = false));
                     });
                     yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
-                    Crash(tile, 0.8f);
+                    Crash(tile, isNear ? 0.6f : 0.8f);
                     break;
-                case Arrival.Growing or Arrival.FromCaster:
-                    if (way == Arrival.FromCaster) yield return this.Send([(tile, null)], Element);
+                case Arrival.Growing or Arrival.Thrown:
+                    if (way == Arrival.Thrown) yield return Throw(tile);
                     ShowAt(tile, "cloud", 0.9f);
                     yield return spawn.SpawnUnitWithScaleIn(arrival, useRootAsOrigin: true);
                     yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
@@ -503,16 +548,27 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Bless()
     {
         var helped = GetConcerned().FindAll(other => other.How is Concern.Help or Concern.Arrival && !other.Message.WasExecuted);
-        ShowAt(Caster, "bless", 0.8f);
+        // Whoever acts at the caster's word is seen to be called.
+        foreach (var call in RootGroup.GetGroupMessages(GroupType.User_UseAbility))
+        {
+            if (Utils.Board.Units.Get(call.EntityId, skipPendingUnits: true) is { } called && called != Caster && !helped.Exists(other => other.Element == called))
+                helped.Add((called, Concern.Help, call));
+        }
+        if (!helped.Exists(other => other.Element == Caster)) ShowAt(Caster, "bless", 0.8f);
         yield return this.Send([.. helped.Select(other => (other.Element, "bless"))], Element);
         foreach (var (place, _, message) in helped)
         {
             _told.Add(place);
             BattleFeel.LightUp(Views, place.Position, Element, 3, 0.5f);
-            // Effects are played as a group, which comes afterwards.
-            if (!message.WasExecuted && message.Step?.Type is StepType.HealInfo or StepType.RepairInfo or StepType.RestoreArmorInfo) Utils.Flow.Execute.ExecuteMessage(message);
+            Heal(message);
         }
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+    }
+
+    /// <summary>Whoever is healed is so when the light arrives. Effects are played as a group, which comes afterwards.</summary>
+    private void Heal(IMessage message)
+    {
+        if (!message.WasExecuted && message.Step?.Type is StepType.HealInfo or StepType.RepairInfo or StepType.RestoreArmorInfo) Utils.Flow.Execute.ExecuteMessage(message);
     }
 
     /// <summary>Takes hold of all whom it harms without a blow; the ability's thing comes over them.</summary>
@@ -544,10 +600,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>Thrown on the ground, where it stays.</summary>
     /// <param name="fromFirst">The first one bursts, and the others come from there.</param>
-    /// <param name="source">All come from there.</param>
-    protected IEnumerator Lay(string effect = "glare", bool fromFirst = false, IBoardElementView source = null)
+    protected IEnumerator Lay(string effect = "glare", bool fromFirst = false)
     {
-        var (flying, from) = (0, source?.Position);
+        var (flying, from) = (0, (Vector3?)null);
         foreach (var (place, how, message) in GetConcerned())
         {
             if (how is not (Concern.Ground or Concern.Arrival) || message.WasExecuted || Caster.IsNullOrDisposed()) continue;
@@ -559,7 +614,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 {
                     ShowAt(place, effect);
                     if (effect != "ring") ShowAt(place, "ring", 0.8f);
-                    PlayGround(place);
+                    if (how == Concern.Ground) Cover(message);
                     if (Shakes) Utils.Effects.Camera.PlayMinorCameraShake();
                 }, () => flying--);
             if (fromFirst && from == null)
@@ -567,12 +622,45 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
                 from = place.Position;
             }
-            else if (from == null) yield return Utils.Flow.Wait.WaitForSeconds(BetweenShells);
+            else if (!fromFirst) yield return Utils.Flow.Wait.WaitForSeconds(BetweenShells);
         }
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
+    /// <summary>What lies on the ground from now on is there as soon as it has landed.</summary>
+    private void Cover(IMessage landed)
+    {
+        if (landed.Parent is { Type: GroupType.Effect_Refresh, WasExecuted: false } group && group.Messages.All(other => other.EntityId == landed.EntityId))
+            Utils.Flow.Execute.ExecuteMessage(group);
+    }
+
     protected void ShowAt(IBoardElementView place, string kind, float size = 1) => this.ShowAt(place, kind, Element, size);
+
+    /// <summary>The ability's thing flies there, and strikes nobody yet.</summary>
+    protected IEnumerator Throw(IBoardElementView place)
+    {
+        if (place is null or AUnitView { IsDisposed: true } || Caster.IsNullOrDisposed()) yield break;
+        var isFlying = true;
+        Muzzle(0.6f);
+        Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, Thing), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place.Position, onFinish: () => isFlying = false);
+        yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+    }
+
+    /// <summary>What the ability costs the caster, or gives him back, in health.</summary>
+    protected IEnumerator Suffer()
+    {
+        if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        var health = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangeStats && step.EntityId == Caster.EntityId && !step.WasExecuted
+            && step.Tags.ContainsKey(TagKey.UnitStats_RemainingHealth) && IsOwn(step));
+        if (health.Count == 0) yield break;
+        if (health[0].Tags[TagKey.UnitStats_RemainingHealth] > Caster.Health) Caster.PlayHealEffect();
+        else
+        {
+            Caster.PlayOnlyHitAnimation();
+            ShowAt(Caster, "slash", 0.8f);
+        }
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(health);
+    }
 
     /// <summary>Ends when the shot has arrived.</summary>
     private IEnumerator Hurl(GroupMessage target)
@@ -585,7 +673,6 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             {
                 TargetsHit.Add(target);
                 Crash(PlaceOf(target));
-                PlayGround(PlaceOf(target));
             }, () => isFlying = false);
         yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
     }
@@ -642,11 +729,23 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         return message;
     }
 
+    /// <summary>Where a shot finds nobody.</summary>
+    private List<TileView> GetMissed() => Utils.Stream.Info.GetTileList(
+        RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.Info && step.Tags.ContainsKey(TagKey.Damage_Empty_Target_Tile_Id) && IsOwn(step)), TagKey.Damage_Empty_Target_Tile_Id);
+
     /// <summary>Where somebody is struck, and behind these where a shot finds nobody any more.</summary>
-    private List<(IBoardElementView Place, GroupMessage[] Targets)> GetPlaces()
+    /// <param name="withGround">And where something will lie.</param>
+    private List<(IBoardElementView Place, GroupMessage[] Targets)> GetPlaces(bool withGround = false)
     {
-        List<(IBoardElementView, GroupMessage[])> places = [.. Left.GroupBy(PlaceOf).Where(place => place.Key != null).Select(place => (place.Key, place.ToArray()))];
-        foreach (var tile in Utils.Stream.Info.GetTileList(MainGroup, TagKey.Damage_Empty_Target_Tile_Id)) places.Add((tile, []));
+        List<(IBoardElementView Place, GroupMessage[] Targets)> places = [.. Left.GroupBy(PlaceOf).Where(place => place.Key != null).Select(place => (place.Key, place.ToArray()))];
+        foreach (var tile in GetMissed()) places.Add((tile, []));
+        if (!withGround) return places;
+        foreach (var (place, how, message) in GetConcerned())
+        {
+            if (how != Concern.Ground || message.WasExecuted) continue;
+            _told.Add(place);
+            if (!places.Exists(other => Utils.Board.Geometry.GetDistance(other.Place, place) == 0)) places.Add((place, []));
+        }
         return places;
     }
 

@@ -18,7 +18,7 @@ public class StyledAbilityVisuals : AActiveAbilityVisualsBase
     /// <summary>For classes of a single line.</summary>
     protected StyledAbilityVisuals(Element own, string thing = null, Move move = Move.None) => Define(own, thing, move);
 
-    protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
+    protected override GroupMessage GetMainGroup() => FindBlows();
     protected override bool StrikesInnerGroups => true;
     protected override IEnumerator ExecuteInternal() => Act();
 }
@@ -52,7 +52,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
         if (HitTargets.Count == 0 && !IsAlwaysSeen && !BringsAttacks && (concerned.Count == 0 || IsHabit)) yield break;
         ShowThing(Caster, Gesture.Lie, SizeOfSign);
         yield return MakeReady();
-        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));
         yield return Show();
         HitTargets.RemoveAll(target => !IsLeft(target));
         foreach (var target in HitTargets.ToArray())
@@ -80,7 +80,7 @@ public class DelayedAbilityVisuals : StyledPassiveVisuals
     protected virtual string Pose => "";
     protected override AbilityVisualsConfig Config => new();
     protected override bool Shakes => true;
-    protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup) ?? RootGroup;
+    protected override GroupMessage GetMainGroup() => FindBlows();
     protected override bool StrikesInnerGroups => true;
     protected override IEnumerator ExecuteInternal() => Act();
 
@@ -178,6 +178,8 @@ internal static class StyledVisualsExtensions
 /// </summary>
 public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
 {
+    private const float BetweenHits = 0.1f;
+
     [FromView] private string _name = "";
     [FromView] private Element _element;
     private readonly Element? _own;
@@ -194,9 +196,12 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        if (TargetActor == null && TargetTile is { } tile && AbilityArt.StaysOnGround(Step, EffectType)) ShowOnGround(tile);
+        // What belongs to the land for good is part of the tile's model, unless it comes during the battle.
+        var isVisitor = Step.Tags.ContainsKey(TagKey.Effect_RemainingTurns) || EffectType == EffectType.EnvEndBombardment || AbilityArt.IsThreat(Name);
+        if (TargetActor == null && TargetTile is { } tile && isVisitor && !StaticBattleRules.Effect.IsInvisible(EffectType))
+            ShowOnGround(tile);
         if (TargetActor is not { IsDisposed: false } || TargetActor.IsDead()) yield break;
-        var isHarm = UnitStates.IsHarm(EffectType);
+        var isHarm = StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(EffectType);
         if (!isHarm && _thing == null && !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(EffectType) && !StaticBattleRules.Effect.HasUniqueIcon(EffectType)) yield break;
         // The sign that stays says what it is; here only something arrives.
         var isShield = UnitStates.StateOf(EffectType) == State.Shielded;
@@ -205,6 +210,21 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         this.ShowThingAt(TargetActor, _thing, Element);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(isHarm ? "debuff" : "buff"));
     }
+
+    /// <summary>Hits that it adds to an attack are seen to be its own.</summary>
+    protected override IEnumerator ExecuteAdditionalHitsInternal(GroupMessage groupMessage)
+    {
+        yield return WaitForAttack();
+        foreach (var hit in groupMessage.GetGroupMessages(GroupType.Damage).ToArray())
+        {
+            this.ShowAt(Utils.Board.Units.Get(hit), "burst", Element, 0.75f);
+            Utils.Flow.Execute.ExecuteMessage(hit);
+            yield return Utils.Flow.Wait.WaitForSeconds(BetweenHits);
+        }
+    }
+
+    /// <summary>They come when the attack itself is over.</summary>
+    protected virtual IEnumerator WaitForAttack() => Utils.Flow.Wait.WaitForIdle(TargetUnit);
 
     /// <summary>The same sign lies below whoever is bound to the one who gets the effect.</summary>
     protected void ShowBond()
@@ -225,7 +245,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         var isThreat = AbilityArt.IsThreat(Name);
         _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect(isThreat ? "threat" : "pool", Element, 1), tile);
         // Many tiles at once sound like one.
-        Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element, strikes: false));
+        Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element));
         if (!string.IsNullOrEmpty(_thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(_thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
         {
             sign.SetParent(_onGround.Transform);

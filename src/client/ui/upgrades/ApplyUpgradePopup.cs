@@ -171,7 +171,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         IUnitModel? unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action? onClose, Action onRefresh, ApplyUpgradeErrorType errorType)
     {
         ReturnAllTrackedInstancesToPool();
-        if (!IsHidden() && upgradeIndex != _upgradeIndex) Body.Turn(isForward: true);
+        if (!IsHidden() && upgradeIndex != _upgradeIndex) TurnTo(isForward: true);
         (_upgradeIndex, Reopen) = (upgradeIndex, onRefresh);
         (_unitModel, _upgradeModel, _onClose, _onRefresh, _onApply) = (unitModel, upgradeModel, onClose, onRefresh, null);
         (_invalidUpgradeErrorType, _requiredXpLevel) = (errorType, default);

@@ -77,7 +77,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _panels.Push(new(Player.UpgradeProgression.GetUpgrade(ingredient.Id), ingredient.Amount));
         _sought = null;
         Fill();
-        Body.Turn(isForward: true);
+        TurnTo(isForward: true);
     }
 
     /// <param name="goToParentIfParentIsRefreshable">When enough has been made of the part that is shown.</param>
@@ -93,7 +93,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _panels.Pop();
         _sought = null;
         Fill();
-        Body.Turn(isForward: false);
+        TurnTo(isForward: false);
     }
 
     public override void HandleOnBackButtonPressed()
@@ -141,7 +141,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         foreach (var panel in panels) _panels.Push(panel);
         Fill();
         if (IsHidden()) AnimateShow();
-        else Body.Turn(isForward: true);
+        else TurnTo(isForward: true);
     }
 
     /// <summary>The parts are of another size, too.</summary>

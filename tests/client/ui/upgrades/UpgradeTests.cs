@@ -47,19 +47,22 @@ public sealed class UpgradeTests : IDisposable
         }
     }
 
-    /// <summary>Whoever has several for one hero finds the next one under the same button, whether it is there or made on the spot, and the way out at the end.</summary>
-    [Fact]
-    public void One_upgrade_follows_the_other_into_a_hero()
+    /// <summary>Whoever has several for one hero taps on and on in one place, whether the next one is there or made on the spot, and is out at the end.</summary>
+    [Theory]
+    [InlineData(540, 960), InlineData(1280, 720)]
+    public void One_upgrade_follows_the_other_under_the_same_finger(int width, int height)
     {
+        Display.Size = new(width, height);
         var (menus, player, hero) = BeginWithRichHero();
         foreach (var upgrade in hero.GetUpgrades()) GiveAllFor(upgrade, player);
         _world.Wait();
         menus.heroDetails.Get()!.Debug_OpenFirstUnappliedUpgrade();
-        var taps = 0;
-        while (!menus.applyUpgrade.Get()!.IsHidden() || !menus.craftableUpgrades.Get()!.IsHidden())
+        _world.Wait();
+        var (finger, taps) = (Taps.Buttons("UI/ApplyUnitUpgradePopup_Apply").Concat(Taps.Buttons("UI/CraftableUpgrades_Button_Apply")).First().RectTransform.OnScreen().Center, 0);
+        while ((!menus.applyUpgrade.Get()!.IsHidden() || !menus.craftableUpgrades.Get()!.IsHidden()) && taps < 20)
         {
-            _world.Wait();
-            _world.Tap(menus.applyUpgrade.Get()!.IsHidden() ? "UI/CraftableUpgrades_Button_Apply" : "UI/ApplyUnitUpgradePopup_Apply");
+            EventRouter.TapAt(finger);
+            _world.Wait(0.25f);
             taps++;
         }
         Assert.Equal((6, true), (taps, hero.IsPendingPromotion()));

@@ -22,10 +22,16 @@ public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Sweep(ArcTime);
 }
 
-/// <summary>Across the board in one go.</summary>
-public sealed class BlackRageVisuals() : StyledAbilityVisuals(Element.Blood, "axe", Move.Charge)
+/// <summary>His own blood first, and then across the board in one go.</summary>
+public sealed class BlackRageVisuals() : StyledAbilityVisuals(Element.Blood, "axe")
 {
     protected override bool RunsFirst => true;
+
+    protected override IEnumerator Show()
+    {
+        yield return Suffer();
+        yield return Charge();
+    }
 }
 
 /// <summary>The way to the target in one go, and through whoever stands at its end.</summary>
@@ -39,7 +45,7 @@ public sealed class RammingSpeedVisuals : StyledAbilityVisuals
     {
         ShowAt(Caster, "ring", 0.8f);
         yield return Utils.Flow.Wait.WaitForSeconds(DelayAfterStartupFx);
-        yield return Charge();
+        yield return Charge(rams: true);
     }
 }
 
@@ -48,7 +54,12 @@ public sealed class MortisRoundVisuals : StyledAbilityVisuals
 {
     protected override string Thing => "skull";
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.MortisRound_AttackAndPush) ?? RootGroup;
-    protected override IEnumerator Show() => Shot();
+
+    protected override IEnumerator Show()
+    {
+        yield return Shot();
+        Push();
+    }
 }
 
 /// <summary>As many shots as there are hits, to all sides.</summary>
@@ -65,7 +76,7 @@ public sealed class RadBombardmentVisuals() : StyledAbilityVisuals(Element.Toxic
 {
     [FromView] public float DelayBetweenTile = 0.2f;
 
-    protected override IEnumerator Show() => Bombard(DelayBetweenTile);
+    protected override IEnumerator Show() => Bombard(DelayBetweenTile, withGround: true);
 }
 
 /// <summary>A cloud that goes from one to the next.</summary>
@@ -75,16 +86,17 @@ public sealed class PlagueWindVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Spread();
 }
 
-/// <summary>Somebody comes up through the ground.</summary>
+/// <summary>Somebody leaps out of the caster.</summary>
 public sealed class ScarabSummonVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Summon();
+    protected override IEnumerator Show() => Summon(Arrival.FromCaster);
 }
 
 /// <summary>Over everybody's head, and down on the victim.</summary>
 public sealed class SkyStrikeVisuals : StyledAbilityVisuals
 {
     protected override string Thing => "wings";
+    protected override bool RunsFirst => true;
     [FromView] public float JumpTime = 0.4f, JumpHeight = 7;
 
     protected override IEnumerator Show() => Leap(JumpTime, JumpHeight);
@@ -100,9 +112,5 @@ public sealed class MightOfHeroesVisuals : StyledAbilityVisuals
 /// <summary>Mines are thrown where they will wait.</summary>
 public sealed class BioMinefieldVisuals() : StyledAbilityVisuals(Element.Toxic)
 {
-    protected override IEnumerator Show()
-    {
-        yield return Lay("cloud");
-        yield return Summon();
-    }
+    protected override IEnumerator Show() => Summon(Arrival.Thrown);
 }

@@ -155,15 +155,6 @@ public sealed class MartialSuperiorityEffectVisuals : AUnitEffectVisualsBase
     }
 }
 
-public sealed class SeekerMissileFrequencyLockAimingEffectVisuals : DefaultUnitEffectVisuals
-{
-    protected override IEnumerator LoseEffectInternal()
-    {
-        Utils.Actions.Animate.SetAnimatorParameter(TargetUnit, "Aiming", false);
-        yield return base.LoseEffectInternal();
-    }
-}
-
 [Shows(EffectType.MomentShackle_ExtraBlockChance, EffectType.MomentShackle_ExtraBlockDamage, EffectType.MomentShackle_Attack)]
 public sealed class MomentShackleEffectVisuals : DefaultUnitEffectVisuals
 {

@@ -1,4 +1,5 @@
 #nullable disable annotations // anyone who takes part may be missing
+using System.Collections;
 using Art;
 using KalnBattle;
 
@@ -12,9 +13,39 @@ public sealed class ZibbTankVisuals() : CallingVisuals(Element.Steel, "gear", Ar
 public sealed class IncursionVisuals() : CallingVisuals(Element.Energy, "spear");
 
 /// <summary>They tear themselves off, and push away who stood there.</summary>
-public sealed class ItItchesVisuals() : CallingVisuals(Element.Blood, "bug", Arrival.Growing);
-public sealed class MasterOfTheTutelariesVisuals() : CallingVisuals(Element.Steel, "shield");
-public sealed class MightFromBelowVisuals() : CallingVisuals(Element.Psychic, "spike");
-public sealed class ResurrectionOrbVisuals() : CallingVisuals(Element.Energy, "sun");
-public sealed class ScarabHiveVisuals() : CallingVisuals(Element.Energy, "bug", Arrival.FromFar);
+public sealed class ItItchesVisuals() : StyledAbilityVisuals(Element.Blood, "bug")
+{
+    private const float PushTime = 0.3f;
+
+    protected override IEnumerator Show()
+    {
+        Push();
+        yield return Utils.Flow.Wait.WaitForSeconds(PushTime);
+        yield return Summon(Arrival.Growing);
+    }
+}
+
+public sealed class MasterOfTheTutelariesVisuals() : CallingVisuals(Element.Steel, "shield", Arrival.FromCaster);
+
+/// <summary>A blow out of the ground, and somebody comes after it.</summary>
+public sealed class MightFromBelowVisuals() : StyledAbilityVisuals(Element.Psychic, "spike")
+{
+    protected override IEnumerator Show()
+    {
+        yield return Blow();
+        yield return Summon();
+    }
+}
+
+/// <summary>Light flies where they will stand, and they grow out of it.</summary>
+public sealed class ResurrectionOrbVisuals() : StyledAbilityVisuals(Element.Energy, "sun")
+{
+    protected override IEnumerator Show()
+    {
+        yield return Lay("glare");
+        yield return Summon(Arrival.Growing);
+    }
+}
+
+public sealed class ScarabHiveVisuals() : CallingVisuals(Element.Energy, "bug", Arrival.FromCaster);
 public sealed class SendInTheNextWaveVisuals() : CallingVisuals(Element.Blood, "banner", Arrival.OnFoot);

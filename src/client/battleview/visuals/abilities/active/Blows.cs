@@ -1,6 +1,7 @@
 #nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -15,19 +16,30 @@ public sealed class ExecutionerVisuals() : StyledAbilityVisuals(Element.Steel, "
 
 public sealed class GrudgemaulVisuals() : StyledAbilityVisuals(Element.Steel, "hammer", Move.Blow);
 
+/// <summary>The ground freezes all at once under the blow.</summary>
 public sealed class GreatFrostAxeVisuals() : StyledAbilityVisuals(Element.Cold, "axe")
 {
-    protected override IEnumerator Show() => Blow(Gesture.Fall);
+    private const float IceTileDelay = 0.1f;
+
+    protected override IEnumerator Show()
+    {
+        yield return Blow(Gesture.Fall);
+        yield return Utils.Flow.Wait.WaitForSeconds(IceTileDelay);
+        foreach (var tile in GetEffectRefreshingTiles(EffectType.Ice)) ShowAt(tile, "dust", 0.8f);
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(GetEffectMessages(EffectType.Ice));
+    }
 }
 
-/// <summary>Those who stand near take it first.</summary>
+/// <summary>Around himself, further than his arms are long.</summary>
 public sealed class GauntletsOfSarmaneVisuals() : StyledAbilityVisuals(Element.Plasma, "fist")
 {
-    protected override IEnumerator Show() => Wave(Caster);
+    [FromView] public float ArcTime = 0.4f;
+    protected override IEnumerator Show() => Sweep(ArcTime);
 }
 
 public sealed class HammerOfWrathVisuals() : StyledAbilityVisuals(Element.Holy, "hammer")
 {
+    protected override bool RunsFirst => true;
     protected override IEnumerator Show() => Leap();
 }
 
@@ -39,12 +51,38 @@ public sealed class HolyDuelVisuals() : StyledAbilityVisuals(Element.Holy, "swor
     protected override IEnumerator Show() => Blow(Gesture.Close);
 }
 
-public sealed class KissOfDeathVisuals() : StyledAbilityVisuals(Element.Blood, "wings", Move.Chain);
+/// <summary>Nobody sees her while her shades strike, and then she stands somewhere else.</summary>
+public sealed class KissOfDeathVisuals() : StyledAbilityVisuals(Element.Blood, "wings")
+{
+    protected override IEnumerator Show() => Vanish(HauntEach());
+}
 
-/// <summary>From one to the next, and never back.</summary>
-public sealed class SilentDeathVisuals() : StyledAbilityVisuals(Element.Psychic, "sword", Move.Chain);
-public sealed class LivingBatteringRamVisuals() : StyledAbilityVisuals(Element.Steel, "fist", Move.Blow);
-public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, "saw", Move.Blow);
+/// <summary>The blade flies from one to the next, and back into the hand.</summary>
+public sealed class SilentDeathVisuals() : StyledAbilityVisuals(Element.Psychic, "sword")
+{
+    protected override IEnumerator Show() => Ricochet(returns: true);
+}
+
+/// <summary>The victim is rammed, and then thrown onto whoever stands behind it.</summary>
+public sealed class LivingBatteringRamVisuals() : StyledAbilityVisuals(Element.Steel, "fist")
+{
+    protected override IEnumerator Show()
+    {
+        yield return Blow(within: RootGroup.GetGroupMessage(GroupType.Ability_CustomGroup));
+        yield return Toss();
+    }
+}
+
+/// <summary>The saw spares nobody, not even its owner.</summary>
+public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, "saw")
+{
+    protected override IEnumerator Show()
+    {
+        yield return Blow();
+        yield return Suffer();
+    }
+}
+
 public sealed class ReapingScytheVisuals() : StyledAbilityVisuals(Element.Toxic, "scythe", Move.Sweep);
 public sealed class ReapingTalonsVisuals() : StyledAbilityVisuals(Element.Steel, "claw", Move.Sweep);
 
@@ -59,7 +97,8 @@ public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
 
     protected override IEnumerator Show()
     {
-        var strikes = HitTargets.Chunk(Math.Max(1, (HitTargets.Count + _weapons.Length - 1) / _weapons.Length)).ToArray();
+        // Each is an attack of its own: whoever falls leaves the next weapon to somebody else.
+        var strikes = HitTargets.GroupBy(target => target.Parent).Select(strike => strike.ToArray()).Take(_weapons.Length).ToArray();
         for (_strike = 0; _strike < strikes.Length; _strike++)
         {
             yield return Utils.Flow.Wait.WaitForSeconds(ShowStroke(PlaceOf(strikes[_strike][0]), _strike == 2 ? Gesture.Fall : null));
@@ -75,7 +114,8 @@ public sealed class PoundThemToDustVisuals() : StyledAbilityVisuals(Element.Fire
 {
     protected override IEnumerator Show()
     {
-        yield return Blow();
+        if (RootGroup.GetGroupMessage(group => group.Type == GroupType.Ability_Power && group.EntityId == RootGroup.EntityId) is { } attack)
+            yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(attack);
         yield return Aim();
     }
 }

@@ -8,6 +8,14 @@ namespace KalnClient;
 // What helps friends
 
 public sealed class FoulInfusionVisuals() : StyledAbilityVisuals(Element.Toxic, "vial", Move.Bless);
+
+/// <summary>What was drunk strikes with the last blow.</summary>
+[Shows(EffectType.FoulInfusion_ExtraHits)]
+public sealed class FoulInfusionAttackEffectVisuals() : StyledEffectVisuals(Element.Toxic, "vial")
+{
+    protected override IEnumerator WaitForAttack() => Utils.Flow.Wait.WaitForGenericAnimationEvent(TargetUnit, AWeaponAttackAbilityVisualsBase.FIRE_REMAINING_EVENT, delay1Frame: true);
+}
+
 public sealed class InspiredToGreatnessVisuals() : StyledAbilityVisuals(Element.Holy, "sun", Move.Bless);
 public sealed class MomentShackleVisuals() : StyledAbilityVisuals(Element.Holy, "chain", Move.Bless);
 public sealed class MyWillBeDoneVisuals() : StyledAbilityVisuals(Element.Holy, "eye", Move.Bless);
@@ -20,6 +28,6 @@ public sealed class RitesOfRestorationVisuals() : StyledAbilityVisuals(Element.N
     protected override IEnumerator Show()
     {
         yield return Bless();
-        yield return Summon();
+        yield return Revive();
     }
 }

@@ -1,6 +1,7 @@
 #nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -10,10 +11,14 @@ namespace KalnClient;
 public sealed class FireAndRepositionVisuals() : StyledAbilityVisuals(Element.Steel, "dart", Move.Shot);
 public sealed class FragBombVisuals() : StyledAbilityVisuals(Element.Steel, "grenade", Move.Splash);
 
-/// <summary>It goes off where it lies.</summary>
+/// <summary>Thrown at whoever, or whatever, stands there, and all around feel it.</summary>
 public sealed class ExplosivePresentsVisuals() : StyledAbilityVisuals(Element.Fire, "grenade")
 {
-    protected override IEnumerator Show() => Wave();
+    protected override IEnumerator Show()
+    {
+        yield return Throw(GetInitialTarget());
+        yield return Wave();
+    }
 }
 
 public sealed class FrenziedFiringVisuals() : StyledAbilityVisuals(Element.Steel, "chain")
@@ -21,8 +26,8 @@ public sealed class FrenziedFiringVisuals() : StyledAbilityVisuals(Element.Steel
     protected override IEnumerator Show() => Salvo(0.05f);
 }
 
-/// <summary>The light to the victim pulls it closer.</summary>
-public sealed class GrapnelLauncherVisuals() : StyledAbilityVisuals(Element.Steel, "hook", Move.Shot);
+/// <summary>The chain draws the victim closer, and then the shooter to where it was.</summary>
+public sealed class GrapnelLauncherVisuals() : StyledAbilityVisuals(Element.Steel, "hook", Move.Reel);
 
 public sealed class HadesAutocannonsVisuals() : StyledAbilityVisuals(Element.Fire, "skull")
 {
@@ -43,19 +48,37 @@ public sealed class BrimflareMissileRackVisuals() : StyledAbilityVisuals(Element
     protected override IEnumerator Show() => Salvo(0.1f);
 }
 
-public sealed class HellfireShellsVisuals() : StyledAbilityVisuals(Element.Fire, "shell", Move.Bombard);
+
+/// <summary>One shot after the other: the next one leaves when the last has landed.</summary>
+public sealed class HellfireShellsVisuals() : StyledAbilityVisuals(Element.Fire, "dart")
+{
+    private const float LongestFlight = 0.3f;
+    protected override IEnumerator Show() => Salvo(LongestFlight);
+}
+
 public sealed class RenskethVisuals() : StyledAbilityVisuals(Element.Plasma, "bolt", Move.Splash);
 public sealed class PlasmaCannonVisuals() : StyledAbilityVisuals(Element.Plasma, "shell", Move.Splash);
 public sealed class PlasmaGrenadeVisuals() : StyledAbilityVisuals(Element.Plasma, "grenade", Move.Splash);
 public sealed class PrecisionShot_AttackVisuals() : StyledAbilityVisuals(Element.Cold, "dart", Move.Shot);
 
-/// <summary>Wave after wave around the victim.</summary>
+/// <summary>It flies to the victim, and then goes round it wave after wave.</summary>
 public sealed class PsychicMaelstromVisuals() : StyledAbilityVisuals(Element.Psychic, "tendril")
 {
-    protected override IEnumerator Show() => Pulse(GetInitialTarget());
+    [FromView] public float DelayBetweenDamages = 0.1f;
+
+    protected override IEnumerator Show()
+    {
+        if (GetInitialTarget() is not { } victim) yield break;
+        yield return this.Send([(victim, "glare")], Element);
+        yield return Pulse(victim, DelayBetweenDamages);
+    }
 }
 
-public sealed class QuiravelMissileVisuals() : StyledAbilityVisuals(Element.Nature, "rocket", Move.Splash);
+/// <summary>A rocket for each blow, and for each place around the victim where nobody stands.</summary>
+public sealed class QuiravelMissileVisuals() : StyledAbilityVisuals(Element.Nature, "rocket", Move.Salvo)
+{
+    protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.QuiravelMissile_Attack) ?? RootGroup;
+}
 
 /// <summary>Runs to the victim, and shoots at all around.</summary>
 public sealed class HeroicFusilladeVisuals() : StyledAbilityVisuals(Element.Holy, "dart")

@@ -23,14 +23,11 @@ public sealed class SpiritLeechVisuals() : StyledAbilityVisuals(Element.Psychic,
 public sealed class StaffOfStarsVisuals() : StyledAbilityVisuals(Element.Holy, "star", Move.Splash);
 public sealed class KlunkbombVisuals() : StyledAbilityVisuals(Element.Nature, "grenade", Move.Splash);
 
-/// <summary>First the ground freezes, then a whirl stands over each who is on ice.</summary>
+/// <summary>A whirl over each victim, and one over each place that will be ice.</summary>
 public sealed class StormcallerVisuals() : StyledAbilityVisuals(Element.Cold, "twister")
 {
-    protected override IEnumerator Show()
-    {
-        yield return Lay("ring");
-        yield return Bombard();
-    }
+    private const float Pause = 0.05f;
+    protected override IEnumerator Show() => Bombard(Pause, withGround: true);
 }
 
 public sealed class StormOfWrathVisuals() : FlashingVisuals(Element.Blood, "bolt", Move.Chain);
@@ -65,35 +62,10 @@ public sealed class LightOfCaldrethVisuals() : StyledAbilityVisuals(Element.Holy
     }
 }
 
-/// <summary>Bombs for all whom it passes. One does not go off.</summary>
-public sealed class AirshipStrike_AttackVisuals() : StyledAbilityVisuals(Element.Fire, "ship")
-{
-    protected override string SoundName => "bombard";
-
-    protected override IEnumerator Show()
-    {
-        yield return Flyby();
-        yield return Summon(Arrival.FromSky);
-    }
-}
-
+public sealed class AirshipStrike_AttackVisuals() : StyledAbilityVisuals(Element.Fire, "ship", Move.Flyby);
 public sealed class BarkBlastVisuals() : StyledAbilityVisuals(Element.Nature, "leaf", Move.Salvo);
 public sealed class BarrelOfBrewVisuals() : StyledAbilityVisuals(Element.Holy, "barrel", Move.Splash);
-
-/// <summary>All around freezes, and then it comes down on whoever stands there.</summary>
-public sealed class BlizzardVisuals() : StyledAbilityVisuals(Element.Cold, "snow")
-{
-    protected override IEnumerator Show()
-    {
-        foreach (var tile in GetEffectRefreshingTiles(EffectType.Ice))
-        {
-            ShowAt(tile, "dust", 0.8f);
-            PlayGround(tile);
-        }
-        yield return Bombard();
-    }
-}
-
+public sealed class BlizzardVisuals() : StyledAbilityVisuals(Element.Cold, "snow", Move.Bombard);
 public sealed class BombardmentVisuals() : StyledAbilityVisuals(Element.Steel, "shell", Move.Bombard);
 
 /// <summary>A cone of breath, of which something stays on the ground.</summary>
@@ -272,24 +244,14 @@ public sealed class RopeHookVisuals() : StyledAbilityVisuals(Element.Nature, "ho
 public sealed class SwordStormVisuals() : StyledAbilityVisuals(Element.Plasma, "sword", Move.Ricochet);
 
 /// <summary>Out, and back with whoever sticks to it.</summary>
-public sealed class TongueStrikeVisuals() : StyledAbilityVisuals(Element.Blood, "tendril")
-{
-    protected override string SoundName => "bite";
-
-    protected override IEnumerator Show()
-    {
-        if (HitTargets.Count > 0) Shine(Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position, PlaceOf(HitTargets[0]), 1.3f);
-        yield return Reel(Thing);
-    }
-}
+public sealed class TongueStrikeVisuals() : StyledAbilityVisuals(Element.Blood, "tendril", Move.Beam);
 
 public sealed class WebChuckVisuals() : StyledAbilityVisuals(Element.Steel, "web")
 {
     protected override IEnumerator Show()
     {
-        var victim = GetInitialTarget();
         yield return Shot();
-        yield return Lay("ring", source: victim);
+        yield return Lay("ring", fromFirst: true);
     }
 }
 

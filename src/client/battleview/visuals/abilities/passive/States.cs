@@ -42,12 +42,14 @@ public sealed class WhiteoutVisuals() : StyledEffectVisuals(Element.Cold, "snow"
 
 /// <summary>Whoever has prepared an attack stands ready until it comes, or cannot come any more.</summary>
 [Shows(
+    EffectType.PrecisionShot_Aim, EffectType.SeekerMissileFrequencyLock_Aiming,
     EffectType.TheLantern_PendingAttack, EffectType.NeedsMorePokka_PendingAttack, EffectType.HereWeCome_PendingAttack, EffectType.OverwhelmingWrath_PendingAttack, EffectType.SolarAtomizer_PendingAttack,
     EffectType.TheWailingDoomStrikes_PendingAttack, EffectType.TheWailingDoomSweeps_PendingAttack, EffectType.TheWrathOfUlveshUnleashed_PendingAttack)]
 public sealed class PendingAttackVisuals() : PosingEffectVisuals(Element.Steel, null, "")
 {
     protected override string Pose => EffectType switch
     {
+        EffectType.PrecisionShot_Aim or EffectType.SeekerMissileFrequencyLock_Aiming => "Aiming",
         EffectType.TheWailingDoomStrikes_PendingAttack => "Strikes", EffectType.TheWailingDoomSweeps_PendingAttack => "Sweeps", EffectType.TheWrathOfUlveshUnleashed_PendingAttack => "Unleashed",
         EffectType.HereWeCome_PendingAttack or EffectType.SolarAtomizer_PendingAttack => "ChargeIdle", EffectType.OverwhelmingWrath_PendingAttack => "AbilityIdle", _ => "LoadingIdle",
     };

@@ -17,7 +17,7 @@ public sealed class AlphaWarriorVisuals() : CallingVisuals(Element.Blood, "claw"
 
 public sealed class BreathOfSilenceVisuals() : StyledAbilityVisuals(Element.Psychic)
 {
-    protected override IEnumerator Show() => Summon(Arrival.Growing);
+    protected override IEnumerator Show() => Summon(Arrival.Thrown);
 }
 
 [Shows(ActiveAbilityType.CallGnawerSwarms, ActiveAbilityType.CallGnawerSwarms2, ActiveAbilityType.CallGnawerSwarms3)]

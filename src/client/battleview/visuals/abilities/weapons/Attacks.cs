@@ -16,7 +16,11 @@ public sealed class CordClawVisuals() : StyledAbilityVisuals(Element.Toxic, move
 /// <summary>Two claws close around the victim, and throw off all who stand near.</summary>
 public sealed class CrushingClawsVisuals() : StyledAbilityVisuals(Element.Blood)
 {
-    protected override IEnumerator Show() => Blow(Gesture.Close);
+    protected override IEnumerator Show()
+    {
+        yield return Blow(Gesture.Close);
+        Push();
+    }
 }
 
 public sealed class FlailSwingVisuals : StyledAbilityVisuals
@@ -32,11 +36,7 @@ public sealed class UlcrathVisuals() : StyledAbilityVisuals(Element.Blood, "scyt
     protected override IEnumerator Show()
     {
         yield return Blow();
-        var health = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangeStats && step.EntityId == Caster.EntityId && step.Tags.ContainsKey(TagKey.UnitStats_RemainingHealth));
-        if (health.Count == 0 || Caster.IsNullOrDisposed()) yield break;
-        if (health[0].Tags[TagKey.UnitStats_RemainingHealth] > Caster.Health) Caster.PlayHealEffect();
-        else ShowAt(Caster, "slash", 0.8f);
-        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(health);
+        yield return Suffer();
     }
 }
 
@@ -79,12 +79,7 @@ public sealed class PokkaPokkaPokkaVisuals : StyledAbilityVisuals
     {
         Utils.Effects.Camera.PlayMinorCameraShake(shakeAmount);
         yield return Salvo(Pause);
-        if (Caster.IsNullOrDisposed()) yield break;
-        var suffered = GetStepMessages(StepType.ChangeStats, Caster.EntityId);
-        if (suffered.Count == 0) yield break;
-        Caster.PlayOnlyHitAnimation();
-        ShowAt(Caster, "burst", 0.7f);
-        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(suffered);
+        yield return Suffer();
     }
 }
 

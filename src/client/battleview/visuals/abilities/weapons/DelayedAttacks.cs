@@ -88,5 +88,10 @@ public sealed class TheWailingDoomSweeps_DelayedAttackVisuals() : DelayedAbility
 public sealed class TheWrathOfUlveshUnleashed_AttackVisuals() : DelayedAbilityVisuals(Element.Fire, "flame")
 {
     protected override string Pose => "Unleashed";
-    protected override IEnumerator Show() => Wave(Caster);
+
+    protected override IEnumerator Show()
+    {
+        yield return Wave(Caster);
+        Push();
+    }
 }

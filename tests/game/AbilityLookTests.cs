@@ -1,0 +1,62 @@
+using System.Numerics;
+using Engine;
+using KalnBattle;
+using KalnClient;
+using KalnMeta;
+
+namespace Kaln.Tests;
+
+/// <summary>Rows of abilities as players see them.</summary>
+public class AbilityLookTests
+{
+    const int MostFrames = 900;
+    const float Step = 1 / 30f, Near = 0.1f;
+
+    static readonly GameContent _content = GameContent.Load(Folders.Content);
+    static readonly TestBattleContent _battles = new(_content);
+
+    /// <summary>Their figures leave the ground, the board or the picture on the way, also when the blow kills.</summary>
+    [Theory]
+    [InlineData("HammerOfWrath", 1000), InlineData("KissOfDeath", 1000), InlineData("KissOfDeath", 60), InlineData("GrapnelLauncher", 1000), InlineData("GrapnelLauncher", 60)]
+    [InlineData("LivingBatteringRam", 1000), InlineData("LivingBatteringRam", 60), InlineData("ItItches", 1000), InlineData("DutyEternal", 1000)]
+    public void EverybodyStandsWhereTheBattleSaysAndItGoesOn(string ability, int healthOfEnemies)
+    {
+        var row = AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), _battles.FindOwner).Find(it => it.Name == ability)!;
+        foreach (var unit in row.Test.PredefinedUnits)
+            if (unit.TeamPlayerIndex.Unfold().TeamId != TeamId.Team1_Default) unit.Health = healthOfEnemies;
+        using World world = new(new(540, 960));
+        Art.ArtFamilies.Define();
+        List<string> errors = [];
+        world.Logged += (kind, text, _) =>
+        {
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add(text);
+        };
+        var view = BattleScene.Open(row.CreateBattle(_battles), AbilityRow.Seed, speed: 2, autoPlay: false);
+        Assert.True(Wait(() => view.Runner?.Match.GetState()?.IsMatchRunning() == true && view.GameViews.IsUpToDate), "the battle does not begin");
+        TestBattle battle = new(view.Runner!);
+        foreach (var action in row.Test.Actions)
+        {
+            battle.Run(action);
+            Assert.True(Wait(() => view.GameViews.IsUpToDate), $"the battle stands still after {action.Type} {action.Ability}");
+        }
+        Assert.Empty(errors);
+        var state = view.Runner!.Match.GetState();
+        foreach (var unit in state.GetPool(EntityPool.AliveUnits))
+        {
+            var figure = view.GameViews.GetUnitView(unit.Id);
+            Assert.Equal(unit.GetTileIds(state), figure.Tiles.Select(tile => tile.Id));
+            Assert.InRange(Vector3.Distance(figure.Position, figure.CalculatePositionBasedOnCurrentTiles()), 0, Near);
+            Assert.InRange(figure.Transform.LocalScale.X, 1 - Near, 1 + Near);
+        }
+
+        bool Wait(Func<bool> isOver)
+        {
+            for (var frame = 0; frame < MostFrames; frame++)
+            {
+                world.Step(Step);
+                if (isOver()) return true;
+            }
+            return false;
+        }
+    }
+}
