@@ -62,7 +62,7 @@ public static class PortraitArt
     /// <summary>Head and shoulders; what has none is shown whole.</summary>
     static (Vector3, float) Frame(SceneObject unit, SkinnedMeshRenderer skin, Plan plan)
     {
-        if (plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or Plan.Spore)
+        if (plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or >= Plan.Spore)
         {
             Vector3 min = new(float.MaxValue), max = new(float.MinValue);
             var (points, bones) = (skin.Mesh!.Vertices, skin.Mesh.Bones!);

@@ -122,7 +122,8 @@ public static class UnitArt
         var at = shape.Pivots;
         var ground = Child(body.Transform, "Base", default);
         ground.LocalScale = new(scale);
-        var bones = new Transform[UnitBuilder.Bones];
+        // Hardly anybody has something that hangs.
+        var bones = new Transform[UnitBuilder.Dangles(look.Weapon) ? UnitBuilder.Bones : UnitBuilder.Loose];
         bones[UnitBuilder.Root] = Child(ground, "Unit_Root_M", at[UnitBuilder.Root]);
         Bone(UnitBuilder.Chest, UnitBuilder.Root, "Chest_M");
         Bone(UnitBuilder.Skull, UnitBuilder.Chest, "Head_M");
@@ -131,6 +132,7 @@ public static class UnitArt
         Bone(UnitBuilder.Back, UnitBuilder.Chest, "Back_M");
         Bone(UnitBuilder.RightLeg, UnitBuilder.Root, "Leg_R");
         Bone(UnitBuilder.LeftLeg, UnitBuilder.Root, "Leg_L");
+        if (bones.Length > UnitBuilder.Loose) Bone(UnitBuilder.Loose, UnitBuilder.RightArm, "Loose_R");
 
         Child(bones[UnitBuilder.Skull], "Head", new(0, AboveSkull, 0));
         Child(bones[UnitBuilder.Chest], "Chest", new(0, 0.4f, 0.3f));
@@ -139,6 +141,7 @@ public static class UnitArt
 
         var rig = body.Add<UnitRig>();
         (rig.Bones, rig.Rest, rig.Floats, rig.Raised) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Plan is Plan.Flyer or Plan.Hover or Plan.Spore, UnitBuilder.IsRaised(look.Weapon) ? UnitBuilder.Raised : 0);
+        (rig.Throws, rig.Mows) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe);
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
         (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, look.UnitId.Contains("Shade", StringComparison.Ordinal) ? Materials.Ghost : Materials.Unit);
         body.Add<Animator>().Graph = UnitGraph.Get(look.Shots);
@@ -165,8 +168,27 @@ public sealed class UnitRig : Behaviour
     /// <summary>Degrees by which what the right hand holds leans back.</summary>
     [FromView] internal float Raised;
 
+    /// <summary>From afar it strikes like close by, and what it holds flies.</summary>
+    [FromView] internal bool Throws;
+
+    /// <summary>Strikes from one side to the other, not from above.</summary>
+    [FromView] internal bool Mows;
+
+    /// <summary>Degrees by which what hangs from its weapon has swung forwards, and how far it lies still in place of hanging.</summary>
+    internal float Swing, Rests;
+
+    /// <summary>Whatever the arm does, that points down.</summary>
+    internal void Hang()
+    {
+        if (Bones.Length <= UnitBuilder.Loose) return;
+        var arm = Bones[UnitBuilder.Root].LocalRotation * Bones[UnitBuilder.Chest].LocalRotation * Bones[UnitBuilder.RightArm].LocalRotation;
+        var hanging = Quaternion.Inverse(arm) * Quaternion.CreateFromYawPitchRoll(0, Swing * MathF.PI / 180, 0);
+        Bones[UnitBuilder.Loose].LocalRotation = Quaternion.Slerp(hanging, Quaternion.Identity, Rests);
+    }
+
     internal void Relax()
     {
+        (Swing, Rests) = (0, 0);
         for (var i = 0; i < Bones.Length; i++) (Bones[i].LocalPosition, Bones[i].LocalRotation) = (Rest[i], Quaternion.Identity);
     }
 

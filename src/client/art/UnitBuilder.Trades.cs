@@ -67,7 +67,7 @@ partial class UnitBuilder
                 break;
             case Weapon.Sickles:
                 s.Limb(dark, new(0, -0.2f, 0), new(0, 0.25f, 0), 0.08f, 0.07f, 6);
-                s.Plate(plume, 0.16f, 0.3f, 0.03f, new(-0.14f, 0.10f), new(0.16f, 0.10f), new(0.36f, 0.62f), new(0.26f, 1.20f), new(-0.22f, 1.66f), new(-0.02f, 1.10f), new(0.02f, 0.66f));
+                s.Plate(look.Trade == Trade.None ? bone : plume, 0.16f, 0.3f, 0.03f, new(-0.14f, 0.10f), new(0.16f, 0.10f), new(0.36f, 0.62f), new(0.26f, 1.20f), new(-0.22f, 1.66f), new(-0.02f, 1.10f), new(0.02f, 0.66f));
                 Tip(1.4f);
                 break;
             case Weapon.Scythe:

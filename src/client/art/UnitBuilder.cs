@@ -8,7 +8,7 @@ sealed record UnitShape(Mesh Mesh, Vector3[] Pivots, (int Bone, Vector3 At)[] Ti
 /// <summary>Builds unit models: about 3 units high, standing on the ground, facing along their depth axis.</summary>
 sealed partial class UnitBuilder
 {
-    public const int Root = 0, Chest = 1, Skull = 2, RightArm = 3, LeftArm = 4, RightLeg = 5, LeftLeg = 6, Back = 7, Bones = 8;
+    public const int Root = 0, Chest = 1, Skull = 2, RightArm = 3, LeftArm = 4, RightLeg = 5, LeftLeg = 6, Back = 7, Loose = 8, Bones = 9;
 
     /// <summary>On any thread. Detail 0.6 is for the board, 1 for portraits, 2 for a hero that fills the screen; up to 0.6, what never shows is left out.</summary>
     public static UnitShape Bake(UnitLook look, float detail)
@@ -55,7 +55,7 @@ sealed partial class UnitBuilder
     static Color Matte(Color c) => c.Mix(Color.Rgb(0x7F8DB4), MathF.Max(0, c.R * 0.3f + c.G * 0.59f + c.B * 0.11f - 0.74f) * 1.7f);
 
     bool IsBare => face is Head.Orc or Head.Insect;
-    bool TwoHanded => look.Weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Launcher;
+    bool TwoHanded => look.Weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Launcher or Weapon.Bow;
 
     void Build()
     {
@@ -83,6 +83,9 @@ sealed partial class UnitBuilder
             case Plan.Mine: Mine(); break;
             case Plan.Plant: Plant(); break;
             case Plan.Spore: Spore(); break;
+            case Plan.Boulder: Boulder(); break;
+            case Plan.Toadstool: Toadstool(); break;
+            case Plan.Tree: Tree(); break;
             default: Platform(); break;
         }
     }
@@ -345,6 +348,7 @@ sealed partial class UnitBuilder
     /// <summary>Where both hands are for the weapon: left (+X) and right (-X).</summary>
     (Vector3, Vector3) Hands(Frame f, float top) => look.Weapon switch
     {
+        >= Weapon.Flail => OwnHands(f, top),
         _ when look.Trade == Trade.Soldier => (new(0.56f, top * 0.74f, 0.62f), new(-0.40f * f.Bulk, top * 0.30f, 0.56f)),
         Weapon.Bomb => (new(f.Wide + 0.20f, top * 0.20f, 0.30f), new(-f.Wide - 0.16f, top + 0.62f, 0.20f)),
         Weapon.Sickles => (new(f.Wide + 0.42f, top * 0.55f, 0.50f), new(-f.Wide - 0.42f, top * 0.55f, 0.50f)),
@@ -375,6 +379,11 @@ sealed partial class UnitBuilder
                 using (s.At(new(0, -0.38f, 0.11f))) s.Plate(trim, 0.07f, 0.2f, 0, new(0, -0.26f), new(0.06f, 0.16f), new(-0.06f, 0.16f));
                 s.Both(_ => { foreach (var (x, y) in new[] { (0.46f, 0.44f), (0.45f, 0.0f), (0.41f, -0.42f) }) s.Ball(steel, new(x, y, 0.08f), 0.045f, 0.045f, 0.04f, 6); });
             }
+        if (look.Weapon >= Weapon.Flail)
+        {
+            OwnArms(left, right);
+            return;
+        }
         s.Bone = RightArm;
         var up = Vector3.Normalize(new Vector3(-0.46f, 1, 0.06f));
         switch (look.Weapon)

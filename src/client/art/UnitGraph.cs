@@ -157,6 +157,7 @@ static class UnitGraph
             if (body.Get<UnitRig>() is not { } rig) return;
             rig.Relax();
             motion(rig, time / length);
+            rig.Hang();
         },
     };
 

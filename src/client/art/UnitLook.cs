@@ -4,9 +4,9 @@ using KalnBattle;
 namespace Art;
 
 /// <summary>The silhouette, which tells units apart at the size of a thumb.</summary>
-public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant, Spore }
+public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant, Spore, Boulder, Toadstool, Tree }
 
-public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff, Club, Bomb, Scythe, Longarm, Sickles, Drills, Storm, Rocket }
+public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff, Club, Bomb, Scythe, Longarm, Sickles, Drills, Storm, Rocket, Flail, GreatScythe, Lantern, Chain, Fists, Bow, Knives, Kegs }
 
 /// <summary>
 /// What enemies without a name do in a battle. Many of one people stand together there, so each trade has a stance, something large in its hands, and one bright colour,
@@ -18,7 +18,7 @@ public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Re
 /// What a unit looks like: silhouette first, then faction colours, weapon in the colour of its damage, and crest.
 /// The crest's number also decides over shield, cape and banner. Shots says how often an ability's animation fires.
 /// </summary>
-public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3, bool IsBoss = false, Trade Trade = Trade.None)
+public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3, bool IsBoss = false, Trade Trade = Trade.None, bool IsShieldBearer = false)
 {
     /// <summary>How many crests there are.</summary>
     internal const int Crests = 40;
@@ -27,7 +27,7 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     public int Tone => Crest / 5 % 5;
     public bool Cape => Crest / 5 % 2 == 1;
     public bool Banner => Trade == Trade.None && Crest / 10 % 2 == 1;
-    public bool Shield => Crest / 20 % 2 == 1 && Weapon is Weapon.Blade or Weapon.Hammer or Weapon.Axe or Weapon.Spear;
+    public bool Shield => IsShieldBearer || Crest / 20 % 2 == 1 && Weapon is Weapon.Blade or Weapon.Hammer or Weapon.Axe or Weapon.Spear;
 }
 
 /// <summary>Finds the looks of all units of a configuration. No two kinds of one faction share silhouette, weapon and crest.</summary>
@@ -43,6 +43,20 @@ static class UnitLooks
         ["crevaSorrel"] = (3, Color.Rgb(0x4CC4F2), Color.Rgb(0x2B4A86)), ["crevaTorquil"] = (9, Color.Rgb(0x4A5066), Color.Rgb(0xF0A838)), ["crevaSelith"] = (8, Color.Rgb(0x57305A), Color.Rgb(0xC2608F)),
         ["mirelVindrel"] = (3, Color.Rgb(0xE4E0DA), Color.Rgb(0xC23A4A)), ["mirelAmarielle"] = (10, Color.Rgb(0xF2C6CC), Color.Rgb(0xC23A4A)),
         ["belvoraPellion"] = (2, Color.Rgb(0xEDE0B4), Color.Rgb(0x2E7D4F)), ["belvoraVeridaxPsy"] = (8, Color.Rgb(0xF0E2BC), Color.Rgb(0x7A4BC8)),
+    };
+
+    /// <summary>Whose name, title or abilities speak of what is in their hands, or of what they are: players look for it.</summary>
+    static readonly Dictionary<string, (Weapon? Weapon, Plan? Plan, bool HasShield)> spokenOf = new()
+    {
+        ["azvarGarrowen"] = (Weapon.Claw, null, false), ["crevaSelith"] = (Weapon.Knives, null, false), ["crevaSorrel"] = (Weapon.Spear, null, false), ["crevaTorquil"] = (Weapon.Chain, Plan.Heavy, false),
+        ["gorruIvelle"] = (Weapon.Launcher, null, false), ["gorruRhovan"] = (Weapon.Hammer, null, false), ["hrossAmbrel"] = (Weapon.Kegs, Plan.Fighter, false), ["hrossNoriven"] = (Weapon.Staff, null, false),
+        ["hrossQuenna"] = (Weapon.Spear, Plan.Heavy, true), ["hrossThessaly"] = (Weapon.Hammer, null, false), ["kelvaBrindle"] = (Weapon.Launcher, Plan.Scout, false), ["mirelVindrel"] = (Weapon.Flail, null, false),
+        ["sarmaMarrec"] = (Weapon.Fists, null, false), ["skorrWarden"] = (Weapon.GreatScythe, null, false), ["sylvaFenrath"] = (Weapon.Spear, null, false), ["sylvaWynna"] = (Weapon.Staff, Plan.Caster, false),
+        ["umbraElstan"] = (Weapon.Lantern, null, false), ["umbraHalvard"] = (Weapon.Bow, Plan.Fighter, false), ["umbraZephine"] = (Weapon.Staff, Plan.Caster, false), ["vessiDrostan"] = (Weapon.Spear, null, false),
+        ["vessiUrlan"] = (null, Plan.Heavy, false), ["vethruCorruskar"] = (Weapon.GreatScythe, null, false), ["vharrIxaleth"] = (Weapon.Sickles, Plan.Scout, false), ["vuoDragomir"] = (Weapon.Hammer, Plan.Heavy, true),
+        ["vuoYsmere"] = (Weapon.Lantern, null, false), ["vuoNpcHatchling"] = (Weapon.Claw, null, false), ["vessiNpcHornet"] = (Weapon.Claw, null, false),
+        ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vuoNpcShrimp"] = (null, Plan.Pack, false), ["vuoNpcCrab"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false),
+        ["belvoraSmnMortar"] = (null, Plan.Platform, false), ["gorruSmnRock"] = (null, Plan.Boulder, false), ["sarmaSmnToadstool"] = (null, Plan.Toadstool, false), ["sarmaSmnTree"] = (null, Plan.Tree, false),
     };
 
     /// <summary>Gives each unit of the game its own crest within its faction, so that it looks the same in every battle, whoever else is there and whatever has made it stronger.</summary>
@@ -82,13 +96,14 @@ static class UnitLooks
 
     public static UnitLook Describe(UnitConfiguration unit, int strongArmour)
     {
-        var (plan, hash) = (PlanOf(unit, strongArmour), Palette.Hash(unit.Id));
+        var spoken = spokenOf.GetValueOrDefault(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id));
+        var (plan, hash) = (spoken.Plan ?? PlanOf(unit, strongArmour), Palette.Hash(unit.Id));
         // Campaigns also let strong enemies of the usual kind lead, which have no trait of their own.
         var isBoss = unit.Traits.Contains(UnitTrait.Boss) || unit.Id.Contains("Boss", StringComparison.Ordinal);
         var size = isBoss ? 1.4f : unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
-        UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
+        UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, spoken.Weapon ?? WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
             Enrolled(unit.Id)?.Crest ?? hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
-            unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss);
+            unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: spoken.HasShield);
         if (TradeOf(unit, plan) is var trade and not Trade.None) look = look with { Trade = trade, Plan = trade < Trade.Swarm ? BodyOf(trade, unit) : plan, Weapon = ToolOf(trade, look.Weapon) };
         return strays.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var own) ? look with { Crest = own.Crest, Faction = look.Faction with { Main = own.Main, Trim = own.Trim } } : look;
     }

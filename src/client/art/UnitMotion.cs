@@ -18,6 +18,7 @@ static class UnitMotion
         r.Turn(RightArm, 2.4f * Wave(t * 2 + 0.15f), 0, 1.2f * slow);
         r.Turn(LeftArm, 2.0f * Wave(t * 2 + 0.3f));
         r.Turn(Back, 3.5f * Wave(t * 2 + 0.4f));
+        r.Swing = 5 * Wave(t + 0.3f);
     }
 
     /// <summary>Ready to let go what was prepared: the weapon is drawn back, and the arm trembles.</summary>
@@ -73,6 +74,7 @@ static class UnitMotion
         r.Turn(RightArm, -9 * step);
         r.Turn(LeftArm, 12 * step);
         r.Turn(Back, 22 + 7 * Wave(t * 2));
+        r.Swing = -14 + 12 * Wave(t + 0.2f);
     }
 
     public static void Strike(UnitRig r, float t)
@@ -80,17 +82,32 @@ static class UnitMotion
         // Drawn back, brought down at the release, held for a moment, taken back.
         var (back, hit) = (Ramp(t, 0, 0.30f) - Ramp(t, 0.33f, Release), Ramp(t, 0.33f, Release) - Ramp(t, 0.62f, 1));
         r.Move(Root, 0, 0.30f * hit - 0.12f * back);
-        r.Turn(Chest, 16 * hit - 8 * back, 24 * back - 26 * hit);
-        r.Turn(RightArm, (62 + r.Raised) * hit - 66 * back, 0, -14 * hit);
+        if (r.Mows)
+        {
+            r.Turn(Chest, 18 * hit + 4 * back, 50 * back - 72 * hit);
+            r.Turn(RightArm, 58 * hit + 30 * back, 20 * back - 20 * hit);
+        }
+        else
+        {
+            r.Turn(Chest, 16 * hit - 8 * back, 24 * back - 26 * hit);
+            r.Turn(RightArm, (62 + r.Raised) * hit - 66 * back, 0, -14 * hit);
+        }
         r.Turn(LeftArm, -16 * back + 10 * hit);
         r.Turn(RightLeg, 18 * hit);
         r.Turn(LeftLeg, -20 * hit);
         r.Turn(Skull, -10 * hit, -14 * back + 14 * hit);
         r.Turn(Back, 18 * hit);
+        // Once around: it comes down from above.
+        r.Swing = -30 * Ramp(t, 0, 0.30f) + 310 * Ramp(t, 0.33f, Release) + 80 * Ramp(t, 0.55f, 0.9f);
     }
 
     public static void Shoot(UnitRig r, float t)
     {
+        if (r.Throws)
+        {
+            Strike(r, t);
+            return;
+        }
         var aim = Ramp(t, 0, 0.25f) - Ramp(t, 0.85f, 1);
         var kick = Kick(t, Release) + Kick(t, 0.60f) * 0.8f + Kick(t, Last) * 0.8f;
         r.Move(Root, 0, -0.10f * kick);
@@ -137,6 +154,7 @@ static class UnitMotion
         r.Turn(LeftArm, -24 * limp, 0, -26 * limp);
         r.Turn(RightLeg, 12 * limp);
         r.Turn(LeftLeg, -9 * limp);
+        r.Rests = limp;
     }
 
     public static void Arrive(UnitRig r, float t)

@@ -15,6 +15,7 @@ sealed class PlanPage : ModelPage
         ("Grukks", Plan.Brute, Weapon.Axe, 1), ("Azvarene", Plan.Flyer, Weapon.Spear, 5), ("Kelvardine", Plan.Hover, Weapon.Cannon, 0), ("Sylvarin", Plan.Rider, Weapon.Spear, 7),
         ("Vharrids", Plan.Pack, Weapon.Claw, 3), ("Nhorvane", Plan.Walker, Weapon.Cannon, 0), ("HierantFerranthis", Plan.Platform, Weapon.Launcher, 0), ("Aurvane", Plan.Crate, Weapon.Blade, 0),
         ("Vuo", Plan.Egg, Weapon.Blade, 0), ("Umbrathi", Plan.Mine, Weapon.Blade, 0), ("Sarmanites", Plan.Plant, Weapon.Blade, 0), ("Vharrids", Plan.Spore, Weapon.Claw, 0),
+        ("Gorrumine", Plan.Boulder, Weapon.Blade, 0), ("Sarmanites", Plan.Toadstool, Weapon.Blade, 0), ("Sylvarin", Plan.Tree, Weapon.Blade, 0),
     ];
 
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
@@ -75,6 +76,8 @@ sealed class MotionPage : ModelPage
         ("Revive", Plan.Fighter, Weapon.Spear, a => a.Play("Death_Reverse")), ("Arrive", Plan.Scout, Weapon.Pistol, a => a.Play("Spawn")), ("Fly", Plan.Flyer, Weapon.Spear, a => a.Set("Move", true)), ("Ride", Plan.Rider, Weapon.Blade, a => a.Set("Move", true)),
         ("Ready", Plan.Fighter, Weapon.Axe, a => a.Set("LoadingIdle", true)), ("Aim", Plan.Scout, Weapon.Rifle, a => a.Set("Aiming", true)), ("Guard", Plan.Heavy, Weapon.Spear, a => a.Set("GuardPosition", true)),
         ("Ready", Plan.Caster, Weapon.Staff, a => a.Set("LoadingIdle", true)), ("Aim", Plan.Brute, Weapon.Barrels, a => a.Set("Aiming", true)), ("Guard", Plan.Fighter, Weapon.Blade, a => a.Set("GuardPosition", true)),
+        ("Swing", Plan.Heavy, Weapon.Flail, a => a.Trigger("Attack")), ("Reap", Plan.Fighter, Weapon.GreatScythe, a => a.Trigger("Attack")), ("Throw", Plan.Scout, Weapon.Knives, a => a.Play("Attack_2")),
+        ("Lash", Plan.Heavy, Weapon.Chain, a => a.Play("Attack_2")), ("Draw", Plan.Fighter, Weapon.Bow, a => a.Play("Attack_2")), ("Fall", Plan.Fighter, Weapon.Lantern, a => a.Play("Death")),
         ("Cheer", Plan.Fighter, Weapon.Axe, a => a.Play("Cheer")), ("Cheer", Plan.Scout, Weapon.Rifle, a => a.Play("Cheer")), ("Cheer", Plan.Caster, Weapon.Staff, a => a.Play("Cheer")),
     ];
 
