@@ -12,6 +12,8 @@ public static class Window
     /// <summary>After a longer pause the game goes on from where it was, instead of catching up.</summary>
     const float LongestFrame = 0.35f;
 
+    internal const int Least = 270;
+
     /// <summary>As dark as the menus, for what a window that is pulled larger shows first.</summary>
     const uint Ground = 0x141C33;
 
@@ -32,7 +34,7 @@ public static class Window
         {
             CardMemory.OpenWindow();
             Raylib.SetExitKey(KeyboardKey.Null);
-            Raylib.SetWindowMinSize(270, 270);
+            Raylib.SetWindowMinSize(Least, Least);
             var painter = new Painter(world);
             Host.Current = new WindowHost(painter);
             world.Paint = () =>
@@ -66,7 +68,11 @@ public static class Window
         Probe.End();
         if (!Raylib.IsWindowReady()) throw new WindowException("the window cannot open");
         // The library adds each window's wishes to those of the ones before it.
-        if (!hidden) Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
+        if (!hidden)
+        {
+            Raylib.ClearWindowState(ConfigFlags.HiddenWindow);
+            LastWindow.FitScreen(world);
+        }
         return new Opened();
     }
 
@@ -83,6 +89,8 @@ public static class Window
         Clock.Device = TimeProvider.System;
         SoundOutput.Open(world);
         var (input, last, focused, shown, hasGround) = (new Input(), Raylib.GetTime(), true, true, false);
+        // A window that has not drawn yet would keep the smaller picture.
+        var fills = LastWindow.FilledScreen ? 3 : 0;
         while (!world.HasQuit)
         {
             FrameEnd.Rate = RenderSettings.TargetRate;
@@ -103,9 +111,10 @@ public static class Window
             if (Raylib.IsWindowMinimized() == shown) world.Tell(Notice.Paused, !(shown = !shown));
             input.Read(world.ScreenSize.Y);
             var now = Raylib.GetTime();
+            LastWindow.Keep(world, now);
             world.Step((float)Math.Min(now - last, LongestFrame), now - last);
             last = now;
-            if (Devices.KeyPressed(Key.F11) || Devices.KeyPressed(Key.Enter) && (Devices.KeyHeld(Key.LeftAlt) || Devices.KeyHeld(Key.RightAlt))) FillScreen(world, painter, input);
+            if (fills > 0 && --fills == 0 || Devices.KeyPressed(Key.F11) || Devices.KeyPressed(Key.Enter) && (Devices.KeyHeld(Key.LeftAlt) || Devices.KeyHeld(Key.RightAlt))) FillScreen(world, painter, input);
         }
         input.Close();
         WindowGround.Close();

@@ -74,7 +74,7 @@ public sealed class BotCommand : WindowCommand
 
     void PlayOn(int frames)
     {
-        using World world = new(new(Size.Width, Size.Height));
+        using World world = new(new(Start.Width, Start.Height));
         Art.ArtFamilies.Define();
         ContentTexts.Start(Folders.Content);
         Open(world);

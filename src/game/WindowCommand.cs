@@ -16,7 +16,9 @@ public abstract class WindowCommand : Command
     [Option("taps these buttons, each as soon as it is there, or places such as 50:75, in percent from the upper left; 'back' is the back key, 'wait' a rest of 100 frames", "NAME,NAME")] public string? Taps { get; set; }
     [Option("draws N frames and prints how long one takes, after as many to warm up; needs no display", "N", Min = 2, Max = 100_000)] public int? Measure { get; set; }
     [Option("shows all texts in this language, such as de", "CODE")] public string? Language { get; set; }
-    [Option("size of the window or picture in pixels", "WxH")] public Size Size { get; set; } = new(540, 960);
+    [Option("size of the window or picture in pixels; without it a window opens as it was left", "WxH")] public Size? Size { get; set; }
+
+    protected Size Start => Size ?? new(540, 960);
 
     const string Caption = "Kaln";
 
@@ -56,14 +58,15 @@ public abstract class WindowCommand : Command
             return ContentTexts.Read(Folders.Content);
         });
         Task.Run(Theme.ReadAhead);
-        using var screen = Screen.Prepare(Hidden ? Size : null);
-        using var world = new World(new(Size.Width, Size.Height));
+        using var screen = Screen.Prepare(Hidden ? Start : null);
+        using var world = new World(new(Start.Width, Start.Height));
         Texture? picture = null;
         if (Measure is { } count) world.FrameEnded += new Stopwatch(count).Tick;
         else if (!Hidden)
         {
             Rng.Seed(Environment.TickCount);
             Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
+            if (Size is null) LastWindow.Restore();
             Settings.settingsFilename = "settings.json";
         }
         else if (Capture is not null) world.FrameEnded += () =>
