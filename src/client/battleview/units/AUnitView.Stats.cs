@@ -188,6 +188,7 @@ public abstract partial class AUnitView
     public void UpdateStats(OrderedDictionary<TagKey, int> tags, int number = 0)
     {
         if (tags.ContainsKey(TagKey.UnitStats_Modification_Hidden)) return;
+        var health = Health;
         foreach (var (key, value) in tags)
         {
             if (_statTagsHandler.TryGetValue(key, out var handler)) handler(this, IsEvent(key) ? value : Latest(number, key, 0, value));
@@ -199,6 +200,8 @@ public abstract partial class AUnitView
                     replacement.Override(this), value, tags.GetValueOrDefault(replacement.IsModifiable) == 1, (EntityId)tags.GetValueOrDefault(replacement.Entity));
             }
         }
+        // Paid or given, without a blow or healing that would tell it.
+        if (health > 0 && health != Health && tags.ContainsKey(TagKey.UnitStats_RemainingHealth)) ShowHpArmorFlyout(health - Health, 0, 0, false, false, false);
     }
 
     /// <summary>What the stream has told last of a value, were it earlier than this step. Without the tag nothing has changed.</summary>

@@ -356,14 +356,14 @@ public abstract partial class AbilityMoves
     }
 
     /// <summary>Who stands where his moves end already; now the board knows it too. Whatever he does meanwhile goes on.</summary>
-    private void Arrive(AUnitView unit, List<StepMessage> moves)
+    protected void Arrive(AUnitView unit, List<StepMessage> moves)
     {
         foreach (var step in moves) step.SetExecuted();
         if (unit.IsNullOrDisposed() || unit.IsDead()) return;
         unit.UpdateCurrentFeetTiles(Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()), logically: true, updatePosition: true, playTileSounds: true);
     }
 
-    private Vector3 EndOf(AUnitView unit, List<StepMessage> moves) => unit.CalculatePositionBasedOnTiles(Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()));
+    protected Vector3 EndOf(AUnitView unit, List<StepMessage> moves) => unit.CalculatePositionBasedOnTiles(Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()));
 
     private (AUnitView Unit, List<StepMessage> Moves, TileView End)[] GetMoves(bool all) =>
     [

@@ -750,7 +750,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     protected IBoardElementView PlaceOf(GroupMessage target) => (IBoardElementView)Utils.Board.Units.Get(target) ?? Utils.Board.Tiles.Get(target);
-    private List<StepMessage> OwnMoves() => Caster.IsNullOrDisposed()
+    protected List<StepMessage> OwnMoves() => Caster.IsNullOrDisposed()
         ? []
         : RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && step.EntityId == Caster.EntityId && !step.WasExecuted && IsOwn(step));
 

@@ -165,6 +165,8 @@ public abstract partial class AbilityVisualsBase
             case StepType.HealInfo or StepType.RepairInfo or StepType.RestoreArmorInfo: return (FindView(), Concern.Help);
             case StepType.ChangeStats when step.Tags.TryGetValue(TagKey.UnitStats_RemainingShield, out var shield) && FindView() is AUnitView shielded && shield > shielded.Shield:
                 return (shielded, Concern.Help);
+            case StepType.ChangeStats when step.Tags.TryGetValue(TagKey.UnitStats_RemainingHealth, out var health) && FindView() is AUnitView given && health != given.Health:
+                return (given, health > given.Health ? Concern.Help : Concern.Harm);
             case StepType.DirectlyKillUnit or StepType.ChangeUnitOwner: return (FindView(), Concern.Harm);
             case StepType.ChangePosition when step.EntityId != RootGroup.EntityId: return (FindView(), Concern.Move);
             case StepType.ReceiveEffect when Utils.Stream.Messages.GetEffectTypeFromMessage(group) is var effect && !StaticBattleRules.Effect.IsInvisible(effect):

@@ -47,7 +47,9 @@ internal static class AbilityVisualsCatalog
     private static T Load<T>(Type type, string name, string unitId, Action<T> setKey) where T : AbilityVisualsActions
     {
         var kind = LastingKind(type);
-        var element = EffectArt.ElementOf(name, unitId != "" ? AbilityArt.ElementOf(unitId) : type.IsAssignableTo(typeof(DefaultTileEffectVisuals)) ? Element.Fire : Element.Steel);
+        // Pictures of somebody are no burning ground.
+        var usual = type.IsAssignableTo(typeof(PhantasmEffectVisuals)) ? Element.Psychic : type.IsAssignableTo(typeof(DefaultTileEffectVisuals)) ? Element.Fire : Element.Steel;
+        var element = EffectArt.ElementOf(name, unitId != "" ? AbilityArt.ElementOf(unitId) : usual);
         // White would outshine the unit inside.
         if (kind == "dome" && element == Element.Steel) element = Element.Energy;
         var kept = Templates.Of(World.Current);

@@ -39,6 +39,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
 
     /// <summary>What comes all the time must not wear the players out.</summary>
     protected override bool Shakes => false;
+    protected override bool StrikesInnerGroups => true;
 
     /// <summary>Most abilities that concern nobody just now are not shown at all.</summary>
     protected virtual bool IsAlwaysSeen => false;
@@ -54,7 +55,8 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
         yield return MakeReady();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));
         yield return Show();
-        HitTargets.RemoveAll(target => !IsLeft(target));
+        // An attack with the caster's own weapon hits by itself.
+        HitTargets.RemoveAll(target => !IsLeft(target) || target.WasExecuted);
         foreach (var target in HitTargets.ToArray())
         {
             Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect("burst", Element), false, hitEffectScale: 0.8f * this.Closeness);
@@ -81,7 +83,6 @@ public class DelayedAbilityVisuals : StyledPassiveVisuals
     protected override AbilityVisualsConfig Config => new();
     protected override bool Shakes => true;
     protected override GroupMessage GetMainGroup() => FindBlows();
-    protected override bool StrikesInnerGroups => true;
     protected override IEnumerator ExecuteInternal() => Act();
 
     protected override void Animate()

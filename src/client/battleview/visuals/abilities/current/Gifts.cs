@@ -30,7 +30,6 @@ public sealed class HelveriBannerVisuals() : StyledPassiveVisuals(Element.Blood,
 public sealed class ImpossibleFormVisuals() : StyledPassiveVisuals(Element.Psychic, "shield");
 public sealed class MasterAnnihilatorVisuals() : StyledPassiveVisuals(Element.Fire, "eye");
 public sealed class NeuroparasiteVisuals() : StyledPassiveVisuals(Element.Psychic, "bug");
-public sealed class PowerTripVisuals() : StyledPassiveVisuals(Element.Plasma, "fist");
 public sealed class RealityUnboundVisuals() : StyledPassiveVisuals(Element.Psychic, "twister");
 public sealed class ShockAssaultVisuals() : StyledPassiveVisuals(Element.Energy, "horn");
 public sealed class SkullsmasherVisuals() : StyledPassiveVisuals(Element.Blood, "hammer");
@@ -58,4 +57,16 @@ public sealed class BossAdjutantVisuals() : StyledPassiveVisuals(Element.Energy,
 {
     private const float DelayBetweenDamages = 0.12f;
     protected override IEnumerator Show() => Pulse(Caster, DelayBetweenDamages);
+}
+
+/// <summary>So strong a blow hurts whoever strikes it.</summary>
+public sealed class PowerTripVisuals() : StyledPassiveVisuals(Element.Plasma, "fist")
+{
+    protected override IEnumerator Show()
+    {
+        if (Caster.IsNullOrDisposed()) yield break;
+        Caster.PlayOnlyHitAnimation();
+        ShowAt(Caster, "burst", 0.8f);
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(Utils.Stream.Messages.GetStatChangeMessages(Caster));
+    }
 }

@@ -76,10 +76,8 @@ public sealed class DestroyerHiveVisuals() : StyledPassiveVisuals(Element.Energy
     protected override IEnumerator Show() => Spread();
 }
 
-public sealed class FieldsOfFireVisuals() : StyledPassiveVisuals(Element.Steel, "shell")
-{
-    protected override IEnumerator Show() => Salvo(0.05f);
-}
+/// <summary>What the guns suffer who have pinned each other down: nobody fires.</summary>
+public sealed class FieldsOfFireVisuals() : StyledPassiveVisuals(Element.Steel, "shell");
 
 public sealed class FuryOfTheAncientsVisuals() : HauntingVisuals(Element.Fire, "sword");
 
@@ -151,10 +149,10 @@ public sealed class ThessikExtraAttackVisuals() : StyledPassiveVisuals(Element.N
     protected override IEnumerator Show() => Blow();
 }
 
-/// <summary>Riders pass over each victim in turn.</summary>
+/// <summary>Riders pass over each victim in turn, but not over the host, who pays for them.</summary>
 public sealed class TheWildHostVisuals() : StyledPassiveVisuals(Element.Nature, "wings")
 {
-    protected override IEnumerator Show() => Flyby();
+    protected override IEnumerator Show() => HitTargets.TrueForAll(target => target.EntityId == RootGroup.EntityId) ? base.Show() : Flyby();
 }
 
 /// <summary>Burnt or poisoned by the ground.</summary>

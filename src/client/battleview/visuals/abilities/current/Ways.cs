@@ -26,11 +26,27 @@ public sealed class SwornProtector_ProtectVisuals() : StyledPassiveVisuals(Eleme
     protected override IEnumerator Show() => Swap();
 }
 
-/// <summary>Away, and down on whoever is there.</summary>
+/// <summary>Away, and down on whoever is there, who is thrown aside.</summary>
 public sealed class BounceVisuals() : StyledPassiveVisuals(Element.Toxic, "spore")
 {
-    private const float BounceDuration = 0.5f, ArcHeight = 4;
-    protected override IEnumerator Show() => Leap(BounceDuration, ArcHeight);
+    private const float BounceDuration = 0.5f, ArcHeight = 4, ScaleAtPeak = 1.1f;
+    protected override GroupMessage GetMainGroup() => FindBlows();
+    protected override bool IsAlwaysSeen => OwnMoves().Count > 0;
+
+    protected override IEnumerator Show()
+    {
+        var jump = OwnMoves();
+        if (jump.Count > 0)
+        {
+            ShowAt(Caster, "dust", 1.2f);
+            yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, EndOf(Caster, jump), BounceDuration, ArcHeight, ScaleAtPeak);
+            Crash(Caster);
+        }
+        foreach (var target in HitTargets.ToArray()) Strike(target);
+        // The tile is free only when whoever stood there has left it.
+        Push();
+        if (jump.Count > 0) Arrive(Caster, jump);
+    }
 }
 
 /// <summary>The protector flies between the two, takes the blow, and returns.</summary>
