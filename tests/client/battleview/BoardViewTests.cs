@@ -231,9 +231,9 @@ public sealed class BoardViewTests : IDisposable
         Assert.Empty(Chunks());
     }
 
-    /// <summary>What one enemy reaches and what all of them reach come and go in any order, and no mark is left behind.</summary>
+    /// <summary>Whoever looks at one enemy sees what he reaches, and afterwards again what all of them do.</summary>
     [Fact]
-    public void ZonesOfTerrorLeaveNothingBehind()
+    public void TheReachOfOneEnemyIsNotLostAmongThatOfAll()
     {
         TileView[] tiles = [view.GetLogicalTileAt(0, 0)!, view.GetLogicalTileAt(1, 0)!, view.GetLogicalTileAt(2, 0)!];
         for (var i = 0; i < tiles.Length; i++) tiles[i].Id = (EntityId)(i + 1);
@@ -244,10 +244,17 @@ public sealed class BoardViewTests : IDisposable
         });
         ZoneOfTerror zone = new(query.Object, Fake<IKalnGameViews>.New().On("GetTileView", arguments => Array.Find(tiles, tile => tile.Id.Equals(arguments[0]))).Object);
 
-        zone.ShowFor(entities[0]);
         zone.EnablePlayerZoneOfTerror();
-        Assert.Equal([true, true, true], Marked());
+        Assert.Equal([true, true, false], Marked());
+        zone.ShowFor(entities[0]);
+        Assert.Equal([false, true, true], Marked());
+        zone.TemporarilyHide();
+        Assert.Equal([false, false, false], Marked());
+        zone.ShowIfTemporarilyHidden();
+        zone.Update();
+        Assert.Equal([false, true, true], Marked());
         zone.Hide();
+        Assert.Equal([true, true, false], Marked());
         zone.DisablePlayerZoneOfTerror();
         Assert.Equal([false, false, false], Marked());
 

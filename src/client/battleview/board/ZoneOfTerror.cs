@@ -4,82 +4,55 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Marks the tiles that enemies can hit: those of one unit that is looked at, and those of all enemies together.</summary>
+/// <summary>
+/// Marks the tiles that enemies can hit: those of all enemies together, or of one unit that is looked at. As long as somebody is looked at, only
+/// what he reaches is marked; nobody could find it among the rest.
+/// </summary>
 public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views)
 {
-    // A tile is in at most one of them
-    private readonly OrderedSet<TileView> _tilesShowingUnitZoneOfTerror = [], _tilesShowingPlayerZoneOfTerror = [];
+    private readonly OrderedSet<TileView> _marked = [];
     private IEntity _currentUnit;
     private bool _isShowingUnitZoneOfTerror, _isShowingPlayerZoneOfTerror, _isTemporarilyHidden;
 
     public void ShowFor(IEntity unit)
     {
         (_isShowingUnitZoneOfTerror, _currentUnit) = (true, unit);
-        if (_isTemporarilyHidden) return;
-        Hide();
-        (_isShowingUnitZoneOfTerror, _currentUnit) = (true, unit);
-        Show(visualBattleQuery.GetZoneOfTerror(unit), _tilesShowingUnitZoneOfTerror);
+        Update();
     }
 
     public void Hide()
     {
-        _isShowingUnitZoneOfTerror = false;
-        if (_isTemporarilyHidden) return;
-        foreach (var tile in _tilesShowingUnitZoneOfTerror)
-        {
-            if (_isShowingPlayerZoneOfTerror)
-            {
-                // It goes with the other zone from now on; otherwise its mark would stay for good.
-                tile.ShowZoneOfTerror_Attackable();
-                _tilesShowingPlayerZoneOfTerror.Add(tile);
-            }
-            else
-            {
-                tile.HideZoneOfTerror();
-            }
-        }
-        _tilesShowingUnitZoneOfTerror.Clear();
-        _currentUnit = null;
+        if (!_isShowingUnitZoneOfTerror) return;
+        (_isShowingUnitZoneOfTerror, _currentUnit) = (false, null);
+        Update();
     }
 
     public void EnablePlayerZoneOfTerror()
     {
-        _isShowingPlayerZoneOfTerror = true;
-        if (_isTemporarilyHidden) return;
-        DisablePlayerZoneOfTerror();
-        _isShowingPlayerZoneOfTerror = true;
-        KalnBattle.ZoneOfTerror all = new();
-        foreach (var enemy in visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId())) all.Merge(visualBattleQuery.GetZoneOfTerror(enemy));
-        Show(all, _tilesShowingPlayerZoneOfTerror);
+        (_isShowingPlayerZoneOfTerror, _isShowingUnitZoneOfTerror, _currentUnit) = (true, false, null);
+        Update();
     }
 
     public void DisablePlayerZoneOfTerror()
     {
+        if (!_isShowingPlayerZoneOfTerror) return;
         _isShowingPlayerZoneOfTerror = false;
-        if (_isTemporarilyHidden) return;
-        foreach (var tile in _tilesShowingPlayerZoneOfTerror)
-        {
-            if (!_isShowingUnitZoneOfTerror || !_tilesShowingUnitZoneOfTerror.Contains(tile)) tile.HideZoneOfTerror();
-        }
-        _tilesShowingPlayerZoneOfTerror.Clear();
+        Update();
     }
 
     /// <summary>After a move or an attack.</summary>
     public void Update()
     {
         if (_isTemporarilyHidden) return;
-        if (_isShowingUnitZoneOfTerror) ShowFor(_currentUnit);
-        if (_isShowingPlayerZoneOfTerror) EnablePlayerZoneOfTerror();
+        Clear();
+        if (_isShowingUnitZoneOfTerror) Show(visualBattleQuery.GetZoneOfTerror(_currentUnit));
+        else if (_isShowingPlayerZoneOfTerror) ShowAllEnemies();
     }
 
     /// <summary>What is shown and hidden from now on comes back with <see cref="ShowIfTemporarilyHidden"/>.</summary>
     public void TemporarilyHide()
     {
-        if (_isTemporarilyHidden) return;
-        var (unitZone, playerZone, unit) = (_isShowingUnitZoneOfTerror, _isShowingPlayerZoneOfTerror, _currentUnit);
-        Hide();
-        DisablePlayerZoneOfTerror();
-        (_isShowingUnitZoneOfTerror, _isShowingPlayerZoneOfTerror, _currentUnit) = (unitZone, playerZone, unit);
+        Clear();
         _isTemporarilyHidden = true;
     }
 
@@ -90,23 +63,36 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         Update();
     }
 
-    private void Show(KalnBattle.ZoneOfTerror zone, OrderedSet<TileView> set)
+    private void Clear()
     {
-        if (zone == null) return;
-        foreach (var tile in zone.AttackableTilesNormal ?? []) ShowAsZoneOfTerror(tile, set, isNormalAttack: true);
-        foreach (var tile in zone.AttackableTilesSpecial ?? []) ShowAsZoneOfTerror(tile, set, isNormalAttack: false);
+        foreach (var tile in _marked) tile.HideZoneOfTerror();
+        _marked.Clear();
     }
 
-    private void ShowAsZoneOfTerror(IEntity tile, OrderedSet<TileView> set, bool isNormalAttack)
+    private void ShowAllEnemies()
+    {
+        KalnBattle.ZoneOfTerror all = new();
+        foreach (var enemy in visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId())) all.Merge(visualBattleQuery.GetZoneOfTerror(enemy));
+        Show(all);
+    }
+
+    private void Show(KalnBattle.ZoneOfTerror zone)
+    {
+        if (zone == null) return;
+        foreach (var tile in zone.AttackableTilesNormal ?? []) Mark(tile, isNormalAttack: true);
+        foreach (var tile in zone.AttackableTilesSpecial ?? []) Mark(tile, isNormalAttack: false);
+    }
+
+    private void Mark(IEntity tile, bool isNormalAttack)
     {
         if (views.GetTileView(tile.Id) is not { } view)
         {
             KalnViewLogger.Log("ZoneOfTerror returned unit but should only be types. Probably a problem in the TargetingQuery.", LogLevel.Error);
             return;
         }
-        if (_tilesShowingUnitZoneOfTerror.Contains(view) || _tilesShowingPlayerZoneOfTerror.Contains(view)) return;
+        if (_marked.Contains(view)) return;
         if (isNormalAttack) view.ShowZoneOfTerror_Attackable();
         else view.ShowZoneOfTerror_Ability();
-        set.Add(view);
+        _marked.Add(view);
     }
 }
