@@ -168,7 +168,8 @@ public abstract partial class AbilityMoves
             {
                 if (message.Group is not { } inner) continue;
                 if (inner.Type is GroupType.Damage or GroupType.TileDamage) all.Add(inner);
-                else if (inner.Type is not (GroupType.Ability_Power or GroupType.EffectAdditionalHits or GroupType.Effect_Refresh)) Visit(inner);
+                // Whoever arrives may tread on something: that is not the caster's blow.
+                else if (inner.Type is not (GroupType.Ability_Power or GroupType.EffectAdditionalHits or GroupType.Effect_Refresh or GroupType.AddUnit)) Visit(inner);
             }
         }
     }

@@ -28,7 +28,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     private IEnumerable<GroupMessage> Left => HitTargets.Where(IsLeft);
 
     protected bool IsTold(IBoardElementView place) => _told.Contains(place);
-    protected bool IsLeft(GroupMessage target) => !TargetsHit.Contains(target);
+    protected bool IsLeft(GroupMessage target) => !target.WasExecuted && !TargetsHit.Contains(target);
 
     /// <summary>One blow: what it looks like, its number, and its light on those around.</summary>
     protected void Strike(GroupMessage target, string effect = "burst", float size = 0.9f)

@@ -170,6 +170,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
         Utils.Actions.Animate.PlayCasterAbilityAnimationNow(
             Caster.GetOverrideNormalAttackAnimation() ?? weapon.AnimationType, weapon.GetTimelineIfEnabled(), allowDying: true);
         yield return null;
+        yield return flow.Wait.WaitWhileArriving(Caster);
         flow.Wait.StartManagedCoroutine(TriggerAnimationEvents(HIT_ANIMATION_EVENT, _ => InitialTarget?.Transform.GetInChildren<Animator>().FirstOrDefault()?.Trigger("Hit")));
         flow.Wait.StartManagedCoroutine(TriggerAnimationEvents(FIRE_EVENT, OnCasterAnimationEventInternal));
         flow.Wait.StartManagedCoroutine(TriggerAnimationEvents(FIRE_REMAINING_EVENT, OnCasterAnimationEventInternal));

@@ -11,7 +11,7 @@ public sealed partial class AbilityVisualsUtils
     public sealed class FlowWait(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         public const float ANIMATION_TIMEOUT = 5;
-        private const float GENERIC_EVENT_TIMEOUT = 2, ObscuredTimeout = 10;
+        private const float GENERIC_EVENT_TIMEOUT = 2, ObscuredTimeout = 10, LongestArrival = 0.5f;
         private const string GenericEvent = "Generic_Event", Idle = "idle";
 
         public IEnumerator WaitForSeconds(float seconds, bool skipStatus = false) => BattleTime.WaitForSeconds(seconds);
@@ -53,6 +53,9 @@ public sealed partial class AbilityVisualsUtils
             while (!isDone);
         }
 
+        /// <summary>Whoever has only just arrived begins a moment later what he was told to do.</summary>
+        public IEnumerator WaitWhileArriving(ABaseUnitView unit) => WaitWhile(() => GetState(unit) is { Clip: { } clip } && IsArriving(clip), LongestArrival);
+
         public IEnumerator WaitUntilEndOfCurrentTransition(ABaseUnitView unit)
         {
             while (IsCurrentlyInTransition(unit)) yield return null;
@@ -78,7 +81,7 @@ public sealed partial class AbilityVisualsUtils
             if (index >= events.Count)
             {
                 // The unit may still stand idle or end its walk. Whoever strikes while it arrives does so without drawing back.
-                var isArriving = clip.Name.Contains("spawn", StringComparison.Ordinal);
+                var isArriving = IsArriving(clip);
                 if (recursive <= 1 && (IsIdle(clip) || isArriving || clip.Name.Contains("move", StringComparison.Ordinal)))
                     yield return WaitForGenericAnimationEvent(unit, genericParameter, true, index, recursive + 1);
                 else if (!IsIdle(clip) && !isArriving) Log.Write(LogKind.Error, $"Could not find generic animation event {genericParameter} of index {index} for animation {clip.Name} of {unit.EntityId}");
@@ -170,6 +173,7 @@ public sealed partial class AbilityVisualsUtils
             return times;
         }
 
+        private static bool IsArriving(Clip clip) => clip.Name.Contains("spawn", StringComparison.Ordinal);
         private static bool IsIdle(Clip clip) => clip.Name.Contains(Idle, StringComparison.Ordinal);
     }
 }

@@ -21,6 +21,8 @@ public sealed class ItItchesVisuals() : StyledAbilityVisuals(Element.Blood, "bug
     {
         Push();
         yield return Utils.Flow.Wait.WaitForSeconds(PushTime);
+        // Whoever cannot give way is hurt, and so is whoever stands behind him.
+        yield return Blow(Gesture.Lie);
         yield return Summon(Arrival.Growing);
     }
 }
