@@ -171,18 +171,24 @@ public class DeploymentTests
         var free = cards.First(card => ScreenOf(card.RectTransform).X is > 60 and < 480 && view.GameViews.GetPlaceholderUnitViews().All(unit => unit.UnitId != card.UnitModel!.Id));
         var at = view.GameViews.GetPlaceholderUnitViews().First().CoordinatePosition;
         var seen = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(view.GameViews.GetTileViewAt(at).Position);
-        Drag(ScreenOf(free.RectTransform), new(seen.X, seen.Y));
+        // Whoever first goes sideways finds the others where they were.
+        var (start, side) = (ScreenOf(free.RectTransform), ScreenOf(free.RectTransform).X > 270 ? -150 : 150);
+        Drag(start, start + new Vector2(side, 0), isLifted: false);
+        Assert.True(MathF.Abs(ScreenOf(free.RectTransform).X - start.X) > 50);
+        Drag(start + new Vector2(side, 0), new(seen.X, seen.Y), isBegun: true);
+        Assert.Equal(start.X, ScreenOf(free.RectTransform).X, 1f);
         Assert.Equal(free.UnitModel!.Id, view.GameViews.GetPlaceholderUnitViews().First(unit => unit.CoordinatePosition == at).UnitId);
 
-        void Drag(Vector2 from, Vector2 to)
+        void Drag(Vector2 from, Vector2 to, bool isBegun = false, bool isLifted = true)
         {
-            Devices.Simulate(new Finger(0, from, TouchPhase.Began));
+            if (!isBegun) Devices.Simulate(new Finger(0, from, TouchPhase.Began));
             Step(2);
             for (var i = 1; i <= 8; i++)
             {
                 Devices.Simulate(new Finger(0, Vector2.Lerp(from, to, i / 8f), TouchPhase.Moved));
                 Step(1);
             }
+            if (!isLifted) return;
             Devices.Simulate(new Finger(0, to, TouchPhase.Ended));
             Step(30);
         }

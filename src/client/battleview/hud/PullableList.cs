@@ -6,6 +6,7 @@ namespace KalnClient;
 public sealed class PullableList : ScrollRect
 {
     private HeroWidget? _touched;
+    private Vector2 _home;
     private bool _isPulled;
 
     /// <summary>Tells whether the card goes along.</summary>
@@ -13,28 +14,41 @@ public sealed class PullableList : ScrollRect
 
     public override void OnPotentialDrag(PointerEvent e)
     {
-        (_touched, _isPulled) = (e.Hit?.GetInParents<HeroWidget>(), false);
+        (_touched, _isPulled, _home) = (e.Hit?.GetInParents<HeroWidget>(), false, Content.AnchoredPosition);
         base.OnPotentialDrag(e);
     }
 
     public override void OnBeginDrag(PointerEvent e)
     {
-        var (way, along) = (e.Position - e.PressPosition, Horizontal ? Axis.Horizontal : Axis.Vertical);
-        var isAcross = MathF.Abs(way.X) > MathF.Abs(way.Y) != Horizontal;
-        if (!Pull(e, isAcross || Content.Rect.Along(along) <= Viewport.Rect.Along(along) + 1)) base.OnBeginDrag(e);
+        var along = Horizontal ? Axis.Horizontal : Axis.Vertical;
+        if (!Pull(e, IsAcross(e) || Content.Rect.Along(along) <= Viewport.Rect.Along(along) + 1)) base.OnBeginDrag(e);
     }
 
     public override void OnDrag(PointerEvent e)
     {
         if (_isPulled) return;
-        if (Pull(e, false)) base.OnEndDrag(e);
-        else base.OnDrag(e);
+        if (!Pull(e, IsAcross(e)))
+        {
+            base.OnDrag(e);
+            return;
+        }
+        // The others stay where the player saw them.
+        base.OnEndDrag(e);
+        (Content.AnchoredPosition, Velocity) = (_home, default);
     }
 
     public override void OnEndDrag(PointerEvent e)
     {
         if (!_isPulled) base.OnEndDrag(e);
         _touched = null;
+    }
+
+    /// <summary>Few draw a card straight across, as the tile that they want lies aslant. Whoever scrolls keeps to the row.</summary>
+    private bool IsAcross(PointerEvent e)
+    {
+        var way = e.Position - e.PressPosition;
+        var (along, across) = Horizontal ? (way.X, way.Y) : (way.Y, way.X);
+        return MathF.Abs(across) * 2 > MathF.Abs(along);
     }
 
     private bool Pull(PointerEvent e, bool isMeant)
