@@ -9,7 +9,7 @@ namespace Kaln.Tests;
 /// <summary>Rows of abilities as players see them.</summary>
 public class AbilityLookTests
 {
-    const int MostFrames = 900;
+    const int MostFrames = 900, Blink = 3;
     const float Step = 1 / 30f, Near = 0.1f;
 
     static readonly GameContent _content = GameContent.Load(Folders.Content);
@@ -21,23 +21,17 @@ public class AbilityLookTests
     [InlineData("LivingBatteringRam", 1000), InlineData("LivingBatteringRam", 60), InlineData("ItItches", 1000), InlineData("DutyEternal", 1000)]
     public void EverybodyStandsWhereTheBattleSaysAndItGoesOn(string ability, int healthOfEnemies)
     {
-        var row = AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), _battles.FindOwner).Find(it => it.Name == ability)!;
+        var row = Find(ability);
         foreach (var unit in row.Test.PredefinedUnits)
             if (unit.TeamPlayerIndex.Unfold().TeamId != TeamId.Team1_Default) unit.Health = healthOfEnemies;
-        using World world = new(new(540, 960));
-        Art.ArtFamilies.Define();
-        List<string> errors = [];
-        world.Logged += (kind, text, _) =>
-        {
-            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add(text);
-        };
-        var view = BattleScene.Open(row.CreateBattle(_battles), AbilityRow.Seed, speed: 2, autoPlay: false);
-        Assert.True(Wait(() => view.Runner?.Match.GetState()?.IsMatchRunning() == true && view.GameViews.IsUpToDate), "the battle does not begin");
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
+        var view = Begin(world, row, speed: 2);
         TestBattle battle = new(view.Runner!);
         foreach (var action in row.Test.Actions)
         {
             battle.Run(action);
-            Assert.True(Wait(() => view.GameViews.IsUpToDate), $"the battle stands still after {action.Type} {action.Ability}");
+            Assert.True(Wait(world, () => view.GameViews.IsUpToDate), $"the battle stands still after {action.Type} {action.Ability}");
         }
         Assert.Empty(errors);
         var state = view.Runner!.Match.GetState();
@@ -48,15 +42,42 @@ public class AbilityLookTests
             Assert.InRange(Vector3.Distance(figure.Position, figure.CalculatePositionBasedOnCurrentTiles()), 0, Near);
             Assert.InRange(figure.Transform.LocalScale.X, 1 - Near, 1 + Near);
         }
+    }
 
-        bool Wait(Func<bool> isOver)
+    /// <summary>Not only when all is over, as if it had nothing to do with the blow.</summary>
+    [Theory]
+    [InlineData("DarkDragon", EffectType.Darkness)]
+    [InlineData("FrostSpikes", EffectType.Ice)]
+    [InlineData("WebChuck", EffectType.SpiderWeb)]
+    public void WhatABlowLeavesOnTheGroundComesWithIt(string ability, EffectType ground)
+    {
+        var row = Find(ability);
+        using var world = GameWorld.Open();
+        var view = Begin(world, row, speed: 1);
+        new TestBattle(view.Runner!).Run(row.Test.Actions[0]);
+        Assert.True(Wait(world, () => Struck() != null), "nobody is struck");
+        for (var frame = 0; frame < Blink; frame++) world.Step(Step);
+        Assert.True(Struck()!.MainTile.HasEffect(ground));
+
+        UnitView? Struck() => view.GameViews.GetAllUnitViews().FirstOrDefault(unit => unit.Health < unit.InitialHealth);
+    }
+
+    static AbilityRow Find(string ability) => AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), _battles.FindOwner).Find(it => it.Name == ability)!;
+
+    static KalnMainView Begin(World world, AbilityRow row, float speed)
+    {
+        var view = BattleScene.Open(row.CreateBattle(_battles), AbilityRow.Seed, speed, autoPlay: false);
+        Assert.True(Wait(world, () => view.Runner?.Match.GetState()?.IsMatchRunning() == true && view.GameViews.IsUpToDate), "the battle does not begin");
+        return view;
+    }
+
+    static bool Wait(World world, Func<bool> isOver)
+    {
+        for (var frame = 0; frame < MostFrames; frame++)
         {
-            for (var frame = 0; frame < MostFrames; frame++)
-            {
-                world.Step(Step);
-                if (isOver()) return true;
-            }
-            return false;
+            world.Step(Step);
+            if (isOver()) return true;
         }
+        return false;
     }
 }

@@ -57,6 +57,11 @@ internal sealed class UnitStates
         }
     }
 
+    /// <summary>Whether nobody would want to have it.</summary>
+    public static bool IsHarm(EffectType effect) => StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect)
+        || !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) && (effect == EffectType.Taunted_CantUseAbility || StateOf(effect) is State.Stunned or State.Possessed or State.Taunted
+            or State.Cursed or State.Bound or State.Burning or State.Frozen or State.Poisoned or State.Bleeding or State.Marked or State.Weaker);
+
     /// <summary>Called when something has changed.</summary>
     public void Update(AUnitView unit)
     {

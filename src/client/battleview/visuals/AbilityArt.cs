@@ -30,6 +30,10 @@ internal static class AbilityArt
     /// <summary>Where an effect of this name lies, somebody will be struck later.</summary>
     public static bool IsThreat(string effect) => effect.Contains("PendingTarget", StringComparison.Ordinal) || effect.Contains("PendingAttack", StringComparison.Ordinal) || effect.Contains("MarkedTile", StringComparison.Ordinal) || effect.Contains("Incoming", StringComparison.Ordinal);
 
+    /// <summary>What belongs to the land for good is part of the tile's model, and much else only counts for the rules.</summary>
+    public static bool StaysOnGround(StepMessage received, EffectType effect) =>
+        !StaticBattleRules.Effect.IsInvisible(effect) && (received.Tags.ContainsKey(TagKey.Effect_RemainingTurns) || effect == EffectType.EnvEndBombardment || IsThreat(effect.ToString()));
+
     /// <summary>The element of a unit's weapons and powers.</summary>
     public static Element ElementOf(string unitId) => UnitArt.Look(unitId).Element;
 
@@ -64,10 +68,11 @@ internal static class AbilityArt
     public static SceneObject Thing(string thing, Element element, Gesture gesture) => BuiltIn.Load<SceneObject>($"{ThingFamily}{thing}/{element}/{gesture}")!;
 
     /// <summary>What a name speaks of, else what the element sounds like.</summary>
-    public static SoundEvent Sound(string name, Element element)
+    /// <param name="strikes">Where nobody is struck, nothing sounds like a blow.</param>
+    public static SoundEvent Sound(string name, Element element, bool strikes = true)
     {
         var family = SoundArt.FamilyOf(name).Name;
-        return Sound(family != "impact" ? family : element == Element.Steel ? "impact" : element.ToString().ToLowerInvariant());
+        return Sound(family != "impact" ? family : element != Element.Steel ? element.ToString().ToLowerInvariant() : strikes ? "impact" : "whoosh");
     }
 
     /// <param name="family">Of <see cref="SoundArt.Families"/>.</param>

@@ -36,6 +36,9 @@ public abstract partial class AbilityMoves
     /// <param name="thing">Without one it follows from the name.</param>
     private protected void Define(Element own, string thing, Move move) => (_own, _thing, _move) = (own, thing, move);
 
+    /// <summary>By whose words its sound is chosen.</summary>
+    protected virtual string SoundName => _name;
+
     /// <summary>The event of the caster's clip at which he lets go.</summary>
     protected virtual string Moment => AWeaponAttackAbilityVisualsBase.FIRE_EVENT;
     protected virtual bool Shakes => true;
@@ -90,7 +93,7 @@ public abstract partial class AbilityMoves
         // Whoever attacks as always only then would strike at the air before.
         var attacksAfterwards = HitTargets.Count == 0 && HasAttack(RootGroup, RootGroup.EntityId);
         yield return RunsFirst || attacksAfterwards ? Utils.Flow.Wait.WaitForSeconds(TimeToAim) : LetGo();
-        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(_name, Element));
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));
         if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
         yield return Show();
         HitTargets.RemoveAll(target => !IsLeft(target));
@@ -167,9 +170,9 @@ public abstract partial class AbilityMoves
             foreach (var message in group.Messages)
             {
                 if (message.Group is not { } inner) continue;
-                if (inner.Type is GroupType.Damage or GroupType.TileDamage) all.Add(inner);
+                if (inner.Type == GroupType.Damage || inner.Type == GroupType.TileDamage && !HasOption(AbilityVisualsOption.IgnoreHitTiles)) all.Add(inner);
                 // Whoever arrives may tread on something: that is not the caster's blow.
-                else if (inner.Type is not (GroupType.Ability_Power or GroupType.EffectAdditionalHits or GroupType.Effect_Refresh or GroupType.AddUnit)) Visit(inner);
+                else if (inner.Type is not (GroupType.TileDamage or GroupType.Ability_Power or GroupType.EffectAdditionalHits or GroupType.Effect_Refresh or GroupType.AddUnit)) Visit(inner);
             }
         }
     }

@@ -64,6 +64,20 @@ public abstract partial class AbilityMoves
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
+    /// <summary>All of them look at the caster.</summary>
+    protected IEnumerator TurnHere(IReadOnlyCollection<UnitView> units)
+    {
+        var turning = units.Count;
+        foreach (var unit in units) Utils.Flow.Wait.StartManagedCoroutine(Turn(unit));
+        yield return Utils.Flow.Wait.WaitWhile(() => turning > 0);
+
+        IEnumerator Turn(UnitView unit)
+        {
+            yield return Utils.Actions.Rotate.WaitForUnitRotation(unit, Caster);
+            turning--;
+        }
+    }
+
     /// <summary>Those who are moved are gone here and there again, all at the same time.</summary>
     protected IEnumerator Swap()
     {

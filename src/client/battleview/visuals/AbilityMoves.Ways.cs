@@ -91,6 +91,7 @@ public abstract partial class AbilityMoves
         if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } place || Caster.IsNullOrDisposed()) yield break;
         var home = Caster.Position;
         yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, home, Vector3.Lerp(place.Position, home, 0.2f), DiveTime, height, 1.25f);
+        if (RunsFirst) yield return LetGo();
         yield return Blow();
         if (Caster.IsNullOrDisposed()) yield break;
         if (OwnMoves().Count > 0) yield return Fly(DiveTime, height);
@@ -203,7 +204,8 @@ public abstract partial class AbilityMoves
     }
 
     /// <summary>A chain flies to the victim, and draws it here if it gives way. Whoever goes there himself is drawn along the chain.</summary>
-    protected IEnumerator Reel()
+    /// <param name="piece">What the chain is made of.</param>
+    protected IEnumerator Reel(string piece = "chain")
     {
         if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } victim || Caster.IsNullOrDisposed()) yield break;
         List<SceneObject> links = [];
@@ -250,7 +252,7 @@ public abstract partial class AbilityMoves
             if (Caster.IsNullOrDisposed()) return;
             var way = (to - Caster.Position) with { Y = 0 };
             var count = (int)MathF.Ceiling(way.Length() * share / LinkLength);
-            while (links.Count < count) links.Add(Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing("chain", Element, Gesture.Stay), Caster.Position, Quaternion.Identity, true, LinkSize));
+            while (links.Count < count) links.Add(Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(piece, Element, Gesture.Stay), Caster.Position, Quaternion.Identity, true, LinkSize));
             for (var i = 0; i < links.Count; i++)
             {
                 links[i].SetActive(i < count);
@@ -334,6 +336,7 @@ public abstract partial class AbilityMoves
             {
                 ShowAt(place, effect, 1.2f);
                 foreach (var target in targets) Strike(target, "burst", 0.8f);
+                PlayGround(place);
             }
         }
     }

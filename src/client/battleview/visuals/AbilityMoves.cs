@@ -35,7 +35,22 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     {
         if (!IsLeft(target)) return;
         Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect(effect, Element), false, CreateObjectPosition.TargetBase, size * this.Closeness);
-        if (PlaceOf(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element);
+        if (PlaceOf(target) is not { } place) return;
+        BattleFeel.LightUp(Views, place.Position, Element);
+        PlayGround(place);
+    }
+
+    /// <summary>What lies on the ground from now on is there as soon as the blow has landed, not when all is over.</summary>
+    protected void PlayGround(IBoardElementView place)
+    {
+        if ((place as TileView ?? (place as AUnitView)?.MainTile) is not { } tile) return;
+        foreach (var group in RootGroup.GetGroupMessagesRecursively(GroupType.Effect_Refresh))
+        {
+            if (group.WasExecuted || !IsOwn(group)) continue;
+            // Some cover several places, and wait for the last.
+            var covered = group.GetStepMessages(StepType.ReceiveEffect).Select(step => Views.GetTileView(step.EntityId)).OfType<TileView>().Distinct().ToList();
+            if (covered.Count == 1 && covered[0] == tile) Utils.Flow.Execute.ExecuteMessage(group);
+        }
     }
 
     /// <summary>Breaks the ground. Once in an ability, where it is heaviest.</summary>
@@ -307,6 +322,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 TargetsHit.Add(target);
                 if (isLast) Crash(PlaceOf(target), 0.8f);
                 else if (PlaceOf(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element, 5);
+                PlayGround(PlaceOf(target));
             }, () => flying--);
             yield return Utils.Flow.Wait.WaitForSeconds(pause);
         }
@@ -600,9 +616,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>Thrown on the ground, where it stays.</summary>
     /// <param name="fromFirst">The first one bursts, and the others come from there.</param>
-    protected IEnumerator Lay(string effect = "glare", bool fromFirst = false)
+    /// <param name="source">All come from there.</param>
+    protected IEnumerator Lay(string effect = "glare", bool fromFirst = false, IBoardElementView source = null)
     {
-        var (flying, from) = (0, (Vector3?)null);
+        var (flying, from) = (0, source?.Position);
         foreach (var (place, how, message) in GetConcerned())
         {
             if (how is not (Concern.Ground or Concern.Arrival) || message.WasExecuted || Caster.IsNullOrDisposed()) continue;
@@ -614,7 +631,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 {
                     ShowAt(place, effect);
                     if (effect != "ring") ShowAt(place, "ring", 0.8f);
-                    if (how == Concern.Ground) Cover(message);
+                    PlayGround(place);
                     if (Shakes) Utils.Effects.Camera.PlayMinorCameraShake();
                 }, () => flying--);
             if (fromFirst && from == null)
@@ -622,16 +639,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
                 from = place.Position;
             }
-            else if (!fromFirst) yield return Utils.Flow.Wait.WaitForSeconds(BetweenShells);
+            else if (from == null) yield return Utils.Flow.Wait.WaitForSeconds(BetweenShells);
         }
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
-    }
-
-    /// <summary>What lies on the ground from now on is there as soon as it has landed.</summary>
-    private void Cover(IMessage landed)
-    {
-        if (landed.Parent is { Type: GroupType.Effect_Refresh, WasExecuted: false } group && group.Messages.All(other => other.EntityId == landed.EntityId))
-            Utils.Flow.Execute.ExecuteMessage(group);
     }
 
     protected void ShowAt(IBoardElementView place, string kind, float size = 1) => this.ShowAt(place, kind, Element, size);
@@ -673,6 +683,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             {
                 TargetsHit.Add(target);
                 Crash(PlaceOf(target));
+                PlayGround(PlaceOf(target));
             }, () => isFlying = false);
         yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
     }

@@ -170,8 +170,8 @@ public abstract partial class AbilityVisualsBase
             case StepType.DirectlyKillUnit or StepType.ChangeUnitOwner: return (FindView(), Concern.Harm);
             case StepType.ChangePosition when step.EntityId != RootGroup.EntityId: return (FindView(), Concern.Move);
             case StepType.ReceiveEffect when Utils.Stream.Messages.GetEffectTypeFromMessage(group) is var effect && !StaticBattleRules.Effect.IsInvisible(effect):
-                if (FindView() is not AUnitView unit) return (FindView(), Concern.Ground);
-                var isHarm = StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect)
+                if (FindView() is not AUnitView unit) return AbilityArt.StaysOnGround(step, effect) || AbilityVisualsCatalog.HasOwnLook(effect) ? (FindView(), Concern.Ground) : default;
+                var isHarm = UnitStates.IsHarm(effect)
                     || !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) && Caster != null && unit.IsFriend != Caster.IsFriend;
                 return (unit, isHarm ? Concern.Harm : Concern.Help);
             default: return default;

@@ -370,13 +370,13 @@ public abstract class APassiveAbilityVisualsBase : AbilityMoves
         else if ((HitTargets.Count > 0 || BringsAttacks || !IsHabit && GetConcerned().Exists(other => other.How == Concern.Arrival)) && FindWhole(RootGroup.Source, type) is { } whole) Utils.Actions.Flyout.Ability(Caster, whole.Name, whole.IsActive);
     }
 
-    /// <summary>What a unit has from the first moment on, and only for itself, is told by its icons.</summary>
+    /// <summary>What a unit has from the first moment on, only for itself or from the land, is told by its icons.</summary>
     protected bool IsHabit
     {
         get
         {
             for (IMessage at = RootGroup; at != null; at = at.Parent)
-                if (at is GroupMessage { Type: GroupType.System_StartMatch or GroupType.System_GameSetup or GroupType.AddUnit }) return GetConcerned().TrueForAll(other => other.Element == Caster);
+                if (at is GroupMessage { Type: GroupType.System_StartMatch or GroupType.System_GameSetup or GroupType.AddUnit }) return Caster == null || GetConcerned().TrueForAll(other => other.Element == Caster);
             return false;
         }
     }

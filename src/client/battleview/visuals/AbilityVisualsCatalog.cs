@@ -36,6 +36,8 @@ internal static class AbilityVisualsCatalog
     public static ATriggeredEffectVisualsBase Get(EffectType type, string unitId) =>
         Load(_effects.Value.Find(type, unitId) ?? typeof(StyledEffectVisuals), type.ToString(), unitId, (ATriggeredEffectVisualsBase visuals) => visuals.EffectType = type);
 
+    public static bool HasOwnLook(EffectType type) => _effects.Value.Find(type, "") != null;
+
     /// <summary>Classes that show an ability or effect of any unit.</summary>
     internal static IEnumerable<Type> ClassesInUse =>
         new[] { _active.Value.FindAll<ActiveAbilityType>(), _passive.Value.FindAll<TriggeredAbilityType>(), _passive.Value.FindAll<EffectType>(), _effects.Value.FindAll<EffectType>() }.SelectMany(types => types);

@@ -53,7 +53,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
         if (HitTargets.Count == 0 && !IsAlwaysSeen && !BringsAttacks && (concerned.Count == 0 || IsHabit)) yield break;
         ShowThing(Caster, Gesture.Lie, SizeOfSign);
         yield return MakeReady();
-        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));
         yield return Show();
         // An attack with the caster's own weapon hits by itself.
         HitTargets.RemoveAll(target => !IsLeft(target) || target.WasExecuted);
@@ -197,12 +197,9 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        // What belongs to the land for good is part of the tile's model, unless it comes during the battle.
-        var isVisitor = Step.Tags.ContainsKey(TagKey.Effect_RemainingTurns) || EffectType == EffectType.EnvEndBombardment || AbilityArt.IsThreat(Name);
-        if (TargetActor == null && TargetTile is { } tile && isVisitor && !StaticBattleRules.Effect.IsInvisible(EffectType))
-            ShowOnGround(tile);
+        if (TargetActor == null && TargetTile is { } tile && AbilityArt.StaysOnGround(Step, EffectType)) ShowOnGround(tile);
         if (TargetActor is not { IsDisposed: false } || TargetActor.IsDead()) yield break;
-        var isHarm = StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(EffectType);
+        var isHarm = UnitStates.IsHarm(EffectType);
         if (!isHarm && _thing == null && !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(EffectType) && !StaticBattleRules.Effect.HasUniqueIcon(EffectType)) yield break;
         // The sign that stays says what it is; here only something arrives.
         var isShield = UnitStates.StateOf(EffectType) == State.Shielded;
@@ -246,7 +243,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         var isThreat = AbilityArt.IsThreat(Name);
         _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect(isThreat ? "threat" : "pool", Element, 1), tile);
         // Many tiles at once sound like one.
-        Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element));
+        Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element, strikes: false));
         if (!string.IsNullOrEmpty(_thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(_thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
         {
             sign.SetParent(_onGround.Transform);

@@ -39,6 +39,8 @@ public abstract class RevivingVisuals(Element own, string thing) : StyledPassive
 /// <summary>It bursts, mostly as it dies.</summary>
 public abstract class BurstingVisuals(Element own, string thing) : StyledPassiveVisuals(own, thing)
 {
+    protected override string SoundName => "explosion";
+
     protected override IEnumerator Show()
     {
         // It also says when it is laid, and bursts later.

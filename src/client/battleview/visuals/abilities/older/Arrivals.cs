@@ -1,6 +1,7 @@
 #nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
 using Art;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -66,6 +67,32 @@ public sealed class TheQuickeningVisuals() : StyledAbilityVisuals(Element.Fire, 
 
 public sealed class ShadeAttack_AttackVisuals() : CallingVisuals(Element.Psychic, "mask", Arrival.FromCaster);
 public sealed class SplitInTwoVisuals() : CallingVisuals(Element.Plasma, "tendril", Arrival.FromCaster);
-public sealed class SupplyDropVisuals() : CallingVisuals(Element.Steel, "barrel", Arrival.FromSky);
+
+/// <summary>An airship brings it, and is gone again.</summary>
+public sealed class SupplyDropVisuals() : CallingVisuals(Element.Steel, "barrel", Arrival.FromSky)
+{
+    private const float Flight = 1.3f, Height = 8, Reach = 18, Size = 1.4f;
+
+    protected override IEnumerator Show()
+    {
+        if (GetInitialTarget() is { } place) Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position + new Vector3(0, Height, 0)));
+        yield return base.Show();
+    }
+
+    private IEnumerator PassOver(Vector3 place)
+    {
+        var way = Vector3.Transform(Vector3.UnitX, BattleShape.ToPlayer) * Reach;
+        var ship = Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing("ship", Element, Gesture.Fly), place - way, Turn.Towards(way), true, Size * this.Closeness);
+        try
+        {
+            yield return AbilityVisualsUtils.MoveActions.Over(Flight, share => ship.Transform.Position = Vector3.Lerp(place - way, place + way, share));
+        }
+        finally
+        {
+            EffectPool.Release(ship);
+        }
+    }
+}
+
 public sealed class TreeAncientVisuals() : CallingVisuals(Element.Nature, "leaf");
 public sealed class UnleashGrindomatVisuals() : CallingVisuals(Element.Steel, "saw", Arrival.FromFar);

@@ -65,6 +65,8 @@ public sealed class MurderousSwingVisuals() : StyledAbilityVisuals(Element.Blood
 /// <summary>A bite that drives back all around, and a snake stays.</summary>
 public sealed class CobraPushVisuals() : StyledAbilityVisuals(Element.Toxic, "jaw")
 {
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.IgnoreHitTiles);
+
     protected override IEnumerator Show()
     {
         yield return Blow(Gesture.Close);

@@ -58,7 +58,17 @@ public sealed class UnbreakableDutyVisuals() : StyledAbilityVisuals(Element.Holy
 public sealed class WarHowlVisuals() : StyledAbilityVisuals(Element.Fire, "horn", Move.Bless);
 public sealed class WarConstructVisuals() : StyledAbilityVisuals(Element.Steel, "gear");
 public sealed class SorcerousFacadeVisuals() : StyledAbilityVisuals(Element.Psychic, "mask", Move.Bless);
-public sealed class KillCommandVisuals() : StyledAbilityVisuals(Element.Blood, "skull", Move.Bless);
+
+/// <summary>They look at their master once more.</summary>
+public sealed class KillCommandVisuals() : StyledAbilityVisuals(Element.Blood, "skull")
+{
+    protected override IEnumerator Show()
+    {
+        yield return TurnHere(GetRemainingEffectReceivesFor(EffectType.KillCommand_ExtraDmg));
+        yield return Bless();
+    }
+}
+
 
 /// <summary>The same light heals some and burns others.</summary>
 public sealed class MassHealVisuals() : StyledAbilityVisuals(Element.Holy, "sun")

@@ -9,7 +9,17 @@ namespace KalnClient;
 
 public sealed class DuelVisuals() : StyledAbilityVisuals(Element.Steel, "sword", Move.Curse);
 public sealed class EnemyOfTheCrownVisuals() : StyledAbilityVisuals(Element.Blood, "crown", Move.Curse);
-public sealed class TauntVisuals() : StyledAbilityVisuals(Element.Fire, "shield", Move.Curse);
+
+/// <summary>From now on they have eyes for nobody else.</summary>
+public sealed class TauntVisuals() : StyledAbilityVisuals(Element.Fire, "shield")
+{
+    protected override IEnumerator Show()
+    {
+        yield return Curse();
+        yield return TurnHere(GetRemainingEffectActivationsFor(EffectType.Taunted_OnlySpecificTargets));
+    }
+}
+
 public sealed class TargetingProtocolsVisuals() : StyledAbilityVisuals(Element.Energy, "dart", Move.Aim);
 public sealed class TheLanternVisuals() : StyledAbilityVisuals(Element.Holy, "lantern", Move.Aim);
 public sealed class TheWailingDoomStrikesVisuals() : StyledAbilityVisuals(Element.Blood, "spike", Move.Aim);

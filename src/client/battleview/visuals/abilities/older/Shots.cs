@@ -62,10 +62,35 @@ public sealed class LightOfCaldrethVisuals() : StyledAbilityVisuals(Element.Holy
     }
 }
 
-public sealed class AirshipStrike_AttackVisuals() : StyledAbilityVisuals(Element.Fire, "ship", Move.Flyby);
+/// <summary>Bombs for all whom it passes. One does not go off.</summary>
+public sealed class AirshipStrike_AttackVisuals() : StyledAbilityVisuals(Element.Fire, "ship")
+{
+    protected override string SoundName => "bombard";
+
+    protected override IEnumerator Show()
+    {
+        yield return Flyby();
+        yield return Summon(Arrival.FromSky);
+    }
+}
+
 public sealed class BarkBlastVisuals() : StyledAbilityVisuals(Element.Nature, "leaf", Move.Salvo);
 public sealed class BarrelOfBrewVisuals() : StyledAbilityVisuals(Element.Holy, "barrel", Move.Splash);
-public sealed class BlizzardVisuals() : StyledAbilityVisuals(Element.Cold, "snow", Move.Bombard);
+
+/// <summary>All around freezes, and then it comes down on whoever stands there.</summary>
+public sealed class BlizzardVisuals() : StyledAbilityVisuals(Element.Cold, "snow")
+{
+    protected override IEnumerator Show()
+    {
+        foreach (var tile in GetEffectRefreshingTiles(EffectType.Ice))
+        {
+            ShowAt(tile, "dust", 0.8f);
+            PlayGround(tile);
+        }
+        yield return Bombard();
+    }
+}
+
 public sealed class BombardmentVisuals() : StyledAbilityVisuals(Element.Steel, "shell", Move.Bombard);
 
 /// <summary>A cone of breath, of which something stays on the ground.</summary>
@@ -244,14 +269,24 @@ public sealed class RopeHookVisuals() : StyledAbilityVisuals(Element.Nature, "ho
 public sealed class SwordStormVisuals() : StyledAbilityVisuals(Element.Plasma, "sword", Move.Ricochet);
 
 /// <summary>Out, and back with whoever sticks to it.</summary>
-public sealed class TongueStrikeVisuals() : StyledAbilityVisuals(Element.Blood, "tendril", Move.Beam);
+public sealed class TongueStrikeVisuals() : StyledAbilityVisuals(Element.Blood, "tendril")
+{
+    protected override string SoundName => "bite";
+
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count > 0) Shine(Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position, PlaceOf(HitTargets[0]), 1.3f);
+        yield return Reel(Thing);
+    }
+}
 
 public sealed class WebChuckVisuals() : StyledAbilityVisuals(Element.Steel, "web")
 {
     protected override IEnumerator Show()
     {
+        var victim = GetInitialTarget();
         yield return Shot();
-        yield return Lay("ring", fromFirst: true);
+        yield return Lay("ring", source: victim);
     }
 }
 

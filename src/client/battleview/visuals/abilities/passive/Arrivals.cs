@@ -39,11 +39,14 @@ public sealed class EggLayingVisuals : StyledPassiveVisuals
 /// <summary>Out of the wreck in a high arc. It stays where it was.</summary>
 public sealed class EjectEjectVisuals() : StyledPassiveVisuals(Element.Fire, "rocket")
 {
+    protected override bool IsAlwaysSeen => GetGroupMessage(GroupType.EjectEject) != null;
+
     protected override IEnumerator Show()
     {
         ShowAt(Caster, "crash", 0.7f);
         yield return Fly();
         yield return Summon(Arrival.Growing);
+        ShowAt(Caster, "bless");
     }
 }
 

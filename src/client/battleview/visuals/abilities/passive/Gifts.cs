@@ -23,7 +23,6 @@ public sealed class TrophyTakerVisuals() : StyledPassiveVisuals(Element.Blood, "
 public sealed class VengeanceForTheSerathonVisuals() : StyledPassiveVisuals(Element.Fire, "gear");
 
 public sealed class CrimsonPriestVisuals() : BlessingVisuals(Element.Blood, "book");
-public sealed class HarmonizeVisuals() : BlessingVisuals(Element.Cold, "leaf");
 public sealed class HaveARefillVisuals() : BlessingVisuals(Element.Holy, "barrel");
 public sealed class IronbarkVisuals() : BlessingVisuals(Element.Nature, "shield");
 public sealed class LifeblossomSacrificeVisuals() : BlessingVisuals(Element.Nature, "chalice");
@@ -33,6 +32,14 @@ public sealed class SerathonsBlessingVisuals() : BlessingVisuals(Element.Holy, "
 public sealed class SupplyCrateVisuals() : BlessingVisuals(Element.Steel, "barrel");
 public sealed class TakeThisVisuals() : BlessingVisuals(Element.Steel, "sword");
 public sealed class TreeAncientHealVisuals() : BlessingVisuals(Element.Nature, "leaf");
+
+/// <summary>Life flows from one to the others until all have the same.</summary>
+public sealed class HarmonizeVisuals() : StyledPassiveVisuals(Element.Cold, "leaf")
+{
+    private List<UnitView> Others => [.. GetRemainingHealthChangingUnits().Union(GetRemainingArmorChangingUnits()).Where(unit => unit != Caster)];
+    protected override bool IsAlwaysSeen => Others.Count > 0;
+    protected override IEnumerator Show() => this.Send([.. Others.Select(unit => ((IBoardElementView)unit, "bless"))], Element);
+}
 
 /// <summary>The armour of all around becomes its own.</summary>
 public sealed class IronAssemblyVisuals() : StyledPassiveVisuals(Element.Steel, "shield")

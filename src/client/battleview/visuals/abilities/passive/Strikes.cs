@@ -11,7 +11,28 @@ namespace KalnClient;
 public sealed class ExplosiveVisuals() : BurstingVisuals(Element.Fire, "grenade");
 public sealed class LandMineVisuals() : BurstingVisuals(Element.Energy, "grenade");
 public sealed class MegaShooterMisfireVisuals() : BurstingVisuals(Element.Fire, "shell");
-public sealed class FatalLandingAbilityVisuals() : BurstingVisuals(Element.Steel, "fist");
+
+/// <summary>Whoever is there gives way before it comes down. The ground breaks when it does.</summary>
+public sealed class FatalLandingAbilityVisuals() : StyledPassiveVisuals(Element.Steel, "fist")
+{
+    protected override AbilityVisualsConfig Config => new(base.Config.Options | AbilityVisualsOption.IgnoreHitTiles);
+    protected override bool IsAlwaysSeen => true;
+
+    protected override IEnumerator Show()
+    {
+        // The way begins when this is over.
+        Run(Land(Caster));
+        yield break;
+    }
+
+    private IEnumerator Land(AUnitView unit)
+    {
+        yield return Utils.Flow.Wait.WaitForMoveToFinish(unit, waitForNextMove: true);
+        if (unit.IsNullOrDisposed() || unit.IsDead()) yield break;
+        Crash(unit, 0.8f);
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound("impact"));
+    }
+}
 
 [Shows(TriggeredAbilityType.BirdClaw)]
 [Shows(EffectType.BirdClaw_CounterAttack)]
@@ -37,6 +58,7 @@ public sealed class BladeSpinVisuals() : AnsweringVisuals(Element.Steel, "sword"
 public sealed class ZingerVisuals() : AnsweringVisuals(Element.Plasma, "rocket")
 {
     [FromView] public float DelayBetweenProjectiles = 0.1f;
+    protected override bool StrikesInnerGroups => true;
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
 }
 
@@ -47,11 +69,14 @@ public sealed class RockLobVisuals() : FlyingOnVisuals(Element.Steel, "rock");
 /// <summary>Whatever it had loaded goes off with it.</summary>
 public sealed class VolatileRocketsVisuals() : StyledPassiveVisuals(Element.Fire, "rocket")
 {
+    protected override bool StrikesInnerGroups => true;
     protected override IEnumerator Show() => Scatter(Caster);
 }
 
 public sealed class WreckageVisuals() : StyledPassiveVisuals(Element.Fire, "gear")
 {
+    protected override string SoundName => "explosion";
+
     protected override IEnumerator Show()
     {
         ShowAt(Caster, "crash", 0.8f);
