@@ -1,5 +1,6 @@
 #nullable disable annotations // anyone who takes part may be missing
 using System.Collections;
+using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -189,6 +190,7 @@ public class DefaultTriggeredEffectVisuals : AUnitEffectVisualsBase
         if (group.GetGroupMessages(GroupType.Damage) is not { Count: > 0 } damage) yield break;
         yield return Utils.Flow.Wait.WaitForIdle(TargetUnit);
         yield return Utils.Flow.Wait.WaitForSeconds(0.1f);
+        this.ShowAt(Utils.Board.Tiles.Get(damage[0]), "slash", Element.Steel, 0.8f);
         Utils.Flow.Execute.ExecuteMessagesInSequence(damage);
     }
 }

@@ -1,5 +1,6 @@
 #nullable disable annotations // targets may be missing
 using System.Collections;
+using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -88,7 +89,7 @@ public sealed class InfernalPactsEffectVisuals : AdditionalHitsVisuals
 [Shows(EffectType.SorcerousFacade_AdditionalHits)]
 public sealed class SorcerousFacadeEffectVisuals : AdditionalHitsVisuals
 {
-    protected override IEnumerator Hit(List<GroupMessage> damage) => HitWhenIdle(damage);
+    protected override IEnumerator Hit(List<GroupMessage> damage) => HitWhenIdle(damage, () => this.ShowAt(Utils.Board.Tiles.Get(damage[0]), "slash", Element.Psychic));
 }
 
 /// <summary>Turns to the target and strikes; the hits themselves are played afterwards.</summary>

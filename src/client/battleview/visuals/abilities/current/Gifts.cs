@@ -27,7 +27,6 @@ public sealed class Gloomdart_ResetVisuals() : StyledPassiveVisuals(Element.Psyc
 public sealed class HazeOfCorruptionVisuals() : StyledPassiveVisuals(Element.Toxic, "skull");
 public sealed class HeadClaimerVisuals() : StyledPassiveVisuals(Element.Holy, "skull");
 public sealed class HelveriBannerVisuals() : StyledPassiveVisuals(Element.Blood, "banner");
-public sealed class ImpossibleFormVisuals() : StyledPassiveVisuals(Element.Psychic, "shield");
 public sealed class MasterAnnihilatorVisuals() : StyledPassiveVisuals(Element.Fire, "eye");
 public sealed class NeuroparasiteVisuals() : StyledPassiveVisuals(Element.Psychic, "bug");
 public sealed class RealityUnboundVisuals() : StyledPassiveVisuals(Element.Psychic, "twister");
@@ -68,5 +67,19 @@ public sealed class PowerTripVisuals() : StyledPassiveVisuals(Element.Plasma, "f
         Caster.PlayOnlyHitAnimation();
         ShowAt(Caster, "burst", 0.8f);
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(Utils.Stream.Messages.GetStatChangeMessages(Caster));
+    }
+}
+
+/// <summary>What holds the blow back stands between the two for a moment.</summary>
+public sealed class ImpossibleFormVisuals() : StyledPassiveVisuals(Element.Psychic, "shield")
+{
+    protected override bool IsAlwaysSeen => Attacker != null;
+    private UnitView Attacker => Utils.Stream.Info.GetUnit(GetInfoMessage(0), TagKey.Caster_Id);
+
+    protected override IEnumerator Show()
+    {
+        if (Attacker is not { IsDisposed: false } attacker || Caster.IsNullOrDisposed()) yield break;
+        ShowAt(Caster, "ward");
+        Shine(StyledVisualsExtensions.MiddleOf(Caster), attacker, 0.8f);
     }
 }

@@ -49,7 +49,7 @@ public sealed class BounceVisuals() : StyledPassiveVisuals(Element.Toxic, "spore
     }
 }
 
-/// <summary>The protector flies between the two, takes the blow, and returns.</summary>
+/// <summary>The protector flies between the two at the first blow, takes all of them, and returns after the last one.</summary>
 public sealed class SaviorProtocolsVisuals() : DivertingVisuals(Element.Holy, "shield")
 {
     private const float DefendDistance = 1.2f, FlyTime = 0.15f, FlyTimeBack = 0.25f;
@@ -63,12 +63,16 @@ public sealed class SaviorProtocolsVisuals() : DivertingVisuals(Element.Holy, "s
             yield return Divert();
             yield break;
         }
-        var home = Caster.Position;
+        // What is left of the group when the attack ends would be shown once more.
+        transfer.SetExecuted();
+        var home = Caster.CalculatePositionBasedOnCurrentTiles();
         var between = guarded.Position + ((attacker?.Position ?? home) - guarded.Position).NormalizedOrZero() * DefendDistance;
-        yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, home, between, FlyTime);
+        if (Utils.Stream.Messages.IsFirstMessageWithSameTypeAndEntityInParentGroup(RootGroup)) yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, home, between, FlyTime);
         ShowAt(Caster, "ward");
         foreach (var target in HitTargets.ToArray()) Strike(target, "burst", 0.8f);
-        yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, between, home, FlyTimeBack);
+        if (!Utils.Stream.Messages.IsLastMessageWithSameTypeAndEntityInParentGroup(RootGroup)) yield break;
+        yield return Utils.Flow.Wait.WaitWhile(() => RootGroup.Parent?.GetGroupMessages(other => other.Source == RootGroup.Source && other.EntityId == RootGroup.EntityId).Exists(other => !other.WasExecuted) == true);
+        if (!Caster.IsNullOrDisposed() && !Caster.IsDead()) yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, home, FlyTimeBack);
     }
 }
 
