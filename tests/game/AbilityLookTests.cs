@@ -19,6 +19,7 @@ public class AbilityLookTests
     [Theory]
     [InlineData("HammerOfWrath", 1000), InlineData("KissOfDeath", 1000), InlineData("KissOfDeath", 60), InlineData("GrapnelLauncher", 1000), InlineData("GrapnelLauncher", 60)]
     [InlineData("LivingBatteringRam", 1000), InlineData("LivingBatteringRam", 60), InlineData("ItItches", 1000), InlineData("DutyEternal", 1000)]
+    [InlineData("Bounce", 1000), InlineData("SaviorProtocols", 1000)]
     public void EverybodyStandsWhereTheBattleSaysAndItGoesOn(string ability, int healthOfEnemies)
     {
         var row = Find(ability);
@@ -60,6 +61,40 @@ public class AbilityLookTests
         Assert.True(Struck()!.MainTile.HasEffect(ground));
 
         UnitView? Struck() => view.GameViews.GetAllUnitViews().FirstOrDefault(unit => unit.Health < unit.InitialHealth);
+    }
+
+    /// <summary>A number that appears over somebody whom nothing has touched tells nobody where it comes from.</summary>
+    [Theory]
+    [InlineData("TheBetrayer"), InlineData("HypersensoryAbilities"), InlineData("PowerTrip"), InlineData("SorcerousFacade")]
+    public void WhoeverLosesHealthIsSeenToBeStruck(string ability)
+    {
+        const int justNow = 5;
+        const float here = 2.2f;
+        var row = Find(ability);
+        using var world = GameWorld.Open();
+        var view = Begin(world, row, speed: 1);
+        TestBattle battle = new(view.Runner!);
+        Dictionary<SceneObject, int> seen = [];
+        var health = view.GameViews.GetAllUnitViews().ToDictionary(unit => unit, unit => unit.Health);
+        foreach (var action in row.Test.Actions)
+        {
+            battle.Run(action);
+            Assert.True(Wait(world, IsOver), "the battle stands still");
+        }
+
+        bool IsOver()
+        {
+            var effects = SceneObject.FindAll<Art.EffectEnd>().Select(effect => effect.SceneObject).ToHashSet();
+            foreach (var gone in seen.Keys.Where(effect => !effects.Contains(effect)).ToArray()) seen.Remove(gone);
+            foreach (var effect in effects) seen.TryAdd(effect, Clock.Frame);
+            foreach (var (unit, before) in health.ToArray())
+            {
+                if (unit.Health < before)
+                    Assert.True(seen.Any(effect => Clock.Frame - effect.Value <= justNow && Vector3.Distance(effect.Key.Transform.Position, unit.Position) < here), $"{unit.UnitId} falls from {before} to {unit.Health} by nothing");
+                health[unit] = unit.Health;
+            }
+            return view.GameViews.IsUpToDate;
+        }
     }
 
     static AbilityRow Find(string ability) => AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), _battles.FindOwner).Find(it => it.Name == ability)!;
