@@ -333,6 +333,7 @@ public abstract partial class AUnitView
             return;
         }
         _finalFadeAlreadyHappened = true;
+        Ring?.SceneObject.SetActive(false);
         PlayFadeEffect(onFinish, true, fadeTime);
     }
 

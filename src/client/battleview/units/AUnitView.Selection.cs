@@ -109,7 +109,7 @@ public abstract partial class AUnitView
 
     public void ForceHideAllOverlaysVisibility(bool isHidden)
     {
-        Ring?.SceneObject.SetActive(!isHidden && !IsDyingOrDead);
+        Ring?.SceneObject.SetActive(!isHidden && !IsDyingOrDead && !_finalFadeAlreadyHappened);
         _confirmationCheckmark?.ForceHide(isHidden);
     }
 }

@@ -80,15 +80,21 @@ public sealed class FlarretsStrikeVisuals() : StyledPassiveVisuals(Element.Energ
 {
     private const float FallTime = 0.35f, Height = 14;
 
-    protected override IEnumerator Show()
+    /// <summary>None when it leaves the board, and in the group around the one that tells it.</summary>
+    private TileView Landing => GetStepMessage(StepType.RemoveUnitFromTiles) != null
+        ? null
+        : Utils.Stream.Info.GetTile(GetStepMessage(StepType.OverrideMovementTarget) ?? GetInfoMessage(0), TagKey.Unit_Foot_Tile_Id_1);
+
+    protected override IEnumerator ExecuteInternal()
     {
-        if (GetStepMessage(StepType.RemoveUnitFromTiles) != null || Caster.IsNullOrDisposed()) yield break;
-        var step = GetStepMessage(StepType.OverrideMovementTarget) ?? GetInfoMessage(0);
-        if (Utils.Stream.Info.GetTile(step, TagKey.Unit_Foot_Tile_Id_1) is not { } tile) yield break;
+        if (Landing is not { } tile || Caster.IsNullOrDisposed()) yield break;
+        Utils.Actions.Flyout.Ability(Caster, nameof(TriggeredAbilityType.FlarretsStrike), isActive: false);
         ShowAt(tile, "aim");
+        var end = Caster.CalculatePositionBasedOnTile(tile);
+        Caster.UpdatePosition(end + new Vector3(0, Height, 0));
         Utils.Flow.Execute.ExecuteMessagesInSequence(GetEffectMessages(EffectType.FlarretsStrike_TeleportingIn));
-        var end = tile.UnitPositionWithOffset(false);
-        yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, end + new Vector3(0, Height, 0), end, FallTime);
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));
+        yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, end, FallTime);
         Crash(tile);
     }
 }

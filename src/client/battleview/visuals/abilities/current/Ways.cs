@@ -101,13 +101,18 @@ public sealed class BattleFatigueVisuals() : StyledPassiveVisuals(Element.Steel,
 /// <summary>Who runs is shot by his own side.</summary>
 public sealed class SummaryExecutionVisuals() : StyledPassiveVisuals(Element.Steel, "skull")
 {
-    private const int Shots = 2;
-    private const float BetweenShots = 0.12f;
+    private const int Shots = 2, Steps = 2;
+    private const float BetweenShots = 0.12f, RunTime = 0.4f;
 
     protected override IEnumerator Show()
     {
         if (GetStepMessage(StepType.RemoveUnit) is not { } removal || Utils.Board.Units.Get(removal.EntityId) is not { IsDisposed: false } target || Caster.IsNullOrDisposed()) yield break;
         target.ShowFledFlyout();
+        if (Utils.Board.Tiles.GetFurthestTileViewAwayFromSource(target.EntityId, Caster.EntityId, Steps) is { } goal)
+        {
+            target.LookAt(goal.Position);
+            yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(target, target.Position, target.CalculatePositionBasedOnTile(goal), RunTime);
+        }
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(target);
         yield return LetGo();
         var flying = Shots;
