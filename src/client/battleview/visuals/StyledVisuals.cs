@@ -103,7 +103,8 @@ internal static class StyledVisualsExtensions
         var open = concerned.FindAll(other => other.How != Concern.Move && !other.Message.WasExecuted);
         if (open.Count == 0) yield break;
         yield return visuals.Send([.. open.Select(other => (other.Element, KindOf(other.How)))], element);
-        yield return visuals.Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+        // What somebody gives himself has no way to go.
+        if (!visuals.Caster.IsNullOrDisposed() && open.Exists(other => other.Element != visuals.Caster)) yield return visuals.Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
     /// <summary>Ends when all have arrived.</summary>
