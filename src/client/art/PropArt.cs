@@ -300,8 +300,9 @@ public static class PropArt
                 foreach (var (x, y) in new[] { (0f, 1.5f), (-1.52f, 1.05f), (1.52f, 1.05f), (0f, -0.3f) }) s.Ball(pale, new(x, y, y < 0 ? 0.3f : 0), 0.22f, 0.22f, 0.22f, 8);
                 break;
             case "twister":
-                // From above its wide top is what is seen.
-                for (var i = 0; i < 6; i++) s.Loft(i == 5 ? dark : i % 2 == 0 ? body : pale, 12, new(i * 0.6f - 1.7f, 0.12f + i * 0.13f, 0.12f + i * 0.13f, Dx: MathF.Sin(i * 1.3f) * 0.2f), new(i * 0.6f - 1.25f, 0.24f + i * 0.16f, 0.24f + i * 0.16f, Dx: MathF.Sin(i * 1.3f) * 0.2f));
+                // From above its wide top is what is seen, and somebody stands within.
+                foreach (var (paint, from) in new[] { (body, 0f), (pale, 0.33f), (dark, 0.66f) })
+                    s.Horn(paint, 0.06f, 0.17f, [.. Enumerable.Range(0, 40).Select(i => i / 39f).Select(t => new Vector3(MathF.Cos((t * 2.5f + from) * MathF.Tau) * (0.12f + 0.95f * t * t), 3.3f * t - 1.7f, MathF.Sin((t * 2.5f + from) * MathF.Tau) * (0.12f + 0.95f * t * t)))]);
                 break;
             case "snow":
                 for (var i = 0; i < 6; i++)

@@ -87,26 +87,23 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Seconds until it strikes in its own way.</summary>
     private float TimeOfStroke => Thing == "" ? 0 : PropArt.GestureOf(Thing) switch { Gesture.Lie => 0, Gesture.Fly => PropMotion.TimesOf(Gesture.Fall).Strikes, var own => PropMotion.TimesOf(own).Strikes };
 
-    /// <summary>From near: the last blow on each is the heaviest.</summary>
-    /// <param name="gesture">How the ability's thing strikes; its own way if none is told.</param>
+    /// <summary>From near: nobody is hurt before the ability's thing has come down on the first one. Without a thing the last blow on each is the heaviest.</summary>
+    /// <param name="gesture">How the thing strikes; its own way if none is told.</param>
     /// <param name="within">Only the blows of this group.</param>
     protected IEnumerator Blow(Gesture? gesture = null, GroupMessage within = null)
     {
         var targets = Left.Where(target => within == null || IsWithin(target, within)).ToArray();
         // Once is enough to know it again; one for each would hide who is struck.
         var untilStruck = targets.Length > 0 ? ShowStroke(PlaceOf(targets[0]), gesture) : 0;
+        if (untilStruck > 0) yield return Utils.Flow.Wait.WaitForSeconds(untilStruck);
         foreach (var unit in targets.GroupBy(target => target.EntityId).ToArray())
         {
             var blows = unit.ToArray();
             for (var i = 0; i < blows.Length; i++)
             {
-                if (i == blows.Length - 1)
-                {
-                    if (untilStruck > 0) yield return Utils.Flow.Wait.WaitForSeconds(untilStruck);
-                    Crash(PlaceOf(blows[i]), 0.85f);
-                }
-                Strike(blows[i], "slash", i == blows.Length - 1 ? 1 : 0.75f);
-                untilStruck -= BetweenBlows;
+                var isHeaviest = i == (untilStruck > 0 ? 0 : blows.Length - 1);
+                if (isHeaviest) Crash(PlaceOf(blows[i]), 0.85f);
+                Strike(blows[i], "slash", isHeaviest ? 1 : 0.75f);
                 yield return Utils.Flow.Wait.WaitForSeconds(BetweenBlows);
             }
         }
@@ -394,7 +391,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
         IEnumerator Fall(IBoardElementView place, GroupMessage[] targets)
         {
-            if (own == Gesture.Lie || ShowThing(place, own == Gesture.Spring ? own : Gesture.Fall) == 0) ShowAt(place, "shell");
+            if (own == Gesture.Lie || ShowThing(place, own == Gesture.Spring ? own : Gesture.Fall, places.Count > Crowd ? 0.75f : 1) == 0) ShowAt(place, "shell");
             yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
             Crash(place, places.Count > Crowd ? 0.65f : places.Count > 1 ? 0.85f : 1.1f);
             foreach (var target in targets)

@@ -20,12 +20,22 @@ public abstract class AdditionalHitsVisuals : DefaultUnitEffectVisuals
 
     protected abstract IEnumerator Hit(List<GroupMessage> damage);
 
-    protected IEnumerator HitWhenIdle(List<GroupMessage> damage, Action before = null)
+    protected IEnumerator HitWhenIdle(List<GroupMessage> damage, Element element, Action before = null)
     {
         yield return Utils.Flow.Wait.WaitForIdle(TargetUnit);
         yield return Utils.Flow.Wait.WaitForSeconds(Pause);
         before?.Invoke();
-        Utils.Flow.Execute.ExecuteMessagesInSequence(damage);
+        yield return Strike(damage, element);
+    }
+
+    protected IEnumerator Strike(List<GroupMessage> damage, Element element)
+    {
+        foreach (var hit in damage)
+        {
+            this.ShowAt(Utils.Board.Units.Get(hit), "slash", element, 0.8f);
+            Utils.Flow.Execute.ExecuteMessage(hit);
+            yield return Utils.Flow.Wait.WaitForSeconds(Pause);
+        }
     }
 }
 
@@ -73,23 +83,20 @@ public sealed class FearOfTheUnseenExtraDamageEffectVisuals : AdditionalHitsVisu
     protected override IEnumerator Hit(List<GroupMessage> damage)
     {
         yield return Utils.Flow.Wait.WaitForSeconds(Delay);
-        Utils.Flow.Execute.ExecuteMessagesInSequence(damage);
+        yield return Strike(damage, Element.Psychic);
     }
 }
 
 [Shows(EffectType.InfernalPacts_AdditionalHits)]
 public sealed class InfernalPactsEffectVisuals : AdditionalHitsVisuals
 {
-    [FromView] public SceneObject DamageFX;
-
-    protected override IEnumerator Hit(List<GroupMessage> damage) =>
-        HitWhenIdle(damage, () => Utils.Effects.Instantiate.InstantiateEffectAt(DamageFX, Utils.Board.Units.Get(damage[0].EntityId)));
+    protected override IEnumerator Hit(List<GroupMessage> damage) => HitWhenIdle(damage, Element.Fire);
 }
 
 [Shows(EffectType.SorcerousFacade_AdditionalHits)]
 public sealed class SorcerousFacadeEffectVisuals : AdditionalHitsVisuals
 {
-    protected override IEnumerator Hit(List<GroupMessage> damage) => HitWhenIdle(damage, () => this.ShowAt(Utils.Board.Tiles.Get(damage[0]), "slash", Element.Psychic));
+    protected override IEnumerator Hit(List<GroupMessage> damage) => HitWhenIdle(damage, Element.Psychic);
 }
 
 /// <summary>Turns to the target and strikes; the hits themselves are played afterwards.</summary>

@@ -140,9 +140,5 @@ public sealed class CyclicPulseBlasterEffectVisuals : AdditionalHitsVisuals
 [Shows(EffectType.ExplosiveMaladies_ExtraRangedAttack, EffectType.ExplosiveMaladies_ExtraMeleeAttack)]
 public sealed class ExplosiveMaladiesEffectVisuals : AdditionalHitsVisuals
 {
-    protected override IEnumerator Hit(List<GroupMessage> damage) => HitWhenIdle(damage, () =>
-    {
-        this.ShowAt(Utils.Board.Tiles.Get(damage[0]), "cloud", Element.Toxic);
-        this.ShowAt(Utils.Board.Tiles.Get(damage[0]), "burst", Element.Toxic);
-    });
+    protected override IEnumerator Hit(List<GroupMessage> damage) => HitWhenIdle(damage, Element.Toxic, () => this.ShowAt(Utils.Board.Tiles.Get(damage[0]), "cloud", Element.Toxic));
 }
