@@ -12,8 +12,12 @@ public sealed class LoadingPicture : IDisposable
     private const int Layer = 30, MaxPixels = 1280;
     private const float Detail = 2;
 
+    /// <summary>Shares of the picture, from the lower left: around this point it is cut for a window of another shape.</summary>
+    private static readonly Vector2 _faceUpright = new(0.5f, 0.66f), _heroInWide = new(0.78f, 0.5f);
+
     private RenderTexture? _texture;
-    private (RenderTexture? Texture, string UnitId)? _next;
+    private UnitLook? _look;
+    private (RenderTexture? Texture, string UnitId, UnitLook Look)? _next;
 
     public Texture? Texture => _texture;
 
@@ -26,15 +30,22 @@ public sealed class LoadingPicture : IDisposable
         List<string> all = [.. units.GetUnlockedUnits().Select(unit => unit.Id).Where(id => id != UnitId)];
         if (_next != null || all.Count == 0) return;
         var unitId = all[Rng.Range(0, all.Count)];
-        _next = (Camera.CanRender ? Shoot(UnitArt.Look(unitId)) : null, unitId);
+        var look = UnitArt.Look(unitId);
+        _next = (Camera.CanRender ? Shoot(look) : null, unitId, look);
     }
 
     /// <summary>The one that was prepared, or the last one again.</summary>
     public void Turn()
     {
-        if (_next is not { } next) return;
+        if (_next is { } next)
+        {
+            Release(_texture);
+            ((_texture, UnitId, _look), _next) = (next, null);
+        }
+        if (_texture == null || _look == null || IsWide(_texture) == PageLayout.IsWide) return;
+        // Another shape needs another place for the hero.
         Release(_texture);
-        ((_texture, UnitId), _next) = (next, null);
+        _texture = Shoot(_look);
     }
 
     public void Dispose()
@@ -50,8 +61,11 @@ public sealed class LoadingPicture : IDisposable
         if (_texture == null) return;
         var (wanted, own) = (Display.Size.X / Display.Size.Y, (float)_texture.Width / _texture.Height);
         var seen = wanted < own ? new Vector2(wanted / own, 1) : new(1, own / wanted);
-        image.Uv = new((Vector2.One - seen) / 2, seen);
+        var middle = IsWide(_texture) ? _heroInWide : _faceUpright;
+        image.Uv = new(Vector2.Clamp(middle - seen / 2, default, Vector2.One - seen), seen);
     }
+
+    private static bool IsWide(RenderTexture texture) => texture.Width > texture.Height;
 
     private static void Release(RenderTexture? texture)
     {
@@ -68,7 +82,7 @@ public sealed class LoadingPicture : IDisposable
         foreach (var part in (ReadOnlySpan<Transform>)
             [PlaceArt.Sanctum(Color.Rgb(0x2A0F24), Color.Rgb(0x9A3A24), Color.Rgb(0xFFB04A), 3.6f, 4.6f).Transform, StageArt.Hall().Transform, StageArt.Podium(Palette.Gold).Transform, hero])
             part.SetParent(scene.Transform, false);
-        (hero.LocalAngles, hero.LocalPosition) = (new(0, 206, 0), new(isWide ? 3 : 0, 0, 0));
+        (hero.LocalAngles, hero.LocalPosition) = (new(0, 206, 0), new(isWide ? 1.5f * Display.Size.X / Display.Size.Y : 0.25f, 0, 0));
         foreach (var part in scene.GetInChildren<Renderer>()) part.SceneObject.Layer = Layer;
 
         var camera = new SceneObject("Camera").Add<Camera>();
