@@ -19,7 +19,7 @@ public class AbilityLookTests
     [Theory]
     [InlineData("HammerOfWrath", 1000), InlineData("KissOfDeath", 1000), InlineData("KissOfDeath", 60), InlineData("GrapnelLauncher", 1000), InlineData("GrapnelLauncher", 60)]
     [InlineData("LivingBatteringRam", 1000), InlineData("LivingBatteringRam", 60), InlineData("ItItches", 1000), InlineData("DutyEternal", 1000)]
-    [InlineData("Bounce", 1000), InlineData("SaviorProtocols", 1000)]
+    [InlineData("Bounce", 1000), InlineData("SaviorProtocols", 1000), InlineData("CallGnawerSwarms", 1000), InlineData("PileIn", 1000)]
     public void EverybodyStandsWhereTheBattleSaysAndItGoesOn(string ability, int healthOfEnemies)
     {
         var row = Find(ability);
@@ -41,6 +41,7 @@ public class AbilityLookTests
             var figure = view.GameViews.GetUnitView(unit.Id);
             Assert.Equal(unit.GetTileIds(state), figure.Tiles.Select(tile => tile.Id));
             Assert.InRange(Vector3.Distance(figure.Position, figure.CalculatePositionBasedOnCurrentTiles()), 0, Near);
+            Assert.InRange(figure.Transform.LocalPosition.Length(), 0, Near);
             Assert.InRange(figure.Transform.LocalScale.X, 1 - Near, 1 + Near);
         }
     }

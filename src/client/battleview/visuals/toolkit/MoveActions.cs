@@ -69,7 +69,8 @@ public sealed partial class AbilityVisualsUtils
             model.Position = tileViewToWalkFrom.PositionWithOffset + new Vector3(0, spawnHeightOffset, 0);
             model.LocalScale = new(1 + ScaleByHeight * spawnHeightOffset);
             unitView.LookAt(target);
-            model.positionTo(moveTime, target).OnBattleTime();
+            // The unit itself may be sent somewhere else meanwhile.
+            model.localPositionTo(moveTime, default).OnBattleTime();
             if (spawnHeightOffset > 0) model.scaleTo(moveTime, 1f).OnBattleTime();
             yield return Utils.Flow.Wait.WaitForSeconds(moveTime);
             if (!unitView.IsDisposed) unitView.Animator?.Set("Move", false);

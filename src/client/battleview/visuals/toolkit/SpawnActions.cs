@@ -181,11 +181,12 @@ public sealed partial class AbilityVisualsUtils
             Utils.Flow.Execute.ExecuteMessagesInSequence(rest);
         }
 
+        /// <summary>The model moves within its unit, which may be sent somewhere else at once.</summary>
         private static void ComeFrom(UnitView unit, Vector3 start, float time)
         {
-            var (model, target) = (unit.Transform, unit.Transform.Position);
+            var (model, target) = (unit.Transform, unit.Transform.LocalPosition);
             model.Position = start;
-            model.positionTo(time, target).OnBattleTime();
+            model.localPositionTo(time, target).OnBattleTime();
         }
     }
 }
