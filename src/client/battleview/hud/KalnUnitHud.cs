@@ -16,7 +16,7 @@ public sealed class KalnUnitHud : PoolableWidget
 {
     internal const float NumberSize = 32;
     private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1, LostSeenFor = 1.3f,
-        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, Touching = 2, RaisePerSecond = 120;
+        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -351,10 +351,12 @@ public sealed class KalnUnitHud : PoolableWidget
         if (!IsAtFeet) return false;
         var (feet, scale, needed) = (Feet, ContainerScale, 0f);
         var lowest = feet.Y + BelowHeadVerticalPosition * scale;
+        // Among many, no single face counts, so their bars leave all the room to whoever stands before them.
+        var isGroup = _numMembers > 1;
         foreach (var other in all)
-            if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (WidthInWorld + FaceInWorld) / 2 * PerWorld * scale) needed = MathF.Max(needed, (other._face.High - lowest) / scale - Touching);
+            if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (WidthInWorld + FaceInWorld) / 2 * PerWorld * scale) needed = MathF.Max(needed, (other._face.High - lowest) / scale + (isGroup ? GapOfGroups : -Touching));
         // Where there is too little room, both faces give some.
-        var room = _head == null ? needed : MathF.Max(0, (_face.Low - lowest) / scale - _barsHeight - (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.AnchoredPosition.Y : 0));
+        var room = _head == null || isGroup ? needed : MathF.Max(0, (_face.Low - lowest) / scale - _barsHeight - (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.AnchoredPosition.Y : 0));
         if (needed > room) needed = (needed + room) / 2;
         if (MathF.Abs(needed - _raised) < LeastRaise) return false;
         _raised += Math.Clamp(needed - _raised, -RaisePerSecond * Clock.RealDelta, RaisePerSecond * Clock.RealDelta);
