@@ -78,7 +78,7 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
         [
             new ActiveAbilityActionGenerator(type => !PlaybookRegistrations.All.IsComparable(type) && MayUse(type), services),
             new ActiveAbilityActionGenerator(type => PlaybookRegistrations.All.IsComparable(type) && MayUse(type), services),
-            _movementActionGenerator,
+            new ApproachActionGenerator(services, _movementActionGenerator),
         ];
     }
 

@@ -18,7 +18,7 @@ public sealed class BattlesCommand : Command
     [Option("only these battles of the campaigns, such as 3,46", "A,B")] public string? Only { get; set; }
     [Option("with --campaign: the heroes are those of made-up players when they first come to a battle; 'new' ones take what they are led to, 'keen' ones know how to get more", "KIND")] public string? Players { get; set; }
     [Option("with --campaign: leads the heroes as enemies are led, for somebody who strikes first and asks later")] public bool Hasty { get; set; }
-    [Option("with --campaign: the heroes let the enemies come, and strike from the second round on, as people mostly do")] public bool Waits { get; set; }
+    [Option("with --campaign: the heroes stay out of the enemies' reach until they can strike first, as people mostly do")] public bool Waits { get; set; }
     [Option("lets sides of the same power fight, and tells at the end how often each unit won")] public bool Even { get; set; }
     [Option("makes a plain unit up for each ability instead of drawing the content's")] public bool MadeUp { get; set; }
     [Option("fights battles of the special modes, such as bosses, survival and the rules of live matches")] public bool Modes { get; set; }
@@ -132,7 +132,10 @@ public sealed class BattlesCommand : Command
         var least = results.Select(result => result.Wounds.LeastHealthPct).Order().ToList();
         var kinds = results.SelectMany(result => result.Wounds.Blows).GroupBy(blow => blow.By).OrderByDescending(kind => kind.Sum(blow => blow.Lost)).Take(3)
             .Select(kind => $"{kind.Key} {(double)kind.Count() / results.Count:0.0} x {kind.Average(blow => blow.Lost):0} in {kind.Average(blow => blow.Round):0.0}");
-        Console.WriteLine($"{battle,-10}{least[least.Count / 4],3} {least[least.Count / 2],3} {least[least.Count * 3 / 4],3} %       {string.Join(", ", kinds)}; {results.Average(result => result.Turns) / 2:0.0} rounds");
+        Console.WriteLine($"{battle,-10}{least[least.Count / 4],3} {least[least.Count / 2],3} {least[least.Count * 3 / 4],3} %       {string.Join(", ", kinds)}; {results.Average(result => result.Turns) / 2:0.0} rounds; "
+            + $"{Beaten(enemy => enemy.IsUnused)} of {Beaten(_ => true)} enemies fell before they had hurt anybody, {Beaten(enemy => enemy.IsUnused && enemy.Round <= 2)} of them by round 2");
+
+        string Beaten(Func<(int Round, bool IsUnused), bool> counts) => $"{results.Average(result => result.Wounds.Beaten.Values.Count(counts)):0.0}";
     }
 
     static void TellWaves(BattleResult[] results)

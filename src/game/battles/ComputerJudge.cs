@@ -33,6 +33,12 @@ public sealed class Wounds
 
     /// <summary>What each blow took, and in which round.</summary>
     public readonly List<(string By, int Round, int Lost)> Blows = [];
+
+    /// <summary>Those who have hurt any of them.</summary>
+    public readonly HashSet<EntityId> By = [];
+
+    /// <summary>In which round each enemy fell, and whether without having hurt anybody.</summary>
+    public readonly Dictionary<EntityId, (int Round, bool IsUnused)> Beaten = [];
 }
 
 /// <summary>Hears what enemies do to the first side.</summary>
@@ -43,10 +49,16 @@ public sealed class WoundsListener(IMatchState state, Wounds wounds) : IStreamLi
 
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
-        if (actionType != StepType.UnitDamaged || state.Get(entityId) is not { } unit || !unit.HasTrait(UnitTrait.Hero)) return;
-        if (unit.GetCurrentOwnerEntityId() != state.GetPlayers().First(player => player.GetPlayerComponent()!.Type != PlayerType.Environment).Id) return;
-        wounds.LeastHealthPct = Math.Min(wounds.LeastHealthPct, Math.Max(0, unit.GetStat(StatType.Health, StatPart.Current) * 100 / unit.GetStat(StatType.Health, StatPart.Maximum)));
+        if (actionType != StepType.UnitDamaged || state.Get(entityId) is not { } unit) return;
         var round = state.GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]) / 2 + 1;
+        if (unit.GetCurrentOwnerEntityId() != state.GetPlayers().First(player => player.GetPlayerComponent()!.Type != PlayerType.Environment).Id)
+        {
+            if (unit.GetStat(StatType.Health, StatPart.Current) <= 0 && !unit.HasTrait(UnitTrait.Summon) && !unit.IsIrrelevantObject()) wounds.Beaten.TryAdd(entityId, (round, !wounds.By.Contains(entityId)));
+            return;
+        }
+        if (!unit.HasTrait(UnitTrait.Hero)) return;
+        wounds.LeastHealthPct = Math.Min(wounds.LeastHealthPct, Math.Max(0, unit.GetStat(StatType.Health, StatPart.Current) * 100 / unit.GetStat(StatType.Health, StatPart.Maximum)));
+        wounds.By.Add((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id));
         wounds.Blows.Add((OwnHarmListener.NameOf(tags), round, tags.GetValueOrDefault(TagKey.Amount)));
     }
 }

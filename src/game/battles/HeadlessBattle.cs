@@ -33,7 +33,7 @@ public static class HeadlessBattle
     /// <param name="judge">Looks at what the computer makes of its chances.</param>
     /// <param name="listener">Hears all that the battle tells.</param>
     /// <param name="reporter">Gets what the battle was about.</param>
-    /// <param name="waits">The first side lets the other one come, and does nothing in the first round.</param>
+    /// <param name="waits">The first side stays out of the other one's reach until that comes, in the first round at least.</param>
     /// <param name="keep">Gets the recording and why the battle failed, if it did.</param>
     public static BattleResult Play(IBattleSource source, int seed, bool verify, int randomPlayers = 0, bool judge = false, Action<Replay, string?>? keep = null, IStreamListener? listener = null, IBattleDataReporter? reporter = null, bool waits = false)
     {
@@ -70,12 +70,12 @@ public static class HeadlessBattle
             }
             SkipDraws(runner);
             runner.StartMatch();
-            if (waits) runner.Apply(new EndTurnMessage());
             RandomPlayer random = new(runner, seed);
+            var waiting = waits ? new WaitingPlayer(runner) : null;
             while (!state.IsMatchFinished() && Turns(state) < MaxTurns)
             {
                 if (state.Get(state.GetCurrentPlayerEntityId())!.GetPlayerComponent()!.Type == PlayerType.Human) random.PlayTurn();
-                else PlayTurn(runner, state);
+                else if (waiting?.PlayTurn() != true) PlayTurn(runner, state);
             }
             time = TimeProvider.System.GetElapsedTime(start);
             if (IsUndecided(state, configuration)) failure = $"nobody wins\nafter {Turns(state)} turns there are {string.Join("; ", state.GetPool(EntityPool.AliveUnits))}\nlast: {string.Join("; ", decisions.Last)}";

@@ -78,6 +78,22 @@ public class ComputerPlayerTests
         Assert.Equal([summon.Id, bird.Id, soldier.Id, boss.Id], battle.PlayTurn().OfType<MoveUnitMessage>().Select(move => move.UnitId));
     }
 
+    /// <summary>Those who wait could strike down to row 3.</summary>
+    [Theory]
+    [InlineData(false, "2 3 2")]
+    [InlineData(true, "3 3 3")]
+    public void Before_the_first_blow_only_the_hardiest_enemy_comes_within_reach(bool isOneHurt, string rows)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        List<Piece> enemies = [battle.Add(Battle.You, 2, 0), battle.Add(Battle.You, 4, 0, unit => unit.Health = 200), battle.Add(Battle.You, 6, 0)];
+        for (int column = 2; column <= 6; column += 2) battle.Add(Battle.Foe, column, 7, unit => unit.Damage = 60);
+        battle.Start();
+        if (isOneHurt) battle.Strike(enemies[0], enemies[0], 5);
+        battle.PlayTurn();
+        Assert.Equal(rows, string.Join(' ', enemies.Select(enemy => enemy.Place.Split('/')[1])));
+    }
+
     [Fact]
     public void Healers_help_whoever_gains_most()
     {

@@ -1,0 +1,50 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>
+/// How enemies come closer before the first blow. Whoever waits for them would strike first at all who had come within reach, so only the hardiest goes
+/// there; the others stay where they can lose little, and near enough to answer.
+/// </summary>
+public sealed class ApproachActionGenerator(AiServices services, MovementActionGenerator movement) : IActionGenerator
+{
+    /// <summary>Then all come, whatever awaits them: two sides could wait for each other for ever.</summary>
+    const int MostTurns = 4;
+
+    /// <summary>The share of its health that a unit may lose on the way.</summary>
+    static readonly Fix64 _risk = Fix64.Half;
+
+    readonly Threats _threats = new(services.State, services.Query);
+
+    public IEnumerator<UnitAction> GenerateActions(
+        IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility) =>
+        movement.GenerateActions(unit, startPosition, IsPatient(unit) ? FindSafe(unit, startPosition, positions) : positions, overrideUtility);
+
+    bool IsPatient(IEntity unit)
+    {
+        var state = services.State;
+        var player = unit.GetCurrentOwnerEntityId();
+        if (!Approaches(unit) || state.Get(player)?.GetPlayerComponent()?.Type != PlayerType.AI || state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player) > MostTurns)
+            return false;
+        bool isHardiest = true;
+        foreach (var friend in state.GetPool(EntityPool.AliveUnits))
+        {
+            if (friend.GetCurrentOwnerEntityId() != player) continue;
+            if (friend.GetStat(StatType.Health, StatPart.Missing) > 0) return false;
+            if (Approaches(friend) && (GetHardiness(friend), unit.Id.CompareTo(friend.Id)).CompareTo((GetHardiness(unit), 0)) > 0) isHardiest = false;
+        }
+        return !isHardiest;
+    }
+
+    List<UnitPosition> FindSafe(IEntity unit, UnitPosition start, List<UnitPosition> positions)
+    {
+        _threats.Forget();
+        var most = Fix64.Max(_risk, _threats.GetExpectedLoss(unit, start));
+        return positions.FindAll(position => _threats.GetExpectedLoss(unit, position) <= most);
+    }
+
+    static bool Approaches(IEntity unit) => !unit.HasTrait(UnitTrait.Summon) && !unit.HasTrait(UnitTrait.Object) && !unit.IsNonAttacking();
+
+    /// <summary>Armour weakens every hit of a blow.</summary>
+    static int GetHardiness(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Current) + 5 * unit.GetStat(StatType.FixedArmor, StatPart.Current);
+}
