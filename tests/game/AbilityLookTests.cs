@@ -66,7 +66,7 @@ public class AbilityLookTests
 
     /// <summary>A number that appears over somebody whom nothing has touched tells nobody where it comes from.</summary>
     [Theory]
-    [InlineData("TheBetrayer"), InlineData("HypersensoryAbilities"), InlineData("PowerTrip"), InlineData("SorcerousFacade")]
+    [InlineData("TheBetrayer"), InlineData("HypersensoryAbilities"), InlineData("PowerTrip"), InlineData("SorcerousFacade"), InlineData("SolarAtomizer")]
     public void WhoeverLosesHealthIsSeenToBeStruck(string ability)
     {
         const int justNow = 5;

@@ -1,5 +1,6 @@
 #nullable disable annotations // targets may be missing
 using System.Collections;
+using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -43,23 +44,26 @@ public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
     private const int Pulses = 3;
     private const float Shake = 0.5f;
 
+    protected override Element? Own => Element.Fire;
     protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.Ability_AtomicGroup);
 
     protected override IEnumerator ExecuteInternal()
     {
         var damage = Utils.Stream.Messages.GetMessagesByEntity(GetGroupMessages(GroupType.Damage));
-        var tiles = GetGroupMessages(GroupType.Effect_Refresh).ConvertAll(group => (IBoardElementView)Utils.Board.Tiles.Get(group)).FindAll(tile => tile != null);
+        var tiles = GetTileViewsFromEffectGroup(GetGroupMessages(GroupType.Effect_Refresh));
         Utils.Actions.Animate.SetAnimatorParameter(Caster, "ChargeIdle", false);
         if (tiles.Count > 0) yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(tiles));
         if (Caster.GetVisualElement("solarIdle") != null) Utils.Effects.VisualElements.StopParticleSystemsInVisualElement(Caster, "solarIdle");
         Utils.Actions.Animate.PlayCasterAbilityAnimationNow(ABaseUnitView.AbilityAnimationType.AuxiliaryAbility, UnitTimelines.Type.Ability1_2);
         yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, "fire", delay1Frame: true);
         Utils.Effects.Camera.PlayCriticalAttackCameraShake(Shake);
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound("explosion"));
         for (var pulse = 0; pulse < Pulses; pulse++)
         {
+            foreach (var tile in tiles) ShowAt(tile, pulse == 0 ? "column" : "burst", 0.9f);
             foreach (var messages in damage.Values)
             {
-                if (pulse < messages.Count) Utils.Flow.Execute.ExecuteMessage(messages[pulse]);
+                if (pulse < messages.Count && messages[pulse].Group is { } blow) Strike(blow);
             }
             Utils.Effects.Camera.PlayCriticalAttackCameraShake(Shake);
             yield return Utils.Flow.Wait.WaitForSeconds(Duration / Pulses);

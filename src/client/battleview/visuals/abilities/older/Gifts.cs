@@ -62,6 +62,7 @@ public sealed class SorcerousFacadeVisuals() : StyledAbilityVisuals(Element.Psyc
 /// <summary>They look at their master once more.</summary>
 public sealed class KillCommandVisuals() : StyledAbilityVisuals(Element.Blood, "skull")
 {
+    protected override string SoundName => "command";
     protected override IEnumerator Show()
     {
         yield return TurnHere(GetRemainingEffectReceivesFor(EffectType.KillCommand_ExtraDmg));
@@ -82,5 +83,9 @@ public sealed class MassHealVisuals() : StyledAbilityVisuals(Element.Holy, "sun"
 
 [Shows(ActiveAbilityType.Heal)]
 public sealed class NormalHealVisuals() : StyledAbilityVisuals(Element.Nature, "leaf", Move.Bless);
-public sealed class RejuvenationVisuals() : StyledAbilityVisuals(Element.Nature, "chalice", Move.Bless);
 public sealed class RoyalFanfareVisuals() : StyledAbilityVisuals(Element.Holy, "horn", Move.Bless);
+
+public sealed class RejuvenationVisuals() : StyledAbilityVisuals(Element.Nature, "chalice", Move.Bless)
+{
+    protected override string SoundName => "heal";
+}

@@ -74,8 +74,12 @@ public sealed class AirshipStrike_AttackVisuals() : StyledAbilityVisuals(Element
     }
 }
 
-public sealed class BarkBlastVisuals() : StyledAbilityVisuals(Element.Nature, "leaf", Move.Salvo);
 public sealed class BarrelOfBrewVisuals() : StyledAbilityVisuals(Element.Holy, "barrel", Move.Splash);
+
+public sealed class BarkBlastVisuals() : StyledAbilityVisuals(Element.Nature, "leaf", Move.Salvo)
+{
+    protected override string SoundName => "leaf";
+}
 
 /// <summary>All around freezes, and then it comes down on whoever stands there.</summary>
 public sealed class BlizzardVisuals() : StyledAbilityVisuals(Element.Cold, "snow")
@@ -126,6 +130,7 @@ public sealed class BossBreathSpiderVisuals : BossBreathVisuals
 /// <summary>It finds everybody who stands in the dark, and something steps out of it.</summary>
 public sealed class CallToDarknessVisuals() : StyledAbilityVisuals(Element.Psychic, "eye")
 {
+    protected override string SoundName => "curse";
     protected override IEnumerator Show()
     {
         yield return Smite();

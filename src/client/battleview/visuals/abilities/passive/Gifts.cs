@@ -23,7 +23,6 @@ public sealed class TrophyTakerVisuals() : StyledPassiveVisuals(Element.Blood, "
 public sealed class VengeanceForTheSerathonVisuals() : StyledPassiveVisuals(Element.Fire, "gear");
 
 public sealed class CrimsonPriestVisuals() : BlessingVisuals(Element.Blood, "book");
-public sealed class HaveARefillVisuals() : BlessingVisuals(Element.Holy, "barrel");
 public sealed class IronbarkVisuals() : BlessingVisuals(Element.Nature, "shield");
 public sealed class LifeblossomSacrificeVisuals() : BlessingVisuals(Element.Nature, "chalice");
 public sealed class RegenerationVisuals() : BlessingVisuals(Element.Nature, "vial");
@@ -32,6 +31,11 @@ public sealed class SerathonsBlessingVisuals() : BlessingVisuals(Element.Holy, "
 public sealed class SupplyCrateVisuals() : BlessingVisuals(Element.Steel, "barrel");
 public sealed class TakeThisVisuals() : BlessingVisuals(Element.Steel, "sword");
 public sealed class TreeAncientHealVisuals() : BlessingVisuals(Element.Nature, "leaf");
+
+public sealed class HaveARefillVisuals() : BlessingVisuals(Element.Holy, "barrel")
+{
+    protected override string SoundName => "heal";
+}
 
 /// <summary>Life flows from one to the others until all have the same.</summary>
 public sealed class HarmonizeVisuals() : StyledPassiveVisuals(Element.Cold, "leaf")
@@ -50,6 +54,7 @@ public sealed class IronAssemblyVisuals() : StyledPassiveVisuals(Element.Steel, 
 
 public sealed class LooterAbilityVisuals() : StyledPassiveVisuals(Element.Holy, "chalice")
 {
+    protected override string SoundName => "coin";
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.LootInfo) != null;
     protected override IEnumerator Show() => Draw(GetStepMessages(StepType.LootInfo).Select(step => Utils.Stream.Info.GetUnit(step, TagKey.Target_Id)));
 }

@@ -92,6 +92,7 @@ public sealed class AuraOfTheStarsVisuals() : StyledPassiveVisuals(Element.Holy,
 /// <summary>They leave the hive for whoever is near.</summary>
 public sealed class BeeSwarmVisuals() : StyledPassiveVisuals(Element.Holy, "bug")
 {
+    protected override string SoundName => "bite";
     protected override IEnumerator Show() => Scatter(Caster);
 }
 

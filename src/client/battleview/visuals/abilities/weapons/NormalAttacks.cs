@@ -84,6 +84,7 @@ public sealed class RK36SniperDroneSquadAttackVisuals : StyledAbilityVisuals
 /// <summary>A knife, and gone again.</summary>
 public sealed class HitAndRunVisuals : StyledAbilityVisuals
 {
+    protected override string SoundName => "slash";
     protected override string Thing => "sword";
     protected override IEnumerator Show() => Blow();
 }
