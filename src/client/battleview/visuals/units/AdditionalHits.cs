@@ -48,11 +48,10 @@ public sealed class CordClaw_AdditionHitsEffectVisuals : AdditionalHitsVisuals
 
     protected override IEnumerator Hit(List<GroupMessage> damage)
     {
-        var target = damage[0].EntityId;
         yield return Utils.Flow.Wait.WaitForSeconds(Delay);
         foreach (var hit in damage)
         {
-            _effectInstance = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, target, UsePivot ? Pivot : UnitViewPivotPoint.Base);
+            this.ShowAt(Utils.Board.Tiles.Get(hit), "slash", Element.Steel);
             Utils.Flow.Execute.ExecuteMessage(hit);
             yield return Utils.Flow.Wait.WaitForSeconds(Pause);
         }

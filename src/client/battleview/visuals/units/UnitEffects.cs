@@ -60,16 +60,7 @@ public sealed class VisionsOfHeresyEffectVisuals : DefaultUnitEffectVisuals
     }
 }
 
-public sealed class LordOfTheHost_ExtraDamageEffectVisuals : AUnitEffectVisualsBase
-{
-    [FromView] public SceneObject Effect;
-
-    protected override IEnumerator ReceiveEffectInternal()
-    {
-        if (TargetUnit != null) Utils.Effects.Instantiate.InstantiateEffectAt(Effect, TargetUnit, UnitViewPivotPoint.Base);
-        yield break;
-    }
-}
+public sealed class LordOfTheHost_ExtraDamageEffectVisuals() : StyledEffectVisuals(Element.Holy, "banner");
 
 /// <summary>An object on the tile for each time that it has the effect.</summary>
 [Shows(EffectType.EnvValkyrieStrike, EffectType.ValkyrieStrike_Effect)]
