@@ -18,6 +18,7 @@ public sealed class GuildBossRunAwayVisuals() : StyledPassiveVisuals(Element.Ste
     protected override IEnumerator ExecuteInternal()
     {
         ShowThing(Caster, Gesture.Lie);
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));
         yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeRunAway);
         if (Caster.IsNullOrDisposed()) yield break;
         Caster.HideHealthAndArmorBar(1);
