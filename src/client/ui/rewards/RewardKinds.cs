@@ -56,11 +56,9 @@ internal static class RewardKinds
             (it, _) => new($"Upgrades/{it.Id}_name"), (it, player) => new("Upgrades/ColouredRarityName_WithUpgrade", ("RARITY", RarityTerm(it, player))),
             (it, player) => Thing(ThingOf(it.Id), it.GetRarity(player)))
         {
-            More = (it, player, rows) =>
-            {
-                var stat = player.UpgradeProgression.GetItemStat(it.Id!);
-                rows.AddSeparator().Add(new DynamicTooltipDescription("UI/RewardTooltip_Upgrade")).AddSeparator().Add(new DynamicTooltipStat(new(stat, 1)));
-            },
+            // By how much depends on the hero.
+            More = (it, player, rows) => rows.AddSeparator().Add(new DynamicTooltipDescription("UI/RewardTooltip_Upgrade"))
+                .AddSeparator().Add(new DynamicTooltipUpgradeStat(player.UpgradeProgression.GetItemStat(it.Id!))),
         },
         [RewardType.Item] = new(
             (it, _) => new($"Items/{it.Id}_name"), (it, player) => player == null ? new("Items/ColouredRarityName", ("RARITY", RarityTerm(it, player)))
