@@ -9,9 +9,17 @@ namespace KalnClient;
 
 // Who comes from nowhere: half there until he strikes
 
-/// <summary>The unit is already where it will arrive, but nobody can touch it.</summary>
 [Shows(EffectType.TeleportStrike_TeleportingIn)]
-public sealed class TeleportStrikeEffectVisuals() : StyledEffectVisuals(Element.Plasma, "star")
+public sealed class TeleportStrikeEffectVisuals() : HalfThereEffectVisuals(Element.Plasma, "star");
+[Shows(EffectType.FearOfTheUnseen_TeleportingIn)]
+public sealed class FearOfTheUnseenEffectVisuals() : HalfThereEffectVisuals(Element.Psychic, "skull");
+[Shows(EffectType.TeleportStrike_Moving)]
+public sealed class TeleportStrikeMovingEffectVisuals() : UnseenWayEffectVisuals(Element.Plasma);
+[Shows(EffectType.FearOfTheUnseen_Moving)]
+public sealed class FearOfTheUnseenMovingEffectVisuals() : UnseenWayEffectVisuals(Element.Psychic);
+
+/// <summary>The unit is already where it will arrive, but nobody can touch it.</summary>
+public abstract class HalfThereEffectVisuals(Element own, string thing) : StyledEffectVisuals(own, thing)
 {
     private const float Seen = 0.35f, FadeTime = 0.25f, FallTime = 0.3f, Height = 14;
     private SceneObject _glow;
@@ -51,8 +59,7 @@ public sealed class TeleportStrikeEffectVisuals() : StyledEffectVisuals(Element.
 }
 
 /// <summary>Its way there takes no time.</summary>
-[Shows(EffectType.TeleportStrike_Moving)]
-public sealed class TeleportStrikeMovingEffectVisuals() : StyledEffectVisuals(Element.Plasma, "")
+public abstract class UnseenWayEffectVisuals(Element own) : StyledEffectVisuals(own, "")
 {
     protected override IEnumerator ActivateEffectInternal()
     {
