@@ -83,7 +83,7 @@ public abstract partial class AbilityMoves
     {
         var moves = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangePosition && !step.WasExecuted && IsOwn(step));
         if (moves.Count == 0) yield break;
-        yield return PlayWhatComesBefore(moves[0]);
+        yield return PlayWhatLeadsTo(moves[0]);
         var left = 0;
         foreach (var unit in moves.GroupBy(step => step.EntityId).ToArray())
         {

@@ -16,9 +16,13 @@ public abstract partial class AbilityMoves
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
     protected IEnumerator Pass(float height = 0, string effect = "slash")
     {
-        if (OwnMoves() is not { Count: > 0 } moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) == null) yield break;
+        if (OwnMoves() is not { Count: > 0 } moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) == null)
+        {
+            if (RunsFirst) yield return LetGo();
+            yield break;
+        }
         var targets = Left.Where(target => PlaceOf(target) != null).ToList();
-        yield return PlayWhatComesBefore(targets.Find(target => Utils.Stream.Messages.IsBefore(CommonSibling(moves[0], target), CommonSibling(target, moves[0]))) ?? (IMessage)moves[0]);
+        yield return PlayWhatLeadsTo(moves[0]);
         if (Caster.IsNullOrDisposed()) yield break;
         var (start, end) = (Caster.Position, EndOf(Caster, moves));
         var (way, length) = (((end - start) with { Y = 0 }).NormalizedOrZero(), Vector3.Distance(start, end));
@@ -155,7 +159,7 @@ public abstract partial class AbilityMoves
         var ways = GetMoves(all: true);
         if (ways.Length == 0) yield break;
         ExecuteRemoveUnitMessages();
-        yield return PlayWhatComesBefore(ways[0].Moves[0]);
+        yield return PlayWhatLeadsTo(ways[0].Moves[0]);
         var running = ways.Length;
         foreach (var (unit, moves, tile) in ways) Utils.Flow.Wait.StartManagedCoroutine(Go(unit, moves, tile));
         yield return Utils.Flow.Wait.WaitWhile(() => running > 0);
@@ -216,14 +220,14 @@ public abstract partial class AbilityMoves
             ShowAt(victim, "burst", 0.6f);
             foreach (var (unit, moves, _) in GetMoves(all: false))
             {
-                yield return PlayWhatComesBefore(moves[0]);
+                yield return PlayWhatLeadsTo(moves[0]);
                 yield return Pull(unit, moves, () => unit.Position);
             }
             if (OwnMoves() is [var step, ..] way)
             {
                 var hold = victim.Position;
                 yield return Blow(Gesture.Lie);
-                yield return PlayWhatComesBefore(step);
+                yield return PlayWhatLeadsTo(step);
                 yield return Pull(Caster, way, () => hold);
             }
         }

@@ -143,7 +143,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             if (RunsFirst) yield return LetGo();
             yield break;
         }
-        yield return PlayWhatComesBefore(first);
+        yield return PlayWhatLeadsTo(first);
         // Nobody runs before his blow at the air has ended.
         yield return Utils.Flow.Wait.WaitForCasterIsIdle();
         var wake = Wake(Caster);
@@ -183,7 +183,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         var gesture = (Gesture?)null;
         if (OwnMoves() is [var first, ..])
         {
-            yield return PlayWhatComesBefore(first);
+            yield return PlayWhatLeadsTo(first);
             if (RunsFirst && !Caster.IsNullOrDisposed())
             {
                 Animate();
@@ -210,7 +210,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Fly(float seconds = LeapTime, float height = LeapHeight)
     {
         if (OwnMoves() is not [var first, ..] moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is not { } tile) yield break;
-        yield return PlayWhatComesBefore(first);
+        yield return PlayWhatLeadsTo(first);
         if (Caster.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "dust", 1.3f);
         yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, EndOf(Caster, moves), seconds, height, 1.25f, GetInitialTarget());
@@ -222,7 +222,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Teleport()
     {
         if (OwnMoves() is not [var first, ..] moves) yield break;
-        yield return PlayWhatComesBefore(first);
+        yield return PlayWhatLeadsTo(first);
         ShowAt(Caster, "warp");
         SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
         yield return Utils.Actions.Move.TeleportUnit(Caster, moves, VanishTime, 0.1f, () => Materialize(Caster));
@@ -727,6 +727,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         // Within these some have begun already, when the visuals were made ready.
         if (group.Type != GroupType.NormalAttack_AtomicDamage) yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesBefore(group, message);
     }
+
+    /// <summary>What comes before somebody's way. Blows that do so too are struck on the way, or at its end: nobody is hurt from afar.</summary>
+    private IEnumerator PlayWhatLeadsTo(StepMessage move) => PlayWhatComesBefore(
+        Left.FirstOrDefault(target => Utils.Stream.Messages.IsBefore(CommonSibling(move, target), CommonSibling(target, move))) ?? (IMessage)move);
 
     /// <summary>The message, or the group around it, that stands beside one around the other.</summary>
     private static IMessage CommonSibling(IMessage message, IMessage other)

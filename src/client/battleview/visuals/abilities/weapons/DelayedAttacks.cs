@@ -53,10 +53,11 @@ public sealed class NeedsMorePokka_AttackVisuals() : DelayedAbilityVisuals(Eleme
 }
 
 /// <summary>Straight through all who stand on the way.</summary>
-public sealed class HereWeCome_AttackVisuals() : DelayedAbilityVisuals(Element.Nature, "fist", Move.Charge)
+public sealed class HereWeCome_AttackVisuals() : DelayedAbilityVisuals(Element.Nature, "fist")
 {
     protected override bool RunsFirst => true;
     protected override string Pose => "ChargeIdle";
+    protected override IEnumerator Show() => Pass();
 }
 
 public sealed class PoundThemToDust_AttackVisuals() : DelayedAbilityVisuals(Element.Fire, "hammer", Move.Bombard);
