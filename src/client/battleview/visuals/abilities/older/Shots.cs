@@ -260,7 +260,37 @@ public sealed class NightrippleVisuals() : StyledAbilityVisuals(Element.Psychic,
 }
 
 public sealed class RainOfIceVisuals() : StyledAbilityVisuals(Element.Cold, "dart", Move.Bombard);
-public sealed class RapidShotVisuals() : StyledAbilityVisuals(Element.Nature, "dart", Move.Salvo);
+
+/// <summary>Whoever kills shoots on, and does not get ready anew for each shot.</summary>
+public sealed class RapidShotVisuals() : StyledAbilityVisuals(Element.Nature, "dart", Move.Salvo)
+{
+    private bool ShootsOn
+    {
+        get
+        {
+            for (IMessage at = RootGroup.Parent; at != null; at = at.Parent)
+                if (at.Group is { Type: GroupType.Ability_Power, Source: nameof(ActiveAbilityType.RapidShot) }) return true;
+            return false;
+        }
+    }
+
+    protected override void Announce()
+    {
+        if (!ShootsOn) base.Announce();
+    }
+
+    protected override IEnumerator ExecuteInternal() => ShootsOn ? ShootAgain() : base.ExecuteInternal();
+
+    private IEnumerator ShootAgain()
+    {
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
+        Utils.Actions.Animate.PlayCasterNormalAttackAnimationNow();
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
+        Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element));
+        yield return Salvo();
+    }
+}
+
 
 public sealed class RocketBarrageVisuals() : StyledAbilityVisuals(Element.Fire, "rocket")
 {
