@@ -20,6 +20,7 @@ public class AbilityLookTests
     [InlineData("HammerOfWrath", 1000), InlineData("KissOfDeath", 1000), InlineData("KissOfDeath", 60), InlineData("GrapnelLauncher", 1000), InlineData("GrapnelLauncher", 60)]
     [InlineData("LivingBatteringRam", 1000), InlineData("LivingBatteringRam", 60), InlineData("ItItches", 1000), InlineData("DutyEternal", 1000)]
     [InlineData("Bounce", 1000), InlineData("SaviorProtocols", 1000), InlineData("CallGnawerSwarms", 1000), InlineData("PileIn", 1000)]
+    [InlineData("MortisRound", 1000), InlineData("MortisRound", 60), InlineData("ScarabHive", 1000), InlineData("SlashingDive", 60)]
     public void EverybodyStandsWhereTheBattleSaysAndItGoesOn(string ability, int healthOfEnemies)
     {
         var row = Find(ability);
@@ -67,6 +68,7 @@ public class AbilityLookTests
     /// <summary>A number that appears over somebody whom nothing has touched tells nobody where it comes from.</summary>
     [Theory]
     [InlineData("TheBetrayer"), InlineData("HypersensoryAbilities"), InlineData("PowerTrip"), InlineData("SorcerousFacade"), InlineData("SolarAtomizer")]
+    [InlineData("SlashingDive"), InlineData("TheWrathOfUlveshUnleashed"), InlineData("Stormcaller"), InlineData("SilentDeath")]
     public void WhoeverLosesHealthIsSeenToBeStruck(string ability)
     {
         const int justNow = 5;

@@ -112,7 +112,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Around the caster, one after the other as the blade passes.</summary>
     protected IEnumerator Sweep(float seconds = SweepTime)
     {
-        var targets = Left.OrderBy(AngleOf).ToArray();
+        var targets = Left.OrderBy(target => AngleOf(PlaceOf(target))).ToArray();
         if (targets.Length == 0) yield break;
         ShowAt(Caster, "sweep");
         if (PropArt.GestureOf(Thing) != Gesture.Lie) ShowThing(Caster, Gesture.Round);
@@ -122,9 +122,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             Strike(target, "burst", 0.85f);
             yield return Utils.Flow.Wait.WaitForSeconds(seconds / targets.Length);
         }
-
-        float AngleOf(GroupMessage target) => !Caster.IsNullOrDisposed() && PlaceOf(target) is { } place ? Caster.Transform.Forward.AngleTo(place.Position - Caster.Position) : 0;
     }
+
+    /// <summary>Where the caster's blade passes it on its way around.</summary>
+    protected float AngleOf(IBoardElementView place) => Caster.IsNullOrDisposed() || place == null ? 0 : Caster.Transform.Forward.AngleTo(place.Position - Caster.Position);
 
     /// <summary>The caster runs its way in one go, and strikes at its end.</summary>
     /// <param name="rams">With its body, so that it need not raise a weapon before.</param>
@@ -599,14 +600,20 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Marks whom, or which places, something will strike later: the ability's thing lies there already.</summary>
-    protected IEnumerator Aim()
+    /// <param name="order">For what passes over the ground by itself: the lowest come first, and equal ones together.</param>
+    protected IEnumerator Aim(Func<IBoardElementView, float> order = null)
     {
         var marked = GetConcerned().FindAll(other => other.How is Concern.Harm or Concern.Ground && !other.Message.WasExecuted);
-        yield return this.Send([.. marked.Select(other => (other.Element, "aim"))], Element);
-        foreach (var (place, _, _) in marked)
+        if (order == null) yield return this.Send([.. marked.Select(other => (other.Element, "aim"))], Element);
+        foreach (var together in marked.GroupBy(other => order?.Invoke(other.Element) ?? 0).OrderBy(group => group.Key).ToArray())
         {
-            _told.Add(place);
-            ShowThing(place, place is AUnitView ? Gesture.Sink : Gesture.Lie, 0.55f);
+            foreach (var (place, _, _) in together)
+            {
+                _told.Add(place);
+                if (order != null) ShowAt(place, "aim");
+                ShowThing(place, place is AUnitView ? Gesture.Sink : Gesture.Lie, 0.55f);
+            }
+            if (order != null) yield return Utils.Flow.Wait.WaitForSeconds(WaveTime);
         }
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }

@@ -22,8 +22,19 @@ public sealed class TauntVisuals() : StyledAbilityVisuals(Element.Fire, "shield"
 
 public sealed class TargetingProtocolsVisuals() : StyledAbilityVisuals(Element.Energy, "dart", Move.Aim);
 public sealed class TheLanternVisuals() : StyledAbilityVisuals(Element.Holy, "lantern", Move.Aim);
-public sealed class TheWailingDoomStrikesVisuals() : StyledAbilityVisuals(Element.Blood, "spike", Move.Aim);
-public sealed class TheWailingDoomSweepsVisuals() : StyledAbilityVisuals(Element.Blood, "scythe", Move.Aim);
+
+/// <summary>Ring by ring away from the caster.</summary>
+public sealed class TheWailingDoomStrikesVisuals() : StyledAbilityVisuals(Element.Blood, "spike")
+{
+    protected override IEnumerator Show() => Aim(place => Utils.Board.Geometry.GetDistance(Caster, place));
+}
+
+/// <summary>From one side to the other.</summary>
+public sealed class TheWailingDoomSweepsVisuals() : StyledAbilityVisuals(Element.Blood, "scythe")
+{
+    protected override IEnumerator Show() => Aim(AngleOf);
+}
+
 public sealed class TheWrathOfUlveshUnleashedVisuals() : StyledAbilityVisuals(Element.Fire, "flame", Move.Aim);
 public sealed class ValkyrieStrikeVisuals() : StyledAbilityVisuals(Element.Steel, "rocket", Move.Aim);
 public sealed class ZavrithsFirestormVisuals() : StyledAbilityVisuals(Element.Psychic, "flame", Move.Aim);
