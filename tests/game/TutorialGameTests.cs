@@ -173,6 +173,19 @@ public sealed class TutorialGameTests : IDisposable
                 if (words.Contains(sign.RectTransform.OnScreen().Center)) covered.Add($"{width}x{height}: {sign.SceneObject.Name}");
         }
         Assert.Empty(covered);
+        if (battlesWon == Deployment) return;
+
+        // A chosen hero's abilities stand where the words were, and the board is to stay free.
+        Display.Size = new(540, 960);
+        for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        var main = SceneObject.FindAll<KalnMainView>()[0];
+        Touch(world, main.GameViews!.GetAllUnitViews().First(it => it.IsFriend));
+        for (var i = 0; i < 60; i++) world.Step(1 / 30f);
+        Assert.NotNull(SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection.SelectedUnit);
+        foreach (var words in SceneObject.FindAll<TutorialPopupPopup>())
+            foreach (var tile in main.GameViews.GetAllTiles())
+                if (camera.WorldToScreen(tile.Position) is var at && words.RectTransform.OnScreen().Contains(new(at.X, at.Y))) covered.Add($"tile {tile.LogicalPosition}");
+        Assert.Empty(covered);
     }
 
     /// <summary>The next words of the second battle's lesson wait for an enemy whom an ability can hurt, and nobody is near in the first round.</summary>
@@ -250,26 +263,26 @@ public sealed class TutorialGameTests : IDisposable
         if (NewPlayerTests.Find("StartBattle") != null) NewPlayerTests.Tap(world, "StartBattle");
         for (var i = 0; i < LongestWait && (!Tutorials.IsTutorialInSight() || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)); i++) world.Step(1 / 30f);
         Assert.Equal("terrain", Tutorials.Tutorial?.id);
-        var (view, camera) = (SceneObject.FindAll<KalnMainView>()[0], SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera"));
+        var view = SceneObject.FindAll<KalnMainView>()[0];
         var units = view.GameViews.GetAllUnitViews().ToList();
         var (hero, other, enemy) = (units.Find(it => it.UnitId.StartsWith("sarmaVessant", StringComparison.Ordinal))!, units.Find(it => it.UnitId.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!, units.Find(it => !it.IsFriend)!);
         var ability = hero.GetAbility(KalnBattle.ActiveAbilityType.HellfireShells)!;
-        Touch(other);
-        Touch(hero);
+        Touch(world, other);
+        Touch(world, hero);
         EventRouter.TapAt(SceneObject.FindAll<AbilitySelectionHudImage>().Single(it => it.ActiveAndEnabled && it.Ability.Id == ability.Id).Get<RectTransform>()!.OnScreen().Center);
         for (var i = 0; i < 25 * 30; i++) world.Step(1 / 30f);
-        Touch(enemy);
+        Touch(world, enemy);
         var selection = SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions.BoardSelection;
         Assert.Equal((hero.Id, ability.Id), (selection.SelectedUnit?.Id, selection.SelectedAbility?.Id));
+    }
 
-        void Touch(AUnitView unit)
+    static void Touch(World world, AUnitView unit)
+    {
+        var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(unit.GetPivotPoint(UnitViewPivotPoint.Chest)!.Position);
+        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
         {
-            var at = camera.WorldToScreen(unit.GetPivotPoint(UnitViewPivotPoint.Chest)!.Position);
-            foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
-            {
-                Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
-                for (var i = 0; i < 3; i++) world.Step(1 / 30f);
-            }
+            Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
+            for (var i = 0; i < 3; i++) world.Step(1 / 30f);
         }
     }
 

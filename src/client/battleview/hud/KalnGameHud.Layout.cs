@@ -35,7 +35,10 @@ public sealed partial class KalnGameHud
     internal RectTransform LowerPanel => _infoBar.Transform.Parent!.RectTransform;
 
     /// <summary>What players have to read or tap, and nothing may cover.</summary>
-    internal Component[] ReadParts => [_status, LowerPanel, _abilitySelectionHud, _lightningVictory.Container.Transform, EndTurnButton.InfoPanel.Transform];
+    internal Component[] ReadParts => [LowerPanel, _abilitySelectionHud, EndTurnButton.InfoPanel.Transform];
+
+    /// <summary>Stays the same for a while, so that for a moment something may lie on it.</summary>
+    internal Component[] StatusParts => [_status, _lightningVictory.Container.Transform];
 
     /// <summary>Says for a moment what its button shows all the time.</summary>
     internal Component PassingNote => _dangerZoneButton.Panel.Transform;
