@@ -68,8 +68,8 @@ public sealed class SaviorProtocolsVisuals() : DivertingVisuals(Element.Holy, "s
         var home = Caster.CalculatePositionBasedOnCurrentTiles();
         var between = guarded.Position + ((attacker?.Position ?? home) - guarded.Position).NormalizedOrZero() * DefendDistance;
         if (Utils.Stream.Messages.IsFirstMessageWithSameTypeAndEntityInParentGroup(RootGroup)) yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, home, between, FlyTime);
-        ShowAt(Caster, "ward");
-        foreach (var target in HitTargets.ToArray()) Strike(target, "burst", 0.8f);
+        // Three stand in one place, and much light would hide them all.
+        foreach (var target in HitTargets.ToArray()) Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect("burst", Element.Steel), false, hitEffectScale: 0.5f);
         if (!Utils.Stream.Messages.IsLastMessageWithSameTypeAndEntityInParentGroup(RootGroup)) yield break;
         yield return Utils.Flow.Wait.WaitWhile(() => RootGroup.Parent?.GetGroupMessages(other => other.Source == RootGroup.Source && other.EntityId == RootGroup.EntityId).Exists(other => !other.WasExecuted) == true);
         if (!Caster.IsNullOrDisposed() && !Caster.IsDead()) yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, home, FlyTimeBack);
