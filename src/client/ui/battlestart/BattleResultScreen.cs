@@ -284,15 +284,15 @@ public sealed class BattleResultScreen : PageScreen
 public sealed class HeroResultWidget : PoolableWidget
 {
     private Image _face = null!, _frame = null!;
-    private SceneObject _light = null!, _fallen = null!;
-    private TextLabel _level = null!, _gain = null!;
+    private SceneObject _light = null!, _fallen = null!, _coming = null!;
+    private TextLabel _level = null!, _gain = null!, _next = null!;
     private UpgradePlaces _upgrades = null!;
     private RectProgressBar _bar = null!;
 
     /// <summary>How long the bar takes for the levels that most heroes gain.</summary>
     internal const float SecondsOfXp = 1.2f;
 
-    internal static float HeightOf(bool hasGains) => hasGains ? 322 : 250;
+    internal static float HeightOf(bool hasGains) => hasGains ? 322 : 282;
 
     /// <summary>What the battle's experience has opened to somebody.</summary>
     internal static LevelGains GainsOf(BattleEndScreen.UnitEndResult result, UserProgression player) => result.UnitModel is { } unit && result.XpAfter.CurrentLevel > result.XpBefore.CurrentLevel
@@ -310,6 +310,9 @@ public sealed class HeroResultWidget : PoolableWidget
         _fallen.SetActive(result.IsDead);
         ShowXp(result.XpBefore);
         Celebrate(false);
+        // Otherwise the bar seems to fill for nothing.
+        var coming = result.UnitModel is { } unit && xp.HasNextLevel ? LevelGains.FindNext(unit, Player) : default;
+        _next.Say(!xp.HasNextLevel ? "UI/BattleEndScreen_Next_Star" : coming.IsUseful ? "UI/BattleEndScreen_Next_Level" : "UI/BattleEndScreen_Next_Rank", ("LEVEL", coming.Level));
         _gain.Say(result.TotalXpGained > 0 ? "UI/BattleEndScreen_UnitXpGained" : "", ("XP_GAINED", result.TotalXpGained)).In(hasXpBonus ? "green+25" : "muted+20");
         if (result.XpBefore.CurrentLevel == xp.CurrentLevel) _bar.AnimateToValue(ShareOf(xp), delay: after);
         else _bar.AnimateToValue(_bar.MaxValue, () =>
@@ -326,12 +329,14 @@ public sealed class HeroResultWidget : PoolableWidget
             _frame.Style(isCelebrated ? "frame.highlight" : "frame.own");
             _light.SetActive(isCelebrated);
             _upgrades.Show(isCelebrated ? gains.Upgrades : null, RectTransform.SizeDelta.X);
+            _coming.SetActive(!isCelebrated && result.UnitModel != null);
             if (isCelebrated) _gain.Say(gains.Headline).In("gold").Pop();
         }
         this.Explain(rows =>
         {
             rows.AddTitle(KalnLocalization.Units.UnitShortNameTerm(result.UnitId)).AddSeparator().AddDescription(text => text.Show("UI/UnitXp_Tooltip_Description"));
             gains.Explain(rows);
+            coming.Explain(rows);
             if (xp.HasNextLevel) rows.AddInfo(text => text.Show("UI/UnitXp_Tooltip_XpNeeded", ("XP_UNTIL_NEXT_LVL", xp.MaxXpForLevel - xp.CurrentXp)));
             if (result.IsDead) rows.AddInfo("UI/BattleEndScreen_Fallen_Tooltip", textColor: Theme.Color("enemy+30"));
         });
@@ -358,6 +363,11 @@ public sealed class HeroResultWidget : PoolableWidget
         _bar = RectProgressBar.Create(this, Align.UpperCenter, 0, -size - 14, size, 18, "bar.fill");
         _gain = Text("", "number.center", this, Align.UpperCenter, 0, -size - 36, size + 10, 40, Align.MiddleCenter);
         (_gain.MinSize, _gain.MaxSize) = (18, 38);
+        var coming = At(Row(this, 4), Align.UpperCenter, 0, -size - 76, size, 32);
+        coming.ChildAlignment = Align.MiddleCenter;
+        _coming = coming.SceneObject;
+        Sign("up", "green", coming, 28);
+        _next = Text("", "caption", coming).In("muted+20");
         _upgrades = At(UpgradePlaces.Create(this, 68), Align.UpperCenter, 0, -size - 80, size, 68);
     }
 }

@@ -36,8 +36,10 @@ public sealed partial class KalnHeroDetailsScreen
         var isPreview = AreBooksOpen && _selectedXpBook?.GetAmount() > 0;
         _xpProgressBar.ShowWithoutAnimation(unit.GetXp(), isHeroDetailsScreen: true, isPreview ? _selectedXpBook!.GetXp() * _bookCount : null);
         // The books tell it for all levels that they bring.
-        var gains = AreBooksOpen || !unit.GetXp().HasNextLevel ? default : GainsOf(unit, unit.GetXp().CurrentLevel + 1);
+        var isTold = !AreBooksOpen && unit.GetXp().HasNextLevel;
+        var gains = isTold ? LevelGains.FindNext(unit, _player) : default;
         Tell(gains, _nextLevelBrings, _nextLevelUpgrades);
+        if (isTold && !gains.IsUseful) _nextLevelBrings.Say("UI/LevelGains_NextRank");
     }
 
     public void RefreshXp() => ShowXp(_currentUnit);

@@ -34,6 +34,15 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
         if (HasAbility) rows.AddInfo(text => text.Show("UI/LevelGains_Ability", ("LEVEL", level)));
     }
 
+    /// <summary>The next level that is good for something. None before the hero has the next rank.</summary>
+    public static LevelGains FindNext(IUnitModel unit, UserProgression player)
+    {
+        var (now, most) = (unit.GetXp().CurrentLevel, unit.GetXp().MaxLevel);
+        for (var level = now + 1; level <= most; level += 1)
+            if (Find(unit, player, now, level) is { IsUseful: true } gains) return gains;
+        return default;
+    }
+
     public static LevelGains Find(IUnitModel unit, UserProgression player, Level before, Level after)
     {
         var isReached = after <= unit.GetXp().CurrentLevel;

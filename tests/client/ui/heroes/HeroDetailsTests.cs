@@ -116,6 +116,11 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(opened.Select(upgrade => upgrade.UpgradeId), gains.Upgrades.Select(place => place.Upgrade.Id));
         Assert.False(LevelGains.Find(unit, player, level + 1, level + 1).IsUseful);
 
+        // The rest of the rank opens with the third level, and then only the next rank has more.
+        Assert.Equal(level + 2, LevelGains.FindNext(unit, player).Level);
+        player.UnitProgression.GrantXpLocally(unit.Id, 50);
+        Assert.False(LevelGains.FindNext(unit, player).IsUseful);
+
         (int, int, int) Values() => unit.GetStats() is var stats ? (stats.Health, stats.Damage, stats.FixedArmor) : default;
     }
 
