@@ -24,6 +24,8 @@ internal static class BannerPlace
             if (label.ActiveAndEnabled && !string.IsNullOrWhiteSpace(label.Text) && label.IsSeen()) Add(label, label.GlyphsOnScreen());
         foreach (var button in SceneObject.FindAll<Button>())
             if (button.ActiveAndEnabled && button.IsSeen() && button.RectTransform.OnScreen() is var place && place.Height < large) Add(button, place);
+        foreach (var panel in SceneObject.FindAll<NoBanners>())
+            if (panel.ActiveAndEnabled) Add(panel, panel.RectTransform.OnScreen());
         return taken;
 
         void Add(Component it, Rect place)
@@ -50,3 +52,6 @@ internal static class BannerPlace
         return null;
     }
 }
+
+/// <summary>Of a panel that is read as a whole: also between its words, and while they are still to come.</summary>
+internal sealed class NoBanners : Behaviour;

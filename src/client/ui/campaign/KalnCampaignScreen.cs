@@ -81,6 +81,9 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         else GoOn();
     }
 
+    /// <summary>Whoever sees stars being counted follows them.</summary>
+    protected internal override bool HasBanners => !IsCelebrating;
+
     protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);
 
     protected override void Build()
@@ -94,6 +97,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         var row = Row(Body);
         row.ChildAlignment = Align.LowerRight;
         _panel = Shape.New<Image>("Stars", "sheet", row).Size(PageLayout.Width, 214);
+        _panel.SceneObject.Add<NoBanners>();
         _starChests = CampaignStarChestsProgressBar.Create(_panel, ViewCommandExecutor, ClaimStarChestOfCurrentPart, HandleOnStarChestAreaTapped);
         _linkedCampaign = LinkedCampaignWidget.Create(_panel, ToLinkedCampaign);
     }
