@@ -100,6 +100,35 @@ public class AbilityLookTests
         }
     }
 
+    /// <summary>Whoever leaves marked ground in time sees what would have hit him.</summary>
+    [Theory]
+    [InlineData("PoundThemToDust: u 3/4, A 4/4, B 6/8 | A, A dies, end 2 =>", 4, 5)]
+    [InlineData("TheWailingDoomStrikes: u 3/4 boss on=3/5 on=3/3 on=4/4 on=4/3 on=2/4 on=2/3, A 5/5, B 0/0 | A, A dies, end 2 =>", 6, 4)]
+    public void AnnouncedBlowsLandWhereNobodyStands(string line, int column, int row)
+    {
+        AbilityRow test = new(line, _battles.FindOwner);
+        using var world = GameWorld.Open();
+        var view = Begin(world, test, speed: 1);
+        TestBattle battle = new(view.Runner!);
+        var place = view.GameViews.GetAllTiles().First(tile => (tile.LogicalPosition.Column, tile.LogicalPosition.Row) == (column, row)).Position;
+        var isHit = false;
+        foreach (var action in test.Test.Actions.SkipLast(2)) Assert.True(Do(action));
+        for (var frame = 0; frame < 150; frame++) world.Step(Step);
+        isHit = false;
+        foreach (var action in test.Test.Actions.TakeLast(2)) Assert.True(Do(action));
+        Assert.True(isHit);
+
+        bool Do(TestBattleAction action)
+        {
+            battle.Run(action);
+            return Wait(world, () =>
+            {
+                isHit |= SceneObject.FindAll<Art.EffectEnd>().Any(effect => Vector3.Distance(effect.Transform.Position, place) < 1);
+                return view.GameViews.IsUpToDate;
+            });
+        }
+    }
+
     static AbilityRow Find(string ability) => AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), _battles.FindOwner).Find(it => it.Name == ability)!;
 
     static KalnMainView Begin(World world, AbilityRow row, float speed)

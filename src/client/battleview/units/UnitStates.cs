@@ -11,7 +11,7 @@ internal sealed class UnitStates
     /// <summary>What names speak of; the first word that fits holds.</summary>
     private static readonly (string Word, State State)[] _words =
     [
-        ("Stun", State.Stunned), ("Incapacitated", State.Stunned), ("GlimbrassCage", State.Stunned), ("MindControl", State.Possessed), ("Possess", State.Possessed), ("Neuroparasite", State.Possessed), ("AutomaticUnit", State.Possessed),
+        ("Stun", State.Stunned), ("Incapacitated", State.Stunned), ("GlimbrassCage", State.Stunned), ("Taunter", State.Bonded), ("MindControl", State.Possessed), ("Possess", State.Possessed), ("Neuroparasite", State.Possessed), ("AutomaticUnit", State.Possessed),
         ("Taunt", State.Taunted), ("ForcedInMelee", State.Taunted), ("Curse", State.Cursed), ("Doom", State.Cursed), ("Fear", State.Cursed), ("Terror", State.Cursed), ("PsychicStalk", State.Cursed), ("Darkness", State.Cursed),
         ("Conceal", State.Hidden), ("Camo", State.Hidden), ("Hidden", State.Hidden), ("Infiltrate", State.Hidden), ("Shroud", State.Hidden), ("Bond", State.Bonded), ("Lifewards", State.Bonded), ("SwornProtector", State.Bonded),
         ("MomentShackle", State.Shielded), ("Pinned", State.Bound), ("BlockMovement", State.Bound), ("SpiderWeb", State.Bound), ("Vines", State.Bound), ("Shackle", State.Bound), ("Rage", State.Raging), ("Fury", State.Raging), ("Thirst", State.Raging), ("Wrath", State.Raging),

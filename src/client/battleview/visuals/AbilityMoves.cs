@@ -337,6 +337,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>A ray that stays on each for a moment.</summary>
     protected IEnumerator Beam()
     {
+        var missed = GetMissed();
         foreach (var unit in Left.GroupBy(target => target.EntityId).ToArray())
         {
             var blows = unit.ToArray();
@@ -350,6 +351,12 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 yield return Utils.Flow.Wait.WaitForSeconds(blows.Length > 1 ? BetweenBlows : RayTime);
             }
         }
+        foreach (var tile in missed)
+        {
+            Shine(tile);
+            ShowAt(tile, "glare", 0.7f);
+        }
+        if (missed.Count > 0) yield return Utils.Flow.Wait.WaitForSeconds(RayTime);
     }
 
     /// <summary>A ray that leaps from the caster to the nearest, and from there on to whoever is nearest then.</summary>
@@ -482,11 +489,15 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         Crash(center, 0.9f);
         ShowAt(center, "ring", 2);
         var reached = 0;
-        foreach (var ring in Left.GroupBy(target => Utils.Board.Geometry.GetDistance(center, PlaceOf(target))).OrderBy(ring => ring.Key).ToArray())
+        foreach (var ring in GetPlaces().GroupBy(place => Utils.Board.Geometry.GetDistance(center, place.Place)).OrderBy(ring => ring.Key).ToArray())
         {
             yield return Utils.Flow.Wait.WaitForSeconds((ring.Key - reached) * WaveTime);
             reached = ring.Key;
-            foreach (var target in ring) Strike(target);
+            foreach (var (place, targets) in ring)
+            {
+                if (targets.Length == 0) ShowAt(place, "burst", 0.7f);
+                foreach (var target in targets) Strike(target);
+            }
         }
     }
 
@@ -748,9 +759,17 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         return message;
     }
 
-    /// <summary>Where a shot finds nobody.</summary>
-    private List<TileView> GetMissed() => Utils.Stream.Info.GetTileList(
-        RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.Info && step.Tags.ContainsKey(TagKey.Damage_Empty_Target_Tile_Id) && IsOwn(step)), TagKey.Damage_Empty_Target_Tile_Id);
+    /// <summary>Where a shot finds nobody, also because whoever stood on marked ground has left it in time.</summary>
+    private List<TileView> GetMissed()
+    {
+        var missed = Utils.Stream.Info.GetTileList(
+            RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.Info && step.Tags.ContainsKey(TagKey.Damage_Empty_Target_Tile_Id) && IsOwn(step)), TagKey.Damage_Empty_Target_Tile_Id);
+        foreach (var step in RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.LoseEffect && !step.WasExecuted && IsOwn(step)))
+        {
+            if (AbilityArt.IsThreat(step.Parent?.Group?.Source ?? "") && Views.GetTileView(step.EntityId) is { } tile && !tile.HasUnitId() && !missed.Contains(tile)) missed.Add(tile);
+        }
+        return missed;
+    }
 
     /// <summary>Where somebody is struck, and behind these where a shot finds nobody any more.</summary>
     /// <param name="withGround">And where something will lie.</param>
