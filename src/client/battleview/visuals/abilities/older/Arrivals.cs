@@ -94,5 +94,7 @@ public sealed class SupplyDropVisuals() : CallingVisuals(Element.Steel, "barrel"
     }
 }
 
+public sealed class SummonIceElementalVisuals() : CallingVisuals(Element.Cold, "crystal", Arrival.Growing);
+public sealed class ToadstoolVisuals() : CallingVisuals(Element.Toxic, "spore", Arrival.FromCaster);
 public sealed class TreeAncientVisuals() : CallingVisuals(Element.Nature, "leaf");
 public sealed class UnleashGrindomatVisuals() : CallingVisuals(Element.Steel, "saw", Arrival.FromFar);

@@ -147,17 +147,12 @@ public sealed class NightbannerDamageHealerVisuals() : StyledPassiveVisuals(Elem
     protected override IEnumerator Show() => Scatter(Caster);
 }
 
-/// <summary>The hammer comes back with what it took.</summary>
+/// <summary>What a blow took comes back from whom it struck.</summary>
 [Shows(TriggeredAbilityType.EnhancementLifeSteal)]
 [Shows(EffectType.EnhancementLifeSteal_Effect)]
 public sealed class EnhancementLifeStealVisuals() : StyledPassiveVisuals(Element.Blood, "hammer")
 {
-    protected override IEnumerator Show()
-    {
-        IBoardElementView[] struck = [.. HitTargets.Select(PlaceOf)];
-        yield return Blow();
-        yield return Draw(struck);
-    }
+    protected override IEnumerator Show() => Draw(GetStepMessagesRecursively(StepType.Info).Select(step => Utils.Stream.Info.GetUnit(step, TagKey.Target_Id)));
 }
 
 public sealed class SpiritBladeSamuraiVisuals() : HauntingVisuals(Element.Cold, "sword");
