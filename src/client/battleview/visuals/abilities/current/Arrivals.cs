@@ -7,7 +7,6 @@ namespace KalnClient;
 
 // Who joins, or gets up again
 
-public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Element.Fire, "wings", Arrival.FromFar);
 public sealed class AmbushVisuals() : SummoningVisuals(Element.Nature, "sword");
 public sealed class BarbedOvipositorVisuals() : SummoningVisuals(Element.Toxic, "egg", Arrival.Growing);
 [Shows(TriggeredAbilityType.CallGnawerSwarms_Spawn, TriggeredAbilityType.CallGnawerSwarms_Spawn2, TriggeredAbilityType.CallGnawerSwarms_Spawn3)]
@@ -37,6 +36,29 @@ public sealed class VuzarAzevEzaduZadirEraRurezVisuals() : SummoningVisuals(Elem
 /// <summary>The wreck opens, and its crew comes out fighting.</summary>
 [Shows(TriggeredAbilityType.UnbridledCarnageReworked)]
 public sealed class UnbridledCarnageVisuals() : SummoningVisuals(Element.Blood, "ship", Arrival.FromSky);
+
+/// <summary>They fly in, strike, and fly away again when their turn comes.</summary>
+public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Element.Fire, "wings", Arrival.FromFar)
+{
+    private const float FlyingTime = 0.6f, Height = 6, RetreatScale = 1.2f;
+    protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnit) != null;
+
+    protected override IEnumerator Show()
+    {
+        yield return base.Show();
+        var flying = 0;
+        foreach (var step in GetStepMessages(StepType.RemoveUnit))
+        {
+            if (Utils.Board.Units.Get(step.EntityId) is not { IsDisposed: false } unit) continue;
+            flying++;
+            ShowAt(unit, "dust", 1.2f);
+            unit.HideHealthAndArmorBar(1);
+            Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Move.MoveInArcCoroutine(
+                unit, unit.Position, Utils.Actions.Move.GetFlyStartPositionTopBottom(unit), FlyingTime, Height, RetreatScale, onFinish: () => flying--));
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
+    }
+}
 
 /// <summary>The decoys burst first, and a new one appears in the smoke.</summary>
 public sealed class DecoysAndMisdirectionVisuals() : SummoningVisuals(Element.Plasma, "mask", Arrival.Growing)
