@@ -110,7 +110,7 @@ public sealed class BattlesCommand : Command
         Console.WriteLine("battle         won  none  one  more  on average  most often             powers");
         foreach (var battle in results.GroupBy(result => campaigns.NumberOf(result.Seed)).OrderBy(battle => battle.Key)) Tell($"{battle.Key}", [.. battle]);
         Console.WriteLine("battle    weakest hero left   what hurt heroes: blows a battle, health each, round");
-        foreach (var battle in results.GroupBy(result => campaigns.NumberOf(result.Seed)).OrderBy(battle => battle.Key)) TellWounds(battle.Key, [.. battle]);
+        foreach (var battle in results.GroupBy(result => campaigns.NumberOf(result.Seed)).OrderBy(battle => battle.Key)) TellWounds(battle.Key, [.. battle], campaigns.GetLightningVictory(battle.Key).TurnsNeeded(0));
         foreach (var word in results.GroupBy(result => told[result].Difficulty).OrderBy(word => word.Key)) Tell(_words[word.Key], [.. word]);
 
         void Tell(string what, List<BattleResult> battles)
@@ -127,12 +127,12 @@ public sealed class BattlesCommand : Command
         }
     }
 
-    static void TellWounds(int battle, List<BattleResult> results)
+    static void TellWounds(int battle, List<BattleResult> results, int? quick)
     {
         var least = results.Select(result => result.Wounds.LeastHealthPct).Order().ToList();
         var kinds = results.SelectMany(result => result.Wounds.Blows).GroupBy(blow => blow.By).OrderByDescending(kind => kind.Sum(blow => blow.Lost)).Take(3)
             .Select(kind => $"{kind.Key} {(double)kind.Count() / results.Count:0.0} x {kind.Average(blow => blow.Lost):0} in {kind.Average(blow => blow.Round):0.0}");
-        Console.WriteLine($"{battle,-10}{least[least.Count / 4],3} {least[least.Count / 2],3} {least[least.Count * 3 / 4],3} %       {string.Join(", ", kinds)}; {results.Average(result => result.Turns) / 2:0.0} rounds; "
+        Console.WriteLine($"{battle,-10}{least[least.Count / 4],3} {least[least.Count / 2],3} {least[least.Count * 3 / 4],3} %       {string.Join(", ", kinds)}; {results.Average(result => result.Turns) / 2:0.0} rounds, {100.0 * results.Count(result => result.Winner == "player" && result.Turns / 2 < quick) / results.Count:0} of 100 quick enough for the bonus; "
             + $"{Beaten(enemy => enemy.IsUnused)} of {Beaten(_ => true)} enemies fell before they had hurt anybody, {Beaten(enemy => enemy.IsUnused && enemy.Round <= 2)} of them by round 2");
 
         string Beaten(Func<(int Round, bool IsUnused), bool> counts) => $"{results.Average(result => result.Wounds.Beaten.Values.Count(counts)):0.0}";
