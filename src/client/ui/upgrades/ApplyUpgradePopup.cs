@@ -23,7 +23,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
 
     /// <summary>Who needs it, if anybody.</summary>
     private IUnitModel? _unitModel;
-    private Action? _onApply, _onApplyAll, _onClose, _onRefresh;
+    private Action? _onApply, _onClose, _onRefresh;
     private ApplyUpgradeErrorType _invalidUpgradeErrorType;
     private Level _requiredXpLevel;
     private int _counter, _upgradeIndex;
@@ -35,19 +35,16 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private UpgradeUsers _users = null!;
     private TextLabel _cooldown = null!;
     private Button _ask = null!;
-    private CostButton _apply = null!, _applyAll = null!, _cannotApply = null!;
+    private CostButton _apply = null!, _cannotApply = null!;
 
     private UserProgression Player => Menus.Player;
 
-    /// <param name="onApplyAll">For whatever else waits for the hero.</param>
     /// <param name="onSelectUnit">For the other heroes who can use it.</param>
-    public void ShowApplicable(
-        IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action onApply, Action onApplyAll, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
+    public void ShowApplicable(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action onApply, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
     {
         Begin(unitModel, upgradeIndex, upgradeModel, onClose, onRefresh, ApplyUpgradeErrorType.None);
-        (_onApply, _onApplyAll) = (onApply, onApplyAll);
+        _onApply = onApply;
         ShowApplyUpgradeButton(isUsable: true);
-        ShowApplyAllButton(unitModel);
         _users.Show(Player, upgradeModel, unitModel, onSelectUnit);
         Open();
     }
@@ -158,9 +155,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _cooldown = Text("", "caption", words).In("muted+20");
         _ask = Act("UI/Upgrade_Ask", "button", guild, OnAskGuildTapped);
         _users = UpgradeUsers.Create(Body, this);
-        var apply = Row(Body, 20);
-        _applyAll = CostButton.Create("UI/Upgrade_ApplyAll", "button", apply, () => _onApplyAll?.Invoke(), 280);
-        _apply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.primary", apply, OnApplyTapped).Grow();
+        _apply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.primary", Body, OnApplyTapped);
         _apply.Breathe(0.012f);
         _cannotApply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.off", Body, OnApplyTapped);
     }
@@ -191,7 +186,6 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _guild.SetActive(false);
         _users.Hide();
         _apply.SceneObject.SetActive(false);
-        _applyAll.SceneObject.SetActive(false);
         _cannotApply.SceneObject.SetActive(false);
     }
 
@@ -229,17 +223,6 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _apply.SceneObject.SetActive(isUsable);
         _cannotApply.SceneObject.SetActive(!isUsable);
         (isUsable ? _apply : _cannotApply).Show(new Cost("coin", "gold", gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
-    }
-
-    private void ShowApplyAllButton(IUnitModel unit)
-    {
-        // Two places may want the same upgrade.
-        var waiting = unit.GetUpgrades().FindAll(it => !it.Applied && unit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready).GroupBy(it => it.UpgradeId!)
-            .SelectMany(it => it.Take(Math.Max(1, Player.UpgradeProgression.GetAmount(it.Key)))).ToList();
-        var gold = waiting.Sum(it => Player.UpgradeProgression.GetUpgrade(it.UpgradeId!).GetGoldNeeded());
-        _applyAll.SceneObject.SetActive(waiting.Count > 1 && Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold));
-        _applyAll.Words.Say("UI/Upgrade_ApplyAll", ("AMOUNT", waiting.Count));
-        _applyAll.Show(new Cost("coin", "gold", gold, IsThere: true));
     }
 
     private void ShowCooldown()

@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>What a tap on a place for an upgrade opens.</summary>
 public sealed class UpgradesPage : MenuPage
 {
-    public const string Ready = "Ready", Missing = "Missing", Level = "Level", Parts = "Parts", Craft = "Craft", Tree = "Tree", All = "All", Several = "Several";
+    public const string Ready = "Ready", Missing = "Missing", Level = "Level", Parts = "Parts", Craft = "Craft", Tree = "Tree", All = "All";
 
     public override string Name => "upgrades";
 
@@ -18,16 +18,6 @@ public sealed class UpgradesPage : MenuPage
         (Craft, menus => Open(menus, OperationRequirements.Ready, isCraftable: true)),
         (Tree, menus => OpenTree(menus, "upgHpR011", "upgHpR009")),
         (All, menus => OpenTree(menus, "upgHpR011", "upgHpR009", "upgHpR009")),
-        (Several, menus =>
-        {
-            Open(menus, OperationRequirements.Ready, isCraftable: false);
-            foreach (var hero in menus.Player.UnitProgression.GetUnlockedUnits())
-            {
-                menus.Player.UnitProgression.GrantXpLocally(hero.Id, 100);
-                foreach (var upgrade in hero.GetUpgrades()) menus.Player.UpgradeProgression.AddUpgradeLocally(upgrade.UpgradeId!, 1);
-            }
-            menus.applyUpgrade.Get()!.Refresh();
-        }),
     ];
 
     /// <summary>An upgrade with a part that is made itself, and somebody who has some of what it all takes.</summary>

@@ -10,7 +10,7 @@ public sealed partial class ViewCommandExecutor
         var (popup, model) = (menus.applyUpgrade.Get()!, menus.Player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!));
         if (unit.CanUpgradeBeApplied(upgrade.Index) == OperationRequirements.MissingExtraRequirements)
             popup.ShowMissingXpLevel(unit, upgrade.Index, model, unit.GetUpgradeLevelRequirement(upgrade.Index), SelectUnit, Close, Again);
-        else if (model.GetAmount() > 0) popup.ShowApplicable(unit, upgrade.Index, model, () => TryApply(unit, upgrade.Index, popup), () => ApplyAll(unit, popup), SelectUnit, Close, Again);
+        else if (model.GetAmount() > 0) popup.ShowApplicable(unit, upgrade.Index, model, () => TryApply(unit, upgrade.Index, popup), SelectUnit, Close, Again);
         else popup.ShowNoUpgrade(unit, upgrade.Index, model, SelectUnit, Close, Again);
 
         void Again() => ShowApplyUnitUpgradePopup(unit, upgrade, openInUpgradeFinder);
@@ -57,13 +57,6 @@ public sealed partial class ViewCommandExecutor
             case OperationRequirements.MissingExtraRequirements: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_MissingRequirementMessage"); break;
             case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup("UI/CraftableUpgradesPopup_Not_Enough_Ingredients"); break;
         }
-    }
-
-    private void ApplyAll(IUnitModel unit, PanelPopup popup)
-    {
-        foreach (var next in unit.GetUpgrades().ToList())
-            if (!next.Applied && unit.CanUpgradeBeApplied(next.Index) == OperationRequirements.Ready) Self.ApplyUnitUpgrade(unit.Id, next.Index);
-        popup.AnimateHide();
     }
 
     /// <summary>The button stays under the finger until the hero has all that the player can give.</summary>

@@ -68,18 +68,6 @@ public sealed class UpgradeTests : IDisposable
         Assert.Equal((6, true), (taps, hero.IsPendingPromotion()));
     }
 
-    [Fact]
-    public void One_tap_gives_a_hero_all_that_waits()
-    {
-        var (menus, player, hero) = BeginWithRichHero();
-        foreach (var upgrade in hero.GetUpgrades()) GiveAllFor(upgrade, player);
-        _world.Wait();
-        menus.heroDetails.Get()!.Debug_OpenFirstUnappliedUpgrade();
-        _world.Wait();
-        _world.Tap("UI/Upgrade_ApplyAll");
-        Assert.Equal((true, true), (menus.applyUpgrade.Get()!.IsHidden(), hero.IsPendingPromotion()));
-    }
-
     /// <summary>A part that is made itself opens, and when enough of it is there the way leads back.</summary>
     [Fact]
     public void Parts_are_made_one_below_the_other()
