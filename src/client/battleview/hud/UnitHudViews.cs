@@ -32,7 +32,8 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
             (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
-        var crown = Sign("crown", "ink", place, Align.UpperLeft, -46, 16, 56);
+        // It stands on the bars, over the arm of its own unit: beside them it would lie on neighbours.
+        var crown = Sign("crown", "ink", place, Align.UpperLeft, -18, 44, 56);
         Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
         it.BossSign = crown.SceneObject;
         it.fixedArmorBar._minWidth = 24;

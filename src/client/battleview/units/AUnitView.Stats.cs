@@ -183,11 +183,14 @@ public abstract partial class AUnitView
     /// <summary>The newest value that was told of each stat, and by which step: visuals may show steps in an order of their own.</summary>
     private readonly Dictionary<(TagKey Stat, int Source), (int Step, int Value)> _latest = [];
 
-    /// <summary>Mirrors a stat step. Hidden changes are left out as a whole.</summary>
+    /// <summary>
+    /// Mirrors a stat step. Hidden changes are left out as a whole. Only when one of them ends its step counts: a total that was told
+    /// in the meantime may have it in it.
+    /// </summary>
     /// <param name="number">The place of the step in the stream; 0 for what does not come from there.</param>
     public void UpdateStats(OrderedDictionary<TagKey, int> tags, int number = 0)
     {
-        if (tags.ContainsKey(TagKey.UnitStats_Modification_Hidden)) return;
+        if (tags.ContainsKey(TagKey.UnitStats_Modification_Hidden) && !tags.Values.Contains(Removed)) return;
         var health = Health;
         foreach (var (key, value) in tags)
         {
