@@ -9,7 +9,7 @@ namespace KalnBattle.AI;
 public sealed class ApproachActionGenerator(AiServices services, MovementActionGenerator movement) : IActionGenerator
 {
     /// <summary>Then all come, whatever awaits them: two sides could wait for each other for ever.</summary>
-    const int MostTurns = 4;
+    const int MostTurns = 2;
 
     /// <summary>The share of its health that a unit may lose on the way.</summary>
     static readonly Fix64 _risk = Fix64.Half;
