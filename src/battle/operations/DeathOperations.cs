@@ -47,6 +47,8 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
 
         var tiles = killed.GetTiles(State);
         Processor.EvaluateAbilities(killer, killed, killed, tiles, tiles, EventTriggerType.PreUnitDeath, options.Ability, wasCrit: false);
+        // What its death sets off may have killed it a second time, and that was its end.
+        if (State.IsInPool(killed, EntityPool.DeadUnits)) return;
         if (flags.Has(UnitFlag.PreventDeath))
         {
             Processor.PreventDeath(killed, enable: false);

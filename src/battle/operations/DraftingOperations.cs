@@ -103,11 +103,8 @@ public sealed class NextResurrectDraftOperation(IEntityServices services, IMatch
         var drafting = player.GetComponent<DraftingComponent>();
         if (drafting.ResurrectDraftingPoints < 1 || drafting.IsPendingDraftingDecision) return;
         var options = FindNextUnitsForDrafting(player.GetComponent<PlayerComponent>().RemovedUnitIds);
-        if (options.Count == 0)
-        {
-            LogError("Should not have Resurrect Drafting points, without any removed units");
-            return;
-        }
+        // All who had fallen may have been brought back in another way.
+        if (options.Count == 0) return;
         var (sourceTileId, tileId) = FindNextSpawnPointForDrafting(player, allowEnemyUnit: false);
         if (tileId == EntityId.NO_ENTITY) return;
         drafting.ResurrectDraftingPoints--;

@@ -89,6 +89,8 @@ public sealed class SpawnUnitBehaviour : AbilityBehaviour
 
         void Spawn(in AbilityEntities context, List<EntityId> feet)
         {
+            // Others who were called at the same moment may stand there by now.
+            if (feet.Exists(id => _state.Get(id) is { } tile && !tile.IsEmpty() && !tile.HasSteppableUnit(_state))) return;
             var unit = processor.AddUnit(unitId, feet, playerId, SpawnSource.Ability, new()
             {
                 Parent = parent?.Id ?? EntityId.NO_ENTITY,
