@@ -39,6 +39,8 @@ public sealed class AbilityCommand : WindowCommand
 
     [Option("begins anew when it is over, until the window is closed")] public bool Again { get; set; }
 
+    [Option("without its name over whoever uses it: is it known by its look?")] public bool Unnamed { get; set; }
+
     ContentBattleSource source = null!;
     TestBattleContent content = null!;
     List<AbilityRow> rows = null!;
@@ -236,6 +238,12 @@ public sealed class AbilityCommand : WindowCommand
     }
 
     protected override void Open(World world)
+    {
+        Show(world);
+        if (Unnamed && Globals.Get()?.menuSystems.FlyoutManager is FlyoutManager flyouts) flyouts.NamesAbilities = false;
+    }
+
+    void Show(World world)
     {
         if (row is not null)
         {

@@ -41,6 +41,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     public void SetupBattle(Camera mainCamera) => (_cameraRendering3D, _heaviest) = (mainCamera, 1);
 
+    /// <summary>Without the names of abilities and effects one sees whether these are known by their looks.</summary>
+    public bool NamesAbilities { get; set; } = true;
+
     public bool IsShowingDamage => _shown.Exists(static flyout => flyout is DamageHud or LocalizedTextImageFlyout { IsPointing: true });
 
     protected override void OnLateFrame()
@@ -122,19 +125,30 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowMissed(Vector3 worldPositionSource) => System("", "Missed", worldPositionSource, Hint);
     public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive, Transform? owner = null)
     {
+        if (!NamesAbilities) return;
         var name = HudTexts.AbilityName(abilityId);
         worldPositionSource -= LocalizedTextImageFlyout.HeadHeight;
         if (_shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Repeat(name, worldPositionSource))) return;
         Sign(FlyoutType.BattleSystem, (Art.IconArt.Get(isActive ? "active" : "passive", abilityId), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
             isActive ? Long : Short, isActive ? 38 : 32, isPointing: true, owner);
     }
-    public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
-        QueueOrStartFlyout(() => Sign(FlyoutType.BattleSystem, Of(effect), text => KalnLocalization.Flyouts.EffectLevelIncrease(text, effect, amount), worldPositionSource, Gain, Short));
-    public void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount) =>
-        QueueOrStartFlyout(() => Sign(FlyoutType.BattleSystem, Of(effect), text => KalnLocalization.Flyouts.EffectLevelDecrease(text, effect, amount), worldPositionSource, Loss, Short));
+    public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount)
+    {
+        if (NamesAbilities) QueueOrStartFlyout(() => Sign(FlyoutType.BattleSystem, Of(effect), text => KalnLocalization.Flyouts.EffectLevelIncrease(text, effect, amount), worldPositionSource, Gain, Short));
+    }
+
+    public void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount)
+    {
+        if (NamesAbilities) QueueOrStartFlyout(() => Sign(FlyoutType.BattleSystem, Of(effect), text => KalnLocalization.Flyouts.EffectLevelDecrease(text, effect, amount), worldPositionSource, Loss, Short));
+    }
+
     public void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource) => Sign(
         FlyoutType.BattleSystem, RewardWidget.SignOf(resourceType), text => text.SetRawText($"{(amount > 0 ? "+" : "")}{KalnLocalization.Resources.FormatAmount(amount)}"), worldPositionSource, Armour, Short);
-    public void ShowPowerUpFlyout(TriggeredAbilityType powerUp, Vector3 worldPositionSource) => Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = Terms.Has($"UI/{powerUp}_Flyout") ? $"UI/{powerUp}_Flyout" : $"Abilities/{powerUp}_Name");
+    public void ShowPowerUpFlyout(TriggeredAbilityType powerUp, Vector3 worldPositionSource)
+    {
+        if (NamesAbilities) Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = Terms.Has($"UI/{powerUp}_Flyout") ? $"UI/{powerUp}_Flyout" : $"Abilities/{powerUp}_Name");
+    }
+
     public void ShowWalkingOnTileWithEffectFlyout(EffectType effectType, Vector3 worldPositionSource) =>
         Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = $"UI/{effectType}_Flyout");
     public void ShowGenericBattleMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) =>
