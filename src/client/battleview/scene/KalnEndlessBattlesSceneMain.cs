@@ -21,7 +21,7 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
     {
         var globals = Globals.Get()!;
         var player = globals.userProgression;
-        SandboxScreen.Init(player, globals.menuSystems.viewCommandExecutor, () => { });
+        SandboxScreen.Init(player, _ => { }, () => { });
         AutoBattlesContainer.Init(StartBattle, globals.menuSystems.WidgetPool, globals.menuSystems.viewCommandExecutor, player.TreasureBeachProgression, player.WavesProgression);
         AutoBattlesContainer.Show(SandboxScreen.WhitelistedUnits, SandboxScreen.AvailableBoards[GameMode.PvP]);
     }

@@ -39,9 +39,7 @@ public sealed class KalnSandboxSceneMain : Behaviour
         var globals = Globals.Get()!;
         var player = globals.userProgression;
         Universe.InitializeVisualization();
-        SandboxScreen.Init(player, globals.menuSystems.viewCommandExecutor, () => { });
-        SandboxContainer.Init(
-            StartBattle, globals.menuSystems.WidgetPool, player.TreasureBeachProgression, player.WavesProgression, globals.unitProgression, player.SyncPvpProgression);
+        SandboxScreen.Init(player, StartBattle, () => { });
         SandboxContainer.Show(SandboxScreen.WhitelistedUnits, SandboxScreen.AvailableBoards, SandboxScreen.Machines, SandboxScreen.TestBosses);
         if (_controls != null) SandboxContainer.Restore(_controls, _hotseatUnitsPlayers!);
         if (_result != null) (SandboxContainer.Hint.Text, SandboxContainer.Hint.Color) = (_result, Color.White);

@@ -44,11 +44,12 @@ public sealed class SandboxAutomatedScreen : MainNavigationMenu, IBackButtonCont
         }
     }
 
-    public void Init(UserProgression userProgression, IViewCommandExecutor viewCommandExecutor, Action onBackButtonPressed)
+    public void Init(
+        UserProgression userProgression, Action<IEndlessBattleConfig> startBattles, IViewCommandExecutor viewCommandExecutor, Action onBackButtonPressed)
     {
         (_userProgression, _onBackButtonPressed) = (userProgression, onBackButtonPressed);
         AutoBattlesContainer.Init(
-            viewCommandExecutor.StartEndlessMatches, WidgetPool, viewCommandExecutor, userProgression.TreasureBeachProgression, userProgression.WavesProgression);
+            startBattles, WidgetPool, viewCommandExecutor, userProgression.TreasureBeachProgression, userProgression.WavesProgression);
     }
 
     public override void Show()

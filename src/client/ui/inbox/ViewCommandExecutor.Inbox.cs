@@ -5,7 +5,7 @@ namespace KalnClient;
 public partial interface IViewCommandExecutor
 {
     /// <summary>All presents at once.</summary>
-    void ClaimAllInboxItems() => Missing();
+    void ClaimAllInboxItems();
 }
 
 // Letters. The progression gives each present once, however often it is asked.

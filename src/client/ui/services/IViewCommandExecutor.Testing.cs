@@ -5,10 +5,9 @@ namespace KalnClient;
 // For developers
 public partial interface IViewCommandExecutor
 {
-    void ShowHeadlessBattleRunnerPopup(IEndlessBattleConfig configuration) => Missing();
+    void ShowHeadlessBattleRunnerPopup(IEndlessBattleConfig configuration);
 
     /// <param name="minimumBatteryPct">From 0 to 1; none does not care.</param>
     /// <param name="battleConfigs">The battles of events, if the server has told them.</param>
-    void StartAutomaticBattles(AutomaticTestingConfigDto[] testConfigs, float? minimumBatteryPct = null, CheatListBattleRunnerConfigsData? battleConfigs = null) =>
-        Missing();
+    void StartAutomaticBattles(AutomaticTestingConfigDto[] testConfigs, float? minimumBatteryPct = null, CheatListBattleRunnerConfigsData? battleConfigs = null);
 }

@@ -8,7 +8,7 @@ namespace KalnClient;
 public partial interface IViewCommandExecutor
 {
     /// <summary>At once when there are none.</summary>
-    void GoOnAfterCelebrations(Action next) => Missing(next);
+    void GoOnAfterCelebrations(Action next);
 }
 
 // Heroes who join or rise, and new power levels
