@@ -9,6 +9,13 @@ public static class Seeds
     /// <summary>From here on whoever calls, and all tasks that they begin, draw the same as any other who gave this number, so that a whole game can be played again.</summary>
     public static void Repeat(int seed) => _repeated.Value = new(seed);
 
+    /// <summary>The same only while <paramref name="make"/> runs: whoever calls goes on as before.</summary>
+    public static void Repeat(int seed, Action make) => ExecutionContext.Run(ExecutionContext.Capture()!, _ =>
+    {
+        Repeat(seed);
+        make();
+    }, null);
+
     /// <returns>0 or more.</returns>
     public static int Next()
     {

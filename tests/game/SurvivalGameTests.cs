@@ -37,6 +37,8 @@ public sealed class SurvivalGameTests
         SurvivalBattleSource battles = new(won);
         List<BattleResult> results = [.. Enumerable.Range(1, 6).Select(seed => HeadlessBattle.Play(battles, seed, verify: false))];
         Assert.All(results, result => Assert.Null(result.Failure));
+        // Whoever runs one of them again sees the same.
+        Assert.Equal(results[0].Hash, HeadlessBattle.Play(new SurvivalBattleSource(won), 1, verify: false).Hash);
         Assert.All(results, result => Assert.True(result.Waves.Beaten >= 2));
         Assert.True(results.Average(result => result.Waves.Beaten) < 9);
     }

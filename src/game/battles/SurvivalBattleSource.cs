@@ -19,8 +19,12 @@ public sealed class SurvivalBattleSource : IBattleSource
     {
         GameContent content = new ContentBattleSource().Content;
         LocalPlayer player = new(content, folder: null);
-        MadeUpPlayer.WinBattles(player, won);
-        MadeUpPlayer.BeginLiveEvent(player, "season");
+        // What the battles have given decides who is strongest, and how strong.
+        Seeds.Repeat(1, () =>
+        {
+            MadeUpPlayer.WinBattles(player, won);
+            MadeUpPlayer.BeginLiveEvent(player, "season");
+        });
         KalnUniverse universe = new() { Boards = content.Boards, Tiles = content.Tiles.ConvertAll(tile => new KalnVisualTileConfiguration { Configuration = tile }) };
         GameModeServices services = new(player.Progression, content.Config, universe, Answers.Create<IViewCommandExecutor>((_, _) => null), null!, new NullLogger());
         SurvivalEventGameModeSource.SurvivalBattleData data = ViewCommandExecutor.CreateSurvivalBattle(player.Progression, player.Progression.SeasonalEventProgression.GetLiveEventId(), null)!;
