@@ -9,9 +9,8 @@ namespace Kaln.Tests;
 /// <summary>Live events where there is no server.</summary>
 public sealed class LiveEventCalendarTests : IDisposable
 {
-    const int Days = 43, Battles = 20;
+    const int Days = 43, Year = 364, Battles = 20;
     static readonly DateTime _start = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
-    static readonly string[] _enemies = [.. Enumerable.Repeat("skorrNpc1Warrior:5", 30)];
 
     static readonly LiveEventModuleType[] _single =
     [
@@ -19,17 +18,23 @@ public sealed class LiveEventCalendarTests : IDisposable
         LiveEventModuleType.MowEvent, LiveEventModuleType.SyncPvpEvent, LiveEventModuleType.BattlePassEventModule, LiveEventModuleType.Survival,
     ];
 
-    /// <summary>Everybody on the other side is dead.</summary>
-    static readonly IBattleStatisticQuery _statistics = Answers.Create<IBattleStatisticQuery>((question, _) => question switch
-    {
-        nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits) => _enemies.ToList(), nameof(IBattleStatisticQuery.GetHumanPlayerScore) => 2500, _ => null,
-    });
-
     readonly string _folder = Directory.CreateTempSubdirectory("kaln-calendar").FullName;
     readonly GameContent _content = GameContent.Load(Folders.Content);
     readonly Dictionary<string, HashSet<LiveEventState>> _seen = [];
     readonly Dictionary<string, int> _paid = [];
+    readonly IBattleStatisticQuery _statistics;
     LocalPlayer _player = null!;
+
+    /// <summary>Everybody on the other side is dead, among them all whom anybody hunts.</summary>
+    public LiveEventCalendarTests()
+    {
+        var hunted = _content.Server.liveEvents.Values.SelectMany(it => it.modules).SelectMany(it => it.SelectTokens("trackers[*].unitId")).Select(it => $"{it}:5");
+        List<string> enemies = [.. hunted.Prepend("skorrNpc1Warrior:5").SelectMany(it => Enumerable.Repeat(it, 30))];
+        _statistics = Answers.Create<IBattleStatisticQuery>((question, _) => question switch
+        {
+            nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits) => enemies.ToList(), nameof(IBattleStatisticQuery.GetHumanPlayerScore) => 2500, _ => null,
+        });
+    }
 
     UserProgression P => _player.Progression;
 
@@ -91,13 +96,15 @@ public sealed class LiveEventCalendarTests : IDisposable
         IEnumerable<RewardedInfoUserInboxItem> GetLetters() => P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Where(it => it.titleKey == "Letters/left_title");
     }
 
-    /// <summary>Somebody who plays every day for six weeks, and all that there is.</summary>
+    /// <summary>Somebody who plays all that there is: every day for six weeks, and through the rest of the year whenever something is announced that comes only once in it, begins or is over.</summary>
     [Fact, Trait("Category", "Slow")]
     public void EachEventIsAnnouncedPlayedAndPaidAndEnds()
     {
+        var rare = _content.Server.liveEvents.Values.Where(it => it.everyDays >= Year).SelectMany(it => new[] { it.firstDay!.Value - it.announcedDays, it.firstDay.Value, it.firstDay.Value + it.days!.Value });
+        int[] days = [.. Enumerable.Range(0, Days).Union(rare).Order()];
         Start(0);
         WinFirstBattles();
-        for (int day = 0; day < Days; day++)
+        foreach (int day in days)
         {
             Start(day);
             var visible = P.LiveEventsProgression.FilterByCurrentlyVisibleLiveEvents(_player.Data.liveEvents.liveEvents);
@@ -108,7 +115,7 @@ public sealed class LiveEventCalendarTests : IDisposable
                 string name = liveEvent.liveEventId.GetStringValue()!.Split('_')[0];
                 var state = liveEvent.GetState(P.TimeSource);
                 (_seen.TryGetValue(name, out var states) ? states : _seen[name] = []).Add(state);
-                if (state == LiveEventState.Active) Play(name, liveEvent);
+                if (state == LiveEventState.Active) Play(name, KindOf(name), liveEvent);
                 if (state != LiveEventState.Teaser) Collect(name, liveEvent);
                 // The pass of all others begins when that of beginners was finished.
                 if (name == "battlePassStarter") P.BattlePassProgression.FinishBattlePassManually(liveEvent.liveEventId, null);
@@ -119,18 +126,19 @@ public sealed class LiveEventCalendarTests : IDisposable
             }
             _player.Services.Settle();
             _player.Keep();
+            if (day != Days - 1) continue;
+            // Each letter tells how far the player came.
+            Assert.InRange(P.InboxProgression.GetInboxItems().OfType<LinearHeroEventEndInfoInboxItem>().Single().amount, 1, 800);
+            Assert.InRange(P.InboxProgression.GetInboxItems().OfType<LegendaryEventEndInfoInboxItem>().Single().points, 1, 10000);
         }
         foreach (var (name, family) in _content.Server.liveEvents.Where(it => it.Value.firstDay != null))
         {
             List<LiveEventState> expected = [.. family.announcedDays > 0 ? [LiveEventState.Teaser] : Array.Empty<LiveEventState>(), LiveEventState.Active, .. family.days != null && family.daysToCollect > 0 ? [LiveEventState.Grace] : Array.Empty<LiveEventState>()];
             Assert.True(_seen.TryGetValue(name, out var states) && expected.SequenceEqual(states.Order()), $"{name} was seen {string.Join(", ", states ?? [])}");
         }
-        // Each letter tells how far the player came.
-        Assert.InRange(P.InboxProgression.GetInboxItems().OfType<LinearHeroEventEndInfoInboxItem>().Single().amount, 1, 800);
-        Assert.InRange(P.InboxProgression.GetInboxItems().OfType<LegendaryEventEndInfoInboxItem>().Single().points, 1, 10000);
 
         // Who was away for long is welcomed back.
-        Start(Days + 15);
+        Start(days[^1] + 15);
         Assert.True(P.WelcomeBackProgression.ReadyToStart());
         Paid("welcomeBack", P.WelcomeBackProgression.GetStartingRewards());
         P.WelcomeBackProgression.ClaimStartRewards();
@@ -211,12 +219,18 @@ public sealed class LiveEventCalendarTests : IDisposable
 
     BattleEnd End(TempBattleData battle) => new(battle, _statistics, [], [], []);
 
-    void Play(string name, LiveEventProgressionData liveEvent)
+    /// <summary>What comes in the place of another event is played as that one.</summary>
+    string KindOf(string name) => _content.Server.liveEvents[name] is { insteadOf: { } usual, firstDay: not null } ? usual : name;
+
+    void Play(string name, string kind, LiveEventProgressionData liveEvent)
     {
         var heroes = P.UnitProgression.GetStrongestPlayerUnits(5);
         TempBattleData battle = new();
         battle.GenerateNewBattleId();
-        switch (name)
+        // A rule gives nothing, but it holds.
+        if (liveEvent.GetComponent<ModifierEventModuleData>()?.modifiers is { } rules)
+            Paid(name, rules.OfType<ModifierConfig_BattleEnvironmentAbility>().Where(rule => GetRules().Exists(ability => ability.ConfigId.ToString() == rule.abilityId)));
+        switch (kind)
         {
             case "battlePassStarter": liveEvent.GetComponent<BattlePassEventModuleData>()!.points = 250; break;
             case "battlePass" or "heroRelease" or "greatHunt":
@@ -294,6 +308,14 @@ public sealed class LiveEventCalendarTests : IDisposable
         }
     }
 
+    /// <summary>Those of a campaign's battle on that day.</summary>
+    List<EnvironmentAbilityConfiguration> GetRules()
+    {
+        EnvironmentAbilities abilities = new();
+        P.ModifierProgression.GetActiveModifiers<Modifier_BattleEnvironmentAbility>(new Filter_GameMode(GameMode.Campaign)).Apply(abilities);
+        return abilities.Abilities;
+    }
+
     void Walk(IMachinesOfWarEventProgression machines, MachineOfWarMapNode node, LiveEventProgressionData liveEvent)
     {
         var heroes = machines.GetAvailableUnits(0, null).FindAll(unit => unit.RemainingHealth > 0);
@@ -329,7 +351,7 @@ public sealed class LiveEventCalendarTests : IDisposable
             foreach (int index in P.TieredProgressRewardsProgression.GetClaimableRewards(track.uuid))
                 P.TieredProgressRewardsProgression.Claim(track.uuid, index, result => Paid(name, Assert.IsType<OfflineTieredProgressRewardResult>(result).Rewards.Cast<object?>()));
         }
-        if (name == "heroRelease")
+        if (KindOf(name) == "heroRelease")
             while (P.HeroReleaseEventProgression.CanClaimScorePointReward()) Paid(name, P.HeroReleaseEventProgression.ClaimScorePointReward().Rewards.Cast<object?>());
         if (liveEvent.GetComponent<OfferEventModuleData>()?.offer is { } offer && !name.StartsWith("battlePass")) Paid(name, P.productsProgression.PurchaseOfferProduct(offer.offerProductId, false));
         if (_content.Server.liveEvents[name].leaderboard == null) return;

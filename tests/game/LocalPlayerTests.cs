@@ -132,7 +132,7 @@ public sealed class LocalPlayerTests : IDisposable
 
         for (var i = 3; Start().NextBattle == i && i < 300; i++) Start().EndBattle(i, 3, false, _noXp, _statistics);
         var last = Start().NextBattle;
-        Assert.Equal(_content.Config.battles.campaigns.InOrder.Sum(type => type.Value.Sum(campaign => campaign.battles.Count)), last);
+        Assert.Equal(_content.Config.battles.campaigns.InOrder.Sum(it => it.Campaign.battles.Count), last);
         Start().EndBattle(last, 3, false, _noXp, _statistics);
         Assert.Equal(last, Start().NextBattle);
     }

@@ -140,7 +140,7 @@ public sealed class LocalPlayer
     }
 
     IEnumerable<(CampaignType Type, CampaignBattlesConfig Campaign, int Index)> Battles =>
-        _config.battles.campaigns.InOrder.SelectMany(type => type.Value.SelectMany(campaign => campaign.battles.Select((_, i) => (type.Key, campaign, i))));
+        _config.battles.campaigns.InOrder.SelectMany(it => it.Campaign.battles.Select((_, i) => (it.Type, it.Campaign, i)));
 
     /// <returns>0 where there is no such battle.</returns>
     public int GetNumber(CampaignType type, string campaignId, int index) => Battles.ToList().FindIndex(battle => (battle.Type, battle.Campaign.id, battle.Index) == (type, campaignId, index)) + 1;

@@ -54,7 +54,7 @@ static class UnitLooks
         ["sarmaMarrec"] = (Weapon.Fists, null, false), ["skorrWarden"] = (Weapon.GreatScythe, null, false), ["sylvaFenrath"] = (Weapon.Spear, null, false), ["sylvaWynna"] = (Weapon.Staff, Plan.Caster, false),
         ["umbraElstan"] = (Weapon.Lantern, null, false), ["umbraHalvard"] = (Weapon.Bow, Plan.Fighter, false), ["umbraZephine"] = (Weapon.Staff, Plan.Caster, false), ["vessiDrostan"] = (Weapon.Spear, null, false),
         ["vessiUrlan"] = (null, Plan.Heavy, false), ["vethruCorruskar"] = (Weapon.GreatScythe, null, false), ["vharrIxaleth"] = (Weapon.Sickles, Plan.Scout, false), ["vuoDragomir"] = (Weapon.Hammer, Plan.Heavy, true),
-        ["vuoYsmere"] = (Weapon.Lantern, null, false), ["vuoNpcHatchling"] = (Weapon.Claw, null, false), ["vessiNpcHornet"] = (Weapon.Claw, null, false),
+        ["vuoYsmere"] = (Weapon.Lantern, null, false), ["aveshiNpc2Thornbow"] = (Weapon.Bow, null, false), ["vuoNpcHatchling"] = (Weapon.Claw, null, false), ["vessiNpcHornet"] = (Weapon.Claw, null, false),
         ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vuoNpcShrimp"] = (null, Plan.Pack, false), ["vuoNpcCrab"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false),
         ["belvoraSmnMortar"] = (null, Plan.Platform, false), ["gorruSmnRock"] = (null, Plan.Boulder, false), ["sarmaSmnToadstool"] = (null, Plan.Toadstool, false), ["sarmaSmnTree"] = (null, Plan.Tree, false),
     };

@@ -74,9 +74,15 @@ public static class MadeUpPlayer
     public static void AskForLiveEvent(LocalPlayer player, string name, double daysAgo)
     {
         foreach (var other in player.Data.liveEvents.liveEvents.Where(it => IsNamed(it.liveEventId, name)).ToList()) player.Progression.LiveEventsProgression.RemoveLiveEvent(other);
+        var backend = player.Services.localBackend!;
+        foreach (var other in player.Data.liveEvents.liveEvents.Where(it => it.liveEventId.GetStringValue()!.Split('_')[0] is var kind && kind != name && backend.AreOfOneKind(kind, name)).ToList())
+        {
+            backend.EndLiveEvent(other.liveEventId);
+            player.Progression.LiveEventsProgression.RemoveLiveEvent(other);
+        }
         // One with offers would count as finished.
         player.Data.liveEvents._completedOffers.RemoveAll(it => IsNamed(it, name));
-        player.Services.localBackend!.BeginLiveEvent(name, player.Progression.TimeSource.GetServerTimeUtcAsDateTime().AddDays(-daysAgo));
+        backend.BeginLiveEvent(name, player.Progression.TimeSource.GetServerTimeUtcAsDateTime().AddDays(-daysAgo));
     }
 
     private static bool IsNamed(LiveEventId id, string name) => id.GetStringValue()!.StartsWith($"{name}_", StringComparison.Ordinal);

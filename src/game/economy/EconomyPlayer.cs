@@ -55,9 +55,8 @@ public sealed class EconomyPlayer
         RandomGenerator luck = new();
         luck.Initialize(seed);
         _player = new(content, null, new(Random: luck));
-        foreach (var type in content.Config.battles.campaigns.InOrder)
-            foreach (var campaign in type.Value)
-                for (int i = 0; i < campaign.battles.Count; i++) _battles.Add((P.campaignProgressions.GetCampaign(type.Key, campaign.id)!, i));
+        foreach (var (type, campaign) in content.Config.battles.campaigns.InOrder)
+            for (int i = 0; i < campaign.battles.Count; i++) _battles.Add((P.campaignProgressions.GetCampaign(type, campaign.id)!, i));
     }
 
     public UserProgression P => _player.Progression;

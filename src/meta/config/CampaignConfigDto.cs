@@ -19,8 +19,10 @@ public class CampaignBattlesConfig
 /// <summary>In the order of the document.</summary>
 public class CampaignsConfigDto : Dictionary<CampaignType, List<CampaignBattlesConfig>>
 {
-    /// <summary>Those that are always there, the first one first.</summary>
-    public IEnumerable<KeyValuePair<CampaignType, List<CampaignBattlesConfig>>> InOrder => this.Where(type => type.Key != CampaignType.Event).OrderBy(type => type.Key);
+    /// <summary>Those that are always there: the first one of each type, and then the second ones, so that battles keep their numbers when another campaign comes.</summary>
+    public IEnumerable<(CampaignType Type, CampaignBattlesConfig Campaign)> InOrder =>
+        this.Where(type => type.Key != CampaignType.Event).OrderBy(type => type.Key).SelectMany(type => type.Value.Select((campaign, place) => (type.Key, campaign, place)))
+            .OrderBy(it => it.place).Select(it => (it.Key, it.campaign));
 
     public IEnumerable<CampaignBattlesConfig> GetAll() => Values.SelectMany(campaigns => campaigns);
     public IEnumerable<CampaignConfigDto> GetAllBattles() => GetAll().SelectMany(campaign => campaign.battles);

@@ -13,7 +13,7 @@ public sealed class ContentBattles(GameContent content)
         [UnitTrait.Steppable, UnitTrait.Object, UnitTrait.MachineOfWar, UnitTrait.Boss, UnitTrait.NonAttacking, UnitTrait.Impervious];
 
     /// <summary>The battles of all campaigns but those of events; the first campaign's come first.</summary>
-    public IReadOnlyList<CampaignConfigDto> Campaign { get; } = [.. content.Config.battles.campaigns.InOrder.SelectMany(type => type.Value).SelectMany(campaign => campaign.battles)];
+    public IReadOnlyList<CampaignConfigDto> Campaign { get; } = [.. content.Config.battles.campaigns.InOrder.SelectMany(it => it.Campaign.battles)];
 
     /// <summary>Heroes and enemies who can fight alone, by id.</summary>
     public IReadOnlyList<string> Fighters => field ??=
@@ -69,16 +69,17 @@ public sealed class ContentBattles(GameContent content)
     {
         var campaigns = content.Config.battles.campaigns;
         var first = campaigns[CampaignType.Standard][0].battles;
+        var standard = campaigns[CampaignType.Standard].SelectMany(campaign => campaign.battles).ToList();
         var battle = Campaign[number - 1];
         // Elite campaigns open when the campaign that they belong to has been won, the other side's with its first hero.
         var type = campaigns.First(entry => entry.Value.Exists(campaign => campaign.battles.Contains(battle))).Key;
         var place = campaigns[type].Find(campaign => campaign.battles.Contains(battle))!.battles.IndexOf(battle);
-        var won = type switch { CampaignType.Standard => place, CampaignType.Mirror => MirrorOpensAfter + place, _ => first.Count };
+        var won = type switch { CampaignType.Standard => standard.IndexOf(battle), CampaignType.Mirror => MirrorOpensAfter + place, _ => first.Count };
         var upgrades = Math.Max(0, won - 1);
         var requirements = content.Config.units.upgradeSlots.xpLevelRequirements;
         var level = upgrades == 0 ? 1 : (int)requirements[Math.Min((upgrades - 1) / 6, requirements.Count - 1)][(upgrades - 1) % 6];
         var heroes = content.Config.globalValues.initialGameState.initialHeroes
-            .Concat(first.Take(won).Select(before => before.loot?.star1).Where(reward => reward?.StartsWith("hero_") == true).Select(reward => reward![5..])).Select(hero => $"{hero}:{level}").ToList();
+            .Concat(standard.Take(won).Select(before => before.loot?.star1).Where(reward => reward?.StartsWith("hero_") == true).Select(reward => reward![5..])).Select(hero => $"{hero}:{level}").ToList();
         if (won >= SummonsAfter && Summoned is { } summoned) heroes.Add($"{summoned}:{level}");
         var units = Create(heroes, upgrades).Units;
         var byPower = heroes.Select(hero => (Hero: hero, Power: units.GetPowerForUnit(UnitNamingConventions.GetUnitIdWithoutLevel(hero)))).OrderByDescending(hero => hero.Power).ToList();

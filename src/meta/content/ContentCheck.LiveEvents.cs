@@ -14,7 +14,8 @@ public sealed partial class ContentCheck
         foreach (var (name, family) in _content.Server.liveEvents)
         {
             JToken at = _files.Server["liveEvents"]![name]!;
-            if (family.liveEventConfigId is { } id && !configs.Any(config => config.eventName.GetStringValue() == id)) _files.Report(at["liveEventConfigId"]!, $"there is no live event '{id}'");
+            // Points and quests of one event may serve another.
+            if (family.liveEventConfigId is { } id && !configs.Any(config => config.eventName.GetStringValue() == id) && !_content.Server.liveEvents.ContainsKey(id)) _files.Report(at["liveEventConfigId"]!, $"there is no live event '{id}'");
             if (family is { everyDays: > 0, days: { } days } && days + family.announcedDays + family.daysToCollect > family.everyDays) _files.Report(at, "it would be seen twice at a time");
             foreach (string group in family.questGroups.Values.SelectMany(groups => groups))
                 if (_content.Config.quests.groups?.ContainsKey(group) != true) _files.Report(at["questGroups"]!, $"there is no group of quests '{group}'");

@@ -259,20 +259,20 @@ public sealed partial class ContentCheck
         ContentPower power = new(_content);
         ContentBattles battles = new(_content);
         var number = 0;
-        foreach (var (type, campaigns) in _content.Config.battles.campaigns.InOrder)
-            for (var c = 0; c < campaigns.Count; c++)
+        foreach (var (type, campaign) in _content.Config.battles.campaigns.InOrder)
+        {
+            var c = _content.Config.battles.campaigns[type].IndexOf(campaign);
+            var shares = campaign.battles.ConvertAll(battle => (double)power.OfEnemies(battle) / battles.GetExpectedHeroes(++number).Power);
+            for (var i = 0; i < shares.Count; i++)
             {
-                var shares = campaigns[c].battles.ConvertAll(battle => (double)power.OfEnemies(battle) / battles.GetExpectedHeroes(++number).Power);
-                for (var i = 0; i < shares.Count; i++)
-                {
-                    List<double> around = [.. Enumerable.Range(i - Neighbours, 2 * Neighbours + 1).Where(other => other != i && other >= 0 && other < shares.Count).Select(other => shares[other]).Order()];
-                    if (around.Count == 0) continue;
-                    var usual = (around[(around.Count - 1) / 2] + around[around.Count / 2]) / 2;
-                    if (shares[i] > usual * 2 || shares[i] < usual / 2)
-                        _files.Report(_files.Game["battles"]!["campaigns"]![type.ToString()]![c]!["battles"]![i]!["units"]!, FormattableString.Invariant(
-                            $"the enemies have {shares[i]:0.00} of the power that is expected of the player, and {usual:0.00} in the battles next to it"));
-                }
+                List<double> around = [.. Enumerable.Range(i - Neighbours, 2 * Neighbours + 1).Where(other => other != i && other >= 0 && other < shares.Count).Select(other => shares[other]).Order()];
+                if (around.Count == 0) continue;
+                var usual = (around[(around.Count - 1) / 2] + around[around.Count / 2]) / 2;
+                if (shares[i] > usual * 2 || shares[i] < usual / 2)
+                    _files.Report(_files.Game["battles"]!["campaigns"]![type.ToString()]![c]!["battles"]![i]!["units"]!, FormattableString.Invariant(
+                        $"the enemies have {shares[i]:0.00} of the power that is expected of the player, and {usual:0.00} in the battles next to it"));
             }
+        }
     }
 
     void CheckBattle(CampaignConfigDto battle, JToken place, bool isLast)

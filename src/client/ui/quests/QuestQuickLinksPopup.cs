@@ -132,11 +132,22 @@ public sealed partial class ViewCommandExecutor
         {
             var links = menus.questQuickLinksWidgetUtil.GetWidgetData(task);
             // The best place may not be open yet.
-            var isThere = links.Exists(TryGoToQuestQuickLink);
+            var isThere = links.Exists(TryGoToQuestQuickLink) || GoToCampaignInsteadOfArena(task, links);
             ListPool<WhereToFindData>.Release(links);
             if (isThere) return;
         }
         ShowQuestQuickLinkPopup(quest);
+    }
+
+    /// <summary>Where any battle will do, the arena is proposed, which opens later than the quests, or nothing at all.</summary>
+    private bool GoToCampaignInsteadOfArena(QuestTask task, List<WhereToFindData> links)
+    {
+        var isForAnyBattle = links.Exists(link => link.Source() is WhereToFind_PvpLocation_Data) || task.TaskType() is QuestTaskType.SlayEnemiesWithClass or QuestTaskType.UseAbilityWithClass
+            or QuestTaskType.DealDamageWithClass or QuestTaskType.DealAbilityDamageWithClass or QuestTaskType.CollectPiecesOfLoot;
+        if (!isForAnyBattle) return false;
+        List<WhereToFindData> battles = [];
+        menus.Player.whereToFindUtil.AddLatestUnsolvedOrLatestCampaignBattle(battles);
+        return battles.Exists(TryGoToQuestQuickLink);
     }
 
     public void GoToQuestQuickLink(WhereToFindData whereToFindData) => TryGoToQuestQuickLink(whereToFindData);

@@ -101,9 +101,14 @@ public sealed class CampaignScreenTests : IDisposable
         isDone = false;
         Assert.True(menus.viewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => isDone = true));
         _world.Wait();
-        Assert.False(isDone);
-        _world.Tap("UI/CampaignUnlocked_Continue_Button");
-        Assert.Equal((true, true), (isDone, menus.Player.campaignProgressions.IsCampaignUnlocked(CampaignType.Elite, "elite1")));
+        foreach (var (type, id) in new[] { (CampaignType.Standard, "campaign2"), (CampaignType.Elite, "elite1") })
+        {
+            Assert.Equal((false, false), (isDone, menus.Player.campaignProgressions.IsCampaignUnlocked(type, id)));
+            _world.Tap("UI/CampaignUnlocked_Continue_Button");
+            Assert.True(menus.Player.campaignProgressions.IsCampaignUnlocked(type, id));
+            _world.Wait();
+        }
+        Assert.True(isDone);
     }
 
     [Fact]

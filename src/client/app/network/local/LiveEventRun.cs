@@ -23,7 +23,9 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
     /// <summary>Ends a moment early, or two of a kind would be seen at once when the next one is announced.</summary>
     public DateTime? VisibleUntil => End?.AddDays(Family.daysToCollect).AddSeconds(-1);
 
-    public bool IsVisible(DateTime now) => now >= Start.AddDays(-Family.announcedDays) && !(now > VisibleUntil);
+    private DateTime VisibleFrom => Start.AddDays(-Family.announcedDays);
+
+    public bool IsVisible(DateTime now) => now >= VisibleFrom && !(now > VisibleUntil);
 
     /// <summary>Nothing where the content does not know it any more.</summary>
     public static LiveEventRun? Read(LiveEventId id, ServerContentDto content) =>
@@ -31,20 +33,24 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
         && DateTime.TryParseExact(text[(end + 1)..], DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var start) ? new(text[..end], family, start) : null;
 
     /// <summary>Those that are seen at a time, by the calendar.</summary>
-    public static IEnumerable<LiveEventRun> GetVisible(ServerContentDto content, DateTime now)
+    public static IEnumerable<LiveEventRun> GetVisible(ServerContentDto content, DateTime now) =>
+        content.liveEvents.Select(it => GetLast(it.Key, it.Value, now)).OfType<LiveEventRun>().Where(run => run.IsVisible(now) && !run.HasToWait(content, now));
+
+    /// <summary>Whether another event comes in its place. One that would be cut short by it does not even begin.</summary>
+    private bool HasToWait(ServerContentDto content, DateTime now)
     {
-        foreach (var (name, family) in content.liveEvents)
-        {
-            if (family.firstDay is not { } first) continue;
-            var start = FirstDay.AddDays(first);
-            if (family.everyDays > 0)
-            {
-                // The last one whose announcement has begun.
-                start = start.AddDays(Math.Floor(((now - start).TotalDays + family.announcedDays) / family.everyDays) * family.everyDays);
-            }
-            LiveEventRun run = new(name, family, start);
-            if (run.IsVisible(now)) yield return run;
-        }
+        var until = VisibleUntil ?? now;
+        return content.liveEvents.Where(it => it.Value.insteadOf == Name).Select(it => GetLast(it.Key, it.Value, until)).OfType<LiveEventRun>()
+            .Any(other => other.VisibleFrom <= until && !(other.VisibleUntil < VisibleFrom));
+    }
+
+    /// <returns>The last one whose announcement has begun. None for a family that no calendar tells of.</returns>
+    private static LiveEventRun? GetLast(string name, LiveEventFamilyDto family, DateTime now)
+    {
+        if (family.firstDay is not { } first) return null;
+        var start = FirstDay.AddDays(first);
+        if (family.everyDays > 0) start = start.AddDays(Math.Floor(((now - start).TotalDays + family.announcedDays) / family.everyDays) * family.everyDays);
+        return new(name, family, start);
     }
 
     /// <returns>When the calendar has one of the family next. None when it has not.</returns>

@@ -226,6 +226,11 @@ public sealed class LocalBackend : IServerTransport
     /// <summary>All that the content has, and when the calendar brings them next.</summary>
     public IEnumerable<(string Name, DateTime? NextStart)> LiveEvents => _content.Server.liveEvents.Select(it => (it.Key, LiveEventRun.GetNextStart(it.Value, _time.GetServerTimeUtcAsDateTime())));
 
+    /// <summary>Whether they never run at a time, as one comes in the place of the other or both in that of a third.</summary>
+    public bool AreOfOneKind(string liveEvent, string other) => KindOf(liveEvent) == KindOf(other);
+
+    private string KindOf(string liveEvent) => _content.Server.liveEvents.GetValueOrDefault(liveEvent) is { insteadOf: { } usual, firstDay: not null } ? usual : liveEvent;
+
     /// <summary>For pictures and tests that must look the same on every day.</summary>
     public void LeaveCalendar() => Change(LocalLiveEvents.LeaveCalendar);
 
