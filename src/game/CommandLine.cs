@@ -1,5 +1,7 @@
 using System.Reflection;
 using System.Text;
+using KalnClient;
+using KalnMeta;
 
 namespace Kaln;
 
@@ -15,6 +17,11 @@ public static class CommandLine
     {
         try
         {
+            if (words is ["--version"])
+            {
+                output.Write(Version());
+                return 0;
+            }
             if (words.Any(w => w is "-h" or "--help"))
             {
                 output.Write(words[0].StartsWith('-') ? Help(commands) : Help([Named(words, commands)]));
@@ -105,6 +112,20 @@ public static class CommandLine
         return d[a.Length, b.Length];
     }
 
+    static string Version()
+    {
+        ActiveBuildSettings build = new();
+        var content = ContentBuild.VersionsOf(ContentBuild.Prepare(Folders.Content));
+        return $"""
+            Kaln {build.VersionWithVersionCode} {build.DebugInfo}
+            rules of battles        {build.GetBattleVersion(ignore: false)}
+            rules of progress       {build.GetMetaVersion(ignore: false)}
+            game configuration      {content.GameConfig}
+            global configuration    {content.GlobalConfig}
+
+            """;
+    }
+
     static string Help(IReadOnlyList<Command> commands)
     {
         var text = new StringBuilder();
@@ -116,6 +137,7 @@ public static class CommandLine
             Options(command, property => commands.Count == 1 || property.DeclaringType == command.GetType());
         }
         if (commands.Count == 1) return text.ToString();
+        Line("", "./play --version", "tell the versions of the game, its rules and its configuration");
         foreach (var alike in commands.GroupBy(command => command.GetType().BaseType!).Where(alike => alike.Key != typeof(Command)))
         {
             text.AppendLine($"{string.Join(", ", alike.Select(command => $"./play {command.Name}".TrimEnd()))} also take:");

@@ -23,6 +23,7 @@ public sealed class ServerOverNetworkTests : IDisposable
     readonly UserProgressionData _known = new();
     readonly string _address;
     IMessageSocket? _pushed;
+    string? _version;
 
     /// <summary>An account that the server no longer has.</summary>
     string? _forgotten;
@@ -69,6 +70,7 @@ public sealed class ServerOverNetworkTests : IDisposable
             }
             using MemoryStream body = new();
             context.Request.InputStream.CopyTo(body);
+            if (path == "/appstart") _version = (string?)JObject.Parse(Encoding.UTF8.GetString(body.ToArray()))["gameVersion"];
             if (path.StartsWith("/gameevents/"))
                 _heard.AddRange(JObject.Parse(ZipUtil.GzipDecompress(body.ToArray()))["events"]!.Select(sent => (string)sent["type"]!));
             if (path == "/playerevents" && _forgotten is { } forgotten && Encoding.UTF8.GetString(body.ToArray()) is var text && text.Contains("LOGIN") && text.Contains(forgotten))
@@ -106,6 +108,8 @@ public sealed class ServerOverNetworkTests : IDisposable
         Until(player, () => player.Services.IsConnected() && player.Services.GetSyncStatus() == SyncStatus.Ok);
         Assert.Equal(4, quests.GetRegularQuestModels().Count);
         Assert.Equal(2, player.NextBattle);
+        // By it a server decides who has to update.
+        Assert.Matches(@"^\d+\.\d+\.\d+\.[1-9]\d*$", _version);
         // What was won before there was a connection comes first, and once.
         Assert.Equal(1, _heard.Count(type => type == "COMPLETE_LOCATION"));
         Assert.True(_heard.IndexOf("COMPLETE_LOCATION") < _heard.LastIndexOf("FETCH_QUESTS"));

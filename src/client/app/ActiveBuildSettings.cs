@@ -1,4 +1,7 @@
+using System.Globalization;
 using System.Reflection;
+using System.Security.Cryptography;
+using System.Text;
 
 namespace KalnClient;
 
@@ -7,6 +10,29 @@ public enum UrlTarget { Unknown = 0, Facebook = 1, Discord = 2, Web = 3, AppleAp
 
 /// <summary>Who may use the tools of developers.</summary>
 public enum DeveloperAccess { Nobody = 0, ByCode = 1, Everybody = 2 }
+
+/// <summary>The sources that a build was made of.</summary>
+/// <param name="BattleVersion">Battles of two games with the same one go the same way.</param>
+/// <param name="MetaVersion">Likewise for what players gain and lose outside battles.</param>
+/// <param name="Number">Rises with each build.</param>
+public sealed record BuildOrigin(string Branch = "", string Commit = "", string? BattleVersion = null, string? MetaVersion = null, int Number = 0)
+{
+    private const string FileName = "origin.txt";
+    private const int VersionBytes = 8;
+
+    public static BuildOrigin Current { get; } = Read(Path.Combine(AppContext.BaseDirectory, FileName));
+
+    /// <param name="path">Of the file that the build writes: a line each for the commit, its folders core, battle and meta, the branch, the number of commits, what was changed since
+    /// in rules of battles and in others, and the build's own number if it has one. Nothing is known of a build outside any repository.</param>
+    internal static BuildOrigin Read(string path)
+    {
+        if (!File.Exists(path) || File.ReadAllLines(path) is not [var commit, var core, var battle, var meta, var branch, var commits, var battleChanges, var metaChanges, .. var own]) return new();
+        var number = int.TryParse(own.FirstOrDefault(), NumberStyles.None, CultureInfo.InvariantCulture, out var given) ? given : int.Parse(commits, CultureInfo.InvariantCulture);
+        return new(branch, commit, VersionOf(core, battle, battleChanges), VersionOf(core, battle, meta, battleChanges, metaChanges), number);
+    }
+
+    private static string VersionOf(params string[] parts) => Convert.ToHexStringLower(SHA256.HashData(Encoding.ASCII.GetBytes(string.Concat(parts))).AsSpan(0, VersionBytes));
+}
 
 /// <summary>What the build was made with.</summary>
 public sealed class ActiveBuildSettings
@@ -17,26 +43,21 @@ public sealed class ActiveBuildSettings
     public static DeveloperAccess Developers { get; internal set; } =
         Enum.TryParse(typeof(ActiveBuildSettings).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().FirstOrDefault(it => it.Key == nameof(Developers))?.Value, out DeveloperAccess access) ? access : DeveloperAccess.Nobody;
 
-    /// <summary>Battles of two games with the same one go the same way.</summary>
-    public string? battleVersion;
-
-    public BuildVersion buildVersion = OwnVersion();
-
-    /// <summary>Empty in builds that nobody made on purpose.</summary>
-    public string branch = "", jenkinsBuildNumber = "", commit = "";
+    public BuildOrigin origin = BuildOrigin.Current;
 
     /// <summary>None where the game has no such page.</summary>
     public string? GetUrl(UrlTarget urlTarget) => BuildSettings.Current.urls.GetValueOrDefault(urlTarget) is { Length: > 0 } url ? url : null;
 
-    public string Version => $"{buildVersion.Major}.{buildVersion.Minor}.{buildVersion.Patch}";
-    public int VersionCode => buildVersion.Code;
+    public string Version => typeof(ActiveBuildSettings).Assembly.GetName().Version!.ToString(3);
+    public int VersionCode => origin.Number;
+
+    /// <summary>As servers and players know this version.</summary>
     public string VersionWithVersionCode => $"{Version}.{VersionCode}";
 
-    /// <summary>Where the build comes from.</summary>
-    public string DebugInfo() => branch == "" ? "" : $"{branch}({jenkinsBuildNumber}) {(commit.Length > ShownCommitLength ? commit[..ShownCommitLength] : commit)}";
+    /// <summary>Where the build comes from; empty when nobody knows.</summary>
+    public string DebugInfo => origin.Commit == "" ? "" : $"{origin.Branch}({VersionCode}) {origin.Commit[..ShownCommitLength]}";
 
     /// <param name="ignore">Lets games of any version meet.</param>
-    public string GetBattleVersion(bool ignore) => ignore ? "TEST" : battleVersion ?? "TEST";
-
-    private static BuildVersion OwnVersion() => typeof(ActiveBuildSettings).Assembly.GetName().Version is { } own ? new(own.Major, own.Minor, own.Build, own.Revision) : default;
+    public string GetBattleVersion(bool ignore) => ignore ? "TEST" : origin.BattleVersion ?? "TEST";
+    public string? GetMetaVersion(bool ignore) => ignore ? "TEST_META_HASH" : origin.MetaVersion;
 }

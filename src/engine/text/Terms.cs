@@ -67,8 +67,8 @@ public static class Terms
         set { if (value != Now.Language && Now.Tables.Exists(t => t.Language == value)) Switch(value); }
     }
 
-    /// <summary>Empty where the device does not tell.</summary>
-    public static string DeviceLanguage { get; } = ReadDeviceLanguage();
+    /// <summary>English where the device does not tell.</summary>
+    public static string DeviceLanguage => LanguageHelper.GetLocale().Split('_')[0];
 
     /// <summary>Asked in order for the parameters that a label does not set itself.</summary>
     public static List<ITermParameters> Providers => Now.Providers;
@@ -178,14 +178,6 @@ public static class Terms
     {
         Now.Version++;
         foreach (var label in Now.Labels.ToArray()) label.Refresh();
-    }
-
-    static string ReadDeviceLanguage()
-    {
-        foreach (var name in (ReadOnlySpan<string>)["LC_ALL", "LC_MESSAGES", "LANG"])
-            if (Environment.GetEnvironmentVariable(name) is { Length: > 0 } value)
-                return value.Split('.', '_', '@')[0] is var code && code is "C" or "POSIX" ? "" : value.Split('.', '_', '@')[0];
-        return "";
     }
 
     sealed class State

@@ -7,10 +7,15 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
+/// <summary>By which configurations a game goes.</summary>
+/// <param name="MultiConfig">Of all from which a player's was chosen.</param>
+/// <param name="BuiltInMultiConfig">Likewise, as they came with the game.</param>
+public sealed record ContentVersions(string? GameConfig = null, string? MultiConfig = null, string? GlobalConfig = null, string? BuiltInMultiConfig = null);
+
 /// <summary>Writes the content as a server sends it: whole documents, whose version is the MD5 of their text. The game reads them too.</summary>
 public static class ContentBuild
 {
-    public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json", Tutorials = "Tutorials.json", Texts = "Texts/en.json", Languages = "Languages.json";
+    public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", MultiConfig = "Configs/MultiConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json", Tutorials = "Tutorials.json", Texts = "Texts/en.json", Languages = "Languages.json";
     const string Source = "source.txt";
 
     /// <summary>A few are somebody's mistake, which the check of the content finds.</summary>
@@ -74,13 +79,21 @@ public static class ContentBuild
         [.. (game["battles"]?["campaigns"] as JObject)?.Descendants().OfType<JProperty>().Where(it => it.Name == "units").SelectMany(it => it.Value.SelectTokens("$..*")).OfType<JValue>()
             .Select(it => UnitNamingConventions.GetUnitIdWithoutLevel($"{it}")).Distinct().Where(id => id != "" && new[] { "npc", "lineup", "summons" }.All(kind => game["units"]?[kind]?[id] is null)) ?? []];
 
+    /// <summary>Of the documents in a folder that <see cref="Prepare(string)"/> names.</summary>
+    public static ContentVersions VersionsOf(string folder)
+    {
+        var multi = JObject.Parse(File.ReadAllText(Path.Combine(folder, MultiConfig)));
+        var hash = (string?)multi["multiConfigHash"];
+        return new((string?)multi.SelectToken("gameConfigs[0].gameConfigVersion"), hash, (string?)multi["globalConfigHash"], hash);
+    }
+
     /// <returns>The version of the game configuration.</returns>
     public static string Write(ContentFiles files, string folder)
     {
         var game = Document(GameConfig, new JObject { ["clientGameConfig"] = files.Game });
-        Document(GlobalConfig, files.Global);
+        var global = Document(GlobalConfig, files.Global);
         var version = new JObject { ["gameConfigVersion"] = game, ["variations"] = new JArray(), ["fileName"] = Path.GetFileName(GameConfig) };
-        Document("Configs/MultiConfig.json", new JObject { ["multiConfigHash"] = Hash(game), ["gameConfigs"] = new JArray(version) });
+        Document(MultiConfig, new JObject { ["multiConfigHash"] = Hash(game), ["globalConfigHash"] = global, ["gameConfigs"] = new JArray(version) });
         Document(Server, files.Server);
         Document(Boards, files.Boards);
         Document(Tiles, files.Tiles);

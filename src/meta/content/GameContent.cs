@@ -18,6 +18,9 @@ public class GameContent
     /// <summary>As they are written, by id: what they point at belongs to the screens.</summary>
     public JObject Tutorials { get; protected init; } = null!;
 
+    /// <summary>As it came with the game. None for content that was never built.</summary>
+    public ContentVersions Versions { get; protected init; } = new();
+
     protected GameContent() { }
 
     GameContent(string folder, string? gameConfig, GlobalConfigDto? global)
@@ -27,7 +30,7 @@ public class GameContent
         ServerContentDto server = null!;
         List<TileConfiguration> tiles = null!;
         List<BoardConfiguration> boards = null!;
-        Config = new();
+        (Config, Versions) = (new(), ContentBuild.VersionsOf(folder));
         Parallel.Invoke(
             () => ReadSections(name => name == nameof(GameConfigDto.units)),
             () => ReadSections(name => name != nameof(GameConfigDto.units)),

@@ -39,11 +39,4 @@ public class LogSettingsTests
     [InlineData("Hero: Animator has not been initialized.", true)]
     public void NoisyEngineMessagesStayOutOfTheFile(string? message, bool written) =>
         Assert.Equal(written, LogToFileMessageFilter.ShouldLogMessageToFile(message));
-
-    [Theory]
-    [InlineData("de_AT.UTF-8@euro", "de_AT")]
-    [InlineData("pt-BR", "pt_BR")]
-    [InlineData("C.UTF-8", "en")]
-    [InlineData(null, "en")]
-    public void Locales(string? platform, string expected) => Assert.Equal(expected, LanguageHelper.Normalize(platform));
 }

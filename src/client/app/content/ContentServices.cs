@@ -15,7 +15,7 @@ public sealed record LoadedGameConfig(PickedGameConfig Picked, string? GlobalHas
 /// </summary>
 public sealed class ContentServices
 {
-    private const string MultiConfig = "Configs/MultiConfig.json", GlobalFolder = "globalconfigs";
+    private const string GlobalFolder = "globalconfigs";
 
     private readonly string _content;
     private readonly MultiConfigDataDto _multiConfig;
@@ -35,7 +35,8 @@ public sealed class ContentServices
     public NewsfeedManager News { get; }
 
     /// <summary>What the server is told about the rules by which the game goes.</summary>
-    public (string? GameConfig, string? MultiConfig, string? BuiltInMultiConfig) Versions => (_inUse?.Picked.GameConfigVersion, _inUse?.Picked.MultiConfigVersion, _multiConfig.multiConfigHash);
+    public ContentVersions Versions =>
+        new(_inUse?.Picked.GameConfigVersion, _inUse?.Picked.MultiConfigVersion, _inUse?.GlobalHash ?? _globalConfigs.BuiltInHash, _multiConfig.multiConfigHash);
 
     /// <param name="content">The content as it came with the game.</param>
     /// <param name="folder">Where the player's files lie, relative to the data folder.</param>
@@ -44,7 +45,7 @@ public sealed class ContentServices
     {
         _content = content;
         var built = ContentBuild.Prepare(content);
-        _multiConfig = JsonConvert.DeserializeObject<MultiConfigDataDto>(File.ReadAllText(Path.Combine(built, MultiConfig)))!;
+        _multiConfig = JsonConvert.DeserializeObject<MultiConfigDataDto>(File.ReadAllText(Path.Combine(built, ContentBuild.MultiConfig)))!;
         (_storage, _upgrades) = (new(folder), new(new(folder)));
         _picker = new(_upgrades, new(), _multiConfig, _storage);
         _picker.RemoveOldUpgrade();

@@ -14,16 +14,17 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
         var user = services.GetLoginUser();
         (string Label, object? Value)[] lines =
         [
-            ("User", user.userId), ("Environment", services.Environment.EnvironmentName), ("Distribution", DistributionPlatform.Desktop), ("Game version", typeof(DebugData).Assembly.GetName().Version),
+            ("User", user.userId), ("Environment", services.Environment.EnvironmentName), ("Distribution", DistributionPlatform.Desktop), ("Game version", buildSettings.VersionWithVersionCode),
             ("Cheat mode", settings.IsCheatModeEnabled()), ("Time travel", TimeManager.IsTimeTraveling()), ("Frozen time", data.debug.frozenInTimeAt),
             ("Client time", TimeManager.CurrentClientTimeUtc()), ("Server time", TimeManager.ServerTimeUtc()), ("Connected", services.IsConnected()),
             ("Last event failed", services.clientApi.WasLastGameEventError()), ("Events waiting", services.GetGameEventQueueSize()),
             ("Login", string.Join(" ", new[] { user.userType, user.pgUsername, user.googleUsername, user.gameCenterUsername }.Where(name => !string.IsNullOrEmpty(name)))),
             // Whoever reads the code has the account.
             ("Transfer code", string.IsNullOrEmpty(data.transferCode) ? "none" : "set"),
-            ("SDK version", services.clientApi.GetClientSdkVersion()), ("Battle version", buildSettings.GetBattleVersion(ignore: false)), ("Started", _startedAt),
+            ("SDK version", services.clientApi.GetClientSdkVersion()), ("Branch", buildSettings.origin.Branch), ("Build", buildSettings.VersionCode), ("Commit", buildSettings.origin.Commit),
+            ("Battle version", buildSettings.GetBattleVersion(ignore: false)), ("Meta version", buildSettings.GetMetaVersion(ignore: false)), ("Started", _startedAt),
             ("Battles won", player.campaignProgressions.IterateOverAllCampaigns().Sum(campaign => Enumerable.Range(0, campaign.GetNumberOfLocations()).Count(campaign.HasWonLocation))),
-            ("Game configuration", services.GetGameConfigVersion()), ("Configurations", services.GetMultiConfigVersion()),
+            ("Game configuration", services.GetGameConfigVersion()), ("Configurations", services.GetMultiConfigVersion()), ("Global configuration", services.ContentVersions.GlobalConfig),
         ];
         return Join(lines) + "\n" + GetStaticDebugString();
     }
@@ -32,7 +33,7 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
     public static string GetStaticDebugString() => Join(
     [
         ("Device id", InstallIdManager.Instance().InstallId), ("Model", Engine.Devices.Model), ("Os", Engine.Devices.OperatingSystem), ("Processor", Engine.Devices.Processor),
-        ("Resolution", $"{Engine.Display.Size.X} x {Engine.Display.Size.Y}"), ("Region", LanguageHelper.Get2LetterCountryCode()), ("Locale", LanguageHelper.GetLocale()),
+        ("Resolution", $"{Engine.Display.Size.X} x {Engine.Display.Size.Y}"), ("Region", Engine.LanguageHelper.Get2LetterCountryCode()), ("Locale", Engine.LanguageHelper.GetLocale()),
         ("Game language", Engine.Terms.Language), ("Build date", GetBuildTime()), ("App version", new ActiveBuildSettings().VersionWithVersionCode),
         ("Total memory", MemorySizeFormatter.GetReadableSize((ulong)GC.GetGCMemoryInfo().TotalAvailableMemoryBytes, "{0:0.#}")), ("Graphics", Engine.Devices.GraphicsCard),
     ]);

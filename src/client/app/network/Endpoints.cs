@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Runtime.InteropServices;
 using KalnCore;
 using KalnMeta;
@@ -90,6 +89,8 @@ public sealed class DeviceData(
     string gameVersion, string? purchaseProvider = null, DistributionPlatform distributionPlatform = DistributionPlatform.Desktop, string? appId = null, string? apiVersion = null,
     string? bundleId = null, string? environmentId = null, string? buildBranchInfo = null) : IDeviceData
 {
+    private readonly DeviceLocale _locale = new();
+
     public DevicePlatform GetPlatform() => OperatingSystem.IsIOS() ? DevicePlatform.Ios : OperatingSystem.IsAndroid() ? DevicePlatform.Android
         : OperatingSystem.IsBrowser() ? DevicePlatform.Web : DevicePlatform.Desktop;
     public string GetDeviceId() => InstallIdManager.Instance().InstallId;
@@ -101,10 +102,8 @@ public sealed class DeviceData(
         DistributionPlatform.AppleAppStore => "Apple", DistributionPlatform.GooglePlayStore => "Google", DistributionPlatform.SamsungGalaxyStore => "Samsung", _ => "Unknown",
     };
 
-    /// <summary>The program itself always runs in the invariant culture; what the player has chosen is told by the environment.</summary>
-    public string? GetLocale() => Environment.GetEnvironmentVariable("LANG") is { Length: >= 5 } language && language[2] == '_' ? $"{language[..2]}-{language[3..5]}"
-        : CultureInfo.InstalledUICulture.Name is { Length: > 0 } name ? name : null;
-    public string? GetTwoLetterCountryCode() => GetLocale() is { Length: >= 5 } locale ? locale[3..5] : null;
+    public string? GetLocale() => _locale.GetLocale();
+    public string? GetTwoLetterCountryCode() => _locale.GetTwoLetterCountryCode();
 
     public DeviceDataDto GetDeviceDataInfoForTracking() => new()
     {

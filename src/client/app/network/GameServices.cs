@@ -10,6 +10,7 @@ namespace KalnClient;
 public sealed class GameServices : IGameServices
 {
     private const int StepsOfStart = 200;
+    private const string AppId = "brem", ApiVersion = "0.1";
 
     private readonly GameStateSynchronizer _synchronizer;
     private readonly GameEventSender _sender;
@@ -18,6 +19,7 @@ public sealed class GameServices : IGameServices
     private readonly GameConfigData _gameConfig;
     private readonly Func<double> _now;
     private IFeatureUnlocker? _featureUnlocker;
+    private ContentVersions _builtIn;
 
     public readonly IGameEventService gameEventService;
     public readonly IPlayerEventService playerEventService;
@@ -78,14 +80,15 @@ public sealed class GameServices : IGameServices
         // The checks would compare the player's progress with itself.
         _synchronizer = new(data, save, _gameConfig, logger, discrepancyValidation: !environment.IsOnThisMachine);
         PlayerEventSender playerEvents = new(webSender, endpoints, clientSaveData);
-        var version = new ActiveBuildSettings().GetBattleVersion(ignore: false);
-        DeviceData device = new(version, environmentId: environment.EnvironmentName);
-        var (gameConfig, multiConfig, builtInMultiConfig) = contentServices?.Versions ?? default;
-        (_synchronizer.ContentUpdates, Content) = (contentServices?.Updates, contentServices);
+        ActiveBuildSettings build = new();
+        DeviceData device = new(
+            build.VersionWithVersionCode, appId: AppId, apiVersion: ApiVersion, bundleId: typeof(GameServices).Assembly.GetName().Name, environmentId: environment.EnvironmentName,
+            buildBranchInfo: build.origin.Branch);
+        (_synchronizer.ContentUpdates, Content, _builtIn) = (contentServices?.Updates, contentServices, content.Versions);
         clientApi = new(
             environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer, contentServices?.News),
             // What changes nothing on the own machine need not outlive a restart.
-            new(environment, folder, sent => localBackend?.DependsOn(sent) != false), device, new(version, gameConfig, multiConfig, builtInMultiConfig), _now);
+            new(environment, folder, sent => localBackend?.DependsOn(sent) != false), device, new(build.VersionWithVersionCode, ContentVersions.GameConfig, ContentVersions.MultiConfig, ContentVersions.BuiltInMultiConfig), _now);
         connectionService = new(clientApi);
         PlayerTemplateService.Init(webSender, endpoints, clientApi);
         _sender = new(clientApi, connectionService);
@@ -142,15 +145,19 @@ public sealed class GameServices : IGameServices
     /// <summary>None where all content came with the game.</summary>
     public ContentServices? Content { get; }
 
+    /// <summary>By which rules the game goes now.</summary>
+    public ContentVersions ContentVersions => Content?.Versions ?? _builtIn;
+
     /// <summary>The server learns by which rules the game goes on, and what it has worked out by them is fetched anew.</summary>
     internal void TakeContent(GameContent content)
     {
         _gameConfig.Take(content.Config);
         SetBatchSizes(content);
         localBackend?.TakeContent(content);
-        if (Content?.Versions is not var (gameConfig, multiConfig, _)) return;
-        clientApi.SetGameConfigHash(gameConfig);
-        clientApi.SetMultiConfigHash(multiConfig);
+        _builtIn = content.Versions;
+        clientApi.SetGameConfigHash(ContentVersions.GameConfig);
+        clientApi.SetMultiConfigHash(ContentVersions.MultiConfig);
+        if (Content is null) return;
         clientApi.SyncGameStateFromServer();
     }
 

@@ -27,14 +27,8 @@ public sealed class EmptyAdsManager : IAdsManager
 /// <summary>What the system says about where it is used.</summary>
 public sealed class DeviceLocale : IDeviceData
 {
-    private static readonly string? _locale = Read();
-
-    public string? GetLocale() => _locale;
-    public string? GetTwoLetterCountryCode() => _locale?.Split('-') is [_, { Length: 2 } country] ? country : null;
-
-    private static string? Read() =>
-        ((ReadOnlySpan<string>)["LC_ALL", "LC_MESSAGES", "LANG"]).ToArray().Select(Environment.GetEnvironmentVariable).FirstOrDefault(it => !string.IsNullOrEmpty(it))?.Split('.', '@')[0].Replace('_', '-')
-            is { } locale and not ("C" or "POSIX") ? locale : null;
+    public string? GetLocale() => Engine.LanguageHelper.GetLocale().Replace('_', '-');
+    public string? GetTwoLetterCountryCode() => Engine.LanguageHelper.Get2LetterCountryCode() is { Length: > 0 } country ? country : null;
 }
 
 /// <summary>For players of whom nothing is kept.</summary>

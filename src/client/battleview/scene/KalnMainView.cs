@@ -362,7 +362,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
                     AddInputInterceptor = options.AddInputInterceptorToRunner,
                 },
                 _logger, reporter);
-            runner.SetReplayMetaData(_activeGameSource.GetReplayMetaData());
+            runner.SetReplayMetaData(Sign(_activeGameSource.GetReplayMetaData()));
         }
         _activeGameSource.HandleShowBattle();
         _matchView.ResetObscured();
@@ -382,6 +382,16 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         hud.SetCheating(_globals.settings.IsCheatModeEnabled());
         _activeGameSource.SetupHud(gameViews.StateMachineActions);
         _activeGameSource.SetupGameViews(gameViews);
+    }
+
+    /// <summary>A recording tells by which rules it goes. One that is watched keeps what it says.</summary>
+    private static ReplayMetaData Sign(ReplayMetaData data)
+    {
+        if (data is not { BattleVersion: null }) return data;
+        ActiveBuildSettings own = new();
+        (data.GameVersion, data.BattleVersion, data.MetaVersion) = (own.VersionWithVersionCode, own.GetBattleVersion(ignore: false), own.GetMetaVersion(ignore: false));
+        (data.Commit, data.UserId) = (own.origin.Commit, Globals.Get()?.gameServices?.GetUserId());
+        return data;
     }
 
     private void EnableBattle()

@@ -61,9 +61,11 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         synchronousNetwork.OnCreateGameReceived += OnCreateGameReceived;
         synchronousNetwork.OnPlayGameErrorReceived += OnPlayGameErrorReceived;
         var version = activeBuildSettings.GetBattleVersion(ignoreBattleVersion);
+        var versions = Globals.Get()?.gameServices?.ContentVersions;
         PlayGameConfig config = new()
         {
-            battleVersion = version, category = overrides == null ? GameCategory.Tournament : GameCategory.Sandbox, matchToken = token + groupId, matchType = matchType, rarityBid = rarityBid,
+            battleVersion = version, configVersion = versions?.GameConfig, multiConfigVersion = versions?.MultiConfig,
+            category = overrides == null ? GameCategory.Tournament : GameCategory.Sandbox, matchToken = token + groupId, matchType = matchType, rarityBid = rarityBid,
             overrideRuleset = overrides?.OverwrittenRuleSet, overrideTurnTime = overrides?.OverwrittenTurnTime, overrideTimeBank = overrides?.OverwrittenBankTime,
             overrideFactionWar = overrides?.OverwrittenFactionWar, overrideMapId = overrides?.OverwrittenMapId,
         };

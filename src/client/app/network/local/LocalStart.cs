@@ -25,8 +25,8 @@ public sealed class LocalStart : ILocalFeature
             case "CHEAT_SET_TRANSFER_CODE": context.Set(CodeKey, (string?)data["code"]); return null;
             case "FETCH_INBOX": return new FetchInboxResponseDto { inboxDTO = new() { items = LocalInbox.Get(context) } };
             case "GET_BATTLE_VERSIONS":
-                var version = new ActiveBuildSettings().GetBattleVersion(ignore: false);
-                return new GetBattleVersionsResponseDto { battleVersionToGameVersions = new() { [version] = [version] } };
+                ActiveBuildSettings own = new();
+                return new GetBattleVersionsResponseDto { battleVersionToGameVersions = new() { [own.GetBattleVersion(ignore: false)] = [$"{own.Version}+{own.VersionCode}"] } };
             case "REDEEM_PROMO_CODE": return new JObject { ["result"] = "Missing" };
             case "CHEAT__LIST_ALL_EXPERIMENTS": return new JObject { ["experiments"] = new JArray() };
             case "CHEAT_RESET_HERO": LocalInbox.Clear(context); return null;

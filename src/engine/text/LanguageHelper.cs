@@ -1,6 +1,6 @@
 using System.Runtime.InteropServices;
 
-namespace KalnClient;
+namespace Engine;
 
 /// <summary>The language and country that the device is set to, such as "en_GB" and "GB".</summary>
 /// <remarks>The program itself runs in one culture everywhere, so that of the platform has to be asked for.</remarks>
@@ -10,7 +10,7 @@ public static class LanguageHelper
     private static string? localeString;
 
     /// <summary>Empty when the device names no country.</summary>
-    public static string Get2LetterCountryCode() => countryCode ??= GetLocale().Split('_') is [_, var country, ..] ? country : "";
+    public static string Get2LetterCountryCode() => countryCode ??= GetCountry(GetLocale());
 
     public static string GetLocale() => localeString ??= GetAndroidLocale();
 
@@ -23,6 +23,9 @@ public static class LanguageHelper
         var name = (locale ?? "").Split('.', '@')[0].Replace('-', '_');
         return name is "" or "C" or "POSIX" ? "en" : name;
     }
+
+    /// <summary>A script may stand before it, as in "zh_Hans_CN".</summary>
+    internal static string GetCountry(string locale) => locale.Split('_').Skip(1).FirstOrDefault(part => part.Length == 2) ?? "";
 
     private static string? First(params string[] variables) =>
         variables.Select(Environment.GetEnvironmentVariable).FirstOrDefault(value => !string.IsNullOrEmpty(value));
