@@ -87,17 +87,19 @@ public sealed partial class ContentCommand : Command
 
     static int Reach(WrittenContent content)
     {
+        ContentReach reach = new(content);
         var unused = 0;
-        Tell("active abilities", ContentReach.FindUnusedActives(content));
-        Tell("passive abilities", ContentReach.FindUnusedPassives(content));
-        Tell("traits", ContentReach.FindUnusedTraits(content));
-        Tell("effects", ContentReach.FindUnusedEffects(content));
+        Tell("units", reach.UnusedUnits);
+        Tell("active abilities", reach.UnusedActives);
+        Tell("passive abilities", reach.UnusedPassives);
+        Tell("traits", reach.UnusedTraits);
+        Tell("effects", reach.UnusedEffects);
         return unused == 0 ? 0 : 1;
 
         void Tell<T>(string what, List<T> missing)
         {
             unused += missing.Count;
-            Console.WriteLine($"{missing.Count} {what} that no unit has{(missing.Count == 0 ? "" : ": ")}{string.Join(' ', missing)}");
+            Console.WriteLine($"{missing.Count} {what} that no battle has{(missing.Count == 0 ? "" : ": ")}{string.Join(' ', missing)}");
         }
     }
 }

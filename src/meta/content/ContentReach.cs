@@ -1,61 +1,111 @@
 using KalnBattle;
+using KalnCore;
+using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-/// <summary>What the rules of battle know and no unit of the content can show.</summary>
-public static class ContentReach
+/// <summary>What the rules of battle know and no battle of the content can show.</summary>
+public sealed class ContentReach
 {
-    /// <summary>Active abilities that no unit has and no other ability brings.</summary>
-    public static List<ActiveAbilityType> FindUnusedActives(WrittenContent content)
-    {
-        var used = Units(content).SelectMany(unit => Parse<ActiveAbilityType>(unit.activeAbilities)).ToHashSet();
-        foreach (var trait in Enum.GetValues<UnitTrait>()) if (StaticBattleRules.Trait.GetActiveAbility(trait) is { } brought) used.Add(brought);
-        foreach (var type in Enum.GetValues<TriggeredAbilityType>())
-        {
-            if (StaticBattleRules.TriggeredAbility.GetActiveThatShouldBeIncludedInConfig(type) is { } included) used.Add(included);
-            if (StaticBattleRules.TriggeredAbility.GetCustomNormalAttack(type) is { } attack) used.Add(attack);
-        }
-        return [.. Enum.GetValues<ActiveAbilityType>().Distinct().Where(type => !used.Contains(type) && !IsLeftOut(content, type) && StaticBattleRules.ActiveAbility.IsActiveAbility(type)
-            && StaticBattleRules.ActiveAbility.IsWhitelisted(type) && Registrations.All.Build(type) is not null and not NoneAbility)];
-    }
+    /// <summary>Where battles are described. Elsewhere units are only spoken of.</summary>
+    static readonly string[] _withBattles = [nameof(GameConfigDto.battles), nameof(GameConfigDto.liveEvents), nameof(GameConfigDto.items), nameof(GameConfigDto.guilds)];
 
-    /// <summary>Passive abilities that no unit has and that belong to nothing else: a trait, a tile, an active ability, the battle itself.</summary>
-    public static List<TriggeredAbilityType> FindUnusedPassives(WrittenContent content)
-    {
-        var used = Units(content).SelectMany(unit => Parse<TriggeredAbilityType>(unit.passiveAbilities)).Concat(content.Tiles.SelectMany(tile => tile.TriggeredAbilities)).ToHashSet();
-        foreach (var type in Enum.GetValues<ActiveAbilityType>())
-        {
-            used.UnionWith(StaticBattleRules.ActiveAbility.GetDerivedTriggeredAbilities(type) ?? []);
-            if (StaticBattleRules.ActiveAbility.GetPassiveHelperAbility(type) is { } helper) used.Add(helper);
-        }
-        foreach (var type in Enum.GetValues<TriggeredAbilityType>()) used.UnionWith(StaticBattleRules.TriggeredAbility.GetDerivedEnvironmentAbilities(type) ?? []);
-        foreach (var trait in Enum.GetValues<DamageTrait>()) used.UnionWith(StaticBattleRules.DamageTrait.GetDamageTraitAbilities());
-        return [.. Enum.GetValues<TriggeredAbilityType>().Distinct().Where(type => !used.Contains(type) && !IsLeftOut(content, type) && StaticBattleRules.TriggeredAbility.IsWhitelisted(type)
-            && !StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type) && !StaticBattleRules.TriggeredAbility.IsPowerUp(type) && !StaticBattleRules.Trait.IsTriggeredAbilityFromTrait(type)
-            && Registrations.All.Build(type) is not null)];
-    }
+    readonly WrittenContent _content;
+    readonly Dictionary<string, BaseUnitConfigDto> _all;
+    readonly OrderedDictionary<TriggeredAbilityConfigId, AbilityConfiguration> _builtIn;
+    readonly HashSet<string> _units = [];
+    readonly HashSet<ActiveAbilityType> _actives = [];
+    readonly HashSet<TriggeredAbilityType> _passives = [];
+    readonly HashSet<UnitTrait> _traits = [];
 
-    public static List<UnitTrait> FindUnusedTraits(WrittenContent content)
-    {
-        var used = Units(content).SelectMany(unit => unit.traits ?? []).Concat(content.Config.units.factions.Values.SelectMany(faction => faction.traits ?? [])).ToHashSet();
-        return [.. Enum.GetValues<UnitTrait>().Distinct().Where(trait => !used.Contains(trait) && trait != UnitTrait.UNKNOWN && !IsLeftOut(content, trait))];
-    }
+    /// <summary>Enemies, power-ups and summoned units that are never met.</summary>
+    public List<string> UnusedUnits => [.. _all.Keys.Where(id => !_units.Contains(id) && !_content.Files.LeftOut.ContainsKey(id))];
+
+    public List<ActiveAbilityType> UnusedActives { get; }
+    public List<TriggeredAbilityType> UnusedPassives { get; }
+    public List<UnitTrait> UnusedTraits { get; }
 
     /// <summary>Effects of abilities and traits that nothing in the content brings into play.</summary>
-    public static List<EffectType> FindUnusedEffects(WrittenContent content)
+    public List<EffectType> UnusedEffects { get; }
+
+    public ContentReach(WrittenContent content)
     {
-        var actives = FindUnusedActives(content).ToHashSet();
-        var passives = FindUnusedPassives(content).ToHashSet();
-        var traits = FindUnusedTraits(content).ToHashSet();
-        return [.. Enum.GetValues<EffectType>().Distinct().Where(type => !IsLeftOut(content, type) && Registrations.All.Build(type) is { } effect
-            && (effect.SourceAbility?.ActiveAbility is { } active && actives.Contains(active) || effect.SourceAbility?.TriggeredAbility is { } passive && passives.Contains(passive)
-                || effect.SourceTrait is { } trait && traits.Contains(trait)))];
+        (_content, _builtIn) = (content, BuiltInAbilities.CreatePassive(content.Config.globalValues));
+        var units = content.Config.units;
+        _all = new([.. Named(units.lineup), .. Named(units.npc), .. Named(units.summons)]);
+        foreach (var (id, hero) in units.lineup) if (hero.releaseStatus != null) AddUnit(id);
+        foreach (var place in _withBattles.Select(name => content.Files.Game[name]).Append(content.Files.Server))
+            foreach (var text in (place as JContainer)?.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.String) ?? []) AddNamed((string)text!);
+        foreach (var ability in content.Tiles.SelectMany(tile => tile.TriggeredAbilities)) AddPassive(ability);
+        foreach (var trait in Enum.GetValues<DamageTrait>()) foreach (var ability in StaticBattleRules.DamageTrait.GetDamageTraitAbilities()) AddPassive(ability);
+
+        UnusedActives = [.. Enum.GetValues<ActiveAbilityType>().Distinct().Where(type => !_actives.Contains(type) && !IsLeftOut(type) && StaticBattleRules.ActiveAbility.IsActiveAbility(type)
+            && StaticBattleRules.ActiveAbility.IsWhitelisted(type) && Registrations.All.Build(type) is not null and not NoneAbility)];
+        UnusedPassives = [.. Enum.GetValues<TriggeredAbilityType>().Distinct().Where(type => !_passives.Contains(type) && !IsLeftOut(type) && StaticBattleRules.TriggeredAbility.IsWhitelisted(type)
+            && !StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type) && !StaticBattleRules.TriggeredAbility.IsPowerUp(type) && !StaticBattleRules.Trait.IsTriggeredAbilityFromTrait(type)
+            && Registrations.All.Build(type) is not null)];
+        UnusedTraits = [.. Enum.GetValues<UnitTrait>().Distinct().Where(trait => !_traits.Contains(trait) && trait != UnitTrait.UNKNOWN && !IsLeftOut(trait))];
+        UnusedEffects = [.. Enum.GetValues<EffectType>().Distinct().Where(type => !IsLeftOut(type) && Registrations.All.Build(type) is { } effect
+            && (effect.SourceAbility?.ActiveAbility is { } active && UnusedActives.Contains(active) || effect.SourceAbility?.TriggeredAbility is { } passive && UnusedPassives.Contains(passive)
+                || effect.SourceTrait is { } trait && UnusedTraits.Contains(trait)))];
+
+        static IEnumerable<KeyValuePair<string, BaseUnitConfigDto>> Named<T>(Dictionary<string, T> units) where T : BaseUnitConfigDto => units.Select(unit => KeyValuePair.Create(unit.Key, (BaseUnitConfigDto)unit.Value));
     }
 
-    static bool IsLeftOut(WrittenContent content, Enum type) => type.ToString() is var name && (name is "None" || name.StartsWith("Test") || content.Files.LeftOut.ContainsKey(name));
+    /// <summary>A text such as "skorrNpc1TutWarrior:4" or the name of an ability that a battle or an item brings.</summary>
+    void AddNamed(string text)
+    {
+        foreach (var name in text.Split([',', ' ', ':'], StringSplitOptions.RemoveEmptyEntries))
+        {
+            AddUnit(UnitNamingConventions.GetUnitIdWithoutLevel(name));
+            if (char.IsUpper(name[0])) AddAbility(name);
+        }
+    }
 
-    static IEnumerable<BaseUnitConfigDto> Units(WrittenContent content) =>
-        content.Config.units is var units ? [.. units.lineup.Values, .. units.npc.Values, .. units.summons.Values] : [];
+    void AddUnit(string id)
+    {
+        if (!_all.TryGetValue(id, out var unit) || !_units.Add(id)) return;
+        foreach (var trait in (unit.traits ?? []).Concat(_content.Config.units.factions.GetValueOrDefault(unit.FactionId ?? "")?.traits ?? [])) AddTrait(trait);
+        foreach (var ability in (unit.activeAbilities ?? []).Concat(unit.passiveAbilities ?? [])) AddAbility(ability);
+    }
 
-    static IEnumerable<T> Parse<T>(List<string>? names) where T : struct, Enum => (names ?? []).Select(Enum.Parse<T>);
+    void AddTrait(UnitTrait trait)
+    {
+        if (!_traits.Add(trait)) return;
+        if (StaticBattleRules.Trait.GetActiveAbility(trait) is { } active) AddActive(active);
+        if (trait == UnitTrait.Ambush && _content.Files.Game["globalValues"]?["traitVariables"]?["ambushUnitToSpawn"] is { } ambusher) AddNamed((string)ambusher!);
+    }
+
+    void AddAbility(string name)
+    {
+        if (Enum.TryParse(name, out ActiveAbilityType active)) AddActive(active);
+        if (Enum.TryParse(name, out TriggeredAbilityType passive)) AddPassive(passive);
+    }
+
+    void AddActive(ActiveAbilityType type)
+    {
+        if (!_actives.Add(type)) return;
+        AddSummons(type.ToString());
+        foreach (var derived in StaticBattleRules.ActiveAbility.GetDerivedTriggeredAbilities(type) ?? []) AddPassive(derived);
+        if (StaticBattleRules.ActiveAbility.GetPassiveHelperAbility(type) is { } helper) AddPassive(helper);
+    }
+
+    void AddPassive(TriggeredAbilityType type)
+    {
+        if (!_passives.Add(type)) return;
+        AddSummons(type.ToString());
+        if (StaticBattleRules.TriggeredAbility.GetActiveThatShouldBeIncludedInConfig(type) is { } included) AddActive(included);
+        if (StaticBattleRules.TriggeredAbility.GetCustomNormalAttack(type) is { } attack) AddActive(attack);
+        foreach (var derived in StaticBattleRules.TriggeredAbility.GetDerivedEnvironmentAbilities(type) ?? []) AddPassive(derived);
+    }
+
+    void AddSummons(string ability)
+    {
+        var values = _content.Config.units.abilities.GetValueOrDefault(ability);
+        foreach (var value in (values?.constants?.Values ?? Enumerable.Empty<string>()).Concat(values?.variables?.Values.SelectMany(levels => levels) ?? [])
+            .Concat(_builtIn.Where(known => known.Key.AbilityType.ToString() == ability).SelectMany(known => known.Value.Constants.Values)))
+            foreach (var unit in value.Split(',')) AddUnit(UnitNamingConventions.GetUnitIdWithoutLevel(unit));
+    }
+
+    bool IsLeftOut(Enum type) => type.ToString() is var name && (name is "None" || name.StartsWith("Test", StringComparison.Ordinal) || _content.Files.LeftOut.ContainsKey(name));
 }
