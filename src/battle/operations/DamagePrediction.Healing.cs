@@ -64,12 +64,14 @@ public sealed partial class DamagePrediction
         return sum;
     }
 
-    /// <summary>Living members of a squad are healed, lost ones do not come back. Bosses never get more than they began with.</summary>
+    /// <summary>
+    /// Living members of a squad are healed, lost ones do not come back. Bosses never get more than they began with; who has more already keeps it.
+    /// </summary>
     int LimitHeal(IEntity target, int amount, HealScope healScope)
     {
         var health = target.GetStat(StatType.Health, StatPart.Current);
         if (healScope == HealScope.UnitMember) amount = Math.Min(amount, GetGroupUnitHealLimit(target, health));
-        return target.IsBoss() ? Math.Min(amount, target.GetStat(StatType.Health, StatPart.Initial) - health) : amount;
+        return target.IsBoss() ? Math.Min(amount, Math.Max(0, target.GetStat(StatType.Health, StatPart.Initial) - health)) : amount;
     }
 
     int GetGroupUnitHealLimit(IEntity target, int currentHealth)
@@ -78,7 +80,7 @@ public sealed partial class DamagePrediction
         if (members < 2) return int.MaxValue;
         var health = target.GetStat(StatType.Health, StatPart.Initial);
         var alive = GetGroupUnitRemainingMemberCount(health, members, currentHealth);
-        return GetGroupUnitMaxHealthWithRemainingMembers(health, members, alive) - currentHealth;
+        return Math.Max(0, GetGroupUnitMaxHealthWithRemainingMembers(health, members, alive) - currentHealth);
     }
 
     /// <summary>Hands the amount out in equal shares, in as many rounds as it takes.</summary>

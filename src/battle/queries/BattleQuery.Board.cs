@@ -146,15 +146,11 @@ public partial class BattleQuery
 
     public IEntity GetCenterTile(List<IEntity> tiles) => GetCenterTiles(tiles).FirstOrDefault();
 
-    /// <summary>The last tile before the board's edge when there are fewer steps than asked for.</summary>
+    /// <summary>None when the way leads over the board's edge.</summary>
     public IEntity GetTileInDirection(IEntity startTile, KalnVector vector)
     {
         var tile = startTile.GetMainTile(_state);
-        for (int i = 0; i < vector.Length && tile != null; i++)
-        {
-            if (GetTileAt(tile.GetCoordinates().NeighbourAt(vector.Direction)) is not { } next) break;
-            tile = next;
-        }
+        for (int i = 0; i < vector.Length && tile != null; i++) tile = GetTileAt(tile.GetCoordinates().NeighbourAt(vector.Direction));
         return tile;
     }
 

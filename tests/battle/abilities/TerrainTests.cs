@@ -59,6 +59,17 @@ public class TerrainTests
     }
 
     [Fact]
+    public void WhoIsPushedAgainstTheEdgeIsHurtOnce()
+    {
+        var victim = _battle.Add(Battle.You, 4, Battle.Size - 1);
+        var pusher = _battle.Add(Battle.Foe, 4, Battle.Size - 2);
+        _battle.Start();
+        var away = DSL.VectorFromAdjacentTo(DSL.Get(pusher.Entity), DSL.Get(victim.Entity));
+        _battle.Run(DSL.DisplaceUnitInAdjacentDirection(DSL.Get(pusher.Entity), DSL.Get(victim.Entity), away), pusher);
+        Assert.Equal(100 - _battle.Runner.DamagePrediction.GetKnockback(victim.Entity), victim.Health);
+    }
+
+    [Fact]
     public void AWebHoldsAndWeakensUntilItsVictimIsTakenAway()
     {
         Configure(TriggeredAbilityType.SpiderWebDefenseBonus, AbilityConstantType.DefenseBonus, -20);

@@ -236,6 +236,7 @@ public class DamagePredictionTests
     {
         var wounded = Defender(unit => (unit.Health, unit.RemainingHealth, unit.Armor) = (60, 50, 10));
         var squad = _battle.Add(Battle.Foe, 5, 4, unit => (unit.Health, unit.NumberOfMembers, unit.RemainingHealth) = (30, 3, 15));
+        var boss = _battle.Add(Battle.Foe, 5, 6, unit => unit.Health = 60);
         HealPredictionResult Heal(Piece target, int amount, HealScope scope = HealScope.Unit) =>
             Prediction.PredictHeal(_attacker.Entity, null!, target.Entity, amount, scope);
 
@@ -249,6 +250,11 @@ public class DamagePredictionTests
         wounded.Entity.GetComponent<ArmorComponent>().RemainingValue = 3;
         Assert.Equal(new(50, 3, 10, 7), Prediction.PredictRepair(_attacker.Entity, wounded.Entity, _attacker.Entity.GetUnitPosition(_battle.State), 12, HealScope.Unit));
         Assert.Equal(new(3, 0), Prediction.PredictArmorRestore(null!, wounded.Entity, 12, DamageType.Magical));
+
+        boss.Entity.GetComponent<UnitComponent>().IsBoss = true;
+        var health = boss.Entity.GetComponent<HealthComponent>();
+        (health.MaximumValue, health.RemainingValue) = (90, 80);
+        Assert.Equal(new(80, 0), Heal(boss, 12));
     }
 
     [Theory]

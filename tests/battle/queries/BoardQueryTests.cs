@@ -98,7 +98,8 @@ public class BoardQueryTests
         Assert.Equal("22", QueryBoard.Text(query.GetCenterTiles(_board.Tiles("21 22 23"))));
         Assert.Equal(KalnVector.ZERO, query.GetVector(Tile("20"), Tile("22")));
         Assert.Equal(new(Edge.South, 1), query.GetVector(Tile("22"), Tile("21")));
-        Assert.Equal("24", QueryBoard.Text([query.GetTileInDirection(Tile("22"), new(Edge.North, 9))]));
+        Assert.Equal("24", QueryBoard.Text([query.GetTileInDirection(Tile("22"), new(Edge.North, 2))]));
+        Assert.Null(query.GetTileInDirection(Tile("22"), new(Edge.North, 3)));
     }
 
     /// <summary>Shooter, near, far and target in a column; the near tile counts against the shooter's, the far one against the target's.</summary>

@@ -28,7 +28,7 @@ public sealed class DarkTalonStrikeAbility() : AActiveAbility(
     List<IEntity> GetChain(IEntity caster, IEntity start, KalnVector direction)
     {
         List<IEntity> chain = [start];
-        // At the edge of the board the next tile is the same again.
+        // Without a direction the next tile is the same again.
         for (var tile = start.GetMainTile(State); BattleQuery.GetTileInDirection(tile!, direction) is { } next && !next.Equals(tile); tile = next)
         {
             if (DSL.Get(next).SelectUnit() is not { } unit || unit.IsFriend(caster, State)) break;

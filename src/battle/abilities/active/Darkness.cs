@@ -63,7 +63,7 @@ public sealed class DarkDragonAbility() : AActiveAbility(TargetingOptions.Normal
     {
         List<IEntity> chain = [target];
         var step = BattleQuery.GetVector(target, directionTile);
-        // There is no step over the board's edge.
+        // Without a direction the next tile is the same again.
         while (BattleQuery.GetTileInDirection(chain[^1], step) is { } next && !next.Equals(chain[^1].GetMainTile(State)) && next.GetUnit(State) is { } unit &&
             unit.MatchesUnitSelectionType(UnitSelectionType.OnlyAliveAndTargetable, State) && !unit.IsFriend(caster, State))
             chain.Add(next);

@@ -52,7 +52,7 @@ public sealed class LivingBatteringRamAbility() : AActiveAbility(
     List<IEntity> FindTilesAhead(IEntity casterTile, IEntity targetTile)
     {
         var ahead = BattleQuery.GetTileInDirection(targetTile, BattleQuery.GetVector(casterTile, targetTile) with { Length = ThrowDistance });
-        if (ahead == null || BattleQuery.GetDistance(targetTile, ahead) != ThrowDistance) return [];
+        if (ahead == null) return [];
         List<IEntity> tiles = [ahead];
         foreach (var tile in BattleQuery.GetTilesAtDistance(targetTile, ThrowDistance))
             if (BattleQuery.AreEntitiesAdjacent(tile, ahead))
@@ -80,7 +80,7 @@ public sealed class LivingBatteringRamAbility() : AActiveAbility(
 
         void AddBeside(KalnVector direction)
         {
-            if (BattleQuery.GetTileInDirection(between[0], direction) is { } tile && !tile.Equals(between[0])) tiles.Add(tile);
+            if (BattleQuery.GetTileInDirection(between[0], direction) is { } tile) tiles.Add(tile);
         }
     }
 }

@@ -119,7 +119,7 @@ public sealed class FilterByDirectionSelector(
     }
 }
 
-/// <summary>For each tile around the centre the next one; absent where the board has none.</summary>
+/// <summary>For each tile around the centre the next one, as far as the board has it.</summary>
 public sealed class NextTileInCircleSelector(
     IMatchState state, IBattleQuery battleQuery, ITargetsSelector fromTile, ITargetsSelector aroundTile, RotationDirection direction) : TargetsSelector(state)
 {
@@ -129,8 +129,9 @@ public sealed class NextTileInCircleSelector(
         var next = new List<IEntity>();
         if (aroundTile.SelectTile(entities) is not { } center) return next;
         foreach (var start in starts)
-            if (center.GetCoordinates().DirectionTo(start.GetCoordinates()) is { } edge)
-                next.Add(battleQuery.GetTileInDirection(start, new(edge.Next(direction).Next(direction), 1)));
+            if (center.GetCoordinates().DirectionTo(start.GetCoordinates()) is { } edge &&
+                battleQuery.GetTileInDirection(start, new(edge.Next(direction).Next(direction), 1)) is { } tile)
+                next.Add(tile);
         return next;
     }
 }
