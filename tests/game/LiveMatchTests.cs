@@ -263,6 +263,9 @@ public class LiveMatchTests
 
         // The service lets none of these through, nor what a stranger or somebody without the key says.
         foreach (var message in forbidden) table.Networks[1].SendAction(0, 0, message, null, 0, "hash", false);
+        // Whoever waits knows the number of the next action.
+        const int MostActions = 20;
+        for (var next = 0; next < MostActions; next++) table.Networks[1].SendAction(next, 0, new EndTurnMessage(), null, 0, "hash", false);
         foreach (var (user, key) in (ValueTuple<string, string>[])[("stranger", "constant"), ("user1", "other")])
         {
             var connection = user == "user1" ? table.Connections[1] : table.Service.CreateConnection();
@@ -275,7 +278,7 @@ public class LiveMatchTests
         intruder.StartConnection(new() { ["channelIds"] = "sync:user0" }, "");
         intruder.Update();
         Assert.False(intruder.Send("{}"));
-        Assert.Equal(forbidden.Length + 2, table.Logs[2].Lines.Count);
+        Assert.Equal(forbidden.Length + MostActions + 2, table.Logs[2].Lines.Count);
 
         // And if it did, the device would not do it.
         Output output = new();

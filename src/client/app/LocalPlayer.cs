@@ -58,8 +58,13 @@ public sealed class LocalPlayer
             // Badges keep their answers until something changes.
             _save = new UserProgressionSave(_data, loader, () => _progression?.ImprovementCalculator.Invalidate());
         }
-        // A server tells by itself what many summons bring.
-        if (environment.IsOnThisMachine) _data.loot.JoinSummoningProgress(_config.loot);
+        if (environment.IsOnThisMachine)
+        {
+            // A server tells by itself what many summons bring, and what energy is left.
+            _data.loot.JoinSummoningProgress(_config.loot);
+            foreach (var pool in (AbstractStaminaProgressionData?[])[_data.energy, _data.waves.BattleTokens, _data.pvp.BattleTokens, _data.treasureBeach.BattleTokens, _data.guildBoss.battleTokens, _data.guildBoss.bombTokens])
+                pool?.RenewAllowance();
+        }
         _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now, setup?.Content);
         _news = setup?.Content?.News ?? (INewsfeedManager)new LocalNews(content.Server.news, _timeSource);
         _news.OnNewsfeedUpdated += () => _progression?.ImprovementCalculator.Invalidate();

@@ -27,7 +27,7 @@ public static class DateTimeExtensions
 public static class LongExtensions
 {
     public static DateTime ToDateTimeUtcFromUnixMs(this long millisecondsSince1970) =>
-        DateTime.UnixEpoch + TimeSpan.FromMilliseconds(millisecondsSince1970, 0);
+        DateTime.UnixEpoch.AddTicks(Math.Clamp(millisecondsSince1970, -62135596800000, 253402300799999) * TimeSpan.TicksPerMillisecond);
 
     public static DateTime? ToDateTimeUtcFromUnixMs(this long? millisecondsSince1970) => millisecondsSince1970?.ToDateTimeUtcFromUnixMs();
 

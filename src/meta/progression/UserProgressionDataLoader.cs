@@ -170,6 +170,9 @@ public sealed class UserProgressionDataLoader(
             List<string> leftOut = [];
             UserProgressionData? data = SavedDataJson.Deserialize<UserProgressionData>(json, leftOut.Add);
             if (data == null) return Damaged("File exists but could not be parsed.");
+            // Nobody has played that: it would end the player and, at the next starts, all copies.
+            if (json == text && data.units.AmountOfUnits() == 0 && Enum.GetValues<ResourceCategory>().All(category => data.resources.GetAllAmountsOfCategory(category).Count == 0))
+                return Damaged("The file tells of no player.");
             if (leftOut.Count == 0) return new(data, SavedAt: savedAt);
             SetAside(fileName, text);
             return new(data, SavedStateFault.Newer, string.Join(" ", leftOut), savedAt);

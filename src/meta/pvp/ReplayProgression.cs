@@ -22,7 +22,7 @@ public sealed class ReplayProgression(
         {
             if (error == null && answer?.battleVersionToGameVersions is { } versions)
             {
-                Tell("getting battle versions success", "replayId", Describe(versions.Select(entry => (entry.Key, string.Join(",", entry.Value)))));
+                Tell("getting battle versions success", "replayId", Describe(versions.Select(entry => (entry.Key, string.Join(",", entry.Value ?? [])))));
                 _battleVersionToGameVersions = versions;
                 return;
             }

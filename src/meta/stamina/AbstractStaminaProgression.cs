@@ -7,6 +7,9 @@ public abstract class AbstractStaminaProgression(
     string loggingTerm, IAbstractStaminaProgressionData staminaProgressionData, IQuestEventHandler questEventHandler, IKalnLogger logger)
     : IAbstractStaminaProgression
 {
+    /// <summary>So that no sum of two goes beyond what a number can hold.</summary>
+    private const int MOST = 1_000_000_000;
+
     private readonly List<IStaminaChangedListener> _staminaChangedListeners = [];
 
     // What the kinds differ in
@@ -53,6 +56,7 @@ public abstract class AbstractStaminaProgression(
     protected void AddEnergy(int amount, DateTime now)
     {
         int before = GetCurrentEnergy(now);
+        amount = (int)Math.Min(amount, (long)MOST - before);
         Breadcrumb("Add {0}: {1}, time: {2}, was before adding: {3}", loggingTerm, amount, now, before);
         staminaProgressionData.AddEnergy(amount);
         if (before + amount > GetConfiguredMaxStamina()) staminaProgressionData.SetTemporaryMaxStamina(before + amount);
@@ -112,9 +116,22 @@ public abstract class AbstractStaminaProgression(
     private int Minutes => GetConfiguredStaminaRegenerationTime() / 60;
     private int GetCurrentMaxEnergy() => Math.Max(GetConfiguredMaxStamina(), staminaProgressionData.GetTemporaryMaxStamina());
 
-    private int GetCurrentEnergy(DateTime time) => Math.Min(
-        GetCurrentEnergyWithoutRegenerationCap(time),
-        staminaProgressionData.GetAllowedEnergyUsageBeforeServerUpdate() - staminaProgressionData.GetEnergyUsedSinceServerUpdate());
+    private int GetCurrentEnergy(DateTime time)
+    {
+        ForgetWrongClock(time);
+        return Math.Min(
+            GetCurrentEnergyWithoutRegenerationCap(time),
+            staminaProgressionData.GetAllowedEnergyUsageBeforeServerUpdate() - staminaProgressionData.GetEnergyUsedSinceServerUpdate());
+    }
+
+    /// <summary>A clock that was far ahead and has been set right costs a day at most, whether the growth began in the future or what grew until then was spent.</summary>
+    private void ForgetWrongClock(DateTime time)
+    {
+        if (staminaProgressionData.GetCountdownStartedAt() - time > TimeSpan.FromDays(1)) staminaProgressionData.StartCountdownFrom(time);
+        if (Minutes == 0) return;
+        int day = Math.Max(1, (int)TimeSpan.FromDays(1).TotalMinutes / Minutes) * GetConfiguredStaminaRegenerationAmount(), tooLittle = -day - GetCurrentEnergyWithoutRegenerationCap(time);
+        if (tooLittle > 0) staminaProgressionData.SetEnergyWhenUpdated(staminaProgressionData.GetEnergyWhenUpdated() + tooLittle);
+    }
 
     private bool HasRegeneratedAllOfflineEnergy(DateTime time) =>
         GetCurrentEnergyWithoutRegenerationCap(time) + staminaProgressionData.GetEnergyUsedSinceServerUpdate()

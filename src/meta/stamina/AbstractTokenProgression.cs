@@ -18,7 +18,9 @@ public abstract class AbstractTokenProgression<T>(T tokenProgressionData, IUserP
 
     public int GetCurrentAmount()
     {
-        if (_tokenProgressionData.GetAmount() < GetMaxAmount() && _tokenProgressionData.GetLastUpdateAt() <= GetLastTokenResetTime()) SetFullTokens();
+        DateTime updatedAt = _tokenProgressionData.GetLastUpdateAt();
+        // The clock may have been far ahead then: nobody waits for that day.
+        if (_tokenProgressionData.GetAmount() < GetMaxAmount() && (updatedAt <= GetLastTokenResetTime() || updatedAt - TimeManager.ServerTimeUtc() > TimeSpan.FromDays(1))) SetFullTokens();
         return _tokenProgressionData.GetAmount();
     }
 

@@ -80,6 +80,9 @@ public abstract class AbstractStaminaProgressionData : IAbstractStaminaProgressi
         StartCountdownFrom(serverTime);
     }
 
+    /// <summary>Where no server tells what is left, nobody has to wait for it.</summary>
+    public void RenewAllowance() => (allowedEnergyUseageBeforeServerUpdate, energyUsedSinceServerUpdate) = (ALLOWED_USAGE, 0);
+
     public virtual void SetFullEnergy(int maxEnergy) => SetEnergy(maxEnergy, maxEnergy);
     public virtual void Reset(int maxEnergy) => SetEnergy(maxEnergy, maxEnergy);
 

@@ -204,12 +204,11 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         if (match.StartedAt == null || !GameActionData.IsOfPlayer(action) || string.IsNullOrEmpty(payload.hash)) throw new FormatException($"Players cannot do {action} now");
         // Made before its sender heard of the last one: a turn that the service has ended meanwhile.
         if (payload.clientActionIndex != match.Actions.Count) throw new FormatException($"Action {payload.clientActionIndex} is too late");
+        if (userId != match.UserId) throw new FormatException("It is the other's turn");
         payload.responseData = null;
         Add(match, SyncMessageFormat.Create(
             SyncMessageType.GameActionPersisted, payload, userId, match.Id, _time.GetUtcNow().UtcDateTime, message.eventId, integrityConstant));
-        if (action is not EndTurnMessage) return;
-        match.UserId = userId;
-        StartNextTurn(match);
+        if (action is EndTurnMessage) StartNextTurn(match);
     }
 
     private void StartNextTurn(Match match)

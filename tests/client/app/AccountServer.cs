@@ -27,6 +27,9 @@ sealed class AccountServer : IServerTransport
     public List<JObject> Events = [], Tracked = [];
     public List<string> Secrets = [];
 
+    /// <summary>Has the last word on what the game server answers.</summary>
+    public Func<string, string> Distort = text => text;
+
     /// <summary>Each request waits until a test has had its say.</summary>
     public bool IsHeld;
 
@@ -117,7 +120,7 @@ sealed class AccountServer : IServerTransport
 
     /// <summary>Some services repeat what they did not like.</summary>
     static TransportAnswer Refuse(Dictionary<string, string> form) => new(400, Encoding.UTF8.GetBytes($"invalid_grant {string.Join(' ', form.Values)}"));
-    static TransportAnswer Ok(object answer) => new(200, Encoding.UTF8.GetBytes(ServerJson.ToText(answer)));
+    TransportAnswer Ok(object answer) => new(200, Encoding.UTF8.GetBytes(Distort(ServerJson.ToText(answer))));
     static long Now() => TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
     static Dictionary<string, string> Read(string form) => form.Split('&').Select(it => it.Split('=')).ToDictionary(it => it[0], it => Uri.UnescapeDataString(it[1]));
 }

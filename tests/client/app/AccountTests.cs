@@ -230,6 +230,22 @@ public sealed class AccountTests : IDisposable, ILogAppender
         Assert.DoesNotContain(User.clientSecret, sent[0]);
     }
 
+    [Theory]
+    [InlineData("\"serverTime\":", "\"serverTime\":99999"), InlineData("\"results\":[", "\"results\":[null,"), InlineData("\"results\":[", "\"events\":[null],\"results\":[")]
+    public void An_odd_answer_stops_nothing(string part, string odd)
+    {
+        _server.Distort = text => text.Replace(part, odd);
+        Start();
+        _server.Asked.Clear();
+        List<Error?> answers = [];
+        _game.clientApi.SendGameEvent(new() { type = "EVENT" }, GameEventSettings.None, (_, error) => answers.Add(error));
+        Step();
+        Assert.Null(Assert.Single(answers));
+        Assert.Single(_server.Asked, path => path.StartsWith("/gameevents"));
+        Assert.DoesNotContain(_log, line => line.Contains("Exception"));
+        Assert.InRange(TimeManager.ServerTimeUtc().Year, 2020, 2200);
+    }
+
     /// <summary>Neither in the log, nor in any file, nor in what is told about the game's use.</summary>
     void AssertNothingIsSecret()
     {

@@ -43,6 +43,32 @@ public sealed class StartNoticesTests
         IEnumerable<string> Asked() => commands.Calls.Select(call => call.Operation).Where(_order.Contains);
     }
 
+    /// <summary>Not home, where nobody would find what it is about.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_lesson_that_opens_the_campaign_keeps_it(bool bySpecialBehaviour)
+    {
+        using World world = new(new(540, 960));
+        var menus = new NoticesPage().Begin(NoticesPage.Message);
+        menus.messagePopup.Get()!.ImmediatelyHide();
+        var player = menus.Player;
+        CampaignScreenPage.Win(menus, 4);
+        TutorialManager tutorials = new(player, null, menus, Placeholder.Of<ITracking>(), isTouchScreen: false);
+        var all = TutorialContent.Read(GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!).Tutorials);
+        foreach (var it in all)
+        {
+            if (bySpecialBehaviour) it.specialBehaviour = SpecialBehaviour.ForceCampaignScreen;
+            else (it.specialBehaviour, it.initialScreen) = (SpecialBehaviour.None, InitialScreen.Campaign);
+        }
+        menus.TutorialStarter.SetProxy(new MetaGameTutorialStarter(
+            tutorials, all, player.campaignProgressions.GetFunnelCampaign(), menus, player.AchievementProgression, player.UnitProgression, player.playerProgression,
+            new TutorialStatusTool(player.FeatureUnlocker, _ => false)));
+        menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
+        new MetaStrategy(menus, player).OnLoaderStartedFadingOut(isInitialAppLoad: false, isStartOfSession: false);
+        Step(world);
+        Assert.NotNull(tutorials.Tutorial);
+        Assert.Equal(ScreenType.BattleCampaign, menus.navigation.GetCurrentScreen());
+    }
+
     static void Step(World world)
     {
         for (var i = 0; i < 60; i++) world.Step(1 / 30f);

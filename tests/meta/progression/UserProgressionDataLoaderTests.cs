@@ -68,6 +68,8 @@ public sealed class UserProgressionDataLoaderTests : IDisposable
     [Theory]
     [InlineData("", 8)]
     [InlineData("null", 8)]
+    [InlineData("{}", 8)]
+    [InlineData("{\"window\":{\"width\":540},\"resources\":{}}", 8)]
     [InlineData("{\"resources\":{\"_resources\":{\"Global\":{\"gems\":9", 8)]
     [InlineData(null, 8)]
     [InlineData("{\"resources\":{\"_resources\":{\"Global\":{\"gems\":9},\"Of a later version\":{\"x\":1}}},\"energy\":\"\"}", 9)]

@@ -30,6 +30,18 @@ public class PoolTests
         Assert.Equal(amount < 100, pool.IsRegenerating());
     }
 
+    /// <summary>Somebody has played for 90 days with a clock that was ahead, and has set it right.</summary>
+    [Theory]
+    [InlineData(10, -90, 10)]
+    [InlineData(-26000, 0, -288)]
+    public void AClockThatWasAheadCostsADayAtMost(int stored, double daysAgo, int amount)
+    {
+        WavesBattleTokenProgression pool = Pool(stored, daysAgo * 86400);
+        Assert.Equal(amount, pool.GetCurrentAmount());
+        _data.countdownStartedAt -= TimeSpan.FromDays(1.2);
+        Assert.True(pool.Spend(40));
+    }
+
     [Fact]
     public void GrowthBeginsWhenAFullPoolIsSpentFrom()
     {
@@ -54,6 +66,8 @@ public class PoolTests
         Assert.Equal((120, 120), (pool.GetCurrentAmount(), _data.temporaryMaxEnergy));
         pool.Spend(30);
         Assert.Equal((90, 100), (pool.GetCurrentAmount(), _data.temporaryMaxEnergy));
+        for (int i = 0; i < 3; i++) pool.Add(int.MaxValue);
+        Assert.True(pool.GetCurrentAmount() > 100);
     }
 
     [Theory]
@@ -61,6 +75,7 @@ public class PoolTests
     [InlineData(0, 0, 3)]
     [InlineData(1, 1, 1)]
     [InlineData(5, -100, 5)]
+    [InlineData(1, 90 * 86400, 3)]
     public void UsesOfADayAreThereAnewFromMidnightOn(int amount, int secondsAfterMidnight, int expected)
     {
         AdsTokenProgressionData data = new();

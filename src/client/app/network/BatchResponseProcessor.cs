@@ -27,7 +27,7 @@ public sealed class BatchResponseProcessor(GameStateSynchronizer gameStateSynchr
     {
         if (answer.state?.gameConfig is { } config) gameStateSynchronizer.ApplyGameConfigState(config);
         if (answer.state?.globalGameConfigState is { } global) gameStateSynchronizer.ApplyGlobalGameConfigState(global);
-        if (answer.events?.Exists(it => it.eventType == LogRequest) == true) onForceLogUpload();
+        if (answer.events?.Exists(it => it?.eventType == LogRequest) == true) onForceLogUpload();
         if (answer.state?.assetManifestUpgrade?.ToString() is { } upgrade) gameStateSynchronizer.ApplyAssetManifestUpgrade(upgrade);
         if (takesPlayer && answer.player is not null) gameStateSynchronizer.SetProgression(answer.player);
         foreach (var (type, hash) in answer.state?.newsfeed?.GetFeeds() ?? []) newsfeedManager?.UpdateManifestHash(type, hash);

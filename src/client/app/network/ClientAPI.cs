@@ -281,7 +281,7 @@ public sealed class ClientAPI(
         }
         (_failedToReach, _batchFailures, _nextBatch) = (false, 0, _now() + (environment.IsOnThisMachine ? 0 : SecondsBetweenBatches));
 
-        var results = (answer!.results ?? []).Where(result => result.id is not null).DistinctBy(result => result.id).ToDictionary(result => result.id!);
+        var results = (answer!.results ?? []).Where(result => result?.id is not null).DistinctBy(result => result.id).ToDictionary(result => result.id!);
         var answered = batch.Where(entry => results.ContainsKey(entry.Event.id) && queue.Contains(entry)).ToList();
         queue.Remove(answered);
         // What the server has left out goes again, but not without a pause.
@@ -422,8 +422,12 @@ public static class ServerClock
     /// <summary>An answer needs some time itself. Clocks that differ less count as equal, so that none goes back and forth.</summary>
     private static readonly TimeSpan _tolerance = TimeSpan.FromSeconds(1);
 
+    private const int FirstYear = 2020, LastYear = 2200;
+
     public static void Set(DateTime serverTime)
     {
+        // No clock is that wrong: the server counts in another unit, or does not know.
+        if (serverTime.Year is < FirstYear or > LastYear) return;
         var now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
         TimeManager.SetServerTime((serverTime - now).Duration() < _tolerance ? now : serverTime, now);
     }

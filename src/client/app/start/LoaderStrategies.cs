@@ -104,11 +104,12 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     /// <summary>One of them at a time.</summary>
     private void CheckOffers(bool isInitialAppLoad, bool isStartOfSession)
     {
-        menus.TutorialStarter.TryTriggerPendingTutorials(out _);
+        menus.TutorialStarter.TryTriggerPendingTutorials(out var didForceScreen);
         var isTutorialActive = menus.TutorialStarter.IsAnyTutorialActive();
         if (!isTutorialActive && !Commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) && !Commands.ShowElderShopUnlockedPopupIfNecessary())
             menus.Announcements.Expect(isStartOfSession, isInitialAppLoad);
-        GoToInitialScreen(isTutorialActive);
+        if (didForceScreen) _isAnywhere = true;
+        else GoToInitialScreen(isTutorialActive);
     }
 }
 

@@ -30,6 +30,24 @@ public sealed class HomeTests : IDisposable
         Assert.Equal(ScreenType.Home, menus.navigation.GetCurrentScreen());
     }
 
+    /// <summary>The pass needs a power level, and the first battles.</summary>
+    [Fact]
+    public void A_lock_names_what_is_still_missing()
+    {
+        KalnHomePage page = new();
+        var menus = page.Begin("New");
+        foreach (var (battles, words) in ((int, string)[])[(0, "UI/BattlePass_Locked_Description"), (8, "UI/Campaign2_UnlockAfterLevel15_Flyout")])
+        {
+            MadeUpPlayer.WinBattles(page.Player, battles);
+            menus.viewCommandExecutor.ToHome(false);
+            _world.Wait();
+            EventRouter.TapAt(Taps.Buttons("UI/Home_BattlePass").First().RectTransform.OnScreen().Center);
+            _world.Wait(0.2f);
+            Assert.Equal(words, SceneObject.FindAll<PoolableFlyout>().Single(it => it.ActiveAndEnabled).Text.Term);
+            _world.Wait(3);
+        }
+    }
+
     [Fact]
     public void A_letter_that_comes_while_the_player_looks_shows_at_once()
     {
