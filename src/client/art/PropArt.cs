@@ -10,24 +10,28 @@ public enum Gesture { Fly, Fall, Cut, Round, Spring, Close, Sink, Lie, Stay }
 /// The things that abilities strike with: a hammer, a rocket, a claw, in the colour of the element. By them a player knows an ability again whose name is hidden.
 /// All stand upright, about as high as a unit, their tip up.
 /// </summary>
-public static class PropArt
+public static partial class PropArt
 {
     /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
         ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Sabre"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest"),
         ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale"),
-        ("rocket", Gesture.Fly, "Rocket Missile Barrage Seeker Valkyrie"), ("shell", Gesture.Fly, "Shell Cannon Ordnance Bombardment Howitzer Mortar Artillery Tank Indirect"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
-        ("dart", Gesture.Fly, "Dart Arrow Needle Precision Sniper Parthian Shard"), ("drone", Gesture.Lie, "Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Ghost Haunt Wailing Apocalypse"),
-        ("eye", Gesture.Lie, "Eye Gaze Sight Mind Possess Vision Oracle Seer Watch Overwatch Mark Target"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal"), ("gear", Gesture.Lie, "Gear Repair Machine Imperatives Protocol Mechanic Engine Override Work Tinkerer"),
+        ("rocket", Gesture.Fly, "Rocket Missile Barrage Seeker Valkyrie"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
+        ("dart", Gesture.Fly, "Dart Arrow Needle Precision Sniper Parthian Shard"), ("drone", Gesture.Lie, "Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse"),
+        ("eye", Gesture.Lie, "Eye Gaze Sight Possess Vision Oracle Seer Watch Overwatch Mark Target"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal"), ("gear", Gesture.Lie, "Gear Repair Machine Imperatives Protocol Mechanic Engine Override Work Tinkerer"),
         ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn Fanfare Call Cry Roar Scream Shout Anthem Howl"), ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord"),
-        ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip"), ("wings", Gesture.Lie, "Wing Falcon Bird Crow Angel Cherub Saint Eagle Winged"), ("ship", Gesture.Lie, "Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph Worm"),
+        ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip"), ("wings", Gesture.Lie, "Wing Angel Cherub Saint Winged"), ("ship", Gesture.Lie, "Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph"),
         ("rock", Gesture.Fly, "Rock Boulder Stone Meteor Comet Avalanche Earthquake"), ("bolt", Gesture.Fall, "Lightning Shock Thunder Storm Electro Galvanic Volt"), ("lantern", Gesture.Lie, "Lantern Brazier Torch Beacon Candle"), ("book", Gesture.Lie, "Rites Prayer Litany Hymn Psalm Book Scripture Verse Tome"),
         ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier"), ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Burrow Skitterlings Flies Larva Tunneling Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
         ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn"), ("crystal", Gesture.Spring, "Crystal Ice Frost Icicle Frozen"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno"),
         ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal"), ("twister", Gesture.Spring, "Twister Tornado Stormcaller"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
-        ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Net Spider"), ("leaf", Gesture.Fly, "Leaf Bark Tree Wild Vines Lifeblossom"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
+        ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
         ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores"), ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife"), ("hook", Gesture.Fly, "Hook Grapnel"),
+        ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs"), ("snake", Gesture.Close, "Cobra Serpent Serpents Snake"), ("tadpole", Gesture.Fly, "Tadpole Tadpoles Frog Kelpwen"), ("bee", Gesture.Fly, "Bee Bees"),
+        ("ram", Gesture.Lie, "Ram Ramming Battering Charge"), ("hound", Gesture.Lie, "Hound Dog Wolf"), ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession"), ("worm", Gesture.Close, "Worm"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"), ("heart", Gesture.Lie, "Heart Life"), ("drop", Gesture.Lie, "Blood Bleeding Thirst"),
+        ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar"), ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Rifle Firing Shooter"), ("tank", Gesture.Lie, "Tank"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree"), ("bell", Gesture.Lie, "Bell"),
+        ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp"), ("hourglass", Gesture.Lie, "Time Hourglass"), ("wind", Gesture.Lie, "Wind"), ("coin", Gesture.Lie, "Looter Coin"), ("helmet", Gesture.Lie, "Helm Helmet"), ("eclipse", Gesture.Lie, "Darkness Eclipse"),
     ];
 
     private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
@@ -96,6 +100,7 @@ public static class PropArt
         // Steel would only be white.
         var shine = element == Element.Steel ? 0.4f : 1;
         Paint body = new(color, 0.5f, 0.55f * shine), pale = new(color.Light(0.6f * shine), 0.4f, 0.8f * shine), dark = new(color.Dark(0.62f), 0.3f, 0.1f), ink = new(Palette.Ink.Mix(color, 0.25f), 0.2f);
+        if (BuildFigure(s, thing, body, pale, dark, ink)) return;
         switch (thing)
         {
             case "sword":

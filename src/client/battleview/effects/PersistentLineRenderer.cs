@@ -7,6 +7,9 @@ namespace KalnClient;
 public sealed class PersistentLineRenderer : Behaviour
 {
     [FromView] public LineRenderer? Line;
+
+    /// <summary>Wider and below it.</summary>
+    [FromView(Optional = true)] public LineRenderer? Edge;
     private Transform? transform1, transform2;
 
     public void Initialize(Transform? from, Transform? to) => (transform1, transform2) = (from, to);
@@ -15,6 +18,7 @@ public sealed class PersistentLineRenderer : Behaviour
     {
         if (transform1 == null || transform2 == null || Line == null) return;
         if (Line!.Points.Length != 2) Line.Points = new Vector3[2];
+        if (Edge != null) Edge!.Points = Line.Points;
         (Line.Points[0], Line.Points[1]) = (transform1!.Position, transform2!.Position);
     }
 }

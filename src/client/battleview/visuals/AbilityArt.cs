@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Generated looks and sounds for ability visuals, by element. Templates are shared: effects that are seen often come from the pool.</summary>
 internal static class AbilityArt
 {
-    private const string ProjectileFamily = "projectile:", LastingFamily = "lasting:", ThingFamily = "thing:";
+    private const string ProjectileFamily = "projectile:", LineFamily = "line:", LastingFamily = "lasting:", ThingFamily = "thing:";
     private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10, LongestFlow = 100, ShortestBlaze = 1.2f, ThrowHeight = 3, SwerveHeight = 1.2f;
 
     /// <summary>What flies by its own weight, in an arc.</summary>
@@ -19,6 +19,7 @@ internal static class AbilityArt
     static AbilityArt()
     {
         Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size, var thing] ? MakeProjectile(Enum.Parse<Element>(element), isHeavy: size == "heavy", strikes: size != "soft", thing) : null);
+        Recipes.Family(LineFamily, name => MakeLine(Enum.Parse<Element>(name)));
         Recipes.Family(ThingFamily, name => name.Split('/') is [var thing, var element, var gesture] ? PropArt.Get(thing, Enum.Parse<Element>(element), Enum.Parse<Gesture>(gesture)) : null);
         Recipes.Family(LastingFamily, name => name.Split('#')[0].Split('/') is [var kind, var element, var size] ? MakeLasting(kind, Enum.Parse<Element>(element), float.Parse(size, CultureInfo.InvariantCulture)) : null);
         FieldFiller.For(place => Sound(place.Field + place.Class, place.Own));
@@ -65,6 +66,9 @@ internal static class AbilityArt
     /// <summary>It flies to somebody without striking him.</summary>
     public static ProjectileAnimationEventConfig Light(Element element, string thing = "") => BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/soft/{thing}")!.Get<ProjectileAnimationEventConfig>()!;
 
+    /// <summary>It stays between two units until somebody removes it.</summary>
+    public static PersistentLineRenderer Line(Element element) => BuiltIn.Load<SceneObject>($"{LineFamily}{element}")!.Get<PersistentLineRenderer>()!;
+
     public static SceneObject Thing(string thing, Element element, Gesture gesture) => BuiltIn.Load<SceneObject>($"{ThingFamily}{thing}/{element}/{gesture}")!;
 
     /// <summary>What a name speaks of, else what the element sounds like.</summary>
@@ -100,6 +104,23 @@ internal static class AbilityArt
                 ? element == Element.Blood ? "blood" : "sword"
                 : element != Element.Steel ? element.ToString().ToLowerInvariant() : isHeavy ? "cannon" : "shot"))]),
         };
+    }
+
+    private static SceneObject MakeLine(Element element)
+    {
+        SceneObject root = new($"Line of {element}");
+        var line = root.Add<PersistentLineRenderer>();
+        (line.Edge, line.Line) = (Add("Edge", 0.5f, Materials.Mark, Palette.Ink.Mix(Palette.Of(element), 0.3f), -1), Add("Line", 0.3f, Materials.Glow, Palette.Of(element).Light(0.35f), 1));
+        return root;
+
+        LineRenderer Add(string name, float width, Material material, Color color, int order)
+        {
+            SceneObject part = new(name);
+            part.Transform.SetParent(root.Transform, false);
+            var made = part.Add<LineRenderer>();
+            (made.Width, made.SharedMaterial, made.SortingOrder, made.Color) = (width, material, order, new((0, color), (1, color)));
+            return made;
+        }
     }
 
     private static SceneObject MakeLasting(string kind, Element element, float size)

@@ -32,6 +32,9 @@ public abstract partial class AbilityMoves
     /// <summary>What it strikes with or is remembered by, of <see cref="PropArt.Names"/>. It follows from the name; "" for bare light.</summary>
     protected virtual string Thing => _thing ??= PropArt.Of(_name) ?? "";
 
+    /// <summary>What lies below the caster while he makes ready, if it is not the same.</summary>
+    protected virtual string Sign => Thing;
+
     /// <summary>For classes of a single line, which need not override anything.</summary>
     /// <param name="thing">Without one it follows from the name.</param>
     private protected void Define(Element own, string thing, Move move) => (_own, _thing, _move) = (own, thing, move);
@@ -89,7 +92,7 @@ public abstract partial class AbilityMoves
         if (isMoment) ShowAt(Caster, "dusk");
         ShowAt(Caster, "gather", Might == Power.Mighty ? 1.15f : 0.85f);
         // Below all who stand there: it hides nobody, and is gone when the blows land.
-        ShowThing(Caster, Gesture.Lie);
+        ShowSign();
         // Whoever attacks as always only then would strike at the air before.
         var attacksAfterwards = HitTargets.Count == 0 && HasAttack(RootGroup, RootGroup.EntityId);
         yield return RunsFirst || attacksAfterwards ? Utils.Flow.Wait.WaitForSeconds(TimeToAim) : LetGo();

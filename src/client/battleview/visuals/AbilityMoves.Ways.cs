@@ -14,7 +14,8 @@ public abstract partial class AbilityMoves
     private const int MostDrawn = 12;
 
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
-    protected IEnumerator Pass(float height = 0, string effect = "slash")
+    /// <param name="shines">With a ray from above.</param>
+    protected IEnumerator Pass(float height = 0, string effect = "slash", bool shines = false)
     {
         if (OwnMoves() is not { Count: > 0 } moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) == null)
         {
@@ -36,6 +37,11 @@ public abstract partial class AbilityMoves
             for (var i = 0; i < targets.Count; i++)
             {
                 if (share < 1 && Vector3.Dot(PlaceOf(targets[i]).Position - start, way) > share * length) continue;
+                if (shines)
+                {
+                    Shine(StyledVisualsExtensions.MiddleOf(Caster), PlaceOf(targets[i]), 1.5f);
+                    ShowAt(PlaceOf(targets[i]), "glare");
+                }
                 Crash(PlaceOf(targets[i]), 0.7f);
                 Strike(targets[i], effect, 0.9f);
                 targets.RemoveAt(i--);
@@ -115,10 +121,12 @@ public abstract partial class AbilityMoves
     }
 
     /// <summary>The same, but beside each victim stands another double.</summary>
-    protected IEnumerator HauntEach()
+    /// <param name="sign">Comes over each victim with it.</param>
+    protected IEnumerator HauntEach(string sign = "")
     {
         foreach (var unit in Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray())
         {
+            ShowThing(sign, PlaceOf(unit[0]), Gesture.Sink, 0.7f);
             var twin = SpawnTwin(unit[0]);
             if (twin != null) yield return Utils.Flow.Wait.WaitForSeconds(AppearTime);
             twin?.StartAttack(startTimeline: false);
@@ -209,7 +217,8 @@ public abstract partial class AbilityMoves
 
     /// <summary>A chain flies to the victim, and draws it here if it gives way. Whoever goes there himself is drawn along the chain.</summary>
     /// <param name="piece">What the chain is made of.</param>
-    protected IEnumerator Reel(string piece = "chain")
+    /// <param name="swallows">Whoever dies of it ends in the caster's mouth.</param>
+    protected IEnumerator Reel(string piece = "chain", bool swallows = false)
     {
         if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } victim || Caster.IsNullOrDisposed()) yield break;
         List<SceneObject> links = [];
@@ -236,6 +245,7 @@ public abstract partial class AbilityMoves
             foreach (var link in links) EffectPool.Release(link);
             EffectPool.Release(hook);
         }
+        if (swallows && Left.FirstOrDefault(Kills) is { } eaten) yield return Swallow(eaten);
         yield return Blow(Gesture.Lie);
 
         IEnumerator Pull(AUnitView unit, List<StepMessage> moves, Func<Vector3> end)

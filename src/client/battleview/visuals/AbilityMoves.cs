@@ -69,11 +69,15 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>Lets the ability's thing move once.</summary>
     /// <returns>Seconds until it strikes; 0 without a thing.</returns>
-    protected float ShowThing(IBoardElementView place, Gesture gesture, float size = 1)
+    protected float ShowThing(IBoardElementView place, Gesture gesture, float size = 1) => ShowThing(Thing, place, gesture, size);
+
+    protected void ShowSign(float size = 1) => ShowThing(Sign, Caster, Gesture.Lie, size);
+
+    protected float ShowThing(string thing, IBoardElementView place, Gesture gesture, float size = 1)
     {
-        if (Thing == "" || place is null or AUnitView { IsDisposed: true }) return 0;
+        if (thing == "" || place is null or AUnitView { IsDisposed: true }) return 0;
         Utils.Effects.Instantiate.CreateObject(
-            AbilityArt.Thing(Thing, Element, gesture), (place is TileView tile ? tile.PositionWithOffset : place.Position) + (gesture == Gesture.Lie ? this.WayAround(place) * size * this.Closeness : default),
+            AbilityArt.Thing(thing, Element, gesture), (place is TileView tile ? tile.PositionWithOffset : place.Position) + (gesture == Gesture.Lie ? this.WayAround(place) * size * this.Closeness : default),
             BattleShape.ToPlayer, true, size * this.Closeness);
         return PropMotion.TimesOf(gesture).Strikes;
     }
@@ -304,7 +308,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Many shots, fast; the last one that hits is the heaviest.</summary>
-    protected IEnumerator Salvo(float pause = BetweenShots)
+    /// <param name="inPairs">Two leave at the same time.</param>
+    protected IEnumerator Salvo(float pause = BetweenShots, bool inPairs = false)
     {
         var targets = Left.ToArray();
         var missed = GetMissed();
@@ -322,7 +327,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 else if (PlaceOf(target) is { } place) BattleFeel.LightUp(Views, place.Position, Element, 5);
                 PlayGround(PlaceOf(target));
             }, () => flying--);
-            yield return Utils.Flow.Wait.WaitForSeconds(pause);
+            if (!inPairs || i % 2 == 1) yield return Utils.Flow.Wait.WaitForSeconds(pause);
         }
         foreach (var tile in missed)
         {
@@ -360,13 +365,22 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>A ray that leaps from the caster to the nearest, and from there on to whoever is nearest then.</summary>
-    protected IEnumerator Chain()
+    /// <param name="spared">It goes over these where nobody else is near.</param>
+    protected IEnumerator Chain(List<UnitView> spared = null)
     {
         var open = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).Where(unit => PlaceOf(unit[0]) != null).ToList();
         IBoardElementView from = Caster;
         while (open.Count > 0)
         {
             var next = open.MinBy(unit => Utils.Board.Geometry.GetRealDistance(from, PlaceOf(unit[0])))!;
+            if (from != Caster && !Utils.Board.Geometry.AreAdjacent(from, PlaceOf(next[0])) && spared?.Find(unit => Utils.Board.Geometry.AreAdjacent(from, unit)) is { } bridge)
+            {
+                spared.Remove(bridge);
+                Shine(StyledVisualsExtensions.MiddleOf(from), bridge, 0.8f);
+                yield return Utils.Flow.Wait.WaitForSeconds(LinkTime);
+                from = bridge;
+                continue;
+            }
             open.Remove(next);
             var place = PlaceOf(next[0]);
             if (from == Caster) Shine(place, 1.3f);
@@ -527,7 +541,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         foreach (var arrival in arrivals)
         {
             yield return PlayWhatComesBefore(arrival);
-            var (tile, spawn) = (Utils.Board.Tiles.GetSpawnTile(arrival), Utils.Actions.Spawn);
+            var (tile, spawn) = (MiddleOf(arrival), Utils.Actions.Spawn);
             switch (way)
             {
                 case Arrival.OnFoot:
@@ -567,6 +581,15 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     break;
             }
         }
+    }
+
+    /// <summary>Where somebody who covers several tiles will stand.</summary>
+    private IBoardElementView MiddleOf(GroupMessage arrival)
+    {
+        var tiles = arrival.GetStepMessage(StepType.AddUnit) is { } step ? Views.GetTileViews(step.ParseUnitFeetTileIds()) : [];
+        if (tiles.Count < 2) return Utils.Board.Tiles.GetSpawnTile(arrival);
+        var middle = tiles.Aggregate(default(Vector3), (sum, tile) => sum + tile.Position) / tiles.Count;
+        return tiles.MinBy(tile => Vector3.Distance(tile.Position, middle));
     }
 
     /// <summary>Light goes to everybody whom it helps, and does there what it brings: no shake, nothing sharp.</summary>
@@ -703,7 +726,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
     }
 
-    private bool IsHurled => PropArt.GestureOf(Thing) == Gesture.Fly;
+    /// <summary>Its thing flies with each shot.</summary>
+    protected virtual bool IsHurled => PropArt.GestureOf(Thing) == Gesture.Fly;
 
     private void Muzzle(float size)
     {

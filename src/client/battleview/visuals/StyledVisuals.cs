@@ -51,7 +51,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
     {
         var concerned = GetConcerned();
         if (HitTargets.Count == 0 && !IsAlwaysSeen && !BringsAttacks && (concerned.Count == 0 || IsHabit)) yield break;
-        ShowThing(Caster, Gesture.Lie, SizeOfSign);
+        ShowSign(SizeOfSign);
         yield return MakeReady();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));
         yield return Show();

@@ -14,7 +14,15 @@ public sealed class ExecutionerVisuals() : StyledAbilityVisuals(Element.Steel, "
     protected override IEnumerator Show() => Haunt(Blow(Gesture.Fall));
 }
 
-public sealed class GrudgemaulVisuals() : StyledAbilityVisuals(Element.Steel, "hammer", Move.Blow);
+/// <summary>Thrown, and heavy where it lands.</summary>
+public sealed class GrudgemaulVisuals() : StyledAbilityVisuals(Element.Steel, "hammer")
+{
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count > 0) yield return Throw(PlaceOf(HitTargets[0]));
+        yield return Blow(Gesture.Lie);
+    }
+}
 
 /// <summary>The ground freezes all at once under the blow.</summary>
 public sealed class GreatFrostAxeVisuals() : StyledAbilityVisuals(Element.Cold, "axe")
@@ -52,9 +60,9 @@ public sealed class HolyDuelVisuals() : StyledAbilityVisuals(Element.Holy, "swor
 }
 
 /// <summary>Nobody sees her while her shades strike, and then she stands somewhere else.</summary>
-public sealed class KissOfDeathVisuals() : StyledAbilityVisuals(Element.Blood, "wings")
+public sealed class KissOfDeathVisuals() : StyledAbilityVisuals(Element.Blood, "lips")
 {
-    protected override IEnumerator Show() => Vanish(HauntEach());
+    protected override IEnumerator Show() => Vanish(HauntEach(Thing));
 }
 
 /// <summary>The blade flies from one to the next, and back into the hand.</summary>
@@ -73,13 +81,13 @@ public sealed class LivingBatteringRamVisuals() : StyledAbilityVisuals(Element.S
     }
 }
 
-/// <summary>The saw spares nobody, not even its owner.</summary>
+/// <summary>The saw spares nobody, and its owner first of all.</summary>
 public sealed class SkarvelVrazzVisuals() : StyledAbilityVisuals(Element.Blood, "saw")
 {
     protected override IEnumerator Show()
     {
-        yield return Blow();
         yield return Suffer();
+        yield return Blow();
     }
 }
 

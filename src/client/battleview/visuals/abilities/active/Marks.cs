@@ -9,7 +9,27 @@ namespace KalnClient;
 
 public sealed class ExemplarOfHateVisuals() : StyledAbilityVisuals(Element.Blood, "skull", Move.Curse);
 public sealed class FightingRetreatVisuals() : StyledAbilityVisuals(Element.Plasma, "horn", Move.Curse);
-public sealed class MindControlVisuals() : StyledAbilityVisuals(Element.Psychic, "chain", Move.Curse);
+
+/// <summary>Whoever is controlled hangs on a string, and turns to whom he will strike.</summary>
+public sealed class MindControlVisuals() : StyledAbilityVisuals(Element.Psychic, "brain")
+{
+    protected override IEnumerator Show()
+    {
+        var victim = GetInitialTarget() as UnitView;
+        PersistentLineRenderer line = null;
+        if (!victim.IsNullOrDisposed() && !Caster.IsNullOrDisposed()) line = Utils.Effects.Instantiate.ShowLineRendererBetween(Caster, victim, AbilityArt.Line(Element));
+        try
+        {
+            yield return Curse();
+            if (Utils.Stream.Info.GetUnit(TagKey.Custom_Unit_Id) is { } other && !victim.IsNullOrDisposed()) yield return Utils.Actions.Rotate.WaitForUnitRotation(victim, other);
+        }
+        finally
+        {
+            if (line != null) Destroy(line.SceneObject);
+        }
+    }
+}
+
 public sealed class OverwhelmingWrathVisuals() : StyledAbilityVisuals(Element.Blood, "horn", Move.Curse);
 public sealed class RevealVisuals() : StyledAbilityVisuals(Element.Holy, "eye", Move.Curse);
 

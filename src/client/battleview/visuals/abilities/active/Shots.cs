@@ -41,7 +41,13 @@ public sealed class ShardgaleGrenadeLauncherVisuals() : StyledAbilityVisuals(Ele
     protected override IEnumerator Show() => Salvo(0.1f);
 }
 
-public sealed class ShardgaleVisuals() : StyledAbilityVisuals(Element.Cold, "crystal", Move.Bombard);
+/// <summary>A gale of them.</summary>
+public sealed class ShardgaleVisuals() : StyledAbilityVisuals(Element.Cold, "crystal")
+{
+    private const float Pause = 0.03f;
+    protected override bool IsHurled => true;
+    protected override IEnumerator Show() => Salvo(Pause);
+}
 
 public sealed class BrimflareMissileRackVisuals() : StyledAbilityVisuals(Element.Psychic, "rocket")
 {
@@ -93,5 +99,8 @@ public sealed class HeroicFusilladeVisuals() : StyledAbilityVisuals(Element.Holy
     }
 }
 
-/// <summary>The rockets that were called a turn ago.</summary>
-public sealed class BrunhalRocketLauncher_AttackVisuals() : DelayedAbilityVisuals(Element.Blood, "rocket", Move.Bombard);
+/// <summary>The rockets that were called a turn ago, two at a time.</summary>
+public sealed class BrunhalRocketLauncher_AttackVisuals() : DelayedAbilityVisuals(Element.Blood, "rocket")
+{
+    protected override IEnumerator Show() => Salvo(inPairs: true);
+}

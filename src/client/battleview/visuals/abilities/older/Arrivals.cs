@@ -12,7 +12,7 @@ namespace KalnClient;
 public sealed class SpawnShamblorsVisuals() : CallingVisuals(Element.Toxic, "skull");
 
 [Shows(ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3)]
-public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Element.Psychic, "bug", Arrival.OnFoot);
+public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Element.Psychic, "bug", Arrival.FromCaster);
 
 public sealed class SporeMineLauncherVisuals() : StyledAbilityVisuals(Element.Nature, "spore")
 {
@@ -60,7 +60,7 @@ public sealed class TreasonOfZavrithVisuals() : StyledAbilityVisuals(Element.Psy
 }
 
 /// <summary>Two change places like fire.</summary>
-public sealed class TheQuickeningVisuals() : StyledAbilityVisuals(Element.Fire, "twister")
+public sealed class TheQuickeningVisuals() : StyledAbilityVisuals(Element.Fire, "boot")
 {
     protected override IEnumerator Show() => Rush();
 }
@@ -71,26 +71,10 @@ public sealed class SplitInTwoVisuals() : CallingVisuals(Element.Plasma, "tendri
 /// <summary>An airship brings it, and is gone again.</summary>
 public sealed class SupplyDropVisuals() : CallingVisuals(Element.Steel, "barrel", Arrival.FromSky)
 {
-    private const float Flight = 1.3f, Height = 8, Reach = 18, Size = 1.4f;
-
     protected override IEnumerator Show()
     {
-        if (GetInitialTarget() is { } place) Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position + new Vector3(0, Height, 0)));
+        if (GetInitialTarget() is { } place) Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position, "ship"));
         yield return base.Show();
-    }
-
-    private IEnumerator PassOver(Vector3 place)
-    {
-        var way = Vector3.Transform(Vector3.UnitX, BattleShape.ToPlayer) * Reach;
-        var ship = Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing("ship", Element, Gesture.Fly), place - way, Turn.Towards(way), true, Size * this.Closeness);
-        try
-        {
-            yield return AbilityVisualsUtils.MoveActions.Over(Flight, share => ship.Transform.Position = Vector3.Lerp(place - way, place + way, share));
-        }
-        finally
-        {
-            EffectPool.Release(ship);
-        }
     }
 }
 

@@ -32,7 +32,12 @@ public sealed class StormcallerVisuals() : StyledAbilityVisuals(Element.Cold, "t
 
 public sealed class StormOfWrathVisuals() : FlashingVisuals(Element.Blood, "bolt", Move.Chain);
 public sealed class ChainLightningVisuals() : FlashingVisuals(Element.Energy, "bolt", Move.Chain);
-public sealed class ArcScourgeVisuals() : StyledAbilityVisuals(Element.Plasma, "flail", Move.Chain);
+
+/// <summary>It leaps on over machines of its own side, which it spares.</summary>
+public sealed class ArcScourgeVisuals() : StyledAbilityVisuals(Element.Plasma, "flail")
+{
+    protected override IEnumerator Show() => Chain(Utils.Stream.Info.GetUnitList(GetInfoMessages().FindAll(step => step.Tags.ContainsKey(TagKey.Custom_Unit_Id)), TagKey.Custom_Unit_Id));
+}
 
 /// <summary>All power in one shot.</summary>
 public sealed class SuperchargeVisuals() : StyledAbilityVisuals(Element.Fire, "bolt", Move.Splash);
@@ -44,22 +49,35 @@ public sealed class TwinSeekerMissileSystemVisuals() : StyledAbilityVisuals(Elem
 }
 
 public sealed class BlightGrenadesVisuals() : StyledAbilityVisuals(Element.Toxic, "grenade", Move.Splash);
-public sealed class EntropyCannonsVisuals() : StyledAbilityVisuals(Element.Psychic, "shell", Move.Beam);
+
+/// <summary>Both barrels at once.</summary>
+public sealed class EntropyCannonsVisuals() : StyledAbilityVisuals(Element.Psychic, "cannon")
+{
+    [FromView] public float Duration = 0.9f;
+    protected override IEnumerator Show() => Hold(Duration);
+}
 
 /// <summary>It bursts where it lands, and its splinters hold whom they reach.</summary>
 public sealed class FestrangMortarVisuals() : StyledAbilityVisuals(Element.Toxic, "shell")
 {
-    protected override IEnumerator Show() => Lay("cloud", fromFirst: true);
-}
+    protected override string Sign => "cannon";
 
-/// <summary>Flies over all, and burns them while it lands.</summary>
-public sealed class LightOfCaldrethVisuals() : StyledAbilityVisuals(Element.Holy, "wings")
-{
     protected override IEnumerator Show()
     {
-        yield return Fly();
-        yield return Beam();
+        if (GetInitialTarget() is not { } place) yield break;
+        yield return Throw(place);
+        Crash(place);
+        yield return Splinter(place, [
+            .. GetEffectRefreshingUnits(EffectType.Pinned), .. GetEffectRefreshingUnits(EffectType.Contaminated), .. GetEffectRefreshingTiles(EffectType.Pinned), .. GetEffectRefreshingTiles(EffectType.Contaminated),
+        ]);
     }
+}
+
+/// <summary>Flies over all, and burns whom he passes with light from above.</summary>
+public sealed class LightOfCaldrethVisuals() : StyledAbilityVisuals(Element.Holy, "sun")
+{
+    private const float Height = 5;
+    protected override IEnumerator Show() => Pass(Height, "column", shines: true);
 }
 
 /// <summary>Bombs for all whom it passes. One does not go off.</summary>
@@ -127,13 +145,27 @@ public sealed class BossBreathSpiderVisuals : BossBreathVisuals
     protected override string Thing => "web";
 }
 
-/// <summary>It finds everybody who stands in the dark, and something steps out of it.</summary>
-public sealed class CallToDarknessVisuals() : StyledAbilityVisuals(Element.Psychic, "eye")
+/// <summary>Darkness follows the first blow. It finds everybody who stands in it, and something steps out.</summary>
+public sealed class CallToDarknessVisuals() : StyledAbilityVisuals(Element.Psychic, "eclipse")
 {
     protected override string SoundName => "curse";
+
     protected override IEnumerator Show()
     {
-        yield return Smite();
+        if (HitTargets.Count > 0)
+        {
+            ShowThing(PlaceOf(HitTargets[0]), Gesture.Sink, 0.6f);
+            Strike(HitTargets[0], "shadow", 1.1f);
+        }
+        ShowAt(Caster, "dusk");
+        foreach (var tile in GetEffectRefreshingTiles(EffectType.Darkness))
+        {
+            ShowAt(tile, "shadow", 1.2f);
+            PlayGround(tile);
+        }
+        yield return Utils.Flow.Wait.WaitForSeconds(0.25f);
+        foreach (var target in HitTargets.ToArray()) Strike(target, "shadow");
+        yield return this.Send([.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(group => ((IBoardElementView)Utils.Board.Tiles.GetSpawnTile(group), "shadow")).Where(place => place.Item1 != null)], Element);
         yield return Summon();
     }
 }
@@ -141,7 +173,7 @@ public sealed class CallToDarknessVisuals() : StyledAbilityVisuals(Element.Psych
 public sealed class CursedArrowVisuals() : StyledAbilityVisuals(Element.Psychic, "dart", Move.Ricochet);
 
 /// <summary>A dragon flies over the line and breathes on it. Something dark takes the place of the dead.</summary>
-public sealed class DarkDragonVisuals() : StyledAbilityVisuals(Element.Psychic, "wings")
+public sealed class DarkDragonVisuals() : StyledAbilityVisuals(Element.Psychic, "dragon")
 {
     [FromView] public float DragonFlyTime = 1;
 
@@ -155,18 +187,20 @@ public sealed class DarkDragonVisuals() : StyledAbilityVisuals(Element.Psychic, 
 /// <summary>The catch flies at everybody, and goes on fighting.</summary>
 public sealed class EmptyTheNetVisuals() : StyledAbilityVisuals(Element.Plasma, "fish")
 {
+    protected override string Sign => "net";
+
     protected override IEnumerator Show()
     {
-        yield return Salvo();
+        yield return Volleys();
         yield return Summon(Arrival.Growing);
     }
 }
 
 public sealed class FireBreathVisuals() : StyledAbilityVisuals(Element.Fire, "flame", Move.Breathe);
 
-public sealed class FloodOfCrabsVisuals() : StyledAbilityVisuals(Element.Plasma, "bug")
+public sealed class FloodOfCrabsVisuals() : StyledAbilityVisuals(Element.Fire, "crab")
 {
-    protected override IEnumerator Show() => Wave(Caster);
+    protected override IEnumerator Show() => Swarm();
 }
 
 public sealed class FrostSpikesVisuals() : StyledAbilityVisuals(Element.Cold, "spike", Move.Bombard);
@@ -176,7 +210,7 @@ public sealed class GetOverHereVisuals() : StyledAbilityVisuals(Element.Steel, "
 public sealed class HolyBoltVisuals() : StyledAbilityVisuals(Element.Holy, "bolt", Move.Shot);
 
 /// <summary>The caster's bird sweeps over a whole line.</summary>
-public sealed class Kaln_StoopingFalconVisuals() : StyledAbilityVisuals(Element.Holy, "wings", Move.Flyby);
+public sealed class Kaln_StoopingFalconVisuals() : StyledAbilityVisuals(Element.Holy, "falcon", Move.Flyby);
 
 /// <summary>A volley of its own weapons, as in any attack.</summary>
 public sealed class SentinelDirectivesVisuals : SpecialNormalAttackVisuals
@@ -187,7 +221,7 @@ public sealed class SentinelDirectivesVisuals : SpecialNormalAttackVisuals
 public sealed class TestDamageMachineVisuals : StyledAbilityVisuals;
 
 /// <summary>What it takes from one, it shares with its own.</summary>
-public sealed class LifeStealVisuals() : FlashingVisuals(Element.Blood, "skull")
+public sealed class LifeStealVisuals() : FlashingVisuals(Element.Blood, "heart")
 {
     protected override IEnumerator Show()
     {
@@ -252,7 +286,12 @@ public sealed class MurderOfCrowsVisuals() : StyledAbilityVisuals(Element.Psychi
     }
 }
 
-public sealed class NaturesStrikeVisuals() : StyledAbilityVisuals(Element.Nature, "bolt", Move.Smite);
+/// <summary>All at the same time, wave after wave.</summary>
+public sealed class NaturesStrikeVisuals() : StyledAbilityVisuals(Element.Nature, "leaf")
+{
+    protected override string Sign => "tree";
+    protected override IEnumerator Show() => Volleys();
+}
 
 public sealed class NightrippleVisuals() : StyledAbilityVisuals(Element.Psychic, "moon")
 {
@@ -300,8 +339,11 @@ public sealed class RocketBarrageVisuals() : StyledAbilityVisuals(Element.Fire, 
 
 public sealed class RopeHookVisuals() : StyledAbilityVisuals(Element.Nature, "hook", Move.Reel);
 
-/// <summary>The blade flies from one to the next.</summary>
-public sealed class SwordStormVisuals() : StyledAbilityVisuals(Element.Plasma, "sword", Move.Ricochet);
+/// <summary>From each hand a row of blades.</summary>
+public sealed class SwordStormVisuals() : StyledAbilityVisuals(Element.Plasma, "sword")
+{
+    protected override IEnumerator Show() => Storm();
+}
 
 /// <summary>Out, and back with whoever sticks to it.</summary>
 public sealed class TongueStrikeVisuals() : StyledAbilityVisuals(Element.Blood, "tendril")
@@ -311,7 +353,7 @@ public sealed class TongueStrikeVisuals() : StyledAbilityVisuals(Element.Blood, 
     protected override IEnumerator Show()
     {
         if (HitTargets.Count > 0) Shine(Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position, PlaceOf(HitTargets[0]), 1.3f);
-        yield return Reel(Thing);
+        yield return Reel(Thing, swallows: true);
     }
 }
 

@@ -24,7 +24,7 @@ public sealed class FireRageVisuals() : StyledEffectVisuals(Element.Fire, "flame
 [Shows(EffectType.GuardAttack)]
 public sealed class GuardVisuals() : PosingEffectVisuals(Element.Holy, "spear", "GuardPosition");
 [Shows(EffectType.HawkEye_ExtraRange)]
-public sealed class HawkEyeVisuals() : StyledEffectVisuals(Element.Holy, "eye");
+public sealed class HawkEyeVisuals() : StyledEffectVisuals(Element.Holy, "falcon");
 [Shows(EffectType.HeroicRage_ExtraDmg)]
 public sealed class HeroicRageVisuals() : StyledEffectVisuals(Element.Blood, "fist");
 [Shows(EffectType.InspiringPresence_ExtraDmg)]
@@ -55,13 +55,31 @@ public sealed class PendingAttackVisuals() : PosingEffectVisuals(Element.Steel, 
     };
 }
 
-/// <summary>The bond ends with one of the two.</summary>
+/// <summary>A line holds the two together. The bond ends with one of them.</summary>
 public sealed class IceElementalBondVisuals() : PosingEffectVisuals(Element.Cold, "chain", "SummonStart")
 {
+    private PersistentLineRenderer _line;
+
     protected override IEnumerator ReceiveEffectInternal()
     {
         yield return base.ReceiveEffectInternal();
         ShowBond();
+        if (_line == null && !TargetUnit.IsNullOrDisposed() && Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { IsDisposed: false } other)
+            _line = Utils.Effects.Instantiate.ShowLineRendererBetween(TargetUnit, other, AbilityArt.Line(Element));
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        RemoveLine();
+        return base.LoseEffectInternal();
+    }
+
+    protected override void OnDestroyed() => RemoveLine();
+
+    private void RemoveLine()
+    {
+        if (_line != null) Destroy(_line.SceneObject);
+        _line = null;
     }
 }
 

@@ -48,7 +48,14 @@ public sealed class BashorDovozJawsVisuals() : StrikingBackVisuals(Element.Blood
 public sealed class SnappingClawVisuals() : StrikingBackVisuals(Element.Plasma, "jaw");
 
 /// <summary>Swallowed.</summary>
-public sealed class NomNomVisuals() : StrikingBackVisuals(Element.Toxic, "jaw");
+public sealed class NomNomVisuals() : AnsweringVisuals(Element.Toxic, "jaw")
+{
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count > 0) yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(PlaceOf(HitTargets[0]), Gesture.Close));
+        foreach (var target in HitTargets.ToArray()) yield return Swallow(target);
+    }
+}
 
 public sealed class BladeSpinVisuals() : AnsweringVisuals(Element.Steel, "sword")
 {
@@ -156,7 +163,11 @@ public sealed class EnhancementLifeStealVisuals() : StyledPassiveVisuals(Element
 }
 
 public sealed class SpiritBladeSamuraiVisuals() : HauntingVisuals(Element.Cold, "sword");
-public sealed class SpiritBladesVisuals() : HauntingVisuals(Element.Plasma, "sword");
+
+public sealed class SpiritBladesVisuals() : HauntingVisuals(Element.Plasma, "sword")
+{
+    protected override IEnumerator Show() => HauntEach();
+}
 
 // What fire, thorns and wounds do to whoever has them
 
