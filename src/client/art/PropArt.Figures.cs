@@ -132,6 +132,16 @@ public static partial class PropArt
         }
     }
 
+    /// <summary>It has a wing, and is on its way.</summary>
+    private static void BuildBoot(Solid s, Paint body, Paint pale, Paint ink)
+    {
+        s.Loft(body, 10, new(-0.9f, 0.5f, 0.48f, Dx: -0.4f), new(0.2f, 0.46f, 0.44f, Dx: -0.45f), new(0.9f, 0.56f, 0.52f, Dx: -0.5f));
+        s.Loft(pale, 10, new(0.75f, 0.66f, 0.6f, Dx: -0.5f), new(1.05f, 0.66f, 0.6f, Dx: -0.5f));
+        s.Ball(body, new(0.35f, -0.95f, 0), 1.05f, 0.5f, 0.5f);
+        s.Block(ink, new(0.15f, -1.6f, 0), 2.5f, 0.3f, 1, 0.08f);
+        for (var i = 0; i < 3; i++) using (s.At(new(-0.8f, -0.5f + i * 0.3f, 0.45f), roll: 150 - i * 14)) s.Plate(pale, 0.12f, 0.24f, 0.03f, new(0, -0.16f), new(1, -0.2f), new(1.75f - i * 0.3f, 0.1f), new(1, 0.24f), new(0, 0.16f));
+    }
+
     private static bool BuildGear(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
     {
         switch (thing)
@@ -213,12 +223,7 @@ public static partial class PropArt
                 s.Block(pale, new(0, -0.15f, 0.42f), 2.2f, 0.3f, 0.12f, 0.03f);
                 return true;
             case "boot":
-                s.Loft(body, 10, new(-0.9f, 0.5f, 0.48f, Dx: -0.4f), new(0.2f, 0.46f, 0.44f, Dx: -0.45f), new(1.3f, 0.58f, 0.52f, Dx: -0.5f));
-                s.Loft(pale, 10, new(1.15f, 0.66f, 0.6f, Dx: -0.5f), new(1.45f, 0.66f, 0.6f, Dx: -0.5f));
-                s.Ball(body, new(0.35f, -0.95f, 0), 1.05f, 0.5f, 0.5f);
-                s.Block(ink, new(0.15f, -1.6f, 0), 2.5f, 0.3f, 1, 0.08f);
-                // It is on its way.
-                for (var i = 0; i < 3; i++) s.Limb(pale, new(-1.35f, 0.7f - i * 0.75f, 0), new(-2.1f + i * 0.12f, 0.7f - i * 0.75f, 0), 0.09f, 0.03f, 6);
+                using (s.At(new(0.35f, 0.1f, 0), scale: 0.85f)) BuildBoot(s, body, pale, ink);
                 return true;
             case "hourglass":
                 s.Both(_ => s.Limb(ink, new(0.95f, -1.4f, 0), new(0.95f, 1.4f, 0), 0.09f, 0.09f, 6));

@@ -28,8 +28,8 @@ public static partial class PropArt
         ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal"), ("twister", Gesture.Spring, "Twister Tornado Stormcaller"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
         ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
         ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores"), ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife"), ("hook", Gesture.Fly, "Hook Grapnel"),
-        ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs"), ("snake", Gesture.Close, "Cobra Serpent Serpents Snake"), ("tadpole", Gesture.Fly, "Tadpole Tadpoles Frog Kelpwen"), ("bee", Gesture.Fly, "Bee Bees"),
-        ("ram", Gesture.Lie, "Ram Ramming Battering Charge"), ("hound", Gesture.Lie, "Hound Dog Wolf"), ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession"), ("worm", Gesture.Close, "Worm"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"), ("heart", Gesture.Lie, "Heart Life"), ("drop", Gesture.Lie, "Blood Bleeding Thirst"),
+        ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs"), ("snake", Gesture.Spring, "Cobra Serpent Serpents Snake"), ("tadpole", Gesture.Fly, "Tadpole Tadpoles Frog Kelpwen"), ("bee", Gesture.Fly, "Bee Bees"),
+        ("ram", Gesture.Lie, "Ram Ramming Battering Charge"), ("hound", Gesture.Lie, "Hound Dog Wolf"), ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession"), ("worm", Gesture.Spring, "Worm"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"), ("heart", Gesture.Lie, "Heart Life"), ("drop", Gesture.Lie, "Blood Bleeding Thirst"),
         ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar"), ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Rifle Firing Shooter"), ("tank", Gesture.Lie, "Tank"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree"), ("bell", Gesture.Lie, "Bell"),
         ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp"), ("hourglass", Gesture.Lie, "Time Hourglass"), ("wind", Gesture.Lie, "Wind"), ("coin", Gesture.Lie, "Looter Coin"), ("helmet", Gesture.Lie, "Helm Helmet"), ("eclipse", Gesture.Lie, "Darkness Eclipse"),
     ];
@@ -220,10 +220,9 @@ public static partial class PropArt
             case "wings":
                 s.Both(_ =>
                 {
-                    for (var i = 0; i < 4; i++)
-                        using (s.At(new(0.15f, 0.35f - i * 0.28f, 0), roll: 42 - i * 24)) s.Plate(i % 2 == 0 ? body : pale, 0.12f, 0.24f, 0.03f, new(0, -0.16f), new(1, -0.24f), new(2 - i * 0.26f, 0.1f), new(1.1f, 0.26f), new(0, 0.16f));
+                    s.Slab(body, dark, 0.2f, 0.05f, new(0.12f, -0.35f), new(0.5f, -1.35f), new(0.8f, -0.85f), new(1.15f, -1.15f), new(1.3f, -0.5f), new(1.7f, -0.6f), new(1.72f, 0.1f), new(2.1f, 0.25f), new(1.95f, 1), new(1.3f, 1.5f), new(0.65f, 1.2f), new(0.2f, 0.5f));
+                    foreach (var (x, y) in new[] { (0.55f, -0.95f), (1.12f, -0.75f), (1.6f, -0.2f), (1.9f, 0.45f) }) s.Limb(pale, new(1.2f, 1.1f, 0.2f), new(x, y, 0.2f), 0.17f, 0.1f, 6);
                 });
-                s.Ball(dark, new(0, 0.1f, 0), 0.3f, 0.6f, 0.3f, 8);
                 break;
             case "ship":
                 s.Loft(body, 8, new(-1.5f, 0.3f, 0.25f, 3), new(-0.6f, 0.46f, 0.36f, 3), new(0.7f, 0.4f, 0.3f, 3), new(1.9f, 0.04f, 0.04f));

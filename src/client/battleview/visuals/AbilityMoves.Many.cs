@@ -10,9 +10,9 @@ namespace KalnClient;
 // Moves that take more than one of a thing, and those that take hold of somebody.
 public abstract partial class AbilityMoves
 {
-    private const float SwarmPace = 11, SwarmSize = 0.62f, LeastReach = 6.5f, StormSize = 0.7f, StormRadius = 2.6f, StormPace = 24, BetweenBlades = 0.9f, WhirlTime = 0.5f, PassTimeOfShip = 1.3f, PassHeight = 8, PassReach = 18,
+    private const float SwarmPace = 11, SwarmSize = 0.5f, LeastReach = 6.5f, StormSize = 0.95f, StormRadius = 2.4f, StormPace = 24, BetweenBlades = 0.9f, WhirlTime = 0.5f, PassTimeOfShip = 1.3f, PassHeight = 8, PassReach = 18,
         SwallowTime = 0.3f, BesideWeapon = 1.1f, ArcOfSwap = 0.5f, SwapTime = 0.25f;
-    private const int InSwarm = 14, InStorm = 10;
+    private const int InSwarm = 18, InStorm = 8;
 
     /// <summary>Many of the ability's things run over the ground to all sides, and strike whom they reach.</summary>
     protected IEnumerator Swarm(int count = InSwarm, float pace = SwarmPace)
@@ -33,7 +33,7 @@ public abstract partial class AbilityMoves
                 for (var i = 0; i < count; i++)
                 {
                     // Not in step, and never straight on.
-                    var (at, sway) = (reach * share * (i % 3 == 1 ? 0.82f : 1), MathF.Sin(share * 22 + i * 2));
+                    var (at, sway) = (reach * share * (1 - i * 7 % 5 * 0.11f), MathF.Sin(share * 22 + i * 2));
                     bodies[i].Transform.Position = start + ways[i] * at + Vector3.Cross(Vector3.UnitY, ways[i]) * (0.25f * sway) + new Vector3(0, 0.6f + 0.2f * MathF.Abs(sway), 0);
                     bodies[i].Transform.Rotation = Turn.About(Vector3.UnitY, 14 * sway) * Turn.Towards(ways[i]);
                 }
@@ -62,10 +62,9 @@ public abstract partial class AbilityMoves
             {
                 for (var i = 0; i < InStorm; i++)
                 {
-                    var turn = Turn.About(Vector3.UnitY, 400 * share + i * 360f / InStorm);
+                    var turn = Turn.About(Vector3.UnitY, 540 * share + i * 360f / InStorm);
                     bodies[i].Transform.Position = middle + Vector3.Transform(Vector3.UnitZ, turn) * (StormRadius * MathF.Min(1, share * 3));
-                    // Their tips point the way that they fly.
-                    bodies[i].Transform.Rotation = turn * Turn.About(Vector3.UnitY, 90);
+                    bodies[i].Transform.Rotation = turn;
                 }
             });
             // Who was struck in one chain is struck there; without chains by turns.

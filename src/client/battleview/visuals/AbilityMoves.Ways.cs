@@ -15,7 +15,8 @@ public abstract partial class AbilityMoves
 
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
     /// <param name="shines">With a ray from above.</param>
-    protected IEnumerator Pass(float height = 0, string effect = "slash", bool shines = false)
+    /// <param name="follows">The ability's thing flies ahead of him.</param>
+    protected IEnumerator Pass(float height = 0, string effect = "slash", bool shines = false, bool follows = false)
     {
         if (OwnMoves() is not { Count: > 0 } moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) == null)
         {
@@ -29,8 +30,10 @@ public abstract partial class AbilityMoves
         var (way, length) = (((end - start) with { Y = 0 }).NormalizedOrZero(), Vector3.Distance(start, end));
         ShowAt(Caster, "dust", 1.3f);
         var wake = Wake(Caster);
-        yield return AbilityVisualsUtils.MoveActions.Over(Math.Max(ShortestPass, length * PassTime), share =>
+        var leader = follows && way != default ? Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), start, Turn.Towards(way), true, this.Closeness) : null;
+        yield return AbilityVisualsUtils.MoveActions.Over(Math.Max(follows ? 2 * ShortestPass : ShortestPass, length * PassTime), share =>
         {
+            if (leader != null) leader.Transform.Position = Vector3.Lerp(start, end, MathF.Min(1, share + 0.1f)) + way * 2 + new Vector3(0, 3 + 5 * MathF.Abs(0.5f - share), 0);
             if (Caster.IsNullOrDisposed()) return;
             Caster.UpdatePosition(Vector3.Lerp(start, end, share) + new Vector3(0, 4 * share * (1 - share) * height, 0));
             if (way != default) Caster.Transform.Rotation = Turn.Towards(way);
@@ -47,6 +50,7 @@ public abstract partial class AbilityMoves
                 targets.RemoveAt(i--);
             }
         });
+        EffectPool.Release(leader);
         EndWake(wake);
         Arrive(Caster, moves);
     }

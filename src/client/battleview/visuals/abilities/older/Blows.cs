@@ -112,16 +112,11 @@ public sealed class DiveBombingVisuals() : StyledAbilityVisuals(Element.Steel, "
     }
 }
 
-/// <summary>A bird of prey strikes whom it passes.</summary>
+/// <summary>A bird of prey leads its master over the line.</summary>
 [Shows(ActiveAbilityType.Brem_StoopingFalcon)]
 public sealed class StoopingFalconVisuals() : StyledAbilityVisuals(Element.Cold, "falcon")
 {
-    protected override IEnumerator Show()
-    {
-        // The bird dives ahead of its master.
-        if (HitTargets.Count > 0) Utils.Flow.Wait.StartManagedCoroutine(Throw(PlaceOf(HitTargets[0])));
-        yield return Pass(2);
-    }
+    protected override IEnumerator Show() => Pass(2, follows: true);
 }
 
 /// <summary>Rides the victim down, and stands where it stood.</summary>
