@@ -77,6 +77,7 @@ public static class ComputerBattle
     public static void LetComputerPlay(this Battle battle, PlayerId player, PlayerType type = PlayerType.AI)
     {
         battle.Configuration.Player.Players[player].PlayerType = type;
+        battle.Configuration.Utilities = UsualWeights.Create();
         // Attacks of an unknown kind are expected to do nothing.
         battle.Configuration.Damage.DamageProfiles[DamageProfileType.Physical] = new(DamageProfileType.Physical, 20, null);
     }
@@ -133,5 +134,26 @@ public static class ComputerBattle
         {
             if (!IsDone) Messages.Add(message);
         }
+    }
+}
+
+/// <summary>What the computer goes by in the game's own content.</summary>
+public static class UsualWeights
+{
+    static readonly string _json = File.ReadAllText(Find(AppContext.BaseDirectory));
+
+    /// <summary>A new table.</summary>
+    public static UtilitiesConfiguration Create() => UtilitiesConfigurationParser.ParseAIUtilitiesConfiguration(
+        Json.DeserializeObject<Content>(_json, "the computer's weights")!.aiUtilities, new NullLogger());
+
+    static string Find(string folder)
+    {
+        var file = Path.Combine(folder, "content", "game", "ai.json");
+        return File.Exists(file) ? file : Find(Path.GetDirectoryName(folder) ?? throw new FileNotFoundException("There is no content above the tests"));
+    }
+
+    sealed class Content
+    {
+        public Dictionary<string, Dictionary<string, Dictionary<string, int>>> aiUtilities = [];
     }
 }

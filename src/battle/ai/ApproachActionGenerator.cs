@@ -4,17 +4,13 @@ namespace KalnBattle.AI;
 
 /// <summary>
 /// How enemies come closer before the first blow. Whoever waits for them would strike first at all who had come within reach, so only the hardiest goes
-/// there; the others stay where they can lose little, and near enough to answer.
+/// there; the others stay where they can lose little, and near enough to answer. After some turns all come, whatever awaits them: two sides could wait for
+/// each other for ever. The weights of <see cref="UtilityType.FirstBlow"/> tell how many "Turns", and which "Risk" is little, in percent of a unit's health.
 /// </summary>
 public sealed class ApproachActionGenerator(AiServices services, MovementActionGenerator movement) : IActionGenerator
 {
-    /// <summary>Then all come, whatever awaits them: two sides could wait for each other for ever.</summary>
-    const int MostTurns = 2;
-
-    /// <summary>The share of its health that a unit may lose on the way.</summary>
-    static readonly Fix64 _risk = Fix64.Half;
-
     readonly Threats _threats = new(services.State, services.Query);
+    readonly UtilityConfig _weights = services.UtilitiesDatabase.GetUtilityConfig(UtilityType.FirstBlow, UtilityConfigCollectionType.Default);
 
     public IEnumerator<UnitAction> GenerateActions(
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition overrideUtility) =>
@@ -24,8 +20,8 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
     {
         var state = services.State;
         var player = unit.GetCurrentOwnerEntityId();
-        if (!Approaches(unit) || state.Get(player)?.GetPlayerComponent()?.Type != PlayerType.AI || state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player) > MostTurns)
-            return false;
+        if (state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player) > _weights.Get("Turns")) return false;
+        if (!Approaches(unit) || state.Get(player)?.GetPlayerComponent()?.Type != PlayerType.AI) return false;
         bool isHardiest = true;
         foreach (var friend in state.GetPool(EntityPool.AliveUnits))
         {
@@ -39,7 +35,7 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
     List<UnitPosition> FindSafe(IEntity unit, UnitPosition start, List<UnitPosition> positions)
     {
         _threats.Forget();
-        var most = Fix64.Max(_risk, _threats.GetExpectedLoss(unit, start));
+        var most = Fix64.Max((Fix64)_weights.Get("Risk") / 100, _threats.GetExpectedLoss(unit, start));
         return positions.FindAll(position => _threats.GetExpectedLoss(unit, position) <= most);
     }
 

@@ -227,7 +227,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         foreach (var damage in MakeDamagePredictions(caster, casterPosition, target, abilityState) ?? [])
         {
             var worth = CalculateUtilityFromDamageEvent(damage, caster, casterPosition);
-            harmsFriends |= worth < Fix64.Zero;
+            harmsFriends |= worth < Fix64.Zero && SpareFriendsUtility.IsWanted(UtilitiesDatabase);
             utility += worth;
         }
         foreach (var heal in MakeHealPredictions(caster, tile, target, abilityState) ?? [])

@@ -111,7 +111,6 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
     readonly Dictionary<(UtilityType, UtilityConfigCollectionType), IUtility> _loadedUtilities = [];
     PlaybookDatabase _playbookDatabase = null!;
 
-    /// <param name="utilitiesConfig">Without any, the built-in weights apply.</param>
     /// <param name="threats">For a side that is to be led with care.</param>
     public UtilitiesDatabase(
         DSLFactory dsl, IBattleQuery query, IMatchState state, UtilitiesConfiguration utilitiesConfig, IPathfinders pathfinders, IPseudoRNG random,
@@ -123,14 +122,13 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
         _pathfinders = pathfinders;
         _random = random;
         _threats = threats;
-        if (utilitiesConfig.Count == 0) utilitiesConfig = BuiltInUtilities.Create();
         var defaults = utilitiesConfig.GetValueOrDefault(UtilityConfigCollectionType.Default) ?? [];
         foreach (var (type, weights) in utilitiesConfig)
         {
             var merged = new UtilitiesConfigCollection();
             if (type != UtilityConfigCollectionType.Default) merged.Add(defaults);
             merged.Add(weights);
-            if (threats != null) merged.Add(BuiltInUtilities.CreateCareful());
+            if (threats == null) merged.Remove(UtilityType.Safety);
             _utilitiesConfig.Add(type, merged);
         }
     }

@@ -78,5 +78,6 @@ public enum UtilityType
     KeepApart = 73,
     SpareFriends = 74,
     Safety = 75,
+    FirstBlow = 76,
     STRIPPED = 9999,
 }

@@ -300,10 +300,12 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
             TargetingQuery, battleDataReporter);
         dsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
         humanAiDsl.Init(effects, processor, abilities, utilities, TargetingQuery, AttackQuery, EffectsQuery, Services);
+        var leadsWithCare = LeadsPeopleWithCare && carefulUtilities.GetUtilityConfig(UtilityType.Safety, UtilityConfigCollectionType.Default).Count > 0;
         var computer = new AiServices(_state, query, MovementQuery, pathfinders, processor, utilities, PlaybookDatabase, random, logger);
         var humanAi = computer with { PlaybookDatabase = humanAiPlaybook, Random = humanAiRandom };
         aiControl.Init(
-            this, InputProcessor, computer, humanAi, humanAi with { UtilitiesDatabase = carefulUtilities, PlaybookDatabase = carefulPlaybook, Threats = threats }, LeadsPeopleWithCare ? new(this) : null,
+            this, InputProcessor, computer, humanAi, humanAi with { UtilitiesDatabase = carefulUtilities, PlaybookDatabase = carefulPlaybook, Threats = threats },
+            leadsWithCare ? new(this) : null,
             Services.CacheInvalidator, configuration.DisableActiveAbilitiesOnAI, configuration.RandomizeAiInput);
         Match.Initialize(Services, configuration, logger);
         processor.Init(_state, Services, configuration, this);

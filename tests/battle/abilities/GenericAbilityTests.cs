@@ -37,6 +37,7 @@ public class GenericAbilityTests
     [InlineData(ActiveAbilityType.TestTileAttack, "30 0")]
     public void Attacks(ActiveAbilityType ability, string expected)
     {
+        _battle.Configuration.Utilities = UsualWeights.Create(); // for whoever runs away afterwards
         var unit = Add(Battle.You, 4, 3, ability);
         Piece target = _battle.Add(Battle.Foe, 4, 4), friend = _battle.Add(Battle.Foe, 4, 5);
         _battle.Use(unit, ability, ability == ActiveAbilityType.TestTileAttack ? _battle.Tile(4, 4) : target.Entity);

@@ -64,11 +64,11 @@ public class ComputerPlayerTests
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
         battle.Configuration.Turn.UnitsOfTurnAbility = null;
-        battle.Configuration.Utilities.Add(UtilityConfigCollectionType.Default, new()
+        battle.Configuration.Utilities[UtilityConfigCollectionType.Default] = new()
         {
             [UtilityType.MinDistanceToClosestEnemy] = new() { ["PerTileDistance"] = -100 },
             [UtilityType.UnitOrder] = new() { [nameof(UnitTrait.Flying)] = 5 },
-        });
+        };
         var boss = battle.Add(Battle.You, 0, 0);
         var soldier = battle.Add(Battle.You, 2, 0);
         var bird = battle.Add(Battle.You, 4, 0, unit => unit.Traits.Add(UnitTrait.Flying));
@@ -80,12 +80,14 @@ public class ComputerPlayerTests
 
     /// <summary>Those who wait could strike down to row 3.</summary>
     [Theory]
-    [InlineData(false, "2 3 2")]
-    [InlineData(true, "3 3 3")]
-    public void Before_the_first_blow_only_the_hardiest_enemy_comes_within_reach(bool isOneHurt, string rows)
+    [InlineData(false, 2, "2 3 2")]
+    [InlineData(true, 2, "3 3 3")]
+    [InlineData(false, 0, "3 3 3")]
+    public void Before_the_first_blow_only_the_hardiest_enemy_comes_within_reach(bool isOneHurt, int turnsToWait, string rows)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
+        battle.Configuration.Utilities[UtilityConfigCollectionType.Default][UtilityType.FirstBlow]["Turns"] = turnsToWait;
         List<Piece> enemies = [battle.Add(Battle.You, 2, 0), battle.Add(Battle.You, 4, 0, unit => unit.Health = 200), battle.Add(Battle.You, 6, 0)];
         for (int column = 2; column <= 6; column += 2) battle.Add(Battle.Foe, column, 7, unit => unit.Damage = 60);
         battle.Start();
@@ -137,6 +139,7 @@ public class ComputerPlayerTests
     public void Units_can_be_made_to_act_out_of_turn()
     {
         var battle = new Battle();
+        battle.Configuration.Utilities = UsualWeights.Create();
         var soldier = battle.Add(Battle.You, 4, 4);
         var near = battle.Add(Battle.Foe, 4, 5);
         var far = battle.Add(Battle.Foe, 4, 8);

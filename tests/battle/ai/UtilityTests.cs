@@ -41,7 +41,7 @@ public class UtilityTests
     {
         var utilities = Utilities(new Battle(), []);
         var missing = Enum.GetValues<UtilityType>().Where(type => Record.Exception(() => utilities.GetUtility(type, default)) != null);
-        Assert.Equal([UtilityType.DanceOfDaggers, UtilityType.ActiveAbilities, UtilityType.AdjacentHarmonizedFriend, UtilityType.STRIPPED], missing);
+        Assert.Equal([UtilityType.DanceOfDaggers, UtilityType.ActiveAbilities, UtilityType.AdjacentHarmonizedFriend, UtilityType.FirstBlow, UtilityType.STRIPPED], missing);
     }
 
     [Fact]

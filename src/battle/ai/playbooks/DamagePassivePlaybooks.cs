@@ -235,7 +235,7 @@ public abstract class StrikesAroundPlaybook<TAbility>(TriggeredAbilityType trigg
     {
         var (caster, position, target) = (utilityCase.Caster, utilityCase.CasterPosition, utilityCase.Target);
         // Blows of passive abilities are not followed by others.
-        if (utilityCase.AbilityType?.TriggeredAbility != null) return 0;
+        if (!SpareFriendsUtility.IsWanted(UtilitiesDatabase) || utilityCase.AbilityType?.TriggeredAbility != null) return 0;
         var total = Fix64.Zero;
         foreach (var friend in Query.GetAdjacentFriends(target, caster))
         {

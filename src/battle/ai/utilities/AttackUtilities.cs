@@ -58,6 +58,10 @@ public sealed class KillUnitUtility : BaseUtility
 /// </summary>
 public sealed class SpareFriendsUtility : BaseUtility
 {
+    /// <summary>Whether there are weights for it. Without them friends count as much as the attack takes from them, and no more.</summary>
+    public static bool IsWanted(IUtilitiesDatabase utilities) =>
+        utilities.GetUtilityConfig(UtilityType.SpareFriends, UtilityConfigCollectionType.Default).Count > 0;
+
     public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
     {
         var target = utilityAttackCase.Target;
