@@ -162,6 +162,7 @@ public static class Window
 sealed partial class WindowHost(Painter painter) : Host
 {
     readonly string card = Painter.CardName();
+    System.Diagnostics.Process? watch;
 
     public override string Clipboard
     {
@@ -191,6 +192,34 @@ sealed partial class WindowHost(Painter painter) : Host
         }
     }
 
+    /// <summary>Other systems than Windows have a program for it, which ends with the game.</summary>
+    public override void KeepAwake(bool on)
+    {
+        const uint untilChanged = 0x80000000, display = 2;
+        if (OperatingSystem.IsWindows())
+        {
+            SetThreadExecutionState(on ? untilChanged | display : untilChanged);
+            return;
+        }
+        if (on == watch is { HasExited: false }) return;
+        if (!on)
+        {
+            watch!.Kill(entireProcessTree: true);
+            watch = null;
+            return;
+        }
+        var (program, arguments) = OperatingSystem.IsMacOS()
+            ? ("caffeinate", $"-d -w {Environment.ProcessId}")
+            : ("systemd-inhibit", $"--what=idle --who=Kaln --why=\"A match is being played\" tail --pid={Environment.ProcessId} -f /dev/null");
+        try
+        {
+            watch = System.Diagnostics.Process.Start(
+                new System.Diagnostics.ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true });
+        }
+        // Without it the display sleeps when it always does.
+        catch (System.ComponentModel.Win32Exception) { }
+    }
+
     public override void FreeMemory()
     {
         CardMemory.FreeDropped();
@@ -210,6 +239,7 @@ sealed partial class WindowHost(Painter painter) : Host
     }
 
     [LibraryImport("libc", EntryPoint = "mallopt")] private static partial int SetHeap(int option, int value);
+    [LibraryImport("kernel32")] private static partial uint SetThreadExecutionState(uint state);
     [LibraryImport("libc", EntryPoint = "malloc_trim")] private static partial int TrimHeap(nint keep);
 
     public override Texture Capture() => painter.Capture();

@@ -27,7 +27,8 @@ public sealed partial class Globals : Behaviour
     public GlobalValuesDTO globalValues = new();
 
     /// <summary>How many milliseconds of a frame the computer may think.</summary>
-    public int MaxAITimePerFrame = 20;
+    public int MaxAITimePerFrame { get => _maxAITimePerFrame ?? globalValues.maxAITimePerFrameInMs; set => _maxAITimePerFrame = value; }
+    private int? _maxAITimePerFrame;
 
     /// <summary>The way to the server, or to whoever answers in its place.</summary>
     public GameServices gameServices;

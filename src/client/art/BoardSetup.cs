@@ -39,7 +39,8 @@ public static class BoardSetup
         visuals.FlashVignettePrefab ??= Get<SceneObject>("FlashVignette");
         visuals.HexDebugInfo ??= Get<SceneObject>("DebugInfo");
         visuals.SomeoneCapturedTerritorySoundEvent ??= new() { wwiseEvent = "victoryPointGainedStar" };
-        if (setup.reviveEffects.Length == 0 && Effect("warp/Holy") is { } revival) setup.reviveEffects = [revival];
+        // The second one is for those whom time gives back.
+        if (setup.reviveEffects.Length == 0 && Effect("warp/Holy") is { } revival) setup.reviveEffects = [revival, Effect("warp/Psychic") ?? revival];
         while (visuals._themeSpecificVisualConfigurations.Count <= (int)Theme.mars) visuals._themeSpecificVisualConfigurations.Add(new());
 
         static T? Get<T>(string name) where T : EngineObject => Recipes.Get<T>("", "board:" + name);

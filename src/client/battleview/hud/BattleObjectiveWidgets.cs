@@ -79,6 +79,8 @@ internal static class ObjectiveTiles
         BattleObjectiveWidget widget = null;
         var (group, points, check, icon) = Tile("target", row, _ => widget!.OnTapped());
         widget = group.SceneObject.Add<BattleObjectiveWidget>();
+        widget.NegationImage = Pieces.Sign("close", "enemy+20", icon, Align.MiddleCenter, 0, 0, 56).SceneObject;
+        widget.CheckmarkImage = check.Get<Image>();
         (widget.Container, widget.TooltipAnchor, widget.CheckMark, widget.ScoreText, widget.Icon, widget.TransparencyGroup) = (group.SceneObject, group.SceneObject, check, points, icon, group);
         return widget;
     }

@@ -9,11 +9,14 @@ namespace KalnClient;
 /// <summary>Ends, changes and speeds up battles for developers.</summary>
 public sealed class KalnGameCheats : Behaviour
 {
-    private const string SurvivalBattles = "survival";
+    private const string SurvivalBattles = "survival", NoEffect = "TAP: NO EFFECT";
+    private const int ManyShots = 99;
+
+    private static readonly EffectType[] _tileEffects = [.. Enum.GetValues<EffectType>().Where(StaticBattleRules.Effect.IsTileEffect).OrderBy(it => it.ToString(), StringComparer.Ordinal)];
 
     internal TextLabel BattleIdText, MapIdText;
     internal SceneObject NextStepAIButton, RarityCap;
-    internal Dropdown RarityDropdowns;
+    internal Dropdown RarityDropdowns, TileEffects;
     private KalnRunner _runner;
     private KalnGameViews _kalnGameViews;
     private CombatLogScreen _log;
@@ -22,6 +25,7 @@ public sealed class KalnGameCheats : Behaviour
     public void Init(KalnRunner runner, KalnGameViews kalnGameViews) => (_runner, _kalnGameViews, _isLogging, _showsTiles) = (runner, kalnGameViews, false, false);
     public void Dispose()
     {
+        if (TileEffects != null) TileEffects.Index = 0;
         (_runner, _kalnGameViews) = (null, null);
         if (_log != null) Destroy(_log.SceneObject);
         _log = null;
@@ -68,6 +72,14 @@ public sealed class KalnGameCheats : Behaviour
         }
     }
 
+    /// <summary>Gives the player's machine many shots, or leaves it one.</summary>
+    public void ToggleAmmunition()
+    {
+        if (_runner == null || _kalnGameViews == null) return;
+        var player = _runner.Match.GetState().Get(_kalnGameViews.FirstPlayerEntityIdOfHumanOnThisDevice)?.GetPlayerComponent();
+        if (player != null) _runner.Apply(new SetAmmoMessage(player.PlayerId, player.Ammo == ManyShots ? 1 : ManyShots));
+    }
+
     /// <summary>The computer plays the whole turn at once, whoever has it.</summary>
     public void NextAIStep() => _kalnGameViews?.RunComputerActionsNow();
 
@@ -94,25 +106,38 @@ public sealed class KalnGameCheats : Behaviour
 
     internal void Build()
     {
+        const float Whole = 268, Half = 130;
         Panel("card", this, Align.UpperLeft, 0, 0, 300, 662);
         BattleIdText = Text("", "caption", this, Align.UpperLeft, 16, -10, 270, 34);
         MapIdText = Text("", "caption", this, Align.UpperLeft, 16, -42, 270, 34);
-        Choice("WIN", "button.green", 84, OnCheatWin);
-        Choice("LOSE", "button.danger", 180, OnCheatLose);
-        NextStepAIButton = Choice("PLAY TURN", "button", 276, NextAIStep).SceneObject;
-        Choice("LOG", "button", 372, OnLog);
-        Choice("TILES", "button", 468, ToggleBoardInfo);
+        Choice("WIN", "button.green", 84, OnCheatWin, Half);
+        Choice("LOSE", "button.danger", 84, OnCheatLose, Half, Whole - Half);
+        NextStepAIButton = Choice("PLAY TURN", "button", 180, NextAIStep).SceneObject;
+        Choice("LOG", "button", 276, OnLog, Half);
+        Choice("TILES", "button", 276, ToggleBoardInfo, Half, Whole - Half);
+        Choice("1 OR 99 SHOTS", "button", 372, ToggleAmmunition);
+        TileEffects = At(Shape.New<Dropdown>("TileEffects", "", this), Align.UpperLeft, 16, -468, Whole, 88);
+        TileEffects.Options.AddRange([NoEffect, .. _tileEffects.Select(it => it.ToString())]);
+        TileEffects.Changed.Add(index => TileEffectClicker.StaticEffectType = index > 0 ? _tileEffects[index - 1] : EffectType.None);
         var rarity = At(Shape.New<RectTransform>("RarityCap", "", this), Align.UpperLeft, 16, -566, 268, 88);
         RarityCap = rarity.SceneObject;
         RarityDropdowns = At(Shape.New<Dropdown>("Rarity", "", rarity), Align.MiddleLeft, 0, 0, 178, 88);
         At(Shape.New<Button>("SetRarity", "button", rarity).Text("SET"), Align.MiddleRight, 0, 0, 84, 88).Clicked.Add(OnSetRarity);
         Hide();
 
-        Button Choice(string text, string style, float y, Action onTap)
+        Button Choice(string text, string style, float y, Action onTap, float width = Whole, float x = 0)
         {
-            var button = At(Shape.New<Button>(text, style, this).Text(text), Align.UpperLeft, 16, -y, 268, 88);
+            var button = At(Shape.New<Button>(text, style, this).Text(text), Align.UpperLeft, 16 + x, -y, width, 88);
             button.Clicked.Add(onTap);
             return button;
         }
     }
+}
+
+/// <summary>What a tap puts on a tile, or takes away from it, while battles are tried out.</summary>
+public static class TileEffectClicker
+{
+    /// <summary>None leaves taps as they are.</summary>
+    public static EffectType StaticEffectType { get; set; } = EffectType.None;
+    public static int StaticTurns { get; set; } = 1;
 }

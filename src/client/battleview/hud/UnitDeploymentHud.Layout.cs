@@ -116,7 +116,10 @@ public sealed partial class UnitDeploymentHud
 
         // As an ability says whom to tap.
         var inHand = Panel("card.ability", _strip, Align.LowerRight, 0, -2, Width - 106 - 2 * PowerWidth - Gap, StripHeight + 4);
-        (_inHand, _inHandName, _inHandHint) = (inHand.SceneObject, Text("", "heading", inHand, Align.UpperLeft, 20, -8, 316, 48), Text("", "body", inHand, Align.LowerLeft, 20, 10, 316, 38));
+        inHand.RaycastTarget = true;
+        inHand.SceneObject.Add<Button>().Clicked.Add(ClearHand);
+        Sign("close", "text", inHand, Align.UpperRight, -14, -14, 34);
+        (_inHand, _inHandName, _inHandHint) = (inHand.SceneObject, Text("", "heading", inHand, Align.UpperLeft, 20, -8, 274, 48), Text("", "body", inHand, Align.LowerLeft, 20, 10, 316, 38));
         _inHandHint.Color = Theme.Color("violet+45");
 
         var emblem = At(Shape.New<Button>("HeroReleaseEvent", "card", _strip), Align.UpperLeft, 0, RowOverStrip, 96, 96);

@@ -140,7 +140,10 @@ public static class BattleScene
             kalnBattleEnd = new Menu<BattleEndScreen>(screen =>
             {
                 screen.Init(globals.menuSystems);
-                screen.Initialize(null!, null!, null!, null!, null!, null!, Features());
+                var player = globals.userProgression;
+                screen.Initialize(
+                    player?.campaignProgressions, player?.LiveEventsProgression, player?.HeroReleaseEventProgression, player?.BattlePassProgression,
+                    player?.FriendlyMatchProgression, player?.DefeatTipsUtilUtil, Features());
             }),
             kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(container => container.Init(globals.menuSystems.WidgetPool)),
             unitDeploymentHud = new Menu<UnitDeploymentHud>(deployment =>

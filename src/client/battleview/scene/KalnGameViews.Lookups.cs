@@ -249,9 +249,11 @@ public sealed partial class KalnGameViews
         else _boardView?.HideVignette();
     }
 
+    /// <summary>The ground shows its own edges, so that only what is marked on it can go.</summary>
     public void ForceHideGridOverlay(bool hidden)
     {
         foreach (var tile in _tileViews.Values) tile.ForceHideGridOverlay(hidden);
+        ForceHideAllTileAndUnitAndSelectionOverlays(hidden);
     }
 
     public void ForceHideAllTileAndUnitAndSelectionOverlays(bool hidden)

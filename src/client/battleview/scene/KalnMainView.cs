@@ -228,8 +228,19 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         {
             LeaveTutorialIfNobodyPlays();
             gameViews.Update();
+            StepBetweenBattles();
         }
         else if (!_isInitialized) gameViews?.UpdateBoardView();
+    }
+
+    /// <summary>Who tries battles out goes to the next one, to the one before, or begins this one anew, with the arrow keys.</summary>
+    private void StepBetweenBattles()
+    {
+        if (!KeyboardInputUtil.ControlActive() || !_globals.settings.IsCheatModeEnabled()) return;
+        if (KeyboardInputUtil.GetKeyDown(Key.Right)) OnArrowRightPressed();
+        else if (KeyboardInputUtil.GetKeyDown(Key.Left)) OnArrowLeftPressed();
+        else if (KeyboardInputUtil.GetKeyDown(Key.Up)) OnArrowUpPressed();
+        else if (KeyboardInputUtil.GetKeyDown(Key.Down)) OnArrowDownPressed();
     }
 
     protected override void OnFixedStep()

@@ -69,6 +69,9 @@ public sealed class LiveMatchServices : Behaviour
     protected override void OnDestroyed() => _host?.Dispose();
     protected override void OnQuit() => _host?.Dispose();
 
+    /// <summary>Where the logs of matches go that went differently for the two players.</summary>
+    private static ILogUploadManager GetLogUploads(Globals globals) => globals.gameServices?.logUploadManager ?? new NoLogUploads();
+
     private ISynchronousNetwork CreateNetwork(Globals globals, LiveMatchOpponent opponent)
     {
         if (opponent == LiveMatchOpponent.Host)
@@ -79,7 +82,7 @@ public sealed class LiveMatchServices : Behaviour
         }
         var (config, units, universe) = (globals.gameConfigData.gameConfigDto!, globals.unitProgression, globals.currentKalnUniverse);
         _matches = new(
-            config, units, () => new(units, new(config, universe.GetTileConfigurations()), globals.logger, universe.GetBoard), new TimeSource(), globals.logger, new NoLogUploads(),
+            config, units, () => new(units, new(config, universe.GetTileConfigurations()), globals.logger, universe.GetBoard), new TimeSource(), globals.logger, GetLogUploads(globals),
             _player.LiveEventsProgression)
         { IsComputerJoining = opponent == LiveMatchOpponent.Computer };
         if (opponent == LiveMatchOpponent.Guest) _host = new(_matches, MatchHost.UsualPath);
@@ -142,7 +145,7 @@ public sealed class LiveMatchServices : Behaviour
             StartingGameMode = new SyncPvpGameModeSource(
                 SynchronousNetwork, configuration, _player.SyncPvpProgression, globals.unitProgression, _player.ModifierProgression, _player.BattleReconciliationProgression,
                 globals.gameConfigData.gameConfigDto, globals.currentKalnUniverse, globals.logger, ViewCommandExecutor, globals.gameViewsRoutineStarter, globals.menuSystems,
-                isSandbox: liveEvent == null, liveEvent, new TimeSource(), new NoLogUploads(), _player.FeatureUnlocker),
+                isSandbox: liveEvent == null, liveEvent, new TimeSource(), GetLogUploads(globals), _player.FeatureUnlocker),
             OverrideMetaScene = MetaScene, OnBattleInitialized = () => SceneObject.FindAll<KalnMainView>()[0].GameViews.SetAutoPlayEnabled(IsWatching),
         };
         Loader.LoadBattle();

@@ -45,11 +45,11 @@ public sealed class RaidRewardsScreen : PanelPopup
         LootResult Rewards, ICampaignTokenProgression? AttemptTokenProgression, GameMode GameMode, Action OnRaidAgain, int StaminaTokenCost, int RaidTokenCost,
         Action? OnRaidingFinished = null, Action? OnBackButtonPressed = null, IUpgradeModel? Upgrade = null, CraftableUpgradeIngredientPath? CraftableUpgradeIngredientPath = null) : IViewData;
 
-    private const float Inner = 952, ListHeight = 570, Wanted = 170;
+    private const float Inner = 952, ListHeight = 510, Wanted = 170;
 
     private IViewData _data = null!;
     private Image _picture = null!;
-    private TextLabel _name = null!, _gain = null!;
+    private TextLabel _name = null!, _gain = null!, _energyLeft = null!, _ticketsLeft = null!;
     private RectProgressBar _bar = null!;
     private SceneObject _upgradeGroup = null!;
     private WidgetList<RaidRewardsWidget> _raids = null!;
@@ -99,6 +99,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         _again.Show(
             new("energy", "green", _data.StaminaTokenCost, player.staminaProgression.CanSpend(_data.StaminaTokenCost)),
             new("ticket", "enemy+30", _data.RaidTokenCost, player.resourceProgression.HasResourceAmount(ResourceType.raidTicket, _data.RaidTokenCost)));
+        (_energyLeft.Text, _ticketsLeft.Text) = (Numbers.Write(player.staminaProgression.GetCurrentAmount()), Numbers.Write(player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
         Run(ScrollLater());
 
         IEnumerator ScrollLater()
@@ -136,10 +137,20 @@ public sealed class RaidRewardsScreen : PanelPopup
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;
         _liveEvents.Init(GuiId, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
+        var left = Row(Body, 12);
+        left.ChildAlignment = Align.MiddleCenter;
+        (_energyLeft, _ticketsLeft) = (Left("energy", "green"), Left("ticket", "enemy+30"));
         var buttons = Row(Body, 16);
         var done = CostButton.Create("UI/RaidRewardsScreen_Done", "button", buttons, HandleOnCloseTapped, width: 300);
         done.Show();
         _again = CostButton.Create("UI/RaidRewardsScreen_Again", "button.primary", buttons, () => _data.OnRaidAgain()).Grow();
+
+        // What the player has left for more.
+        TextLabel Left(string sign, string color)
+        {
+            Sign(sign, color, left, 40);
+            return Text("", "number", left);
+        }
     }
 
     private void BuildWanted()

@@ -188,6 +188,8 @@ public sealed class SurvivalIngameProgressBar : IngameScoreBar
         _hasMaxBeenChanged |= _currentlyShownMax != 0;
         _currentlyShownMax = max;
         StopAnimation();
+        // One gain may carry the score past several scales: then all is drawn already.
+        if (max != _currentlyShownMax) return;
         var dividers = ProgressBar.Init([_lastHighScore, Math.Max(0, max - _lastHighScore)], hideLastDivider: true);
         ProgressBar.SetProgress(_currentlyShownScore, max);
         if (_hasMaxBeenChanged || _lastHighScore == 0) PlaceMarker([]);

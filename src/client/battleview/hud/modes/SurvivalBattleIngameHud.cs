@@ -296,7 +296,9 @@ public sealed class SurvivalHudRewardWidget : PoolableWidget
 {
     public sealed record ViewData(WavesProgressHudElement WaveElementToFollow, Rarity? RarityUp, List<string> PowerUpIds);
 
-    private const int MaxImages = 4;
+    /// <summary>More than so many stand closer together.</summary>
+    private const int RoomFor = 4;
+    private const float Step = 42;
 
     internal SceneObject VisibleContainer;
     private readonly List<Image> _images = [];
@@ -309,14 +311,16 @@ public sealed class SurvivalHudRewardWidget : PoolableWidget
     {
         _lastData = data;
         List<Sprite> sprites = [.. data.RarityUp is { } rarity ? [KalnVisuals.RarityUpSprite(rarity)] : Array.Empty<Sprite>(), .. (data.PowerUpIds ?? []).Select(KalnVisuals.TinyRoundUnitSprite)];
+        while (_images.Count < sprites.Count) _images.Add(Sign("up", "white", VisibleContainer.Transform, Align.MiddleCenter, 0, 0, 40));
+        var step = sprites.Count > RoomFor ? Step * (RoomFor - 1) / (sprites.Count - 1) : Step;
         for (var i = 0; i < _images.Count; i++)
         {
             _images[i].SceneObject.SetActive(i < sprites.Count);
             if (i >= sprites.Count) continue;
             _images[i].Sprite = sprites[i];
-            _images[i].RectTransform.AnchoredPosition = new((i - (Math.Min(sprites.Count, MaxImages) - 1) * 0.5f) * 42, 0);
+            _images[i].RectTransform.AnchoredPosition = new((i - (sprites.Count - 1) * 0.5f) * step, 0);
         }
-        RectTransform.SetSize(Axis.Horizontal, 34 + 42 * Math.Clamp(sprites.Count, 1, MaxImages));
+        RectTransform.SetSize(Axis.Horizontal, 34 + Step * Math.Clamp(sprites.Count, 1, RoomFor));
         Follow();
     }
 
@@ -337,7 +341,6 @@ public sealed class SurvivalHudRewardWidget : PoolableWidget
         var place = Shape.New<Button>("Visible", "card", this).Stretch();
         place.Clicked.Add(HandleOnClicked);
         VisibleContainer = place.SceneObject;
-        for (var i = 0; i < MaxImages; i++) _images.Add(Sign("up", "white", place, Align.MiddleCenter, 0, 0, 40));
     }
 
     protected override void OnLateFrame() => Follow();
