@@ -67,7 +67,11 @@ public sealed class LocalPlayer
         }
         _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now, setup?.Content);
         _news = setup?.Content?.News ?? (INewsfeedManager)new LocalNews(content.Server.news, _timeSource);
-        _news.OnNewsfeedUpdated += () => _progression?.ImprovementCalculator.Invalidate();
+        _news.OnNewsfeedUpdated += () =>
+        {
+            _progression?.ImprovementCalculator.Invalidate();
+            GlobalEvents.GameStateUpdatedOncePerFrame([UserProgressionSaveType.All]);
+        };
         _ads = AdsManager.Create(BuildSettings.Current, OutsideServices.Current, Tracking, MemoryGameConfigToggles.delayAdsInit);
         _services.clientSaveData.onUserDataSaved += _ads.InitUserId;
         if (_services.GetUserId() is { Length: > 0 } userId) _ads.InitUserId(userId);

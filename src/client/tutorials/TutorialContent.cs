@@ -11,7 +11,7 @@ namespace KalnClient;
 /// "speaker" of a tutorial is whose face stands beside its words, and "battle" marks one that leaves the board free. A step of its "steps" has "say" (what stands in its
 /// bubble) or "talk" (what the speaker says before a dark screen), "at" (what it points at: a <see cref="TutorialType"/>, and after a colon which one), "light" (what its
 /// words are about, so that it is not darkened either) and "until" (what ends it: "press" that button, "select" a unit, "act" in any way, "look" at a tile or "meet" an enemy (or act), "ok" in the
-/// bubble, or a number of turns). In battles a step also ends when its moment is over and that of a later one has come.
+/// bubble, or a number of turns); "forced" keeps touches inside the light until then. In battles a step also ends when its moment is over and that of a later one has come.
 /// </remarks>
 public static class TutorialContent
 {
@@ -33,12 +33,13 @@ public static class TutorialContent
     private static Tutorial.TutorialPart ReadStep(JObject written, int index, string? speaker, bool isBattle)
     {
         var (say, talk, at, until) = (Take<string>(written, "say"), Take<JArray>(written, "talk"), Take<string>(written, "at"), Take<string>(written, "until"));
+        var isForced = Take<bool>(written, "forced");
         var light = Take<TutorialType[]>(written, "light") ?? [];
         var part = written.ToObject<Tutorial.TutorialPart>(_serializer)!;
         if (part.name.Length == 0) part.name = $"{index + 1}";
         var (dialog, completion) = (part.dialog, part.completion);
         // Whoever does something else than the step proposes may do so.
-        (part.isFree, part.waitsForItsMoment) = (true, isBattle);
+        (part.isFree, part.waitsForItsMoment) = (!isForced, isBattle);
         if (say != null) dialog.parts.Add(new() { text = say, iconPrefabs = speaker == null ? [] : [new() { guid = "portrait:" + speaker }] });
         if (talk != null) dialog.conversation = [new() { NameLocalizationKey = $"Units/{speaker}_Name", AssetName = speaker, Position = KalnMeta.TutorialCharacterPosition.BottomLeft, LocalizationKeys = talk.ToObject<string[]>()! }];
         if (isBattle)

@@ -69,6 +69,10 @@ public static class TutorialElements
         ["UI/BattlePreviewPopup_Battle"] = TutorialType.BppStartBattleButton, ["UI/ApplyUnitUpgradePopup_Apply"] = TutorialType.ApplyUpgradeButton,
         [GuildWarsFrontScreen.ZoneButtonName] = TutorialType.GuildWarZoneButton, ["UI/GuildWars_WarZone_Claim"] = TutorialType.GuildWarPlaceButton, ["UI/GuildWars_Target_Edit"] = TutorialType.GuildWarTargetButton,
         [GuildWarsWarZoneSlotWidget.ButtonName] = TutorialType.GuildWarLineUpButton,
+        ["UI/Home_Quests"] = TutorialType.QuestButton, ["UI/Home_BattlePass"] = TutorialType.BattlePassButton, ["UI/Home_Inventory"] = TutorialType.InventoryButton,
+        ["UI/GameModes_Map"] = TutorialType.GameModesCampaignButton, ["UI/SeasonalEvent_Tabs_Missions"] = TutorialType.SeasonalEventMissionsTab,
+        ["UI/BattlePreviewPopup_Raid"] = TutorialType.BppRaidBattleButton,
+        ["UI/HeroDetailsScreen_Promote"] = TutorialType.HdsEvolvePromoteButton, ["UI/HeroDetailsScreen_PromoteHeroButton"] = TutorialType.HdsEvolvePromoteButton,
     };
 
     /// <summary>The rest of the name tells which one it is.</summary>
@@ -77,6 +81,15 @@ public static class TutorialElements
         (HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL, TutorialType.CollectionHeroPotraitButton), (UnitUpgradeWidget.GAMEOBJECT_NAME_FOR_TUTORIAL, TutorialType.HdsUpgradeButton),
         (AbilitySelectionHudImage.NameForTutorial, TutorialType.AbilitySelectionButton),
     ];
+
+    /// <summary>For what has no name that is only its own.</summary>
+    /// <param name="dynamicId">Tells apart several of one type.</param>
+    public static T TaughtAs<T>(this T it, TutorialType type, string? dynamicId = null) where T : Component
+    {
+        var element = it.Get<TutorialElement>() ?? (it.Get<Selectable>() != null ? it.SceneObject.Add<TutorialElementButton>() : it.SceneObject.Add<TutorialElement>());
+        (element.TypeId, element.DynamicId, element.Enabled) = (type, dynamicId, true);
+        return it;
+    }
 
     /// <summary>Its mark, if tutorials know it.</summary>
     public static TutorialElement? Of(SceneObject it)
@@ -108,7 +121,14 @@ public static class TutorialElements
         var at = it.OnScreen().Center;
         if (at.X < 0 || at.Y < 0 || at.X > Display.Size.X || at.Y > Display.Size.Y) return false;
         var top = EventRouter.RaycastAll(at).Find(hit => hit.SceneObject.GetInParents<KalnTutorialHud>() == null);
-        return top != null && top.SceneObject.GetInParents<TutorialElement>() == it;
+        // A group may have nothing in its middle but what it stands on.
+        return top != null && (top.SceneObject.GetInParents<TutorialElement>() == it || it is not TutorialElementButton && StandsOn(it.Transform, top.Transform));
+
+        static bool StandsOn(Transform? part, Transform ground)
+        {
+            while (part != null && part != ground) part = part.Parent;
+            return part != null;
+        }
     }
 
     /// <summary>Tabs are below each page, but whoever has gone to one for something is not sent to another.</summary>

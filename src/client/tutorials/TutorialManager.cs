@@ -20,6 +20,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     private const int FramesBetweenLooks = 10;
 
     private readonly OrderedDictionary<string, Tutorial> _tutorials = [];
+    private readonly List<(ScrollRect List, bool Vertical, bool Horizontal)> _heldStill = [];
     private readonly UserProgression? _userProgression;
     private readonly SoundPlayer? _soundPlayer;
     private readonly MenuSystems _menuSystems;
@@ -132,6 +133,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     {
         var state = tutorialState;
         tutorialState = null;
+        LetScroll();
         state?.Destroy();
     }
 
@@ -209,17 +211,55 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     private void BeforeStart(Tutorial.TutorialPart part)
     {
+        LetScroll();
         foreach (var action in part.beforeStart ?? [])
         {
             switch (action)
             {
-                case TutorialAction.PrepareHeroCollectionScreenForTutorial: _menuSystems.heroCollection.Get()!.PrepareForTutorial(); break;
+                case TutorialAction.PrepareHeroCollectionScreenForTutorial:
+                    _menuSystems.heroCollection.Get()!.PrepareForTutorial();
+                    HoldStill(_menuSystems.heroCollection.Get()!);
+                    break;
+                case TutorialAction.PrepareShopForTutorial: HoldStill(_menuSystems.shop.Get()!); break;
+                case TutorialAction.PrepareCampaignScreenForTutorial: HoldStill(_menuSystems.campaignScreen.Get()!); break;
+                case TutorialAction.PrepareGuildBossScreenForTutorial: HoldStill(_menuSystems.guildBossScreen.Get()!); break;
+                case TutorialAction.PrepareLegendaryEventScreenForTutorial: HoldStill(_menuSystems.legendaryEventScreen.Get()!); break;
+                case TutorialAction.PrepareSeasonalEventScreenForTutorial: HoldStill(_menuSystems.seasonalEventScreen.Get()!); break;
+                case TutorialAction.PrepareGameModesScreenForTutorial:
+                    foreach (var list in _menuSystems.gameModes.Get()!.GetInChildren<ScrollRect>()) list.NormalizedPosition = Vector2.One;
+                    break;
+                case TutorialAction.DisableScrollRects: HoldStill(SceneObject.FindAll<ScrollRect>()); break;
+                case TutorialAction.EnableScrollRects: LetScroll(); break;
                 case TutorialAction.ShowReferralInterstitial when _userProgression?.FeatureUnlocker.IsReferAFriendCompletelyDisabled() != true: _menuSystems.playerReferralInterstitialPopup.Get()!.Show(); break;
                 case TutorialAction.FinishPreDeployPhase: OnTutorialFinishedPreDeploy?.Invoke(); break;
                 default: break;
             }
             GlobalEvents.onTutorialAction?.Invoke(action);
         }
+    }
+
+    /// <summary>What a step points at stays where it is, at the top of its page.</summary>
+    private void HoldStill(Component page)
+    {
+        var lists = page.GetInChildren<ScrollRect>();
+        foreach (var list in lists) list.NormalizedPosition = Vector2.One;
+        HoldStill(lists);
+    }
+
+    private void HoldStill(IEnumerable<ScrollRect> lists)
+    {
+        foreach (var list in lists)
+        {
+            _heldStill.Add((list, list.Vertical, list.Horizontal));
+            list.Vertical = list.Horizontal = false;
+        }
+    }
+
+    private void LetScroll()
+    {
+        foreach (var (list, vertical, horizontal) in Enumerable.Reverse(_heldStill))
+            if (list != null) (list.Vertical, list.Horizontal) = (vertical, horizontal);
+        _heldStill.Clear();
     }
 
     private void HandleTutorialFinished()

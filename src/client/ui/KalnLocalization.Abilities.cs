@@ -12,6 +12,7 @@ public static partial class KalnLocalization
     {
         public static void TraitDescription(Localize description, UnitTrait trait, StatefulAbilityConfiguration? traitAbilityConfig)
         {
+            description.Get<TermParameters>()?.Clear();
             SetAbilityParameters(description, $"{trait}", traitAbilityConfig);
             description.Term = TraitDescriptionTerm(trait);
             ClickableTextLinks.On(description.Label, traitAbilityConfig);
@@ -19,6 +20,7 @@ public static partial class KalnLocalization
 
         public static void RealtimeDataDescription(Localize label, UnitTrait trait, StatefulAbilityConfiguration? abilityConfig, Dictionary<AbilityParam, int>? abilityRealtimeData)
         {
+            label.Get<TermParameters>()?.Clear();
             SetAbilityParameters(label, $"{trait}", abilityConfig);
             SetAbilityRealtimeDataParameters(label, abilityRealtimeData);
             label.Term = RealtimeDataDescriptionTerm(trait);
@@ -108,6 +110,7 @@ public static partial class KalnLocalization
         private static void Describe(
             Localize label, string term, string abilityId, StatefulAbilityConfiguration? abilityConfig, Dictionary<AbilityParam, int>? measured = null, string? owner = null, string? instead = null)
         {
+            label.Get<TermParameters>()?.Clear();
             SetAbilityParameters(label, abilityId, abilityConfig, owner, instead);
             SetAbilityRealtimeDataParameters(label, measured);
             label.Term = term;

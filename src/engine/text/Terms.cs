@@ -27,6 +27,9 @@ public sealed class TermParameters : Behaviour, ITermParameters
         if (translate) SceneObject.Get<Localize>()?.Refresh();
     }
 
+    /// <summary>For a label that shows something else from now on, whose text may name what the last one left.</summary>
+    public void Clear() => entries.Clear();
+
     /// <summary>The term in the form that it has for one of the numbers here, if it has one.</summary>
     internal string? InNumber(string term)
     {

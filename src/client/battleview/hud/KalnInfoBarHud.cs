@@ -72,7 +72,7 @@ public sealed class KalnInfoBarHud : Behaviour
         AbilityInfoBar.Build();
         var back = AbilityInfoBar.SceneObject.Add<HitArea>();
         back.RaycastTarget = true;
-        back.SceneObject.Add<Button>().Clicked.Add(() => QueueShow(_explained));
+        back.SceneObject.Add<Button>().TaughtAs(TutorialType.AbilityInfoBarHandle).Clicked.Add(() => QueueShow(_explained));
         TileInfoBar.Build();
         HideAll();
 
@@ -407,17 +407,17 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _iconTaps.Clear();
         var hasLoot = unit.UnitModel?.GetLootRewards() is { Count: > 0 };
         var room = _icons.Count - (hasLoot ? 1 : 0);
-        List<(Sprite Sprite, bool IsUsable, Action OnTap)> all = [];
+        List<(Sprite Sprite, bool IsUsable, Action OnTap, TutorialElementIdentifier? Taught)> all = [];
         foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
-            Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability));
+            Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability), new(TutorialType.AbilityInfoButton, ability.Id));
         foreach (var group in unit.EffectIcons ?? [])
             Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)));
         foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])
             Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type, _numbers)));
-        foreach (var trait in UnitTooltips.GetTraits(unit)) Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)));
+        foreach (var trait in UnitTooltips.GetTraits(unit)) Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)), new(TutorialType.UnitInfoBarTraitButton, $"{trait}"));
         if (_firstIcon >= all.Count) _firstIcon = 0;
         var hasMore = all.Count > room;
-        foreach (var (sprite, isUsable, onTap) in all.Skip(_firstIcon).Take(hasMore ? room - 1 : room)) Show(sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f), onTap);
+        foreach (var (sprite, isUsable, onTap, taught) in all.Skip(_firstIcon).Take(hasMore ? room - 1 : room)) Show(sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f), onTap, taught);
         if (hasMore) Show(Theme.Icon("right"), Theme.Color("text"), () =>
         {
             _firstIcon += room - 1;
@@ -426,11 +426,13 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         if (hasLoot) Show(Theme.Icon("bag"), Theme.Color("gold"), OnLootTapped);
         for (var i = _iconTaps.Count; i < _icons.Count; i++) _icons[i].SceneObject.SetActive(false);
 
-        void Put(Sprite sprite, bool isUsable, Action onTap) => all.Add((sprite, isUsable, onTap));
+        void Put(Sprite sprite, bool isUsable, Action onTap, TutorialElementIdentifier? taught = null) => all.Add((sprite, isUsable, onTap, taught));
 
-        void Show(Sprite sprite, Color color, Action onTap)
+        void Show(Sprite sprite, Color color, Action onTap, TutorialElementIdentifier? taught = null)
         {
             var icon = _icons[_iconTaps.Count];
+            if (taught is { } mark) icon.TaughtAs(mark.Type, mark.DynamicId);
+            else if (icon.Get<TutorialElement>() is { } old) old.Enabled = false;
             (icon.Sprite, icon.Color) = (sprite, color);
             icon.SceneObject.SetActive(true);
             _iconTaps.Add(onTap);

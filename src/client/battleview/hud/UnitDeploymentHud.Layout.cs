@@ -102,7 +102,7 @@ public sealed partial class UnitDeploymentHud
     {
         RemoveAllHeroesButton = At(Shape.New<Button>("RemoveAll", "button", _strip), Align.LowerLeft, 0, 0, 96, StripHeight);
         Sign("trash", "text", RemoveAllHeroesButton, Align.MiddleCenter, 0, 3, 50);
-        RemoveAllHeroesButton.Clicked.Add(HandleOnRemoveAllHeroesPressed);
+        RemoveAllHeroesButton.TaughtAs(TutorialType.DeployClearButton).Clicked.Add(HandleOnRemoveAllHeroesPressed);
 
         (PlayerPowerContainer, PlayerPower) = Power("PlayerPower", "UI/BattlePreviewPopup_YourPower", "own+45", 106, Align.LowerLeft, HandleOnPlayerPowerTapped);
         (EnemyPowerContainer, EnemyPower) = Power("EnemyPower", "UI/BattlePreviewPopup_EnemyPower", "enemy+30", 106 + PowerWidth, Align.LowerRight, HandleOnEnemyPowerTapped);

@@ -25,6 +25,7 @@ internal static class UnitTooltips
         var id = unit.UnitModel?.Id;
         foreach (var part in (string[])["Title", "Description"])
             if (Terms.TryGet($"Units/{id}_{part}", out var text)) lines.Add(text);
+        if (unit.UnitModel != null && KalnLocalization.Units.ClassBonus(unit.UnitModel.GetProperties().Class) is { } bonus) lines.Add(bonus.Text);
         AddWeapons(lines, unit);
         var rows = Tell(HudTexts.UnitName(unit), lines);
         UnitTrait[] traits = [.. GetTraits(unit)];

@@ -28,6 +28,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
     private ScrollRect _scroll = null!;
     private WidgetList<RewardWidget> _rewards = null!;
     private Button _buy = null!, _finish = null!;
+    private OnlineOfflineButton _online = null!;
     private bool _isLoading;
 
     protected override string Title => "UI/BattlePass_LastChance_Title";
@@ -38,6 +39,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
         ReturnAllTrackedInstancesToPool();
         foreach (var reward in viewData.PremiumRewards.Sum()) _rewards.Add().Show(reward, default);
         SetFinishButtonLoadingState(false);
+        _online.Show(isOnlineOnly: true);
         AnimateShow();
         _scroll.FitHeight(MostHeight);
     }
@@ -57,7 +59,18 @@ public sealed class BattlePassLastChancePopup : PanelPopup
         _scroll = grid.GetInParents<ScrollRect>(true)!;
         _rewards = new(this, grid, TileSize, TileSize);
         _buy = Act("UI/BattlePass_LastChance_Buy", "button.primary", Body, () => Tell(it => it.HandleOnBuyPremiumClicked())).Main();
-        _finish = Act("UI/BattlePass_LastChance_Finish", "button", Body, () => Tell(it => it.HandleOnFinishBattlePassClicked()));
+        _finish = Act("UI/BattlePass_LastChance_Finish", "button", Body, () => { });
+        _online = OnlineOfflineButton.On(_finish);
+        _online.Init(isReady =>
+        {
+            if (isReady) Tell(it => it.HandleOnFinishBattlePassClicked());
+        }, FlyoutManager, WidgetPool);
+    }
+
+    protected override void OnFinishedHiding()
+    {
+        base.OnFinishedHiding();
+        _online.Hide();
     }
 
     private void Tell(Action<IBattlePassLastChancePopupCallbacks> tell)

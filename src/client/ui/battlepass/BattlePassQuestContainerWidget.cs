@@ -18,6 +18,8 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
     private BattlePassQuestContainerData _data = null!;
     private TextLabel _title = null!, _currentTimeUnit = null!, _whyEmpty = null!;
     private SceneObject _empty = null!;
+    private IQuestProgression? _progression;
+    private bool _hasNews;
     private Countdown _timeTilNextQuests = null!;
     private WidgetList<QuestWidget> _quests = null!;
 
@@ -26,6 +28,9 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
     public void Show(BattlePassQuestContainerData data)
     {
         _data = data;
+        (_progression, _hasNews) = (Player.questProgression, false);
+        _progression.OnQuestAdded -= HandleOnQuestAdded;
+        _progression.OnQuestAdded += HandleOnQuestAdded;
         _title.Say(data.Season != null ? $"UI/SeasonalEvent_QuestContainer_{Unit}_title" : $"UI/BattlePass_MissionContainer_{Unit}_title");
         var (current, max) = data.TimeUnitAmount;
         _currentTimeUnit.SceneObject.SetActive(current <= max && data.TimeUnit != QuestTimeUnit.seasonal);
@@ -47,12 +52,40 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
             KalnLocalization.BattlePass.BattlePass_Missions_Empty_new_missions(label, $"{first} {second}".TrimEnd()), data.Refresh);
     }
 
+    public override void ReturnToPool()
+    {
+        if (_progression != null) _progression.OnQuestAdded -= HandleOnQuestAdded;
+        (_progression, _hasNews) = (null, false);
+        base.ReturnToPool();
+    }
+
+    /// <summary>Several mostly come together.</summary>
+    protected override void OnFrame()
+    {
+        if (!_hasNews) return;
+        _hasNews = false;
+        _data.Refresh();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (_progression != null) _progression.OnQuestAdded -= HandleOnQuestAdded;
+        base.OnDestroyed();
+    }
+
+    private void HandleOnQuestAdded(QuestId quest) => _hasNews = true;
+
     /// <summary>What opens the locked ones, if it can be had.</summary>
     private bool TryOffer(QuestType type)
     {
         if (_data.Season?.GetPremiumOfferProduct() is not { } offer) return false;
         ViewCommandExecutor.ShowInterstitialPopup(new OfferThatNeedsToBeShown(offer, false), false, null);
         return true;
+    }
+
+    public void AnimateNewQuests()
+    {
+        foreach (var quest in _shown) quest.AnimateNewQuestIfNecessary();
     }
 
     /// <returns>None when the quest belongs somewhere else.</returns>
@@ -71,12 +104,12 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
             if (_data.Season != null)
             {
                 rows.AddTitle($"UI/SeasonalEvent_QuestContainer_{Unit}_title").AddSeparator().AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Body(text, Unit));
-                if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } rest) rows.AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Info(text, rest));
+                if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } rest && rest > TimeSpan.Zero) rows.AddDescription(text => KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Info(text, rest));
                 return;
             }
             rows.AddTitle($"UI/BattlePass_Tooltip_MissionContainer_{Unit}_{(_data.TimeUnit == QuestTimeUnit.daily ? "title" : "Title")}").AddSeparator()
                 .AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Body(text, Unit));
-            if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left)
+            if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left && left > TimeSpan.Zero)
                 rows.AddDescription(text => KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Info(text, Unit, left));
         });
         _quests = new(this, Stack(this, 12));

@@ -35,6 +35,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private Localize _teaser = null!;
     private CostButton _purchase = null!;
     private Button _showProbabilities = null!, _finish = null!;
+    private OnlineOfflineButton _finishOnline = null!;
     private CountDot _canFinish = null!;
     private TieredProgressRewardsProgressBarWithoutRewardPreviews _progress = null!;
     private TabRow _tabs = null!;
@@ -68,6 +69,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         base.Show();
         ScrollToWhatMatters();
         (_isOpening, _place) = (false, null);
+        if (passes.GetMetaTutorialId() is { Length: > 0 } tutorial) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 
     // Quests
@@ -123,7 +125,12 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         var quests = Scroll(content, PageLayout.Width, 30);
         _questScroll = quests.GetInParents<ScrollRect>(true)!;
         _quests = new(this, quests);
-        _finish = Act("UI/BattlePassStarter_Finish", "button.green", content, HandleOnFinishStarterBattlePassClicked);
+        _finish = Act("UI/BattlePassStarter_Finish", "button.green", content, () => { });
+        _finishOnline = OnlineOfflineButton.On(_finish);
+        _finishOnline.Init(isReady =>
+        {
+            if (isReady) HandleOnFinishStarterBattlePassClicked();
+        }, FlyoutManager, WidgetPool);
         _canFinish = CountDot.On(_finish);
         _main = content.SceneObject;
 
@@ -186,6 +193,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     protected override void HideInternal()
     {
         _player.BattlePassProgression.OnPremiumUnlocked -= HandleOnPremiumUnlocked;
+        _finishOnline.Hide();
         base.HideInternal();
     }
 
@@ -200,6 +208,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _questScroll.SceneObject.SetActive(showsQuests);
         _finish.SceneObject.SetActive(!showsQuests && model.IsStarterBattlePass());
         _finish.Style(model.CanFinishBattlePassManually() ? "button.green" : "button.off");
+        if (model.IsStarterBattlePass()) _finishOnline.Show(isOnlineOnly: true);
         _canFinish.Show(improvements.GetForManuallyFinishingBattlePass());
         _shownQuests.Clear();
         if (!showsQuests)
@@ -228,6 +237,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
             _rewards.ScrollToFirstUnclaimedReward(model);
             return;
         }
+        foreach (var group in _shownQuests) group.AnimateNewQuests();
         var quests = model.GetQuestModels();
         var wanted = _place?.Quest ?? quests.Find(quest => quest.IsClaimable() && !quest.IsLocked()) ?? quests.FindLast(quest => quest.IsClaimable());
         if (wanted != null && _shownQuests.Select(it => it.Find(wanted.Id)).FirstOrDefault(it => it != null) is { } widget) _questScroll.ScrollVerticallyTo(widget.RectTransform);

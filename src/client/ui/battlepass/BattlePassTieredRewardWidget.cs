@@ -25,8 +25,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         _data = data;
         _plate.Style(data.IsLastCompletedTier ? "plate.next" : data.IsCompleted ? "plate.won" : "plate.dark");
         _fill.SceneObject.SetActive(data.IsCompleted);
-        var endless = data.Rewards.FirstOrDefault(it => it?.Model.IsEndless() == true);
-        if (endless != null) _number.Say("UI/TieredRewardProgression_Endless_Number");
+        if (data.Rewards is [{ } normal, { } premium, ..] && normal.Model.IsEndless() && premium.Model.IsEndless()) _number.Say("UI/TieredRewardProgression_Endless_Number");
         else _number.Say(Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(data.Level)));
         _number.In(data.IsLastCompletedTier ? "goldText" : data.IsCompleted ? "text" : "muted");
         for (var i = 0; i < _lanes.Length; i++)
@@ -56,6 +55,8 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         lane.Ready.SetActive(isReady);
         lane.Dot.Text = reward.Model.IsEndless() ? Numbers.Write(reward.Model.GetPendingEndlessAmount()) : "!";
         lane.Lock.SetActive(status is RewardStatus.NotCollectableBecauseLaneLocked or RewardStatus.NotCollectableBecauseExtraPremiumNotBought);
+        if (status == RewardStatus.Collectable && reward.Model.IsRewardOnlineOnly()) lane.Connection.Enable();
+        else lane.Connection.Disable();
         lane.Veil.Color = Theme.Color(isReady || status == RewardStatus.Collected ? "night/0" : status == RewardStatus.NotCollectableBecauseOfProgress ? "night/20" : "night/46");
         var content = reward.Model.GetPossibleChestOrDroptableReward();
         lane.Chest.SceneObject.SetActive(content is PossibleChestReward);
@@ -109,6 +110,9 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         public readonly WidgetList<RewardWidget> Reward;
         public readonly SceneObject Ready, Lock, Done;
         public readonly TextLabel Dot;
+
+        /// <summary>Some rewards only a server can draw.</summary>
+        public readonly ConnectivityChecker Connection;
         public Action? OnTap;
 
         public Lane(IWidgetOwner owner, RectTransform place)
@@ -128,7 +132,10 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
             var closed = Panel("badge.dark", place, Align.UpperRight, 8, 8, 46, 46);
             Sign("lock", "text", closed, Align.MiddleCenter, 0, 0, 40);
             Lock = closed.SceneObject;
-            foreach (var graphic in (ReadOnlySpan<Component>)[ready, closed, Done.Transform])
+            var offline = Sign("offline", "enemy+30", place, Align.LowerRight, 6, -6, 52);
+            Connection = place.SceneObject.Add<ConnectivityChecker>();
+            Connection.NoConnectionIcon = offline.SceneObject;
+            foreach (var graphic in (ReadOnlySpan<Component>)[ready, closed, offline, Done.Transform])
                 foreach (var part in graphic.GetInChildren<Graphic>(inactive: true)) part.RaycastTarget = false;
         }
     }

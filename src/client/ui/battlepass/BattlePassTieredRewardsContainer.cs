@@ -73,7 +73,7 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
         var room = _scroll.Content!.Rect.Height - _scroll.RectTransform.Rect.Height;
         if (room <= 0) return;
         var above = Math.Max(0, model.GetFirstUnclaimedTierLevel().GetValue() - 1) * BattlePassTieredRewardWidget.Height;
-        _scroll.NormalizedPosition = new(0, 1 - Math.Clamp((above - BattlePassTieredRewardWidget.Height / 2) / room, 0, 1));
+        _scroll.ScrollVerticallyToNormalizedPositionAnimated(1 - Math.Clamp((above - BattlePassTieredRewardWidget.Height / 2) / room, 0, 1));
     }
 
     /// <summary>Of an endless tier each round counts for itself.</summary>

@@ -44,7 +44,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
         Stars = Row(middle, 4);
         Stars.ChildAlignment = Align.MiddleCenter;
         for (var i = 0; i < _stars.Length; i++) _stars[i] = Sign("star", "gold", Stars, 44);
-        Stars.Tap(() => ExplainStars(Stars.SceneObject));
+        Stars.Tap(() => ExplainStars(Stars.SceneObject)).TaughtAs(TutorialType.BppInfoButton);
         _next = Act("", "button.icon", Side(), () => Turn(1), "right");
         _balance = PowerBalance.Create(Body, it => Explain(it, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower, ArrowPosition.Up));
 
@@ -61,8 +61,8 @@ public abstract class ABattlePreviewPopup : PanelPopup
     protected WidgetList<T> BuildLists<T>(float enemyHeight) where T : PoolableWidget
     {
         var lists = Grid(Body, LeastList, 24);
-        WidgetList<T> enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", lists), FaceSize, 20), FaceSize, enemyHeight);
-        Rewards = Grid(Section("UI/BattlePreviewPopup_Rewards", lists), RewardWidth, 20);
+        WidgetList<T> enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", lists), FaceSize, 20).TaughtAs(TutorialType.BppCenterOfEnemiesGrid), FaceSize, enemyHeight);
+        Rewards = Grid(Section("UI/BattlePreviewPopup_Rewards", lists), RewardWidth, 20).TaughtAs(TutorialType.BppCenterOfRewards);
         return enemies;
     }
 
@@ -94,6 +94,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
     protected void ShowBattle(int stars, bool hasPrevious, bool hasNext, int playerPower, int enemyPower, int difficultyIndex, List<PossibleReward> rewards, GameMode mode, bool isOnlineOnly)
     {
         ReturnAllTrackedInstancesToPool();
+        CloseButton.TaughtAs(TutorialType.BppBackButton);
         Fit();
         _previous.SceneObject.SetActive(hasPrevious);
         _next.SceneObject.SetActive(hasNext);

@@ -40,7 +40,7 @@ public sealed class LevelButton : MapButton
     {
         (LocationIndex, IsLocked) = (locationIndex, isLocked);
         // Tests and tutorials find it by its number.
-        Button.SceneObject.Name = $"Level{locationIndex + 1}";
+        Button.TaughtAs(TutorialType.CampaignLevelButton, $"{locationIndex + 1}").SceneObject.Name = $"Level{locationIndex + 1}";
         var reward = chanceReward is { Source: LootSource.Chance } ? chanceReward.Reward : null;
         var (sprite, color) = reward == null ? default : RewardWidget.PictureOf(reward);
         _chance.SceneObject.SetActive(sprite != null);

@@ -28,7 +28,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     {
         var it = Shape.New<HitArea>("Map", "", screen).Stretch().SceneObject.Add<LevelMapWidget>();
         (it._stage, it._onSwipe, it.Transform.SiblingIndex) = (stage, onSwipe, 0);
-        it.Get<HitArea>()!.RaycastTarget = true;
+        it.TaughtAs(TutorialType.CampaignViewPort).Get<HitArea>()!.RaycastTarget = true;
         for (var i = 0; i < CampaignAddress.Config[CampaignType.Standard].LevelsPerPart; i++) it._buttons.Add(LevelButton.Create(it, onLevelTapped));
         // Those in front lie over those behind.
         foreach (var button in it._buttons) button.Transform.SiblingIndex = 0;

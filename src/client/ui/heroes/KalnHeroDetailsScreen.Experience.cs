@@ -135,14 +135,14 @@ public sealed partial class KalnHeroDetailsScreen
     {
         var level = _currentUnit.GetXp().CurrentLevel;
         for (var i = 0; i < count; i++) ViewCommandExecutor.ConsumeXpBook(_currentUnit.Id, book.Id);
+        var hasRisen = _currentUnit.GetXp().CurrentLevel != level;
         var gains = LevelGains.Find(_currentUnit, _player, level, _currentUnit.GetXp().CurrentLevel);
-        if (gains.IsUseful) SoundPlayer.Instance?.OnXPBookApplyLevelUp();
+        if (hasRisen) SoundPlayer.Instance?.OnXPBookApplyLevelUp();
         else SoundPlayer.Instance?.OnXPBookApply();
         _bookCount = 1;
         Menus.Refresh();
-        if (!gains.IsUseful) return;
-        _xpProgressBar.CurrentXpLevel.Pop(0, 1.9f);
-        FlyoutManager.ShowGenericMessage(gains.Headline, _xpProgressBar.SceneObject);
+        if (hasRisen) _xpProgressBar.CurrentXpLevel.Pop(0, 1.9f);
+        if (gains.IsUseful) FlyoutManager.ShowGenericMessage(gains.Headline, _xpProgressBar.SceneObject);
     }
 
     /// <summary>As many as are there, can be paid and are of use. Never less than one, so that the button can tell what is missing.</summary>
@@ -208,7 +208,7 @@ public sealed partial class KalnHeroDetailsScreen
         _xpProgressBar.Tap(HandleOnXPBarTapped);
         _nextLevelBrings = Text("", "body", _xpProgressBar.Note).In("muted+30");
         _nextLevelUpgrades = UpgradePlaces.Create(_xpProgressBar.Note, 44);
-        _unitXpButton = Shape.New<Button>("Books", "button.turquoise", row).Size(116, 96).Tap(OnOpenXpBooks);
+        _unitXpButton = Shape.New<Button>("Books", "button.turquoise", row).Size(116, 96).Tap(OnOpenXpBooks).TaughtAs(TutorialType.XpBookPlusButton);
         Parts.Thing("book", "rare", _unitXpButton, Align.MiddleCenter, 0, 2, 84);
         _booksReady = CountDot.On(_unitXpButton);
         _closeBooks = Shape.New<Button>("CloseBooks", "button", row).Size(116, 96).Tap(OnCloseXpBooks);

@@ -45,7 +45,8 @@ public sealed partial class KalnHeroDetailsScreen
         foreach (var old in (ReadOnlySpan<AbilityWidget?>)[_activeAbilityWidget, _passiveAbilityWidget])
             if (old != null) WidgetPool.ReturnTrackedInstance(old);
         (_activeAbilityWidget, _passiveAbilityWidget) = (_abilityWidgets.Add(), _abilityWidgets.Add());
-        (_activeAbilityWidget.SceneObject.Name, _passiveAbilityWidget.SceneObject.Name) = ("ActiveAbility", "PassiveAbility");
+        _activeAbilityWidget.TaughtAs(TutorialType.HdsActiveAbilityButton).SceneObject.Name = "ActiveAbility";
+        _passiveAbilityWidget.TaughtAs(TutorialType.HdsPassiveAbilityButton).SceneObject.Name = "PassiveAbility";
         var (isReleased, rarity) = (_currentUnit.GetLockedType() != UnitLockedType.ComingSoon, _currentUnit.GetRarity());
         Show(_activeAbilityWidget, _currentUnit.GetPrimaryAbility(), OnActiveAbilityPressed);
         Show(_passiveAbilityWidget, _currentUnit.GetSecondaryAbility(), OnPassiveAbilityPressed);

@@ -11,11 +11,17 @@ namespace KalnClient;
 public sealed partial class KalnHeroDetailsScreen
 {
     private const int UpgradesOfRank = 6;
+
+    private static readonly (string Sign, string Color)[] _ranks =
+    [
+        ("sword", "muted+40"), ("shield", "goldLow"), ("medal", "goldLow+20"), ("up", "text-20"), ("flag", "text"), ("trophy", "gold"), ("star", "gold"), ("castle", "gold+30"), ("crown", "gold+30"),
+    ];
+
     private const float UpgradeSize = 104;
 
     private readonly List<UnitUpgradeWidget> _upgrades = [];
     private TextLabel _rankName = null!, _rankProgress = null!;
-    private Image _rankFill = null!, _rankIcon = null!;
+    private Image _rankFill = null!, _rankIcon = null!, _rankSign = null!;
     private Button _promoteButton = null!;
     private HeroDetailsScreenPromotionSequence _promotionSequence = null!;
 
@@ -33,6 +39,8 @@ public sealed partial class KalnHeroDetailsScreen
             _upgrades[i].Tell(_currentUnit);
         }
         var applied = upgrades.Count(upgrade => upgrade.Applied);
+        var (sign, color) = _ranks[Math.Clamp(rank, 0, _ranks.Length - 1)];
+        (_rankSign.Sprite, _rankSign.Color) = (Theme.Icon(sign), Theme.Color(color));
         _rankName.Say(KalnLocalization.Units.RankNameTerm(rank));
         if (_currentUnit.IsMaxRank()) _rankProgress.Say(MaxRankTerm);
         else _rankProgress.Say("UI/HeroDetailsScreen_RankProgress", ("APPLIED", applied), ("ALL", upgrades.Count), ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)));
@@ -134,7 +142,7 @@ public sealed partial class KalnHeroDetailsScreen
         _rankFill = Shape.New<Image>("Fill", "bar.fill.green", rail).Stretch(2, 2, 2, 2);
         for (var i = 0; i < UpgradesOfRank; i++) _upgrades.Add(UnitUpgradeWidget.Create(row, UpgradeSize).Init(_player.ImprovementCalculator, HandleOnUpgradeTapped));
         _rankIcon = Panel("plate.gold", row, Align.MiddleCenter, 0, 0, 122, 108).Flow();
-        Sign("medal", "text", _rankIcon, Align.MiddleCenter, 0, 2, 66);
+        _rankSign = Sign("medal", "text", _rankIcon, Align.MiddleCenter, 0, 2, 66);
         _rankIcon.Tap(HandleOnRankTapped);
         _promoteButton = Act("UI/HeroDetailsScreen_Promote", "button.primary", _growth, HandleOnPromoteTapped, "medal").Breathe(0.012f);
         _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, Head, RefreshStats, RefreshUpgrades, RefreshPower, RefreshEvolveCosts);

@@ -217,7 +217,11 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     {
         _unitName = Text("", "display", Head, Align.UpperLeft, 4, 6, 620, 104).Rim(5).Tap(HandleOnHeroNameTapped);
         _unitName.MinSize = 50;
-        _unitTitle = Text("", "body", Head, Align.UpperLeft, 6, -92, 640, 40).Rim().In("gold+30");
+        _unitTitle = Text("", "body", Head, Align.UpperLeft, 6, -92, 640, 40).Rim().In("gold+30").Explain(rows =>
+        {
+            var kind = _currentUnit.GetProperties().Class;
+            if (KalnLocalization.Units.ClassBonus(kind) is { } bonus) rows.AddTitle(KalnLocalization.Units.ClassNameTerm(kind)).AddSeparator().AddDescription(bonus.On);
+        });
         var below = At(Row(Head, 14), Align.UpperLeft, 4, -138, 640, 48);
         below.ChildAlignment = Align.MiddleLeft;
         // A raised weapon may shine in the colour of the stars.
@@ -255,7 +259,10 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     {
         var isKnown = _currentUnit.GetLockedType() != UnitLockedType.ComingSoon;
         _unitName.Say(isKnown ? KalnLocalization.Units.UnitShortNameTerm(_currentUnit.Id) : "UI/ComingSoon");
-        _unitTitle.Say(isKnown ? KalnLocalization.Units.UnitTitleTerm(_currentUnit.Id) : "");
+        var kind = _currentUnit.GetProperties().Class;
+        if (!isKnown) _unitTitle.Say("");
+        else if (KalnLocalization.Units.ClassBonus(kind) == null) _unitTitle.Say(KalnLocalization.Units.UnitTitleTerm(_currentUnit.Id));
+        else _unitTitle.Say("UI/HeroDetailsScreen_TitleAndClass", ("TITLE", KalnLocalization.Units.UnitTitleTerm(_currentUnit.Id)), ("CLASS", KalnLocalization.Units.ClassNameTerm(kind)));
         var faction = _currentUnit.GetProperties().FactionId ?? "";
         _factionTraitIcon.SceneObject.SetActive(_player.UnitProgression.IsFactionUnlocked(faction));
         _factionTraitSign.Sprite = KalnVisuals.FactionSprite(faction);

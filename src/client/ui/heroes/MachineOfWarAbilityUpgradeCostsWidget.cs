@@ -70,6 +70,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         var ability = isPrimaryAbility ? unit.GetPrimaryAbility() : unit.GetSecondaryAbility();
         _sign.Sprite = IconArt.Get(ability.IsActive ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(ability.Id!));
         _name.Say(KalnLocalization.Abilities.GetNameTerm(ability.Id!));
+        _costButton.TaughtAs(isPrimaryAbility ? TutorialType.PrimaryCostButton : TutorialType.UpgradeAbilityButton);
         _title.Show("UI/HeroDetailsScreen_MachineOfWarAbilityUpgrade_" + (isPrimaryAbility ? "PrimaryAbilityTitle" : "SecondaryAbilityTitle"));
         _levelText.Say("Abilities/Level", ("LEVEL", ability.Level));
         foreach (var part in (Graphic[])[_sign, _levelText]) part.Explain((title, text) => KalnLocalization.Tooltips.AbilityFirstLevel(title, text, ability.Id!, unit.GetAbilityConfig(ability.Id!), unit.Id));

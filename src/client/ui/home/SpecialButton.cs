@@ -31,6 +31,9 @@ public sealed class SpecialButton : Behaviour
         return it;
     }
 
+    /// <summary>There is something to look at, though nothing to collect.</summary>
+    internal Func<bool>? HasNews { get; set; }
+
     public bool IsLocked => _shouldBeEnabled?.Invoke() == false;
 
     public void Show() => _improvementWidget.SetState(Follow());
@@ -40,7 +43,9 @@ public sealed class SpecialButton : Behaviour
     {
         var state = IsLocked || _getImprovementState == null ? default : _getImprovementState();
         // What waits for the player is gold.
-        _icon.Color = Theme.Color(IsLocked ? "muted/60" : state is { Level: ImprovementLevel.Green, amount: > 0 } ? "gold" : "cyan+45");
+        var hasNews = !IsLocked && HasNews?.Invoke() == true;
+        _icon.Color = Theme.Color(IsLocked ? "muted/60" : hasNews || state is { Level: ImprovementLevel.Green, amount: > 0 } ? "gold" : "cyan+45");
+        _icon.Breathe(hasNews ? 0.08f : 0);
         _lock.SceneObject.SetActive(IsLocked);
         return state;
     }

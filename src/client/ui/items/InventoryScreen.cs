@@ -191,6 +191,8 @@ public sealed class InventoryScreen : PageScreen
         {
             var widget = books.AddXpBook();
             widget.Show(book, XpBookWidget.Options.AlwaysShowAmount | XpBookWidget.Options.DoNotShowAmountPrefix);
+            if (book.GetAmount() > 0) widget.Enable();
+            else widget.Disable();
             widget.Init(_ => RewardWidget.ShowTooltip(widget.SceneObject, Reward.ForXpBook(book.Id, 1), LootSource.Chest, null, TooltipManager, _player));
         }
         List<ResourceType> tokens = [ResourceType.summoningToken, ResourceType.specialSummoningToken];

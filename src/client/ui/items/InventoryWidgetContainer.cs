@@ -31,13 +31,13 @@ public sealed class InventoryWidgetContainer : PoolableWidget
     }
 
     /// <summary>The best ones first.</summary>
-    /// <param name="wornOptions">More for what a hero wears.</param>
+    /// <param name="wornOptions">More for what a hero wears, which stands last then.</param>
     /// <returns>The tile of each item.</returns>
     public Dictionary<IItemModel, ItemWidget> ShowItems(
         ItemType itemType, List<IItemModel> items, ItemWidget.Options options, Action<ItemWidget, IItemModel?, ItemWidget.Options> itemOnTappedCallback, ItemWidget.Options wornOptions = ItemWidget.Options.None)
     {
         Show(KalnVisuals.ItemSlotSprite(itemType), headline => KalnLocalization.Ui.Inventory_Item_Slot(headline, itemType));
-        items.Sort(Player!.itemProgression.SortWithStacksFirst);
+        items.Sort(wornOptions == ItemWidget.Options.None ? Player!.itemProgression.SortWithStacksFirst : Player!.itemProgression.SortWithEquippedSortedLast);
         var worn = Player.UnitProgression.GetAllItemsEquippedByUnits();
         Dictionary<IItemModel, ItemWidget> result = [];
         foreach (var item in items)

@@ -30,7 +30,7 @@ public sealed class ItemAscensionScreen : PanelPopup
         ReturnAllTrackedInstancesToPool();
         (_dto, _onComplete) = (dto, onComplete);
         _pickItemText.Say("UI/ItemAscensionScreen_CTA", ("RARITY", KalnLocalization.Items.RarityNameTerm(dto.ItemA.Rarity())));
-        _oldItemRarity.Say("UI/ItemAscensionScreen_InPlaceOf", ("ITEM", KalnLocalization.Items.ItemNameTerm(dto.OldItem.ConfigId)));
+        _oldItemRarity.Say("UI/ItemAscensionScreen_InPlaceOf", ("ITEM", KalnLocalization.Items.ItemNameTerm(dto.OldItem.ConfigId)), ("RARITY", KalnLocalization.Items.RarityNameTerm(dto.OldItem.Rarity())));
         _rays.Color = Theme.Color($"{dto.ItemA.Rarity()}".ToLowerInvariant() + "/60");
         foreach (var (i, item) in ((IItemModel[])[dto.ItemA, dto.ItemB]).DistinctBy(item => item.ConfigId).Index())
         {
@@ -67,9 +67,10 @@ public sealed class ItemAscensionScreen : PanelPopup
 /// <summary>An item to choose, with all that it gives.</summary>
 public sealed class ItemAscensionChoiceWidget : PoolableWidget
 {
-    private const float Size = 250;
+    private const float Size = 250, FactionSize = 60;
 
     private WidgetList<ItemWidget> _item = null!;
+    private WidgetList<FactionWidget> _factions = null!;
     private WidgetList<ComparableStatWidget> _stats = null!;
     private TextLabel _name = null!, _kind = null!;
     private Button _choose = null!;
@@ -83,6 +84,9 @@ public sealed class ItemAscensionChoiceWidget : PoolableWidget
         _name.Say(KalnLocalization.Items.ItemNameTerm(item.ConfigId));
         _kind.Say(KalnLocalization.Ui.ItemSlotNameTerm(item.ItemType()));
         _choose.SceneObject.Name = $"Choose_{item.ConfigId.GetStringValue()}";
+        // What everybody can wear needs no list.
+        if (item.GetAllowedFactions() is var factions && factions.Count < Player!.UnitProgression.GetIdsOfUnlockableFactions().Count)
+            foreach (var faction in factions) _factions.Add().Show(faction);
         foreach (var (stat, value) in item.StatsAsDictionary()) _stats.Add().ShowStat(stat, value);
     }
 
@@ -94,6 +98,7 @@ public sealed class ItemAscensionChoiceWidget : PoolableWidget
         _item = new(this, place, Size, Size);
         _name = Text("", "heading.center", column);
         _kind = Text("", "body.center", column).In("muted+20");
+        _factions = new(this, Grid(column, FactionSize, 8), FactionSize, FactionSize);
         _stats = new(this, Stack(column, 4));
         _choose = Act("UI/Drafting_Choose", "button.green", column, () => _onChosen?.Invoke());
     }

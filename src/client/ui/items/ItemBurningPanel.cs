@@ -20,7 +20,7 @@ internal sealed class ItemBurningPanel : AItemPanel
     private WidgetList<InventoryWidgetContainer> _widgetContainers = null!;
     private ScrollRect _scroll = null!;
     private SceneObject _amountRow = null!, _below = null!;
-    private TextLabel _noItemsText = null!, _sideNoteText = null!, _highlightedName = null!, _highlightedText = null!, _sliderAmount = null!;
+    private TextLabel _noItemsText = null!, _sideNoteText = null!, _highlightedRarity = null!, _highlightedName = null!, _highlightedText = null!, _sliderAmount = null!;
     private Slider _slider = null!;
     private RectProgressBar _dustBar = null!;
     private CostButton _burnButton = null!;
@@ -112,6 +112,7 @@ internal sealed class ItemBurningPanel : AItemPanel
     private void ShowHighlighted()
     {
         _highlightedName.Say(_lastHighlighted is { } item ? KalnLocalization.Items.ItemNameTerm(item.ConfigId) : "UI/ItemBurning_ChooseFirst");
+        _highlightedRarity.Say(_lastHighlighted is { } shown ? KalnLocalization.Items.NewColouredRarityNameTerm(shown.Rarity()) : "");
         var isChosen = _lastHighlighted?.ItemId is ItemInventoryId id && _selected.ContainsKey(id);
         if (_lastHighlighted?.ItemId is { } worn && Player.UnitProgression.GetUnitWithItemEquipped(worn) is { } wearer) _highlightedText.Say("UI/Item_WornBy", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
         else _highlightedText.Say(_lastHighlighted != null ? "UI/ItemUpgradePopup_Burning_ConfirmationMessage_Salvage_Amount" : "", ("AMOUNT", _lastHighlighted?.DustGainedWhenBurned()));
@@ -154,7 +155,11 @@ internal sealed class ItemBurningPanel : AItemPanel
         _dustBar = Progress(Row(below), "bar.fill", 44);
         _dustBar.LightsUpWhenFull = true;
         var chosen = Row(below, 16, "line");
-        var words = Stack(chosen, 2).Grow();
+        var words = Stack(chosen, 2).Grow().Tap(() =>
+        {
+            if (_lastHighlighted != null) _menus.TooltipManager?.ShowItemInfo(_highlightedName.SceneObject, ArrowPosition.Down, _lastHighlighted);
+        });
+        _highlightedRarity = Text("", "caption", words);
         _highlightedName = Text("", "heading", words);
         _highlightedText = Text("", "caption", words).In("muted+30");
         _selectCommonButton = Act("UI/ItemBurning_AllCommon", "button", chosen, HandleOnSelectAllCommonButtonPressed);

@@ -100,7 +100,7 @@ internal sealed class ItemUpgradePanel : Behaviour
             _heroDescription.Say($"UI/ItemUpgradePopup_Ascension_{reason}Message", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
             return;
         }
-        foreach (var cost in Item.AscensionCosts()) _costs.Add().Show(cost, HandleOnCostTapped);
+        foreach (var cost in Item.AscensionCosts()) _costs.Add().Show(cost, IsThere(cost) ? null : HandleOnCostTapped);
         _ascendButton.ShowReady(Item.CanAscend() == ItemAscensionStatus.OK);
     }
 
@@ -121,9 +121,11 @@ internal sealed class ItemUpgradePanel : Behaviour
 
     private void HandleOnAscendClicked()
     {
-        if (Item.AscensionCosts().Find(cost => !Player.resourceProgression.HasResourceAmount(cost.Category, cost.Id!, cost.Amount)) is { Amount: > 0 } missing) HandleOnCostTapped(missing);
+        if (Item.AscensionCosts().Find(cost => !IsThere(cost)) is { Amount: > 0 } missing) HandleOnCostTapped(missing);
         else _menus.viewCommandExecutor.AscendItemWithConfirmationCommand(Item, null, _popup.HandleOnCloseTapped, _popup.HandleOnAscendedItem);
     }
+
+    private bool IsThere(ResourceAmount cost) => Player.resourceProgression.HasResourceAmount(cost.Category, cost.Id!, cost.Amount);
 
     /// <summary>Leads to where there is more of it.</summary>
     private void HandleOnCostTapped(ResourceAmount cost)

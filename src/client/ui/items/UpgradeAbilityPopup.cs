@@ -103,7 +103,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         var actions = Row(Body, 16);
         _actions = actions.SceneObject;
         _costs = new(this, Row(actions, 14), CostSize, CostSize);
-        _upgrade = CostButton.Create("UI/HeroDetailsScreen_UpgradeAbility", "button.primary", actions, OnUpgradeTapped, height: CostSize).Grow();
+        _upgrade = CostButton.Create("UI/HeroDetailsScreen_UpgradeAbility", "button.primary", actions, OnUpgradeTapped, height: CostSize).Grow().TaughtAs(TutorialType.UpgradeAbilityButton);
 
         Localize Words(string style) => Text("", style, Body).SceneObject.Add<Localize>();
     }
@@ -150,7 +150,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         foreach (var cost in costs)
         {
             if (cost.GetResourceType() == ResourceType.gold) gold = cost;
-            else _costs.Add().Show(cost, _ => OnUpgradeTapped());
+            else _costs.Add().Show(cost);
         }
         if (gold is { } price) _upgrade.Show(new Cost("coin", "gold", price.Amount, Menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) >= price.Amount));
         else _upgrade.Show();

@@ -182,7 +182,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         menus.summoningPortal3d.Get()!.Show(
             rewards.ResultBeforeHeroUnlockConversion.ConvertAll(ToPull), rewards.ResultAfterHeroUnlockConversion.ConvertAll(ToPull),
             // Those whose blocks were skipped.
-            () => Commands.ShowIfNeededUnlockedUnitScreen(() => ShowSummary(context, rewards), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false));
+            () => Commands.ShowIfNeededUnlockedUnitScreen(() => ShowSummary(context, rewards), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false), isEvent: context.EventModel != null);
     }
 
     private SummoningPortal3dScreen.SummoningPortalReward ToPull(Reward reward) => new(

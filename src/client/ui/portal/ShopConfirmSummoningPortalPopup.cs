@@ -29,6 +29,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     private TextLabel _title = null!, _description = null!, _tokens = null!;
     private Image _blocks = null!;
+    private SummoningPortalBoostBanner _booster = null!;
     private CostButton _cost = null!;
     private Action<bool>? _onConfirm;
     private Action<SceneObject>? _onInfo;
@@ -50,6 +51,8 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _blocks.Sprite = Art.ThingArt.Get("block", hasPortalDecoration ? "legendary" : "epic");
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(summoningTokenAmount)));
         UpdateCosts(portalId, hasPortalDecoration, cost, affordability);
+        _cost.TaughtAs(hasPortalDecoration ? TutorialType.SummonMultipleConfirmButton : TutorialType.SummonSingleConfirmButton);
+        _booster.Show(PlayerBoostHelper.GetBannerBoostData(Menus.Player.NewPlayerBoostProgression), Menus.Player.TimeSource);
         _openFrom = Clock.RealNow + LockedSeconds;
         AnimateShow();
     }
@@ -75,6 +78,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _blocks = Thing("block", "epic", place, Align.MiddleCenter, 0, 0, 340).Flow();
         Light("violet/60", _blocks, Align.MiddleCenter, 0, 0, 760, 620).Transform.SiblingIndex = 0;
         _description = Text("", "body.center", Body).In("muted+30");
+        _booster = SummoningPortalBoostBanner.Create(Body);
         var tokens = Row(Body, 16, "line");
         tokens.ChildAlignment = Align.MiddleLeft;
         Sign("cube", "violet+45", tokens, 56);

@@ -33,18 +33,20 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     /// <summary>As long as each reveal lasts at least, and without a tap.</summary>
     private const float LockedSeconds = 0.25f, timelinePauseTime = 1;
 
+    private const float SparkSize = 150, SparkSeconds = 0.7f, BetweenSparks = 0.1f;
+
     private static readonly Color Ambient = new(0.46f, 0.50f, 0.82f);
 
     private readonly Dictionary<Rarity, SceneObject> _halls = [];
     private PageStage _stage = null!;
     private RectTransform _scene = null!, _prize = null!;
     private RevealedRewards _below = null!;
-    private Image _flash = null!, _ribbon = null!, _low = null!;
+    private Image _event = null!, _flash = null!, _ribbon = null!, _low = null!;
     private CameraVignette _vignette = null!;
     private TextLabel _name = null!, _title = null!, _hint = null!;
     private Button _skipAll = null!;
     private SceneObject? _block;
-    private Routine? _wait;
+    private Routine? _wait, _sparks;
     private Tween? _drop;
 
     private List<SummoningPortalReward> _rewardsBeforeHeroUnlockConversion = [], _rewardsAfterHeroUnlockConversion = [];
@@ -64,9 +66,12 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     /// <param name="rewardsBeforeHeroUnlockConversion">At least one.</param>
     /// <param name="rewardsAfterHeroUnlockConversion">In the same order; heroes who were there already have turned into something else.</param>
     /// <param name="onFinishedSequence">The last one stays on the stage until the screen is hidden.</param>
-    public void Show(List<SummoningPortalReward> rewardsBeforeHeroUnlockConversion, List<SummoningPortalReward> rewardsAfterHeroUnlockConversion, Action? onFinishedSequence)
+    /// <param name="isEvent">The portal of an event, which is there only for a while.</param>
+    public void Show(
+        List<SummoningPortalReward> rewardsBeforeHeroUnlockConversion, List<SummoningPortalReward> rewardsAfterHeroUnlockConversion, Action? onFinishedSequence, bool isEvent = false)
     {
         Clear();
+        _event.SceneObject.SetActive(isEvent);
         (_rewardsBeforeHeroUnlockConversion, _rewardsAfterHeroUnlockConversion, _onFinished) = (rewardsBeforeHeroUnlockConversion, rewardsAfterHeroUnlockConversion, onFinishedSequence);
         _shown = rewardsBeforeHeroUnlockConversion.ConvertAll(it => new LootReward { Reward = it.Reward });
         _currentBlockIndex = 0;
@@ -77,6 +82,8 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         ImmediatelyShow();
         SoundPlayer.Instance?.OnSummonWaterSequence();
         if (rewardsAfterHeroUnlockConversion.Count > 1) SoundPlayer.Instance?.OnSummonWaterSequence10Addon();
+        Stop(_sparks);
+        _sparks = Run(LetSparksFly());
         ShowNextBlock();
     }
 
@@ -107,6 +114,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _low = Shade("down", "night/96", this);
         _scene = Shape.New<RectTransform>("Scene", "", this);
         _stage = PageStage.Open(_scene, Mood.Stage, Ambient);
+        _event = Light("gold/50", _scene, Align.MiddleCenter, 0, 120, 1700, 1700, "rays").Spin(6);
         _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 21.5f, 0.75f);
         StageArt.Hall().Transform.SetParent(_stage.Transform, false);
         _stage.SceneObject.SetActive(false);
@@ -129,6 +137,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
+        Stop(_sparks);
         BackButtonManager?.Unregister(this);
         (_step, _onFinished) = (Step.Finished, null);
         Clear();
@@ -175,7 +184,6 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         var (_, rarity, type) = _rewardsBeforeHeroUnlockConversion[_currentBlockIndex];
         ShowHall(rarity);
         if (_currentBlockIndex == 0) SoundPlayer.Instance?.OnSummonFirstBlockDescend();
-        SoundPlayer.Instance?.OnSummonSpark(rarity);
         _below.Show(_shown, _currentBlockIndex - 1);
         var left = _shown.Count - _currentBlockIndex;
         _hint.Say(left > 1 || _shown.Count == 1 ? "UI/ChestScreen_TapToOpen" : "UI/ChestScreen_TapForLast");
@@ -193,6 +201,23 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
             SoundPlayer.Instance?.OnSummonBlockShow(rarity);
             if (rarity >= Rarity.Epic || type == SummonBlockType.Unit) Promise(rarity);
         });
+    }
+
+    /// <summary>Ahead of the blocks a spark for each of them, in the colour of what is inside.</summary>
+    private IEnumerator LetSparksFly()
+    {
+        var (count, width) = (_rewardsBeforeHeroUnlockConversion.Count, RectTransform.Rect.Width * 0.7f);
+        foreach (var (i, pull) in _rewardsBeforeHeroUnlockConversion.ToArray().Index())
+        {
+            SoundPlayer.Instance?.OnSummonSpark(pull.RarityToShow);
+            var color = $"{pull.RarityToShow}+30".ToLowerInvariant();
+            var spark = Light(color, this, Align.LowerCenter, count == 1 ? 0 : width * (i / (count - 1f) - 0.5f), 0, SparkSize, SparkSize * 2.4f);
+            spark.RaycastTarget = false;
+            var (place, top) = (spark.RectTransform, RectTransform.Rect.Height);
+            Tween.To(place, () => 0f, it => place.AnchoredPosition = place.AnchoredPosition.SetY(it), top, SparkSeconds, Ease.CubicIn).OnDone(() => Destroy(spark.SceneObject));
+            yield return new WaitSeconds(BetweenSparks);
+        }
+        _sparks = null;
     }
 
     /// <summary>What is precious shines through its block, and all else goes dark.</summary>

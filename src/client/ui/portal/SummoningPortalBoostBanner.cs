@@ -17,7 +17,7 @@ public sealed class SummoningPortalBoostBanner : Behaviour
     {
         var row = Row(parent, 12, "line.gold");
         Sign("star", "gold", row, 44);
-        var it = row.SceneObject.Add<SummoningPortalBoostBanner>();
+        var it = row.TaughtAs(TutorialType.StarterBoosterWidget).SceneObject.Add<SummoningPortalBoostBanner>();
         it._time = Countdown.On(Text("", "body", row).Grow());
         return it;
     }

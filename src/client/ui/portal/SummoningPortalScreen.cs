@@ -77,6 +77,9 @@ public sealed class SummoningPortalScreen : PageScreen
         var buttons = Row(Body, 16);
         _one = CostButton.Create("UI/Portal_One", "button.info", buttons, () => Summon(isTen: false), 380, ButtonHeight).Grow();
         _ten = CostButton.Create("UI/Portal_Ten", "button.primary", buttons, () => Summon(isTen: true), 600, ButtonHeight).Grow();
+        var badges = Menus.Player.ImprovementCalculator;
+        ImprovementWidget.SetUp(_one, () => _current == null ? badges.GetForSummoningPortal1() : badges.GetForSpecialSummoningPortal1());
+        ImprovementWidget.SetUp(_ten, () => _current == null ? badges.GetForSummoningPortal10() : badges.GetForSpecialSummoningPortal10());
         _odds = Row(Body, 10, "pill.low").Tap(HandleOnChancesTapped);
         (_odds.Padding, _odds.ChildAlignment) = (new(26, 20, 14, 14), Align.MiddleLeft);
     }
@@ -100,6 +103,7 @@ public sealed class SummoningPortalScreen : PageScreen
             button.Breathe(isBest ? 0.015f : 0);
             button.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portal, isTen));
             button.Show(costs);
+            button.GetInChildren<ImprovementWidget>(inactive: true)[0].UpdateState();
         }
         _waiting.SetActive(GetWaiting() != null);
         var (entries, mercy) = new ShowDropChancesPopupCommand(Menus).GetPortalChances(GetPortal(isTen: false) ?? "");

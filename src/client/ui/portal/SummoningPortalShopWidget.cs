@@ -34,7 +34,7 @@ public sealed class SummoningPortalShopWidget : Behaviour
         it._reward = Shape.New<RectTransform>("Reward", "", row).Size(Tile, Tile);
         it._claim = Act("UI/QuestScreen_Claim", "button.green", row, onClaim).Breathe().SceneObject;
         it._info = Sign("info", "muted", row, 48).SceneObject;
-        row.Tap(onInfoButtonTapped);
+        row.Tap(onInfoButtonTapped).TaughtAs(TutorialType.SummoningPortalProgressBar);
         return it;
     }
 

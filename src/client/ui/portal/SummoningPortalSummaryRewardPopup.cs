@@ -86,7 +86,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         var buttons = Row(Body, 20);
         buttons.ExpandWidth = buttons.ExpandHeight = true;
         _again = CostButton.Create("", "button.info", buttons, HandleOnSummonAgain);
-        Act("UI/RewardPopup_Continue", "button.primary", buttons, HandleOnCloseTapped).Main().Breathe();
+        Act("UI/RewardPopup_Continue", "button.primary", buttons, HandleOnCloseTapped).Main().Breathe().TaughtAs(TutorialType.SummonCloseSummaryButton);
     }
 
     protected override void OnStartedHiding()

@@ -80,7 +80,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
 
 public sealed class DailyLoginBonusRewardWidget : PoolableWidget
 {
-    private TextLabel _day = null!;
+    private TextLabel _day = null!, _points = null!;
     private Image _ground = null!, _light = null!, _checkmark = null!;
     private WidgetList<RewardWidget> _reward = null!;
     private Action? _onTapped;
@@ -95,6 +95,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         this.Breathe(isToday ? 0.03f : 0);
         _light.SceneObject.SetActive(isToday);
         _day.Say(isToday ? "UI/QuestScreen_DailyLoginBonusToday" : Numbers.Write(day)).In(isToday ? "gold" : "muted");
+        _points.Text = isToday || bonus.QuestXp <= 0 ? "" : $"+{bonus.QuestXp}";
         var tile = _reward.Add();
         tile.Show(bonus.Reward, new() { ShowGreyedOut = isClaimed, AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount });
         tile.OnTap = _onTapped;
@@ -108,6 +109,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _ground = Shape.New<Image>("Ground", "line", this).Stretch();
         _light = Light("gold/50", this, Align.MiddleCenter, 0, 0, 300, 340);
         _day = Text("", "number.center", this, Align.UpperCenter, 0, -10, size, 40, Align.MiddleCenter);
+        _points = Text("", "caption", this, Align.UpperRight, -8, -10, 60, 36, Align.MiddleRight).In("gold");
         _reward = new(this, Slot("Reward", this, Align.LowerCenter, 0, 8, size, size), size, size);
         _checkmark = Tick(this, Align.LowerCenter, 0, 30);
         this.Tap(() => _onTapped?.Invoke());

@@ -69,6 +69,7 @@ public sealed class QuestListWidget : Behaviour
             var widget = _quests.Add();
             widget.Show(new(
                 quest, _source.Refresh, _source.OnClaimLevelUpFirst, _source.BlockClaimOnQuestLevelUpAvailable, _source.QuestTypeLockedFlyoutLocalizeCallback, _source.TryHandleQuestTypeLocked));
+            widget.TaughtAs(TutorialType.QuestOnTopOfTheList).Get<TutorialElement>()!.Enabled = _shown.Count == 0;
             _shown.Add(widget);
         }
         _source.ResetNumberOfNewQuestsForGreenDot?.Invoke();

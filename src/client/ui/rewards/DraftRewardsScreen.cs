@@ -56,6 +56,7 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
     private const float Size = 220;
 
     private WidgetList<RewardWidget> _reward = null!;
+    private Image _light = null!;
     private TextLabel _name = null!, _rarity = null!, _owned = null!;
     private Action? _onConfirm;
 
@@ -66,6 +67,8 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
         _reward.Add().Show(new PossibleReward { Reward = reward, Source = LootSource.DraftReward }, default);
         KalnClient.RewardKinds.Of(reward).Title(reward, Player).On(_name);
         var rarity = reward.GetRarity(Player);
+        _light.SceneObject.SetActive(rarity != null);
+        if (rarity is { } shine) _light.Color = Theme.Color($"{shine}/60".ToLowerInvariant());
         _rarity.Say(rarity is { } known && reward.Type is (RewardType.Upgrade or RewardType.Item) ? KalnLocalization.Ui.ColouredRarityNameTerm(known) : "");
         if (Player != null && reward.GetCurrentlyOwnedAmount(Player) is { } owned) _owned.Say("UI/DraftRewardScreen_YouOwn", ("OWNED_AMOUNT", Numbers.Write(owned)));
         else _owned.Say("");
@@ -77,6 +80,8 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
         column.ChildAlignment = Align.UpperCenter;
         var place = Row(this);
         place.ChildAlignment = Align.MiddleCenter;
+        _light = Parts.Light("gold/60", place, Align.MiddleCenter, 0, 0, Size * 1.8f, Size * 1.8f, "rays").Spin(8);
+        _light.SceneObject.Add<LayoutElement>().Ignore = true;
         _reward = new(this, place, Size, Size);
         _name = Text("", "heading.center", this);
         _rarity = Text("", "body.center", this);

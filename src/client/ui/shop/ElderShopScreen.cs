@@ -54,6 +54,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
         if ((string.IsNullOrEmpty(_opening?.ProductId) ? null : _shelves.FindProduct(_opening.ProductId)) is { } product) _goods.ScrollVerticallyTo(product);
         else if (_opening?.DisplayLocation is { } location && _shelves.Find(location) is { } shelf) _goods.ScrollVerticallyTo(shelf);
         _opening = null;
+        if (_player.ElderShopProgression.GetTutorialIdForWhenEnteringGameMode() is { Length: > 0 } tutorial) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 
     public void SelectTab(int tabIndex) => _tabs.Choose(tabIndex);
@@ -127,7 +128,7 @@ public sealed class EnterElderShopButton : Behaviour
     {
         EnterElderShopButton it = null!;
         var button = Act("", "button.icon", parent, () => it.HandleOnButtonTapped(), "store");
-        it = button.SceneObject.Add<EnterElderShopButton>();
+        it = button.TaughtAs(TutorialType.ElderShopButton).SceneObject.Add<EnterElderShopButton>();
         (it._player, it._viewCommandExecutor, it._tooltipManager) = (player, viewCommandExecutor, tooltipManager);
         ImprovementWidget.SetUp(button, player.ImprovementCalculator.GetForElderShop);
         return it;

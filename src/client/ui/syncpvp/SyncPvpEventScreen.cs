@@ -22,6 +22,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private const float RewardWidth = 190, RewardHeight = 236, ButtonsHeight = 256;
 
     private Fact _points = null!, _rules = null!;
+    private FeaturedHeroPreviewWidget _featuredHero = null!;
     private LeaderboardPositionWidget _position = null!;
     private TabRow _tabs = null!;
     private SceneObject _buttons = null!, _progress = null!;
@@ -73,6 +74,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             title.Show($"UI/SyncPvp_GameModeButton_EventName_{Rules}");
             SyncPvpMatchTitle.SetRulesetExplanation(text, Rules, Matches);
         }));
+        _featuredHero = FeaturedHeroPreviewWidget.Create(this, Words);
     }
 
     protected override void BuildAboveList()
@@ -115,6 +117,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         var (isActive, showsRanking) = (liveEvent!.GetState(Player.TimeSource) == LiveEventState.Active, _tabs.Chosen == LeaderboardTabIndex);
         ShowEvent(liveEvent, module!.featuredHeroId);
         if (module.featuredHeroId is { } hero) Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
+        _featuredHero.ShowUnit(isActive ? module.featuredHeroId : null);
         _points.Say(false, Numbers.Write(module.points));
         _rules.Say(false, $"UI/SyncPvp_GameModeButton_EventName_{Rules}");
         _tabs.Count(RewardsTabIndex, CanClaim ? 1 : 0);

@@ -19,6 +19,11 @@ public static partial class KalnLocalization
         public static string UnitShortName(string unitId) => HudTexts.Get(UnitShortNameTerm(unitId));
         public static string ClassName(UnitClass unitClass) => HudTexts.Get(ClassNameTerm(unitClass));
         public static string ClassNameTerm(UnitClass unitClass) => $"UnitDetails/UnitClass_{unitClass}";
+
+        /// <summary>Whom the class strikes harder; none for what has no class.</summary>
+        internal static Words? ClassBonus(UnitClass unitClass) =>
+            StaticBattleRules.Class.StrongAgainst(unitClass) != null && Globals.Get()?.globalValues?.classBonus is > 0 and var bonus ? new($"UnitDetails/ClassBonus_{unitClass}", ("BONUS", bonus)) : null;
+
         public static string GrandAllianceTooltipNameTerm(string grandAllianceId) => $"Keywords/Alliance_{grandAllianceId}";
         public static string GrandAllianceNameTerm(string grandAllianceId) => $"UnitDetails/Grand_Alliance_{grandAllianceId}";
         public static string GrandAllianceName(string grandAllianceId) => HudTexts.Get(GrandAllianceNameTerm(grandAllianceId));

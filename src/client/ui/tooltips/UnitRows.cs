@@ -7,7 +7,10 @@ namespace KalnClient;
 internal static class UnitRows
 {
     public static DynamicTooltipDefinition AddUnit(this DynamicTooltipDefinition rows, IUnitModel unit) =>
-        rows.AddUnit(unit.GetStats(), unit.GetProperties().Traits, unit.GetAbilities().Select(ability => (ability.Id!, ability.IsActive)), id => unit.GetAbilityConfig(id));
+        rows.AddClass(unit).AddUnit(unit.GetStats(), unit.GetProperties().Traits, unit.GetAbilities().Select(ability => (ability.Id!, ability.IsActive)), id => unit.GetAbilityConfig(id));
+
+    private static DynamicTooltipDefinition AddClass(this DynamicTooltipDefinition rows, IUnitModel unit) =>
+        KalnLocalization.Units.ClassBonus(unit.GetProperties().Class) is { } bonus ? rows.AddDescription(bonus.On) : rows;
 
     public static DynamicTooltipDefinition AddUnit(
         this DynamicTooltipDefinition rows, UnitStats stats, ICollection<UnitTrait>? traits, IEnumerable<(string Id, bool IsActive)> abilities, Func<string, StatefulAbilityConfiguration?> findConfig)

@@ -32,6 +32,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     private TabRow _tracks = null!;
     private StaminaTokensWidget _tokens = null!;
     private Fact _heroes = null!;
+    private FeaturedHeroPreviewWidget _featuredHero = null!;
     private RectTransform _list = null!, _scroll = null!;
     private WidgetList<TrackTierWidget> _tiers = null!;
     private WidgetList<TrackBattleWidget> _battles = null!;
@@ -62,6 +63,9 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     protected abstract int AllowedHeroes { get; }
     protected abstract void HandleOnHeroRestrictionTapped(SceneObject anchor);
     protected abstract void SetWhereToFindSourceForNextBattle(WhereToFindSource source);
+
+    /// <summary>Whose shards can be won there; none without somebody special.</summary>
+    protected virtual string? FeaturedHeroId => null;
 
     /// <summary>What else stands above the list.</summary>
     protected virtual void BuildMore(EngineObject parent) { }
@@ -94,6 +98,8 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         var name = Text(KalnLocalization.Units.UnitShortNameTerm(Keeper), "display", words).Rim(5);
         (name.Wrap, name.Alignment) = (true, Align.MiddleLeft);
         Text(Slogan, "body", words).Rim().In("gold+30");
+        words.ExpandWidth = false;
+        _featuredHero = FeaturedHeroPreviewWidget.Create(this, words);
         BuildInfo(() => TooltipManager.ShowTitleDescription(InfoButton, ArrowPosition.Down, (title, text) =>
         {
             title.Show(Name);
@@ -118,6 +124,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     {
         _track = Math.Clamp(LastSelectedTrack, 0, Math.Max(0, TrackCount - 1));
         _tracks.Choose(_track);
+        _featuredHero.ShowUnit(FeaturedHeroId);
         FillMore();
         _tokens.Show();
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", AllowedHeroes));

@@ -17,7 +17,7 @@ public static class IWavesProgressionExtensions
         var wave = waves.GetBattle(trackIndex, tierIndex, battleIndex).Waves[waveIndex];
         return new(
             waveIndex, wave.Round, currentRound, WavesBattleQuery.Group(wave.Enemies.Select(enemy => (enemy.ConfigUnitId, enemy.Model)), battleWaveState?.UnitsKilled, (_, _) => 0),
-            wave.TryGetFirstOneTimeReward()?.Reward, wave.TryGetFirstRegularReward());
+            wave.TryGetFirstOneTimeReward(), wave.TryGetFirstRegularReward());
     }
 
     public static List<WaveState> GetUiWaveStates(this IWavesProgression waves, List<KalnBattle.WaveState> battleWaveStates, int trackIndex, int tierIndex, int battleIndex) =>

@@ -175,13 +175,13 @@ public sealed class WavesInfoContainer : PoolableWidget
 {
     private const float FaceSize = 104;
 
-    private TextLabel _title, _when;
+    private TextLabel _title, _when, _points;
     private WidgetList<WavesUnitContainer> _enemies;
     private WidgetList<RewardWidget> _rewards;
     private WaveState _wave;
     private Func<WaveState, DynamicTooltipDefinition> _explain;
 
-    /// <param name="explain">More about the wave; none where there is nothing else to tell.</param>
+    /// <param name="explain">What makes up the points of the wave; none where kills bring none.</param>
     public void Show(WaveState wave, Func<WaveState, DynamicTooltipDefinition> explain = null)
     {
         (_wave, _explain) = (wave, explain);
@@ -191,8 +191,10 @@ public sealed class WavesInfoContainer : PoolableWidget
         else if (wave.IsDefeated()) _when.Say(Terms + "_DefeatedWave");
         else if (wave.IsOngoing()) _when.Say(Terms + "_OngoingWave");
         else _when.Say(Terms + "_FutureWave", ("AMOUNT", wave.Round - round));
-        foreach (var enemy in wave.Enemies) _enemies.Add().Show(enemy);
-        if (wave.OneTimeReward is { Reward: not null } once) _rewards.Add().Show(once, default);
+        _points.SceneObject.SetActive(explain != null);
+        _points.Say("UI/LegendaryEvent_WavePoints", ("POINTS", wave.GetTotalEnemyPoints()));
+        foreach (var enemy in wave.Enemies) _enemies.Add().Show(enemy, showsPoints: explain != null);
+        if (wave.OneTimeReward is { Reward: { Reward: not null } once } won) _rewards.Add().Show(once, new() { ShowGreyedOut = won.IsAlreadyCollected, ShowCheckmark = won.IsAlreadyCollected });
         if (wave.RecurringReward is { Reward: not null } always) _rewards.Add().Show(always, default);
     }
 
@@ -202,6 +204,7 @@ public sealed class WavesInfoContainer : PoolableWidget
         var left = Stack(this, 4);
         _title = Text("", "heading", left);
         _when = Text("", "caption", left).In("gold+30");
+        _points = Text("", "caption", left).In("cyan+30");
         var narrow = left.SceneObject.Add<LayoutElement>();
         (narrow.MinWidth, narrow.FlexibleWidth) = (190, 0);
         left.Tap(() =>
@@ -217,16 +220,25 @@ public sealed class WavesInfoContainer : PoolableWidget
 public sealed class WavesUnitContainer : PoolableWidget
 {
     private Image _face;
-    private TextLabel _amount;
+    private TextLabel _amount, _points;
     private IUnitModel _unit;
+    private int? _killPoints;
 
-    public void Show(WaveUnitState state) => Show(state.Unit, state.MaxAmount - (state.AmountKilled ?? 0));
+    /// <param name="showsPoints">Each kill brings some.</param>
+    public void Show(WaveUnitState state, bool showsPoints = false)
+    {
+        Show(state.Unit, state.MaxAmount - (state.AmountKilled ?? 0));
+        if (!showsPoints) return;
+        _killPoints = state.PointsPerUnit;
+        _points.Text = $"+{state.PointsPerUnit}";
+    }
 
     /// <param name="amount">None left are dark.</param>
     public void Show(IUnitModel unit, int amount)
     {
         (_unit, _face.Sprite, _face.Color) = (unit, RewardWidget.PictureOf(unit.Id), amount > 0 ? Color.White : Theme.Color("muted/60"));
         _amount.Text = $"×{amount}";
+        (_killPoints, _points.Text) = (null, "");
     }
 
     protected override void Build()
@@ -234,7 +246,8 @@ public sealed class WavesUnitContainer : PoolableWidget
         _face = Shape.New<Image>("Face", "", this).Stretch(0, 22, 0, 0);
         Shape.New<Image>("Frame", "frame.enemy", _face).Stretch(-3, -3, -3, -3);
         _amount = Text("", "number.center", Panel("plate", _face, Align.LowerCenter, 0, -22, 68, 52), Align.MiddleCenter, 0, 0, 60, 38, Align.MiddleCenter);
-        this.Tap(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, null));
+        _points = Text("", "number", _face, Align.UpperRight, 4, 2, 60, 32, Align.MiddleRight).In("gold").Rim();
+        this.Tap(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, _killPoints));
     }
 }
 

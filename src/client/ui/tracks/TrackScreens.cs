@@ -94,6 +94,7 @@ public sealed class TreasureBeachScreen : ATrackScreen
     protected override IAbstractStaminaProgression Tokens => Beach.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new TreasureBeachTokenWidgetVisuals();
     protected override string GetGrandAllianceId(int track) => Beach.GetGrandAllianceId(track);
+    protected override string? FeaturedHeroId => Beach.GetFeaturedHeroId();
     protected override int AllowedHeroes => Beach.GetUnitIdsOfHeroesAllowedToPlayTier(Track).Count;
     protected override void SetWhereToFindSourceForNextBattle(WhereToFindSource source) => Beach.SetWhereToFindSourceForNextBattle(source);
     protected override void HandleOnHeroRestrictionTapped(SceneObject anchor) =>

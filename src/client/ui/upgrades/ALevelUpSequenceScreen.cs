@@ -60,7 +60,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         {
             if (reward.Reward == null) continue;
             var tile = _rewards.Add();
-            tile.Show(reward, default);
+            tile.Show(reward, new() { ShowLockedUnitAnimatedShardsProgressBar = true });
             (tile.Get<CanvasGroup>() ?? tile.SceneObject.Add<CanvasGroup>()).Alpha = 0;
             _rewardWidgets.Add((tile, reward.Reward));
         }
@@ -94,7 +94,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         _rewards = new(this, grid, TileWidth, TileHeight);
     }
 
-    protected void MakeContinue(EngineObject column) => _continue = Act("UI/BattleEndScreen_Continue", "button.primary", column, HandleOnCloseTapped).Main().Breathe();
+    protected Button MakeContinue(EngineObject column) => _continue = Act("UI/BattleEndScreen_Continue", "button.primary", column, HandleOnCloseTapped).Main().Breathe();
 
     protected override void OnFrame()
     {

@@ -68,7 +68,7 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
             row.Padding = new(20, 24, 8, 8);
             _notes.Add((row.SceneObject, Sign("star", "gold", row, 52), Text("", "body", row).Grow(), Text("", "number", row).In("green+20")));
         }
-        MakeContinue(column);
+        MakeContinue(column).TaughtAs(TutorialType.ClosePowerLevelUpButton);
     }
 
     private static void ShowNote((SceneObject Row, Image Sign, TextLabel Text, TextLabel Number) note, PowerLevelAdditionalInfo? info, int newMaxStamina, int previousMaxStamina)

@@ -56,7 +56,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         ];
         foreach (var (i, (place, tiles)) in _sections.Index())
         {
-            foreach (var reward in kinds[i]) tiles.Add().Show(reward, default, LootSource.Lost);
+            foreach (var reward in kinds[i]) tiles.Add().Show(reward, new() { HideGreenDot = true }, LootSource.Lost);
             place.SetActive(kinds[i].Any());
         }
         _continue.Style(rewards.Count == 0 ? "button.off" : "button.primary");

@@ -120,13 +120,18 @@ public sealed partial class ResourceIngredientWidget : PoolableWidget
 {
     private Localize _amount = null!;
 
-    public void Show(ResourceAmount resourceAmount, Action<ResourceAmount> handleOnResourceTapped)
+    /// <param name="handleOnResourceTapped">Without one a tap explains the resource.</param>
+    public void Show(ResourceAmount resourceAmount, Action<ResourceAmount>? handleOnResourceTapped = null)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
         var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<ResourceWidget>(width, height), Transform);
         tile.Transform.SiblingIndex = 0;
-        tile.Show(resourceAmount, new() { HideAmount = true }, () => handleOnResourceTapped(resourceAmount));
+        tile.Show(resourceAmount, new() { HideAmount = true }, () =>
+        {
+            if (handleOnResourceTapped != null) handleOnResourceTapped(resourceAmount);
+            else if (TooltipManager != null) RewardWidget.ShowTooltip(SceneObject, Reward.ForResource(resourceAmount.Category, resourceAmount.Id!, resourceAmount.Amount), LootSource.Chest, null, TooltipManager, Player);
+        });
         var owned = Player?.resourceProgression.GetResourceAmount(resourceAmount.Category, resourceAmount.Id!) ?? 0;
         KalnLocalization.Ui.Ingredient_Amount(_amount, owned, resourceAmount.Amount);
         _amount.Label.Color = Theme.Color(owned >= resourceAmount.Amount ? "green+25" : "enemy+35");

@@ -17,7 +17,7 @@ public readonly record struct WaveUnitState(IUnitModel Unit, int MaxAmount, int?
 /// <param name="CurrentRound">None outside a battle.</param>
 /// <param name="ArmyAfterCompletion">What stands by the player from then on.</param>
 public readonly record struct WaveState(
-    int Index, int Round, int? CurrentRound, IReadOnlyList<WaveUnitState> Enemies, PossibleReward? OneTimeReward = null, PossibleReward? RecurringReward = null,
+    int Index, int Round, int? CurrentRound, IReadOnlyList<WaveUnitState> Enemies, OneTimeReward? OneTimeReward = null, PossibleReward? RecurringReward = null,
     Rarity? RarityUpgradeOnCompletion = null, List<string> ArmyAfterCompletion = null)
 {
     public bool IsDefeated() => Enemies.All(enemy => enemy.IsDefeated());

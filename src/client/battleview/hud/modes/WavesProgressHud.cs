@@ -187,6 +187,7 @@ public class WavesProgressHud : GameModeScreen
         else element.ShowUpcomingWave(sprite);
         element.OnTappedCallback = anchor => (isOpen ? _onVisuallyActiveWaveTapped : _onVisuallyUpcomingOrClearedWaveTapped)?.Invoke(anchor, index);
         element.TurnCounterText.Text = $"{index + 1}";
+        element.TaughtAs(TutorialType.WaveHudButton, $"{index + 1}");
         OnWaveElementAdded(element, turn);
         return element;
     }

@@ -87,6 +87,8 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", _lane, ToBattle, "sword").Main().Grow().Breathe(0.012f);
         _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenRefillPressed, "ticket").Main();
         _freeToken.Get<HorizontalLayout>()!.Padding = new(32, 36, 8, 14);
+        var badges = Player.ImprovementCalculator;
+        ImprovementWidget.SetUp(_freeToken, () => _isTokenFree ? badges.GetForLegendaryEventScreenRefillTokensForFree() : badges.GetForLegendaryEventScreenRefillTokensWithAds());
     }
 
     protected override void BuildViews() => _battles = new(this, Stack(List, 12));

@@ -149,6 +149,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override void OnTabOpened()
     {
         base.OnTabOpened();
+        foreach (var group in _shownMissions) group.AnimateNewQuests();
         ScrollToNextQuest();
     }
 

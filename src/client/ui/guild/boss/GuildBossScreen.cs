@@ -48,6 +48,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private RectTransform _scroll = null!;
     private VerticalLayout _words = null!;
     private Fact _heroes = null!, _eligibility = null!;
+    private FeaturedHeroPreviewWidget _featuredHero = null!;
     private GuildBossEncounterDamageLeaderboard _damage = null!;
     private GuildBossLeaderboardScreen _leaderboard = null!;
     private LoadingViewManager _loading = null!;
@@ -298,6 +299,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         {
             if (Encounter is { } boss) TooltipManager?.ShowCharacterRestrictionWithDisallowedFaction(anchor, Menus.Player.UnitProgression, boss.DisallowedFaction, ArrowPosition.Up);
         });
+        _featuredHero = FeaturedHeroPreviewWidget.Create(this, facts);
         _eligibility = Fact.Create("bell", "gold", Row(battles), anchor => TooltipManager?.ShowTitleDescription(
             anchor, ArrowPosition.Up, (title, text) => KalnLocalization.Ui.Guild_Eligibility_Banner_Tooltip(title, text, Boss.GetContributionThreshold())));
         var guards = Section("UI/GuildBoss_Guards", battles, "UI/GuildBoss_Guards_Info");
@@ -361,6 +363,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         var hasContributions = Boss.GetCurrentGuildBossSet()?.loopIndex > 0;
         _tier.Add().Show(tier, boss.Parent, hasContributions, _stateMachine.HandleOnShowBriefingButtonTapped);
         _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", Boss.GetDeployableUnits(boss.Index).Count));
+        _featuredHero.ShowUnit(Boss.GetFeaturedHeroId());
         _eligibility.SceneObject.SetActive(!Boss.IsActivePlayer());
         _eligibility.Say(false, "UI/Guild_Eligibility_Banner_Label", ("AMOUNT", (int)Math.Ceiling(Boss.GetContributionThreshold().TotalDays)));
         foreach (var guard in boss.Parent.Encounters.Where(it => it.EncounterType == GuildBossEncounterType.Crystal))

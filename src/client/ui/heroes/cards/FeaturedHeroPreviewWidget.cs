@@ -1,0 +1,47 @@
+using Engine;
+using KalnMeta;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>Whose shards a place gives just now.</summary>
+public sealed class FeaturedHeroPreviewWidget : Behaviour
+{
+    /// <summary>A place that the configuration names.</summary>
+    public const string Orders = "laundrylist";
+    private const float Size = 84;
+
+    private WidgetList<RewardWidget> _tile = null!;
+    private TextLabel _words = null!;
+
+    /// <summary>The tile alone fits where it stands among others.</summary>
+    internal static readonly RewardWidget.Options Look = new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount, HideGreenDot = true };
+
+    public static FeaturedHeroPreviewWidget Create(IWidgetOwner owner, EngineObject parent)
+    {
+        var row = Row(parent, 14, "pill");
+        (row.Padding, row.ChildAlignment) = (new(8, 22, 6, 6), Align.MiddleLeft);
+        var it = row.SceneObject.Add<FeaturedHeroPreviewWidget>();
+        it._tile = new(owner, Row(row), Size, Size);
+        it._words = Text("", "caption", row);
+        return it;
+    }
+
+    /// <returns>None where nobody is.</returns>
+    public static Reward? Find(string place) => Globals.Get()?.globalValues?.featuredHeroes?.GetValueOrDefault(place) is { } unit ? ShardOf(unit) : null;
+
+    /// <summary>To be called once after the owner has given its widgets back.</summary>
+    public void Show(string place) => Show(Find(place));
+
+    public void ShowUnit(string? unitId) => Show(string.IsNullOrEmpty(unitId) ? null : ShardOf(unitId));
+
+    private void Show(Reward? hero)
+    {
+        SceneObject.SetActive(hero != null);
+        if (hero == null) return;
+        _tile.Add().Show(ShardOf(hero.Id!), Look, LootSource.Chance);
+        _words.Say("UI/FeaturedHero", ("HERO", KalnLocalization.Units.UnitShortNameTerm(hero.Id!)));
+    }
+
+    private static Reward ShardOf(string unitId) => Reward.ForResource(ResourceCategory.Shards, unitId, 1);
+}
