@@ -142,7 +142,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         Assert.True(P.WelcomeBackProgression.ReadyToStart());
         Paid("welcomeBack", P.WelcomeBackProgression.GetStartingRewards());
         P.WelcomeBackProgression.ClaimStartRewards();
-        Assert.Empty(_content.Server.liveEvents.Keys.Except(_paid.Keys).Except(["loyalty"]));
+        Assert.Empty(_content.Server.liveEvents.Keys.Except(_paid.Keys).Except(["loyalty", "portalBoost"]));
         Assert.Empty(_content.Server.liveEvents.Where(it => it.Value.leaderboard != null).Select(it => $"{it.Key} table").Except(_paid.Keys));
         Assert.DoesNotContain(0, _paid.Values);
     }

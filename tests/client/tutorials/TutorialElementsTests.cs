@@ -17,12 +17,12 @@ public sealed class TutorialElementsTests : IDisposable
         { new GameModesPage(), GameModesPage.New, [TutorialType.GameModesCampaignButton] },
         { new HeroCollectionPage(), HeroCollectionPage.Grown, [TutorialType.ElderShopButton, TutorialType.CollectionHeroPotraitButton] },
         { new HeroDetailsPage(), HeroDetailsPage.Ready, [TutorialType.HdsActiveAbilityButton, TutorialType.HdsPassiveAbilityButton, TutorialType.HdsEvolvePromoteButton] },
-        { new HeroDetailsPage(), HeroDetailsPage.Grown, [TutorialType.XpBookPlusButton] },
+        { new HeroDetailsPage(), HeroDetailsPage.Books, [TutorialType.XpBookPlusButton] },
         { new HeroDetailsPage(), HeroDetailsPage.Ability, [TutorialType.UpgradeAbilityButton] },
         { new HeroDetailsPage(), HeroDetailsPage.Machine, [TutorialType.PrimaryCostButton] },
         { new CelebrationsPage(), CelebrationsPage.PowerLevel, [TutorialType.ClosePowerLevelUpButton] },
         { new PortalPage(), PortalPage.Gate, [TutorialType.SummoningPortalProgressBar] },
-        { new PortalPage(), PortalPage.Ask, [TutorialType.SummonMultipleConfirmButton] },
+        { new PortalPage(), PortalPage.Ask, [TutorialType.SummonMultipleConfirmButton, TutorialType.StarterBoosterWidget] },
         { new PortalPage(), PortalPage.All, [TutorialType.SummonCloseSummaryButton] },
         { new MilestoneEventsPage(), MilestoneEventsPage.Season, [TutorialType.SeasonalEventMissionsTab] },
     };
@@ -31,7 +31,9 @@ public sealed class TutorialElementsTests : IDisposable
     [Theory, MemberData(nameof(Pages))]
     public void Steps_find_what_they_speak_of(MenuPage page, string state, TutorialType[] types)
     {
-        page.Begin(state);
+        var menus = page.Begin(state);
+        // They lie over the way to them.
+        if (state == HeroDetailsPage.Books) menus.heroDetails.Get()!.OnCloseXpBooks();
         _world.Wait(8);
         Assert.All(types, type => Assert.NotNull(TutorialElements.Find(type, null)));
     }

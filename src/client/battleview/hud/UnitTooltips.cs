@@ -286,13 +286,15 @@ internal static class UnitTooltips
     {
         foreach (var weapon in unit.Weapons ?? [])
         {
-            var hits = Math.Max(0, weapon.Hits + unit.GetExtraHitsModification(weapon.IsMelee));
-            var piercing = (weapon.DamageProfile == null ? 0 : StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile, unit.Traits?.ToArray() ?? []))
-                + (weapon.IsMelee ? unit.ExtraPierceMeleeModification : unit.ExtraPierceRangedModification);
+            var (extraHits, extraPiercing) = (unit.GetExtraHitsModification(weapon.IsMelee), weapon.IsMelee ? unit.ExtraPierceMeleeModification : unit.ExtraPierceRangedModification);
+            var piercing = weapon.DamageProfile == null ? 0 : StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile, unit.Traits?.ToArray() ?? []);
             lines.Add(HudTexts.Get(
-                weapon.IsMelee ? "UI/BattleHUD_Tooltip_Weapon_Melee" : "UI/BattleHUD_Tooltip_Weapon_Ranged", ("HITS", hits.ToString()),
-                ("TYPE", HudTexts.Get($"UnitDetails/DamageProfile_{weapon.DamageProfileType}_Name")), ("RANGE", ((weapon.Range ?? 1) + unit.ExtraRange).ToString()), ("PIERCING", piercing.ToString())));
+                weapon.IsMelee ? "UI/BattleHUD_Tooltip_Weapon_Melee" : "UI/BattleHUD_Tooltip_Weapon_Ranged", ("HITS", Changed(weapon.Hits, extraHits)),
+                ("TYPE", HudTexts.Get($"UnitDetails/DamageProfile_{weapon.DamageProfileType}_Name")), ("RANGE", Changed(weapon.Range ?? 1, unit.ExtraRange)), ("PIERCING", Changed(piercing, extraPiercing))));
         }
+
+        // What effects have made of it is green or red.
+        static string Changed(int own, int by) => by == 0 ? $"{own}" : $"<color={(by > 0 ? "#5FD86B" : "#FF6B5E")}>{Math.Max(0, own + by)}</color>";
     }
 
     /// <param name="amount">How much of it is left.</param>

@@ -10,12 +10,15 @@ namespace KalnClient;
 /// Whoever the page is about, on a podium in a hall of light in the colours of faction and rarity. The next hero comes in from the side and follows a finger;
 /// of those who are not there yet only the outline is lit.
 /// </summary>
-public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag, IEndDrag, IPointerClick
+public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag, IEndDrag, IPointerClick, IPointerDown, IPointerUp
 {
     private const float Distance = 9.5f, Angle = 196, Seconds = 0.35f;
 
     /// <summary>Of the place's width: as far a finger has to move for the next hero.</summary>
     private const float Enough = 0.16f;
+
+    /// <summary>A finger that rests turns the hero, to be seen from all sides.</summary>
+    private const float RestSeconds = 0.35f, DegreesPerSecond = 110, Softness = 5;
 
     private static readonly Color Ambient = new(0.42f, 0.50f, 0.86f), DarkAmbient = new(0.07f, 0.10f, 0.17f);
     private static readonly Mood Dark = Mood.Stage with { KeyColor = new(0.05f, 0.06f, 0.10f), Bounce = new(0.02f, 0.03f, 0.06f), Rim = new(0.7f, 1.9f, 2.3f) };
@@ -26,7 +29,9 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     private int _nextBy;
     private Func<int, IUnitModel> _neighbour = null!;
     private Action<int> _onTurned = null!;
-    private bool _isDragged;
+    private bool _isDragged, _hasTurned;
+    private double? _pressedAt;
+    private float _speed;
 
     /// <param name="neighbour">Who stands so many places further.</param>
     /// <param name="onTurned">Hears -1 or 1.</param>
@@ -72,7 +77,19 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (!e.Dragging && !_isDragged) PlayUnitAnimation();
+        if (!e.Dragging && !_isDragged && !_hasTurned) PlayUnitAnimation();
+    }
+
+    public void OnPointerDown(PointerEvent e) => (_pressedAt, _hasTurned) = (Clock.RealNow, false);
+    public void OnPointerUp(PointerEvent e) => _pressedAt = null;
+
+    protected override void OnFrame()
+    {
+        var isTurning = !_isDragged && Clock.RealNow - _pressedAt > RestSeconds;
+        _hasTurned |= isTurning;
+        if (_current == null || !isTurning && _speed < 1) return;
+        _speed += ((isTurning ? DegreesPerSecond : 0) - _speed) * MathF.Min(1, Clock.Delta * Softness);
+        _current.Transform.LocalAngles += new Vector3(0, _speed * Clock.Delta, 0);
     }
 
     public void OnBeginDrag(PointerEvent e) => _isDragged = true;

@@ -187,6 +187,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private void Turn(int by)
     {
         (_page, _turned, _bookCount) = (_page + by, by, 1);
+        Menus.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId, "HeroStage");
         ResetAnimations();
         Refresh();
     }

@@ -108,6 +108,10 @@ public sealed class InventoryScreen : PageScreen
             foreach (var (item, tile) in _sections.Add().ShowItems(category, items, ItemWidget.Options.None, (_, tapped, _) => Choose(tapped!))) _itemWidgetsMap[item] = tile;
         _nothing.SceneObject.SetActive(_itemWidgetsMap.Count == 0);
         if (_itemWidgetsMap.Count == 0) return;
+        // Somebody could wear it.
+        var there = _itemWidgetsMap.Keys.Select(item => item.ItemType()).ToHashSet();
+        foreach (var kind in _player.UnitProgression.GetUnlockedUnits().Where(unit => !unit.IsMachineOfWar()).SelectMany(unit => Enum.GetValues<ItemSlot>().Select(unit.GetEligibleItemCategory)).Distinct().Order())
+            if (!there.Contains(kind)) _sections.Add().Show(KalnVisuals.ItemSlotSprite(kind), headline => KalnLocalization.Ui.Inventory_Item_Slot(headline, kind), "UI/Inventory_NoneOfKind");
         // One that somebody waits for, unless the player looks at another.
         Choose(_itemWidgetsMap.Keys.FirstOrDefault(item => item.Equals(_chosen))
             ?? _itemWidgetsMap.Keys.OrderByDescending(item => item.ItemId is ItemInventoryId && HeroesFor(item).Count > 0).ThenByDescending(item => item.Rarity()).ThenByDescending(item => item.Level().GetValue()).First());

@@ -25,7 +25,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     private RectProgressBar _progress = null!;
     private Localize _ascendToRandomItem = null!;
     private WidgetList<ItemWidget> _currentItem = null!, _newItem = null!, _goal = null!;
-    private WidgetList<ResourceIngredientWidget> _costs = null!;
+    private WidgetList<ResourceIngredientWidget> _costs = null!, _ahead = null!;
     private WidgetList<FactionWidget> _factions = null!;
 
     public IItemModel Item { get; private set; } = null!;
@@ -77,7 +77,12 @@ internal sealed class ItemUpgradePanel : Behaviour
         _upgradeButton.ShowReady(Item.CanUpgrade() == OperationRequirements.Ready);
         var (level, last) = (Item.Level().GetValue(), Item.MaxLevel().GetValue());
         _road.SetActive(!isLegendary);
-        if (!isLegendary) ShowSilhouette(_goal);
+        if (!isLegendary)
+        {
+            ShowSilhouette(_goal);
+            // Only that takes weeks to gather.
+            if (Item.AscensionCosts().Find(cost => cost.Category == ResourceCategory.ItemAscensionResource) is { Amount: > 0 } later) _ahead.Add().Show(later);
+        }
         _progress.Init(last - 1);
         _progress.ImmediatelySetValue(level - 1);
         _levelReached.Say("UI/Item_UntilAscension", ("LEVELS", last - level));
@@ -149,6 +154,7 @@ internal sealed class ItemUpgradePanel : Behaviour
         var way = Row(upgrade, 20);
         (way.ChildAlignment, _road) = (Align.MiddleCenter, way.SceneObject);
         var road = Stack(way, 8).Grow();
+        _ahead = new(_popup, Row(way), GoalSize, GoalSize);
         _goal = new(_popup, Row(way), GoalSize, GoalSize);
         _progress = Progress(road, "bar.fill.gold", 26);
         _levelReached = Text("", "caption.center", road);

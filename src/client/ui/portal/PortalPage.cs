@@ -23,6 +23,7 @@ public sealed class PortalPage : MenuPage
         (Poor, menus => Open(menus, 0)),
         (Ask, menus =>
         {
+            MadeUpPlayer.BeginLiveEvent(Player, "portalBoost");
             Open(menus, 14);
             menus.viewCommandExecutor.OpenSummoningPortal("summoningPortal10");
         }),

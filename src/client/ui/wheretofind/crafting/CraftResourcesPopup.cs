@@ -77,6 +77,7 @@ public sealed class CraftResourcesPanel : Behaviour
     private TextLabel _owned = null!, _needed = null!, _notEnough = null!;
     private WidgetList<ResourceWidget> _result = null!;
     private PartsTree _parts = null!;
+    private TextLabel _neededBy = null!;
     private SceneObject _heroesSection = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
     private CostButton _craft = null!, _craftAll = null!;
@@ -101,7 +102,7 @@ public sealed class CraftResourcesPanel : Behaviour
         it._notEnough = Text("UI/CraftableUpgradesPopup_Not_Enough_Ingredients", "body.center", whole).In("enemy+35");
         var heroes = Stack(columns, 10);
         it._heroesSection = heroes.SceneObject;
-        Text("UI/CraftResourcesPopup_NeededBy", "caption", heroes);
+        it._neededBy = Text("", "caption", heroes);
         it._heroes = new(owner, Row(heroes, 12), CardWidth, CardHeight);
         var buttons = Row(it, 16);
         it._craft = CostButton.Create("UI/CraftableUpgrades_Button_Craft", "button.primary", buttons, () => it._data.HandleOnCraftClicked(1, it._craft.SceneObject)).Grow();
@@ -136,7 +137,8 @@ public sealed class CraftResourcesPanel : Behaviour
         _notEnough.SceneObject.SetActive(data.IsMissingAnyIngredients);
 
         var hasHeroes = data.UnitsThatNeedResource is { Count: > 0 };
-        _heroesSection.SetActive(hasHeroes);
+        _heroesSection.SetActive(data.UnitsThatNeedResource != null);
+        _neededBy.Say(!hasHeroes ? "UI/CraftResourcesPopup_NeededByNobody" : data.UnitsThatNeedResource!.Count <= MostHeroes ? "UI/CraftResourcesPopup_NeededBy" : "UI/CraftResourcesPopup_NeededByMore", ("AMOUNT", data.UnitsThatNeedResource?.Count));
         Fit();
         foreach (var unit in (data.UnitsThatNeedResource ?? []).Take(MostHeroes)) _heroes.Add().Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => _data.HandleOnUnitClicked(tapped) });
 
