@@ -1,6 +1,7 @@
 #nullable disable annotations
 using System.Collections;
 using Engine;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -43,13 +44,16 @@ public sealed class RarityUpWidget : Behaviour
 {
     internal ClipPlayer _popupAnimation;
     internal Localize _rarityLabel;
+    internal Image _rarityFrame;
 
     public void Init() => _popupAnimation.SampleFirstFrameAndStop();
 
     public void Show(Rarity rarity)
     {
+        var name = rarity.ToString().ToLowerInvariant();
         _rarityLabel.Term = "Upgrades/RarityName_" + rarity;
-        _rarityLabel.Label.Color = Engine.Views.Theme.Color(rarity.ToString().ToLowerInvariant());
+        _rarityLabel.Label.Color = Theme.Color(name);
+        _rarityFrame.Style("tile." + name);
         if (ActiveAndEnabled) Run(HudClips.Play(_popupAnimation));
     }
 }

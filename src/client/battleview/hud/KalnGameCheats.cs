@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <summary>Ends, changes and speeds up battles for developers.</summary>
 public sealed class KalnGameCheats : Behaviour
 {
-    private const string SurvivalBattles = "survival", NoEffect = "TAP: NO EFFECT";
+    private const string SurvivalBattles = "survival", NoEffect = "NO EFFECT";
     private const int ManyShots = 99;
 
     private static readonly EffectType[] _tileEffects = [.. Enum.GetValues<EffectType>().Where(StaticBattleRules.Effect.IsTileEffect).OrderBy(it => it.ToString(), StringComparer.Ordinal)];

@@ -146,7 +146,7 @@ public sealed partial class KalnGameHud
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(unitView);
-        TrackEnemy(unitView);
+        Track(unitView);
         _gameModeHud?.HandleShowUnitInfoBar();
     }
 
@@ -154,6 +154,7 @@ public sealed partial class KalnGameHud
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(ability, unitData);
+        Track("Ability");
         _gameModeHud?.HandleShowAbilityInfoBar();
     }
 
@@ -161,21 +162,21 @@ public sealed partial class KalnGameHud
     {
         ShowDeveloperPanel(false);
         _infoBar.QueueShow(defenderView);
-        TrackEnemy(defenderView);
+        Track(defenderView);
         _gameModeHud?.HandleShowDamageInfoHud();
     }
 
-    private void TrackEnemy(IVisualUnitData unit)
-    {
-        if (unit is AUnitView { IsFriend: false }) _menuSystems?.GuiTrackingEventBroadcaster.TrackGenericGuiInteraction(GuiId.InfoBarHud, nameof(KalnUnitInfoBarHud), ActionTypeId.GuiIsShown);
-    }
+    /// <summary>Lessons wait until the player has looked at an enemy.</summary>
+    private void Track(IVisualUnitData unit) => Track(unit is AUnitView { IsFriend: false } ? nameof(KalnUnitInfoBarHud) : "OwnUnit");
+    private void Track(string shown) => _menuSystems?.GuiTrackingEventBroadcaster.TrackGenericGuiInteraction(GuiId.InfoBarHud, shown, ActionTypeId.GuiIsShown);
 
     public void ShowMovementTileInfoHud(IEntity tile, IMatchState state)
     {
         ShowDeveloperPanel(false);
-        _infoBar.QueueShow(TileInfoBarData.Create(tile, state, _damageConfiguration, _abilitiesConfiguration, _kalnGameViews.GetTileView(tile.Id).GetPicture));
+        _infoBar.QueueShow(TileInfoBarData.Create(
+            tile, state, _visualBattleQuery.GetBoardMinElevation(), _damageConfiguration, _abilitiesConfiguration, _kalnGameViews.GetTileView(tile.Id).GetPicture));
         _gameModeHud?.HandleShowTileInfoHud();
-        _menuSystems?.GuiTrackingEventBroadcaster.TrackGenericGuiInteraction(GuiId.InfoBarHud, nameof(KalnTileInfoBarHud), ActionTypeId.GuiIsShown);
+        Track(nameof(KalnTileInfoBarHud));
     }
 
     public void HideKalnInfoBarHud()

@@ -69,6 +69,8 @@ public sealed partial class KalnGameHud
         var rarity = Popup("RarityUp", 1.8f);
         _rarityUpWidget = rarity.Player.SceneObject.Add<RarityUpWidget>();
         (_rarityUpWidget._rarityLabel, _rarityUpWidget._popupAnimation) = rarity;
+        _rarityUpWidget._rarityFrame = At(Shape.New<Image>("Frame", "tile.common", rarity.Player), Align.MiddleCenter, 0, 0, 560, 150);
+        _rarityUpWidget._rarityFrame.Transform.SiblingIndex = 1;
         var bombardment = Popup("EndBombardment", 1.6f);
         bombardment.Label.Term = "UI/BattleHUD_EndBombardment";
         _endBombardmentWidget = bombardment.Player.SceneObject.Add<EndBombardmentWidget>();

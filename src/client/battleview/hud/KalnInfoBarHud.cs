@@ -536,15 +536,16 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string Loca
 
     public readonly record struct TileTrait(Sprite Sprite, string Title, string Description);
 
+    /// <param name="lowest">The height of the lowest ground of the board.</param>
     /// <param name="getPicture">Of the ground with a name.</param>
     public static TileInfoBarData Create(
-        IEntity tile, IMatchState state, DamageConfiguration damageConfiguration, AbilitiesConfiguration abilitiesConfiguration, Func<string, Sprite> getPicture)
+        IEntity tile, IMatchState state, int lowest, DamageConfiguration damageConfiguration, AbilitiesConfiguration abilitiesConfiguration, Func<string, Sprite> getPicture)
     {
         List<EffectType> effects = [];
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
             if (effect.TryGetComponent(out EffectComponent component) && component.TargetIds.Contains(tile.Id) && !IsToldAlready(component)) effects.Add(component.EffectType);
         return Create(
-            tile.GetComponent<EntityComponent>().Id ?? "", tile.GetComponent<TileComponent>().Elevation > 0, effects, damageConfiguration?.ElevationBonus ?? 0, abilitiesConfiguration, getPicture) with { Id = tile.Id };
+            tile.GetComponent<EntityComponent>().Id ?? "", tile.GetComponent<TileComponent>().Elevation > lowest, effects, damageConfiguration?.ElevationBonus ?? 0, abilitiesConfiguration, getPicture) with { Id = tile.Id };
 
         // What the ground does of itself, and the parts of what lies there.
         bool IsToldAlready(EffectComponent effect) => !Terms.Has($"Tiles/{effect.EffectType}") && (effect.SourceUnitId == tile.Id || effect.ParentEffect != EntityId.NO_ENTITY);

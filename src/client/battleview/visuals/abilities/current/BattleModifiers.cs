@@ -9,7 +9,17 @@ namespace KalnClient;
 // What a battle itself does to those who fight in it: nobody casts it
 
 public sealed class EnvAllyAndEnemyNpcsVisuals() : SummoningVisuals(Element.Steel, "banner", Arrival.OnFoot);
-public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Element.Holy, "horn", Arrival.OnFoot);
+
+/// <summary>They come at the very beginning, and wait until a screen that covers the battle is gone.</summary>
+public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Element.Holy, "horn", Arrival.OnFoot)
+{
+    protected override IEnumerator Show()
+    {
+        yield return Utils.Flow.Wait.WaitWhileBattleObscured();
+        yield return base.Show();
+    }
+}
+
 public sealed class EnvDovozSmashVisuals() : SummoningVisuals(Element.Nature, "fist", Arrival.FromFar);
 public sealed class EnvThinVeilVisuals() : SummoningVisuals(Element.Psychic, "eye");
 public sealed class EnvAmbushResurrectVisuals() : RevivingVisuals(Element.Toxic, "skull");

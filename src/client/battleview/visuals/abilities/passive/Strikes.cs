@@ -10,7 +10,16 @@ namespace KalnClient;
 
 public sealed class ExplosiveVisuals() : BurstingVisuals(Element.Fire, "grenade");
 public sealed class LandMineVisuals() : BurstingVisuals(Element.Energy, "grenade");
-public sealed class MegaShooterMisfireVisuals() : BurstingVisuals(Element.Fire, "shell");
+
+public sealed class MegaShooterMisfireVisuals() : BurstingVisuals(Element.Fire, "shell")
+{
+    protected override IEnumerator Show()
+    {
+        if (!Caster.IsNullOrDisposed()) Caster.PlayHitEffect();
+        return base.Show();
+    }
+}
+
 
 /// <summary>Whoever is there gives way before it comes down. The ground breaks when it does.</summary>
 public sealed class FatalLandingAbilityVisuals() : StyledPassiveVisuals(Element.Steel, "fist")
