@@ -15,6 +15,11 @@ public readonly struct UVAnimatorJob(List<Vertex> corners, float offset)
 /// <summary>Lets the texture of a path on a map run along it. The texture has to be one that repeats, with nothing else in it.</summary>
 public sealed class MachinesOfWarEventCampaignSplineModifier : Behaviour
 {
+    private const int Pixels = 32;
+
+    /// <summary>White on nothing, and pointing along the path.</summary>
+    public static Sprite Arrow => field ??= MakeArrow();
+
     /// <summary>Widths of the texture in a second.</summary>
     [FromView] public float scrollSpeed = 1;
 
@@ -29,6 +34,21 @@ public sealed class MachinesOfWarEventCampaignSplineModifier : Behaviour
     }
 
     protected override void OnLateFrame() => Get<PathStrip>()?.Rebuild();
+
+    private static Sprite MakeArrow()
+    {
+        const float thick = 7, reach = 12;
+        Texture texture = new(Pixels, Pixels);
+        var colors = new Color[Pixels * Pixels];
+        for (var i = 0; i < colors.Length; i++)
+        {
+            // Behind its tip it falls back the farther, the farther it is from the middle.
+            var behind = 24 - i % Pixels - MathF.Abs(i / Pixels + 0.5f - Pixels / 2f) * reach / (Pixels / 2f);
+            colors[i] = Color.White with { A = Math.Clamp(MathF.Min(behind, thick - behind) + 0.5f, 0, 1) };
+        }
+        texture.Write(colors);
+        return new Sprite(texture, new Rect(0, 0, Pixels, Pixels), default) { Name = "Arrow" };
+    }
 
     private void MakeModifierJob(List<Vertex> corners) => new UVAnimatorJob(corners, Clock.Now * scrollSpeed % 1).Execute();
 }

@@ -11,13 +11,15 @@ namespace KalnClient;
 /// </summary>
 public sealed class MachinesOfWarEventCampaignMap : Behaviour
 {
-    private const float NodeSize = 2.9f, CurrentSize = 3.4f, MachineSize = 1.3f, BossSize = 2.2f, SecondsToLight = 0.5f, SecondsToMove = 0.6f;
+    private const float NodeSize = 2.9f, CurrentSize = 3.4f, MachineSize = 1.3f, BossSize = 2.2f, SecondsToLight = 0.5f, SecondsToMove = 0.6f, ArrowHeight = 26;
     private const int StepsToLight = 6;
 
     private static readonly Color _choice = Color.Rgb(0xC9F1FF), _left = PlaceArt.ClosedRoad.WithAlpha(0.3f);
 
     private readonly List<MachinesOfWarEventCampaignNodeButton> _buttons = [];
     private readonly Dictionary<(int From, int To), SceneObject> _roads = [];
+    private readonly List<PathStrip> _arrows = [];
+    private List<(MachinesOfWarStop From, MachinesOfWarStop To)> _openWays = [];
     private PageStage _stage = null!;
     private Action<MachinesOfWarEventCampaignNodeButton> _onTap = null!;
     private List<MachinesOfWarStop> _stops = [];
@@ -55,7 +57,23 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
             foreach (var (from, to) in GetWays()) ShowRoad(from, to);
             PlaceMachine(0);
         }
+        ShowOpenWays();
         Place();
+    }
+
+    /// <summary>Arrows run along the ways that can be taken now.</summary>
+    private void ShowOpenWays()
+    {
+        _openWays = [.. GetWays().Where(it => it.From.State == MachineOfWarMapNodeState.Completed && it.To.State == MachineOfWarMapNodeState.Available)];
+        while (_arrows.Count < _openWays.Count)
+        {
+            var strip = Pieces.At(Shape.New<PathStrip>("Arrows", "", this), Align.LowerLeft, 0, 0, 0, 0);
+            (strip.Sprites, strip.Color, strip.Transform.SiblingIndex) = ([MachinesOfWarEventCampaignSplineModifier.Arrow], Color.White with { A = 0.75f }, 0);
+            strip.Points.AddRange([default, default]);
+            strip.SceneObject.Add<MachinesOfWarEventCampaignSplineModifier>().scrollSpeed = -0.8f;
+            _arrows.Add(strip);
+        }
+        for (var i = 0; i < _arrows.Count; i++) _arrows[i].SceneObject.SetActive(i < _openWays.Count);
     }
 
     /// <summary>From what is shown to how things are now: what was done, what it closes, the roads that open, and what they lead to.</summary>
@@ -76,6 +94,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
             yield return new WaitSeconds(SecondsToLight / StepsToLight);
         }
         PlaceMachine(SecondsToMove);
+        ShowOpenWays();
         foreach (var stop in opened) GetButton(stop.Index)?.ShowChange(stop);
         yield return new WaitSeconds(SecondsToMove);
     }
@@ -157,6 +176,12 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
     private void Place()
     {
         var (near, current) = (PageLayout.IsWide ? Vector3.UnitX : -Vector3.UnitZ, GetCurrent());
+        for (var i = 0; i < _openWays.Count; i++)
+        {
+            var (from, to) = (At(_openWays[i].From), At(_openWays[i].To));
+            // From the edge of one node to that of the other.
+            (_arrows[i].Points[0], _arrows[i].Points[1]) = (Seen(Vector3.Lerp(from, to, 0.28f)), Seen(Vector3.Lerp(from, to, 0.72f)));
+        }
         for (var i = 0; i < _stops.Count; i++)
         {
             var isCurrent = _stops[i] == current;
@@ -164,5 +189,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
             MapButton.Lay(
                 _buttons[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i]) + near * (isCurrent ? 2.3f : _stops[i].IsBoss ? 2.2f : 0.2f), isCurrent || _stops[i].IsBoss || _stops[i].Chest != null ? CurrentSize : NodeSize);
         }
+
+        PathPoint Seen(Vector3 at) => _stage.Camera.WorldToViewport(at) is var view ? new() { Position = new Vector2(view.X, view.Y) * RectTransform.Rect.Size, Height = ArrowHeight } : default;
     }
 }
