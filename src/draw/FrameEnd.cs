@@ -8,6 +8,13 @@ static class FrameEnd
     /// <summary>Frames a second at most; 0 for as many as there can be.</summary>
     public static int Rate { get; set; }
 
+    /// <summary>What was shown before stays.</summary>
+    public static void Skip()
+    {
+        Rlgl.DrawRenderBatchActive();
+        Raylib.PollInputEvents();
+    }
+
     public static void Show()
     {
         Rlgl.DrawRenderBatchActive();

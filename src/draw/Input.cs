@@ -28,9 +28,18 @@ sealed class Input
     readonly ShortClicks clicks = new();
     readonly HashSet<KeyboardKey> held = [];
     readonly bool[] down = new bool[3];
+    readonly List<(Key Key, bool IsDown)> pressedKeys = [];
+    string typed = "";
     Vector2 last;
 
     public void Close() => clicks.Close();
+
+    Vector2? FindPress(int button, int back, float height)
+    {
+        if (clicks.PlaceOf(button, back) is not { } place) return null;
+        var corner = Raylib.GetWindowPosition();
+        return new(place.X - corner.X, height - (place.Y - corner.Y));
+    }
 
     public void Read(float height)
     {
@@ -42,7 +51,16 @@ sealed class Input
         {
             var (isDown, missed) = ((bool)Raylib.IsMouseButtonDown(button), clicks.Take(number, Raylib.IsMouseButtonPressed(button), isHere));
             if (at != last && isDown && down[number]) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
-            foreach (var phase in ShortClicks.Complete(down[number], missed, isDown)) Devices.Simulate(new Finger(finger, at, phase));
+            TouchPhase[] phases = [.. ShortClicks.Complete(down[number], missed, isDown)];
+            var (left, pressed) = (phases.Count(phase => phase == TouchPhase.Began), at);
+            foreach (var phase in phases)
+            {
+                // A click between two frames ends where it began, wherever the pointer went afterwards.
+                if (phase == TouchPhase.Began) pressed = FindPress(number, --left, height) ?? at;
+                Devices.Simulate(new Finger(finger, pressed, phase));
+            }
+            // A quick drag is well on its way by now.
+            if (isDown && !down[number] && pressed != at) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
             down[number] = isDown;
         }
         if (at != last) Devices.MovePointer(last = at);
@@ -51,16 +69,22 @@ sealed class Input
         for (KeyboardKey k; (k = (KeyboardKey)Raylib.GetKeyPressed()) != KeyboardKey.Null;)
         {
             if (!names.TryGetValue(k, out var pressed)) continue;
-            if (!held.Add(k)) Devices.Simulate(pressed, false);
-            Devices.Simulate(pressed, true);
+            if (!held.Add(k)) pressedKeys.Add((pressed, false));
+            pressedKeys.Add((pressed, true));
         }
         foreach (var (from, to) in keys)
         {
             var isDown = Raylib.IsKeyDown(from);
-            if (isDown != held.Contains(from)) Devices.Simulate(to, isDown);
+            if (isDown != held.Contains(from)) pressedKeys.Add((to, isDown));
             if (isDown) held.Add(from);
             else held.Remove(from);
         }
-        for (int c; (c = Raylib.GetCharPressed()) != 0;) if (Rune.IsValid(c)) Devices.Simulate(new Rune(c).ToString());
+        for (int c; (c = Raylib.GetCharPressed()) != 0;) if (Rune.IsValid(c)) typed += new Rune(c).ToString();
+        // A click of which the library may still tell came first, and may open the field that the text is for.
+        if (isHere && clicks.AreWaiting) return;
+        foreach (var (key, isDown) in pressedKeys) Devices.Simulate(key, isDown);
+        if (typed != "") Devices.Simulate(typed);
+        pressedKeys.Clear();
+        typed = "";
     }
 }

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Draw;
 
-/// <summary>A window opens as the player left it.</summary>
+/// <summary>A window opens as the player left it; the first one in the shape that suits the screen.</summary>
 public static class LastWindow
 {
     const string Size = "window", Filled = "window.full";
@@ -11,7 +11,12 @@ public static class LastWindow
     /// <summary>Seconds: while somebody pulls at its edge, it has another size in each frame.</summary>
     const double Rest = 0.5;
 
-    static bool _isRestored;
+    /// <summary>Of the screen's height, for the first window: the system's own bars need some of it.</summary>
+    const float FirstShare = 0.8f;
+
+    const float WideAspect = 16 / 9f, UprightAspect = 9 / 16f;
+
+    static bool _isRestored, _isFirst;
     static Vector2 _seen;
     static double _since;
 
@@ -23,16 +28,30 @@ public static class LastWindow
         _isRestored = true;
         if (Preferences.Get(Size)?.Split('x') is [var x, var y] && int.TryParse(x, CultureInfo.InvariantCulture, out var width) && int.TryParse(y, CultureInfo.InvariantCulture, out var height))
             Display.Size = new(Math.Max(width, Window.Least), Math.Max(height, Window.Least));
+        else _isFirst = true;
     }
 
-    /// <summary>The screen may have become smaller.</summary>
+    /// <summary>The screen may have become smaller. How large it is at all is known only now.</summary>
     internal static void FitScreen(World world)
     {
         var monitor = Raylib.GetCurrentMonitor();
         Vector2 screen = new(Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor));
-        if (!_isRestored || screen.X < Window.Least || screen.Y < Window.Least || Vector2.Min(screen, world.ScreenSize) == world.ScreenSize) return;
-        world.ScreenSize = Vector2.Min(screen, world.ScreenSize);
-        Raylib.SetWindowSize((int)world.ScreenSize.X, (int)world.ScreenSize.Y);
+        if (!_isRestored || screen.X < Window.Least || screen.Y < Window.Least) return;
+        var size = Vector2.Min(screen, _isFirst ? ChooseFirst(screen) : world.ScreenSize);
+        if (size == world.ScreenSize) return;
+        world.ScreenSize = size;
+        Raylib.SetWindowSize((int)size.X, (int)size.Y);
+        if (!_isFirst) return;
+        var corner = Raylib.GetMonitorPosition(monitor);
+        Raylib.SetWindowPosition((int)(corner.X + (screen.X - size.X) / 2), (int)(corner.Y + (screen.Y - size.Y) / 2));
+    }
+
+    /// <summary>Wide on a wide screen, upright on one that stands on end.</summary>
+    internal static Vector2 ChooseFirst(Vector2 screen)
+    {
+        var aspect = screen.X >= screen.Y ? WideAspect : UprightAspect;
+        var height = MathF.Min(screen.Y, screen.X / aspect) * FirstShare;
+        return new(MathF.Round(height * aspect), MathF.Round(height));
     }
 
     /// <summary>In each frame; written soon, as a program can end in many ways.</summary>

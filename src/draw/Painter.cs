@@ -58,6 +58,11 @@ sealed class Painter(World world) : IPainter
         // What no camera shows lies above all.
         canvases.PaintAbove(graphics, world.ScreenSize, drawn, page, isNew, isReused ? scene.Texture : null);
         Raylib.EndTextureMode();
+        if (!isNew && Pace.KeepsPicture())
+        {
+            FrameEnd.Skip();
+            return;
+        }
 
         Raylib.BeginDrawing();
         Rlgl.DisableColorBlend();

@@ -19,7 +19,7 @@ sealed unsafe class SceneView
     const float Slack = 2.5f;
 
     /// <summary>What a menu's frame spends on a layer that is not yet whole.</summary>
-    static readonly TimeSpan share = TimeSpan.FromMilliseconds(12);
+    static readonly TimeSpan share = TimeSpan.FromMilliseconds(12), largeShare = TimeSpan.FromMilliseconds(60);
 
     /// <summary>What a frame adds to a layer of which only a coarse one is there, in points: less work than the rest of the frame.</summary>
     const int PartOfLayer = 1_300_000;
@@ -109,7 +109,7 @@ sealed unsafe class SceneView
             drawing?.Dispose();
             fresh |= isCoarse;
             // A menu that has just opened has time.
-            isCoarse = fresh && slowCard && Pace.IsSpread && !Pace.IsCovered && still.Count > 0 && !(isCalm && isEmpty);
+            isCoarse = fresh && slowCard && Pace.IsSpread && !Pace.IsUnseen && still.Count > 0 && !(isCalm && isEmpty);
             isPatient = Pace.IsSpread && isCalm && !isCoarse;
             if (isCoarse)
             {
@@ -138,7 +138,7 @@ sealed unsafe class SceneView
             {
                 (drawing, isCoarse) = (null, false);
                 // Land that was waited for does not jump into view.
-                if (isPatient && isEmpty && hasShownSky && still.Count > 0 && !Pace.IsCovered) veil = 1;
+                if (isPatient && isEmpty && hasShownSky && still.Count > 0 && !Pace.IsUnseen) veil = 1;
                 (isEmpty, hasShownSky) = (still.Count == 0, false);
                 DrawFloor(again: false);
             }
@@ -340,7 +340,7 @@ sealed unsafe class SceneView
     }
 
     /// <summary>Menus go on while a large layer is drawn: it takes as many frames as it needs.</summary>
-    bool IsFrameSpent() => isPatient && System.Diagnostics.Stopwatch.GetElapsedTime(began) > share;
+    bool IsFrameSpent() => isPatient && System.Diagnostics.Stopwatch.GetElapsedTime(began) > (Pace.IsUnseen ? largeShare : share);
 
     /// <summary>The shade of all that stands still, on the ground that is there. Each step ends with a frame.</summary>
     IEnumerator<bool> CastStill()

@@ -5,17 +5,22 @@ using static Draw.XServer;
 namespace Draw;
 
 /// <summary>
-/// Clicks that begin and end between two frames, as the taps of a touchpad do. The library beneath only tells whether a button is down now, so these are
-/// counted from the events of the window system. Elsewhere than under X nothing is counted, and such clicks stay lost.
+/// Where buttons were pressed, and clicks that begin and end between two frames, as the taps of a touchpad do. The library beneath only tells where the pointer is
+/// now and whether a button is down: a quick drag would seem to begin on its way. So presses are heard from the window system as they happen. Elsewhere than under X
+/// nothing is heard, and the library has to do.
 /// </summary>
 sealed unsafe partial class ShortClicks
 {
     const string Xi = "libXi.so.6";
-    const int AllPointers = 1, Pressed = 15, Special = 35, MostButtons = 4;
+    const int AllPointers = 1, Pressed = 15, Special = 35, MostButtons = 4, Kept = 8, Patience = 100;
 
     /// <summary>Presses by the button's number: that the window system told of, until now and until the last frame, and that the library did.</summary>
     readonly int[] told = new int[MostButtons], before = new int[MostButtons], seen = new int[MostButtons];
-    readonly nint display;
+
+    /// <summary>Of the thread that listens: how many there were, and where on the screen the last ones.</summary>
+    readonly int[] heard = new int[MostButtons];
+    readonly Vector2[] places = new Vector2[MostButtons * Kept];
+    volatile bool isClosed;
 
     [StructLayout(LayoutKind.Sequential)]
     struct Wish { public int Device, Length; public byte* Kinds; }
@@ -27,9 +32,17 @@ sealed unsafe partial class ShortClicks
     [StructLayout(LayoutKind.Sequential)]
     struct Detail { public int Type; public nint Serial; public int Sent; public nint Display; public int Extension, Kind; public nint Time; public int Device, Source, Button; }
 
+    [StructLayout(LayoutKind.Sequential)]
+    struct Line { public int File; public short Wanted, Come; }
+
     public ShortClicks()
     {
-        if (!OperatingSystem.IsLinux()) return;
+        if (OperatingSystem.IsLinux()) new Thread(Listen) { IsBackground = true, Name = "clicks" }.Start();
+    }
+
+    void Listen()
+    {
+        nint display = 0;
         try
         {
             int number, major = 2, minor = 0;
@@ -37,30 +50,53 @@ sealed unsafe partial class ShortClicks
             if (display == 0) return;
             var kinds = stackalloc byte[] { 0, 1 << (Pressed - 8), 0, 0 };
             Wish wish = new() { Device = AllPointers, Length = 4, Kinds = kinds };
-            if (XQueryExtension(display, "XInputExtension", &number, &number, &number) == 0 || XIQueryVersion(display, &major, &minor) != 0
-                || XISelectEvents(display, XDefaultRootWindow(display), &wish, 1) != 0)
-            {
-                Close();
-                display = 0;
-                return;
-            }
+            var root = XDefaultRootWindow(display);
+            if (XQueryExtension(display, "XInputExtension", &number, &number, &number) == 0 || XIQueryVersion(display, &major, &minor) != 0 || XISelectEvents(display, root, &wish, 1) != 0) return;
             XFlush(display);
+            Line line = new() { File = XConnectionNumber(display), Wanted = 1 };
+            while (!isClosed)
+            {
+                if (XPending(display) == 0)
+                {
+                    _ = Poll(&line, 1, Patience);
+                    continue;
+                }
+                Event e;
+                XNextEvent(display, &e);
+                if (e.Type != Special || XGetEventData(display, &e) == 0) continue;
+                if (e.Kind == Pressed && e.Data->Button is > 0 and < MostButtons and var button)
+                {
+                    nint top, child;
+                    int x, y, inX, inY;
+                    uint held;
+                    _ = XQueryPointer(display, root, &top, &child, &x, &y, &inX, &inY, &held);
+                    lock (heard) places[button * Kept + heard[button]++ % Kept] = new(x, y);
+                }
+                XFreeEventData(display, &e);
+            }
         }
-        catch (DllNotFoundException) { Close(); display = 0; }
+        catch (DllNotFoundException) { }
+        finally
+        {
+            if (display != 0) XCloseDisplay(display);
+        }
     }
 
     /// <summary>Once a frame, before the buttons are asked for.</summary>
     public void Read()
     {
-        if (display == 0) return;
-        while (XPending(display) > 0)
-        {
-            Event e;
-            XNextEvent(display, &e);
-            if (e.Type != Special || XGetEventData(display, &e) == 0) continue;
-            if (e.Kind == Pressed && e.Data->Button is > 0 and < MostButtons and var button) told[button]++;
-            XFreeEventData(display, &e);
-        }
+        lock (heard) heard.CopyTo(told, 0);
+    }
+
+    /// <summary>The window system has told of a press that the library has not, yet or ever.</summary>
+    public bool AreWaiting => told[1] > seen[1];
+
+    /// <param name="back">0 is the last press that <see cref="Take"/> told of, 1 the one before.</param>
+    /// <returns>On the screen, from its upper left corner; none where it is unknown.</returns>
+    public Vector2? PlaceOf(int button, int back)
+    {
+        var number = seen[button] - 1 - back;
+        lock (heard) return number >= 0 && number < heard[button] && number >= heard[button] - Kept ? places[button * Kept + number % Kept] : null;
     }
 
     /// <summary>How many presses of a button the library has missed. It knows of one by the frame after the window system told of it, or never.</summary>
@@ -87,18 +123,18 @@ sealed unsafe partial class ShortClicks
         if (wasDown != isDown) yield return isDown ? TouchPhase.Began : TouchPhase.Ended;
     }
 
-    public void Close()
-    {
-        if (display != 0) XCloseDisplay(display);
-    }
+    public void Close() => isClosed = true;
 
     [LibraryImport(X)] private static partial nint XDefaultRootWindow(nint display);
     [LibraryImport(X, StringMarshalling = StringMarshalling.Utf8)] private static partial int XQueryExtension(nint display, string name, int* code, int* first, int* error);
     [LibraryImport(X)] private static partial int XPending(nint display);
     [LibraryImport(X)] private static partial int XFlush(nint display);
+    [LibraryImport(X)] private static partial int XConnectionNumber(nint display);
+    [LibraryImport(X)] private static partial int XQueryPointer(nint display, nint window, nint* root, nint* child, int* x, int* y, int* inX, int* inY, uint* held);
     [LibraryImport(X)] private static partial int XNextEvent(nint display, Event* to);
     [LibraryImport(X)] private static partial int XGetEventData(nint display, Event* to);
     [LibraryImport(X)] private static partial void XFreeEventData(nint display, Event* of);
+    [LibraryImport("libc", EntryPoint = "poll")] private static partial int Poll(Line* lines, nuint count, int milliseconds);
     [LibraryImport(Xi)] private static partial int XIQueryVersion(nint display, int* major, int* minor);
     [LibraryImport(Xi)] private static partial int XISelectEvents(nint display, nint window, Wish* wishes, int count);
 }

@@ -14,6 +14,8 @@ public sealed class GalleryCommand : WindowCommand
 
     [Option("opens each sheet of the page, or of all pages of menus, in windows of several shapes, and prints which texts and buttons leave the window or lie on each other, and what goes wrong when each button is pressed; needs no display")] public bool Faults { get; set; }
 
+    [Option("with --faults: makes each word N percent longer, as other languages may be", "N", Max = 200)] public int Longer { get; set; }
+
     public override int Run()
     {
         if (Gallery.Pages.All(p => p.Name != Page)) throw new CommandException($"the gallery has no page '{Page}'; its pages are {string.Join(", ", Gallery.Pages.Select(p => p.Name))}");
@@ -24,7 +26,7 @@ public sealed class GalleryCommand : WindowCommand
     {
         var (found, buttons) = (0, new ButtonFaults(Folders.Content));
         foreach (var page in Gallery.Pages.OfType<MenuPage>().Where(p => Page == Gallery.Pages[0].Name || p.Name == Page))
-            foreach (var fault in ScreenFaults.Find(page, Folders.Content, Language ?? ContentTexts.English).Concat(buttons.Find(page)))
+            foreach (var fault in ScreenFaults.Find(page, Folders.Content, Language ?? ContentTexts.English, Longer).Concat(buttons.Find(page)))
             {
                 Console.WriteLine(fault);
                 found++;

@@ -91,6 +91,7 @@ public abstract class WindowCommand : Command
         {
             TarvoLogMessageReceivedHandler.Start(world);
             ButtonSounds.Start();
+            world.FrameEnded += new GoldButton().Update;
             SoundPlayer.GetOrCreate().InitSettings(new());
         }
         Open(world);

@@ -11,7 +11,7 @@ namespace Kaln.Tests;
 public class BattleTouchTests
 {
     /// <summary>From here on the first turn of the heroes has begun.</summary>
-    const int Start = 200;
+    internal const int Start = 200;
 
     [Fact]
     public void AChosenUnitShowsWhereItCanGoAndGoesThereOnTheSecondTap()
@@ -516,9 +516,9 @@ public class BattleTouchTests
         }
     }
 
-    /// <summary>The sign may be tapped again by mistake: what a friend could have got shows first that its owner would get it.</summary>
-    [Fact]
-    public void AnAbilityForFriendsIsNotSpentOnItsOwnerUnasked()
+    /// <summary>The sign may be tapped again by mistake, or to cancel: it only asks, and takes the question back. Whoever would get the ability answers.</summary>
+    [Theory, InlineData(3), InlineData(2)]
+    public void TheSignOfAnAbilityForFriendsNeverSpendsIt(int signs)
     {
         using var world = GameWorld.Open();
         var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 3), (2, 3)], (3, 4));
@@ -526,12 +526,35 @@ public class BattleTouchTests
         var might = caster.GetAbility(ActiveAbilityType.MightOfHeroes)!;
         Tap(world, caster.Tiles[0].Position);
         actions.OnAbilityTapped(might);
-        foreach (var isLeft in (bool[])[true, false])
+        for (var i = 0; i < signs; i++)
         {
             actions.OnAbilitySelfCasted(might);
             Step(world, 60);
-            Assert.Equal(isLeft, might.CanStillBeUsed);
+            Assert.Equal((i % 2 == 0, true), (actions.BoardSelection.AskedTarget != null, might.CanStillBeUsed));
         }
+        // The first tap asks where the sign has not.
+        for (var i = signs % 2; i < 2; i++) Tap(world, caster.Tiles[0].Position);
+        Step(world, 60);
+        Assert.False(might.CanStillBeUsed);
+    }
+
+    /// <summary>For a friend further away the hero would have to go there, which makes the sign no better.</summary>
+    [Fact]
+    public void TheSignTakesBackWhatIsMeantForAFriendFurtherAway()
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 1), (3, 5)], (3, 8));
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (caster, friend) = (units.Find(it => it.UnitId == "sarmaAlmoric")!, units.Find(it => it.UnitId == "sarmaVessant")!);
+        var (actions, might) = ((StateMachineActions)SceneObject.FindAll<KalnGameHud>().First().StateMachineActions, caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
+        var place = caster.Tiles[0];
+        Tap(world, caster.Tiles[0].Position);
+        actions.OnAbilityTapped(might);
+        Tap(world, friend.Tiles[0].Position);
+        Assert.NotEqual(place.Id, actions.BoardSelection.SelectedTile!.Id);
+        actions.OnAbilityTapped(might);
+        Step(world, 60);
+        Assert.Equal((place, true, might.Id), (caster.Tiles[0], might.CanStillBeUsed, actions.BoardSelection.SelectedAbility?.Id));
     }
 
     /// <summary>Its owner has to stand beside them, but need not be sent there first.</summary>

@@ -68,6 +68,13 @@ public sealed class Threats(IMatchState state, IBattleQuery query)
     /// <summary>Whether the tile is marked for a blow that does not spare the unit. A friend's charge spares nobody.</summary>
     public static bool IsAnnounced(IMatchState state, IEntity tile, IEntity unit) => HasFromEnemy(state, tile, unit, _announcements.Contains);
 
+    /// <summary>Who has announced a blow that will strike the tile.</summary>
+    public static IEnumerable<IEntity> GetAiming(IMatchState state, IEntity tile) =>
+        from id in tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.ToArray()
+        let effect = state.Get(id)?.GetComponent<EffectComponent>()
+        where effect != null && _announcements.Contains(effect.EffectType) && state.Get(effect.SourceUnitId) is { } source && source.IsUnit() && source.IsAlive(state)
+        select state.Get(effect.SourceUnitId);
+
     static bool IsDugUp(IMatchState state, IEntity tile, IEntity unit) => HasFromEnemy(state, tile, unit, effect => effect == EffectType.TunnelingHorror_PendingSummon);
 
     static bool HasFromEnemy(IMatchState state, IEntity tile, IEntity unit, Func<EffectType, bool> isMeant)

@@ -11,6 +11,13 @@ public static class IconArt
 {
     public const int Pixels = 128;
 
+    /// <summary>Each people has a sign that means nothing else where heroes are chosen.</summary>
+    static readonly (string Words, string Sign)[] peoples =
+    [
+        ("Sarmanites", "sun"), ("Mirellan", "flower"), ("BelvoraOrdovar", "leaf"), ("HierantFerranthis", "candle"), ("Kelvardine", "snow"), ("Aurvane", "church"), ("Skorrani", "spear"), ("Sylvarin", "tree"), ("Grukks", "bone"), ("Vharrids", "bug"),
+        ("Vuo", "diamond"), ("Umbrathi", "ghost"), ("Hrossvinn", "anchor"), ("Vessikors", "poison"), ("Gorrumine", "mountain"), ("Vethrune", "moon"), ("Nhorvane", "engine"), ("Azvarene", "bird"), ("Crevallon", "devil"),
+    ];
+
     /// <summary>Signs by the words that ask for them. The longest word in a name decides.</summary>
     static readonly (string Words, string Sign)[] signs =
     [
@@ -32,7 +39,7 @@ public static class IconArt
         ("Ticket Token", "ticket"), ("Badge Medal Insignia", "medal"), ("Scroll Codex Relic", "script"), ("Shot Shoot Range Mortis Pokka Ranged Rifle RailRifle Firing Volley Fusillade", "aim"), ("Boss Lord Master Terrifying", "crown"), ("Damage Dmg Hit Hits", "sword"), ("Flag Banner", "flag"), ("Chest Looter Loot Treasure", "chest"),
     ];
 
-    static readonly (string Word, string Sign)[] words = [.. signs.SelectMany(s => s.Words.Split(' ').Select(w => (w, s.Sign))).OrderByDescending(w => w.w.Length)];
+    static readonly (string Word, string Sign)[] words = [.. peoples.Concat(signs).SelectMany(s => s.Words.Split(' ').Select(w => (w, s.Sign))).OrderByDescending(w => w.w.Length)];
     static readonly string[] more = ["Buff", "Extra", "Increase", "Bonus", "Boost", "Up"], less = ["Debuff", "Reduction", "Reduce", "Weak", "Decrease", "Down", "Less"];
 
     /// <summary>The same sprite for the same words. Kinds are "active", "passive", "item", or longer names that hold such a word; a rarity in the name colours the frame.</summary>

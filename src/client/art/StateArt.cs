@@ -49,7 +49,7 @@ public static class StateArt
             case State.Frozen: Ground(Spot.Flake, 5.2f, color.Light(0.4f), 0); Round(6, Spot.ShardSign, 1.65f, 0.9f, 1.9f, color); break;
             case State.Poisoned: Ground(Spot.Splat, 5.4f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.BubbleSign, 5.5f, 1.2f, 0.6f, color, 2.2f); break;
             case State.Bleeding: Ground(Spot.Splat, 4.6f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.DropSign, 5.5f, 1.15f, 3.1f, color, -3.4f); break;
-            case State.Shielded: sign.Turns = 55; Round(3, Spot.ShieldSign, 1.95f, 1.5f, 1.8f, strong); break;
+            case State.Shielded: sign.Turns = 55; Round(3, Spot.ShieldSign, 1.9f, 1.1f, 1.15f, strong); break;
             case State.Marked:
                 sign.Turns = 40;
                 MarkArt.Sight(strong).Transform.SetParent(root.Transform, false);

@@ -11,7 +11,7 @@ namespace Art;
 /// <param name="sight">From the model to the eye.</param>
 sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
 {
-    const int PerFrame = 2;
+    const int PerFrame = 2, PerUnseenFrame = 8;
 
     /// <param name="Model">Is made beside the game.</param>
     /// <param name="Pose">Puts the model there, and tells the middle of the picture and half its height.</param>
@@ -56,7 +56,7 @@ sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
         (camera.Mask, camera.FieldOfView, camera.Near, camera.Far, camera.Background) = (1 << layer, angle, 1, 100, Color.Clear);
         try
         {
-            for (int i = 0, count = 0; i < waiting.Count && (count < PerFrame || !Pace.IsSpread); i++)
+            for (int i = 0, count = 0; i < waiting.Count && (count < (Pace.IsUnseen ? PerUnseenFrame : PerFrame) || !Pace.IsSpread); i++)
             {
                 var order = waiting[i];
                 if (Pace.IsSpread && !order.Model.IsCompleted) continue;

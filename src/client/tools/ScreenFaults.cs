@@ -1,9 +1,10 @@
+using System.Text.RegularExpressions;
 using Engine;
 
 namespace KalnClient;
 
 /// <summary>What is wrong with a screen in its window: found by looking, so that nobody has to try each page in each shape.</summary>
-public static class ScreenFaults
+public static partial class ScreenFaults
 {
     /// <summary>So much of a text or button may lie below another one, since pictures and glyphs have empty edges.</summary>
     private const float Overlap = 0.2f;
@@ -15,12 +16,16 @@ public static class ScreenFaults
     /// <summary>Opens each sheet of a page, and turns and stretches the window while it is open. This thread must have no world.</summary>
     /// <param name="content">The folder of the game's content.</param>
     /// <param name="language">Others need more room.</param>
-    public static IEnumerable<string> Find(MenuPage page, string content, string language = ContentTexts.English)
+    /// <param name="longer">Percent that each word is longer, as in a language that nobody has written yet.</param>
+    public static IEnumerable<string> Find(MenuPage page, string content, string language = ContentTexts.English, int longer = 0)
     {
         foreach (var state in page.StateNames)
         {
             using World world = new(_windows[0]);
-            Terms.Start(ContentTexts.Read(content, language));
+            var texts = ContentTexts.Read(content, language);
+            if (longer > 0)
+                foreach (var (key, text) in texts.Texts.ToArray()) texts.Texts[key] = Lengthen(text, longer);
+            Terms.Start(texts);
             page.Begin(state);
             Wait(60);
             foreach (var size in _windows)
@@ -36,6 +41,12 @@ public static class ScreenFaults
             }
         }
     }
+
+    internal static string Lengthen(string text, int percent) => Words().Replace(text, it => it.Groups["word"] is { Success: true, Length: > 1 } word
+        ? word.Value + string.Concat(Enumerable.Repeat(word.Value.ToLowerInvariant(), 1 + percent / 100))[..(word.Length * percent / 100)] : it.Value);
+
+    /// <summary>Words, but not the names of parameters, marks and links.</summary>
+    [GeneratedRegex(@"\{[^}]*\}|<[^>]*>|\[[^\]]*\]|https?:\S+|(?<word>\p{L}+)")] private static partial Regex Words();
 
     /// <summary>Of what is shown now, one line each. Empty for a screen that works.</summary>
     public static List<string> Find()
@@ -71,6 +82,8 @@ public static class ScreenFaults
 
         void Compare((Component Part, Rect Rect) one, (Component Part, Rect Rect) other, string how)
         {
+            // What lies on a map may cover any of its places.
+            if (one.Part.GetInParents<LevelMapWidget>() != other.Part.GetInParents<LevelMapWidget>()) return;
             if (GetCanvas(one.Part) != GetCanvas(other.Part) || IsIn(one.Part, other.Part) || IsIn(other.Part, one.Part)) return;
             var (a, b) = (one.Part.Clip(one.Rect), other.Part.Clip(other.Rect));
             var (min, max) = (Vector2.Max(a.Min, b.Min), Vector2.Min(a.Max, b.Max));

@@ -154,6 +154,10 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
             y += height + BubbleGap;
             _bubbles.Add(bubble);
         }
+        // Long words may need the room beside the speaker's feet.
+        if (_part.Position is TutorialCharacterPosition.TopLeft or TutorialCharacterPosition.TopRight) return;
+        var (room, at) = (RectTransform.Rect.Height - y - NameHeight, SpeechBubbleContainer.AnchoredPosition);
+        SpeechBubbleContainer.AnchoredPosition = at with { Y = MathF.Max(0, MathF.Min(at.Y, room)) };
     }
 
     private void Move(float from, float to, float alphaFrom, float alphaTo, float seconds, Ease ease)

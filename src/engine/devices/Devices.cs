@@ -100,13 +100,17 @@ sealed class DeviceState : IPhased
 
     public void Step()
     {
-        (Typed, ComingText) = (ComingText, "");
         (Scroll, ComingScroll) = (ComingScroll, default);
         if (ComingPointer is { } pointer)
             Pointer = pointer;
         ComingPointer = null;
         MoveFingers();
-        MoveKeys();
+        // Whoever clicks into a field and types at once has the field open before the first letter comes.
+        bool isClicked = Coming.Count > 0 || Fingers.Exists(f => f.Phase == TouchPhase.Ended);
+        Typed = isClicked ? "" : ComingText;
+        if (!isClicked)
+            ComingText = "";
+        MoveKeys(isClicked && ComingText.Length > 0);
     }
 
     void MoveFingers()
@@ -141,7 +145,8 @@ sealed class DeviceState : IPhased
         Coming.RemoveRange(kept, Coming.Count - kept);
     }
 
-    void MoveKeys()
+    /// <param name="wait">What is pressed belongs behind a text that waits.</param>
+    void MoveKeys(bool wait)
     {
         Pressed.Clear();
         Released.Clear();
@@ -153,7 +158,7 @@ sealed class DeviceState : IPhased
         foreach (var key in Repeated)
             Held[key] = now + RepeatEach;
         int taken = 0;
-        for (; taken < ComingKeys.Count; taken++)
+        for (; !wait && taken < ComingKeys.Count; taken++)
         {
             var (key, down) = ComingKeys[taken];
             // One change a frame; what follows waits with it, or the keys held beside it would be gone too early.

@@ -9,7 +9,29 @@ public static class Pace
     /// <summary>What is drawn is not seen yet: a loading screen lies before it.</summary>
     public static bool IsCovered { get; set; }
 
+    /// <summary>Longer than that nobody waits for a picture.</summary>
+    const double MostSeconds = 2.5;
+
     static int owed = int.MinValue;
+    static double heldSince = -1;
+
+    /// <summary>Another page opens: the picture of the one before stays until all of the new one is there.</summary>
+    public static void Hold()
+    {
+        if (IsSpread && !IsCovered && heldSince < 0)
+            heldSince = Clock.RealNow;
+    }
+
+    /// <summary>Nobody sees what is drawn now, so that more of a frame can go into it.</summary>
+    public static bool IsUnseen => IsCovered || heldSince >= 0;
+
+    /// <summary>Whether the last picture stays for another frame. To be asked once, when all has been drawn.</summary>
+    public static bool KeepsPicture()
+    {
+        if (heldSince >= 0 && (owed != Clock.Frame || Clock.RealNow > heldSince + MostSeconds))
+            heldSince = -1;
+        return heldSince >= 0;
+    }
 
     /// <summary>Said in each frame by whoever has not yet made or drawn all that was asked for.</summary>
     public static void Owe() => owed = Clock.Frame;

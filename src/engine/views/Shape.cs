@@ -39,6 +39,9 @@ public static class Shape
         return c;
     }
 
+    /// <summary>Whether the component's object was given this style last.</summary>
+    public static bool HasStyle(this Component c, string name) => c.SceneObject.Style == name;
+
     /// <summary>Moves it into another place; as the last one there unless told otherwise.</summary>
     public static T Under<T>(this T c, EngineObject parent, int index = -1) where T : Component
     {

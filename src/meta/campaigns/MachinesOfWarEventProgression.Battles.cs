@@ -160,7 +160,9 @@ public sealed partial class MachinesOfWarEventProgression
         }
         if (!end.Battle.End()) return LootResult.Empty();
         _questEventHandler.BattleEnded(GameMode.MachinesOfWarEvent, battleOutcome, hasLightningVictory, end.Statistics);
-        LootResult result = HandleLootRewards(nodeOrBattleIndex, tierIndex, stars, hasLightningVictory, 0, out int seed);
+        // Whoever gives up in the first second has earned nothing.
+        int seed = 0;
+        LootResult result = battleOutcome == BattleOutcome.Retreat ? LootResult.Empty() : HandleLootRewards(nodeOrBattleIndex, tierIndex, stars, hasLightningVictory, 0, out seed);
         _gameEventService.EndMachinesOfWarEventLocation(
             end.TakeReport(_questEvents, _trackerProgression, seed, result), liveEventId, nodeOrBattleIndex, end.Enemies, stars, hasLightningVictory);
         _battleReconciliationProgression.ClearReconciliationData();

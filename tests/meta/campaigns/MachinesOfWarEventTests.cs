@@ -198,6 +198,9 @@ public class MachinesOfWarEventTests
         Assert.Equal(nameof(IBattleReconciliationProgression.AbortCurrentBattle), _reconciliation.Calls.Last().Operation);
         Assert.Equal((0, 0, 0), (_rolled.Count, _quests.Calls.Count, Count(nameof(IGameEventService.EndMachinesOfWarEventLocation))));
         Assert.All(_units.units, unit => Assert.Equal(10, unit.remainingHp));
+
+        Fight(0, BattleOutcome.Retreat, 0, [0, 0], [9, 5]);
+        Assert.Equal((0, 1), (_rolled.Count, Count(nameof(IGameEventService.EndMachinesOfWarEventLocation))));
     }
 
     [Fact]

@@ -180,6 +180,7 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
         var button = SceneObject.Add<Button>();
         (button.Target = plate).RaycastTarget = true;
         button.Clicked.Add(OnClicked);
+        this.TellAtRest(OnClicked);
     }
 }
 

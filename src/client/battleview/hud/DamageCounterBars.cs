@@ -162,6 +162,7 @@ public sealed class ProgressBarScore : Behaviour
         var bar = it.BackgroundProgressBar;
         bar.Get<Image>()!.RaycastTarget = true;
         bar.SceneObject.Add<Button>().Clicked.Add(() => it.HandleOnScoreTapped(bar.SceneObject));
+        bar.TellAtRest(() => it.HandleOnScoreTapped(bar.SceneObject));
         return it;
     }
 
@@ -192,6 +193,7 @@ internal static class DamageBarParts
         figure.RaycastTarget = true;
         Sign(sign, color, figure, Align.MiddleLeft, 12, 0, 38);
         figure.SceneObject.Add<Button>().Clicked.Add(() => onTap(figure.SceneObject));
+        figure.TellAtRest(() => onTap(figure.SceneObject));
         return (Text("", "number", figure, Align.MiddleLeft, 58, 0, 112, height), figure.SceneObject);
     }
 }

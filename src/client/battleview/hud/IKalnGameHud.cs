@@ -59,6 +59,11 @@ public interface IKalnGameHud
     void ShowMovementTileInfoHud(IEntity tile, IMatchState state);
     void HideKalnInfoBarHud();
 
+    /// <summary>The pointer rests there: the bar tells of it until something else is asked for, or <see cref="EndGlance"/>.</summary>
+    void GlanceAt(IVisualUnitData unit);
+    void GlanceAt(IEntity tile, IMatchState state);
+    void EndGlance();
+
     // Deployment and drafting
     void UnitDeployment_ShowHud(
         List<IUnitModel> eligibleUnits, GameModeSpecificUnitDeploymentHudOptions gameModeSpecificOptions, IDeploymentHudCallbacks callbacksDelegate);

@@ -19,6 +19,9 @@ public sealed class KalnAbilitySelectionHud : Behaviour
 
     internal TextLabel AbilityName, AbilityHint;
 
+    /// <summary>Tells at the sign what the ability of the selected unit does.</summary>
+    internal Action<SceneObject, IEntity, IUnitAbility> Explain;
+
     private readonly Dictionary<IUnitAbility, int> _abilityToIndexMap = [];
     private readonly List<AbilitySelectionHudImage> _allAbilityViews = [];
     private readonly Stack<AbilitySelectionHudImage> _unusedAbilityViews = [];
@@ -186,6 +189,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             _visualBattleQuery.GetCurrentAbilityCooldown(attacker, ability),
             ability.ActiveAbility?.AmmoCost == null ? 0 : _visualBattleQuery.GetPlayerAmmoFromMachine(attacker.Id));
         view.AddListener(_abilityTappedCallback);
+        view.TellAtRest(() => Explain?.Invoke(view.SceneObject, attacker, ability));
         view.SceneObject.Name = isAttack ? "Attack" : AbilitySelectionHudImage.NameForTutorial + ability.Id;
         _allAbilityViews.Add(view);
         _abilityToIndexMap[ability] = index;

@@ -173,10 +173,34 @@ public sealed partial class KalnGameHud
     public void ShowMovementTileInfoHud(IEntity tile, IMatchState state)
     {
         ShowDeveloperPanel(false);
-        _infoBar.QueueShow(TileInfoBarData.Create(
-            tile, state, _visualBattleQuery.GetBoardMinElevation(), _damageConfiguration, _abilitiesConfiguration, _kalnGameViews.GetTileView(tile.Id).GetPicture));
+        _infoBar.QueueShow(Describe(tile, state));
         _gameModeHud?.HandleShowTileInfoHud();
         Track(nameof(KalnTileInfoBarHud));
+    }
+
+    public void GlanceAt(IVisualUnitData unit)
+    {
+        _infoBar.GlanceAt(unit);
+        _gameModeHud?.HandleShowUnitInfoBar();
+    }
+
+    public void GlanceAt(IEntity tile, IMatchState state)
+    {
+        _infoBar.GlanceAt(Describe(tile, state));
+        _gameModeHud?.HandleShowTileInfoHud();
+    }
+
+    public void EndGlance()
+    {
+        if (!_infoBar.EndGlance()) _gameModeHud?.HandleHideKalnInfoBarHud();
+    }
+
+    /// <summary>With whoever has announced a blow there.</summary>
+    private TileInfoBarData Describe(IEntity tile, IMatchState state)
+    {
+        var told = TileInfoBarData.Create(tile, state, _visualBattleQuery.GetBoardMinElevation(), _damageConfiguration, _abilitiesConfiguration, _kalnGameViews.GetTileView(tile.Id).GetPicture);
+        var names = KalnBattle.AI.Threats.GetAiming(state, tile).Select(unit => _kalnGameViews.GetActor(unit.Id)).Where(view => view != null).Select(HudTexts.UnitName).Distinct().ToArray();
+        return names.Length == 0 ? told : told with { LocalizedDescription = $"{HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", string.Join(", ", names)))}\n{told.LocalizedDescription}" };
     }
 
     public void HideKalnInfoBarHud()

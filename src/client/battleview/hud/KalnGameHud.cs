@@ -82,6 +82,10 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _visualBattleQuery = visualBattleQuery;
         _abilitySelectionHud.Init(
             GetNormalAttackSprite, GetNormalAttackPiercingRatio, GetNormalAttackExtraPiercingRatio, OnAbilitySelected, visualBattleQuery, _flyoutManager);
+        _abilitySelectionHud.Explain = (sign, unit, ability) =>
+        {
+            if (_kalnGameViews?.GetActor(unit.Id) is { } view) _infoBar.Explain(sign, ability, view);
+        };
     }
 
     public void Show()

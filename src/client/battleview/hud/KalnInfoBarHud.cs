@@ -17,10 +17,13 @@ public sealed class KalnInfoBarHud : Behaviour
 
     internal const float Width = 646, Height = 296;
 
-    private QueuedActionType _queuedAction;
-    private IVisualUnitData _queuedUnit;
-    private IUnitAbility _queuedAbility;
-    private TileInfoBarData _queuedTile;
+    private readonly record struct Request(QueuedActionType Type, IVisualUnitData Unit = null, IUnitAbility Ability = null, TileInfoBarData Tile = default);
+
+    private Request _queued;
+
+    /// <summary>What was asked for last, also while the bar tells of something else at which the player only glances.</summary>
+    private Request _lasting = new(QueuedActionType.Hide);
+    private bool _isGlance;
     private bool _disabled;
     private SceneObject _hint;
     private string _hintShown;
@@ -52,7 +55,7 @@ public sealed class KalnInfoBarHud : Behaviour
     {
         HideAll();
         UnitInfoBar.Init(null, null, null, null);
-        (_explained, _numbers) = (null, null);
+        (_explained, _numbers, _lasting, _isGlance) = (null, null, new(QueuedActionType.Hide), false);
         Queue(QueuedActionType.Nothing);
     }
 
@@ -60,6 +63,21 @@ public sealed class KalnInfoBarHud : Behaviour
     public void QueueShow(IUnitAbility ability, IVisualUnitData unitData) => Queue(QueuedActionType.ShowAbility, unitData, ability);
     public void QueueShow(TileInfoBarData tileData) => Queue(QueuedActionType.ShowTile, tile: tileData);
     public void QueueHide() => Queue(QueuedActionType.Hide);
+
+    internal void Explain(SceneObject sign, IUnitAbility ability, IVisualUnitData unit) =>
+        Tooltips?.ShowDynamicTooltip(sign, ArrowPosition.Down, UnitTooltips.AbilityText(unit, ability, _numbers), replaceExistingTooltip: true);
+
+    /// <summary>Until something else is asked for, or <see cref="EndGlance"/>.</summary>
+    public void GlanceAt(IVisualUnitData unit) => Glance(new(QueuedActionType.ShowUnit, unit));
+    public void GlanceAt(TileInfoBarData tile) => Glance(new(QueuedActionType.ShowTile, Tile: tile));
+
+    /// <returns>Whether the bar goes on telling of something.</returns>
+    public bool EndGlance()
+    {
+        if (_isGlance) Show(_lasting with { Type = _lasting.Unit is EngineObject gone && gone == null ? QueuedActionType.Hide : _lasting.Type });
+        _isGlance = false;
+        return !IsHidden;
+    }
 
     internal void Build()
     {
@@ -86,26 +104,37 @@ public sealed class KalnInfoBarHud : Behaviour
     protected override void OnLateFrame()
     {
         ShowHint();
-        var (action, unit, ability, tile) = (_queuedAction, _queuedUnit, _queuedAbility, _queuedTile);
-        if (action == QueuedActionType.Nothing) return;
+        if (_queued.Type == QueuedActionType.Nothing) return;
+        (_lasting, _isGlance) = (_queued, false);
         Queue(QueuedActionType.Nothing);
+        Show(_lasting);
+    }
+
+    private void Glance(Request request)
+    {
+        _isGlance = true;
+        Show(request);
+    }
+
+    private void Show(Request request)
+    {
         if (_disabled) return;
-        switch (action)
+        switch (request)
         {
-            case QueuedActionType.ShowUnit when unit != null:
+            case { Type: QueuedActionType.ShowUnit, Unit: { } unit }:
                 Only(UnitInfoBar);
                 UnitInfoBar.Show(unit);
                 break;
-            case QueuedActionType.ShowAbility when unit != null && ability != null:
+            case { Type: QueuedActionType.ShowAbility, Unit: { } owner, Ability: { } ability }:
                 Only(AbilityInfoBar);
-                _explained = unit;
-                AbilityInfoBar.Show(ability, unit, _numbers);
+                _explained = owner;
+                AbilityInfoBar.Show(ability, owner, _numbers);
                 break;
-            case QueuedActionType.ShowTile:
+            case { Type: QueuedActionType.ShowTile }:
                 Only(TileInfoBar);
-                TileInfoBar.Show(tile);
+                TileInfoBar.Show(request.Tile);
                 break;
-            case QueuedActionType.Hide:
+            case { Type: QueuedActionType.Hide }:
                 HideAll();
                 break;
         }
@@ -127,7 +156,7 @@ public sealed class KalnInfoBarHud : Behaviour
     }
 
     private void Queue(QueuedActionType type, IVisualUnitData unit = null, IUnitAbility ability = null, TileInfoBarData tile = default) =>
-        (_queuedAction, _queuedUnit, _queuedAbility, _queuedTile) = (type, unit, ability, tile);
+        _queued = new(type, unit, ability, tile);
 }
 
 /// <summary>A unit's portrait, values, abilities and effects. It follows the unit while it is shown.</summary>
@@ -150,7 +179,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
     private List<Stat> _shownStats = [];
     private readonly List<Image> _icons = [];
-    private readonly List<Action> _iconTaps = [];
+    private readonly List<(Action OnTap, Action OnRest)> _iconTaps = [];
     private readonly List<(SceneObject Row, HealthBarWithPredictionSection Bar, TextLabel Name)> _bars = [];
     private List<Bar> _shownBars = [];
     private (SceneObject Place, Image Sign, TextLabel Name) _faction, _rank;
@@ -241,7 +270,12 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         for (var i = 0; i < IconsInRow; i++)
         {
             var (index, icon) = (i, At(Shape.New<Image>("Effect", "icon", this), Align.UpperLeft, ChipsLeft + i * (IconSize + 6), -93, IconSize, IconSize));
-            OnTap(icon, () => _iconTaps[index]());
+            OnTap(icon, () => _iconTaps[index].OnTap());
+            icon.TellAtRest(() =>
+            {
+                _tapped = icon.SceneObject;
+                _iconTaps[index].OnRest();
+            });
             _icons.Add(icon);
         }
 
@@ -259,11 +293,14 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         void OnTap(Component part, Action action)
         {
             if (part is Image image) image.RaycastTarget = true;
-            part.SceneObject.Add<Button>().Clicked.Add(() =>
+            part.SceneObject.Add<Button>().Clicked.Add(Show);
+            part.TellAtRest(Show);
+
+            void Show()
             {
                 _tapped = part.SceneObject;
                 action();
-            });
+            }
         }
     }
 
@@ -407,9 +444,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _iconTaps.Clear();
         var hasLoot = unit.UnitModel?.GetLootRewards() is { Count: > 0 };
         var room = _icons.Count - (hasLoot ? 1 : 0);
-        List<(Sprite Sprite, bool IsUsable, Action OnTap, TutorialElementIdentifier? Taught)> all = [];
+        List<(Sprite Sprite, bool IsUsable, Action OnTap, Action OnRest, TutorialElementIdentifier? Taught)> all = [];
         foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
-            Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability), new(TutorialType.AbilityInfoButton, ability.Id));
+            Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability), new(TutorialType.AbilityInfoButton, ability.Id), () => Explain(it => UnitTooltips.AbilityText(it, ability, _numbers)));
         foreach (var group in unit.EffectIcons ?? [])
             Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)));
         foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])
@@ -417,25 +454,25 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         foreach (var trait in UnitTooltips.GetTraits(unit)) Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)), new(TutorialType.UnitInfoBarTraitButton, $"{trait}"));
         if (_firstIcon >= all.Count) _firstIcon = 0;
         var hasMore = all.Count > room;
-        foreach (var (sprite, isUsable, onTap, taught) in all.Skip(_firstIcon).Take(hasMore ? room - 1 : room)) Show(sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f), onTap, taught);
+        foreach (var (sprite, isUsable, onTap, onRest, taught) in all.Skip(_firstIcon).Take(hasMore ? room - 1 : room)) Show(sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f), onTap, onRest, taught);
         if (hasMore) Show(Theme.Icon("right"), Theme.Color("text"), () =>
         {
             _firstIcon += room - 1;
             OnStatsChanged();
-        });
-        if (hasLoot) Show(Theme.Icon("bag"), Theme.Color("gold"), OnLootTapped);
+        }, () => { });
+        if (hasLoot) Show(Theme.Icon("bag"), Theme.Color("gold"), OnLootTapped, OnLootTapped);
         for (var i = _iconTaps.Count; i < _icons.Count; i++) _icons[i].SceneObject.SetActive(false);
 
-        void Put(Sprite sprite, bool isUsable, Action onTap, TutorialElementIdentifier? taught = null) => all.Add((sprite, isUsable, onTap, taught));
+        void Put(Sprite sprite, bool isUsable, Action onTap, TutorialElementIdentifier? taught = null, Action onRest = null) => all.Add((sprite, isUsable, onTap, onRest ?? onTap, taught));
 
-        void Show(Sprite sprite, Color color, Action onTap, TutorialElementIdentifier? taught = null)
+        void Show(Sprite sprite, Color color, Action onTap, Action onRest, TutorialElementIdentifier? taught = null)
         {
             var icon = _icons[_iconTaps.Count];
             if (taught is { } mark) icon.TaughtAs(mark.Type, mark.DynamicId);
             else if (icon.Get<TutorialElement>() is { } old) old.Enabled = false;
             (icon.Sprite, icon.Color) = (sprite, color);
             icon.SceneObject.SetActive(true);
-            _iconTaps.Add(onTap);
+            _iconTaps.Add((onTap, onRest));
         }
     }
 }
@@ -491,7 +528,7 @@ public sealed class KalnTileInfoBarHud : Behaviour
         {
             var (index, icon) = (i, Shape.New<Image>("Trait", "icon", this));
             icon.RaycastTarget = true;
-            icon.SceneObject.Add<Button>().Clicked.Add(() => Tooltips?.ShowDynamicTooltip(
+            icon.Tell(() => Tooltips?.ShowDynamicTooltip(
                 icon.SceneObject, ArrowPosition.Down, UnitTooltips.Tell(_data.TileTraits[index].Title, [_data.TileTraits[index].Description]), replaceExistingTooltip: true));
             _traits.Add(icon);
         }
@@ -532,7 +569,7 @@ internal static class InfoBarParts
 /// <summary>All that the bar tells of a tile, as it was when the player asked.</summary>
 public readonly record struct TileInfoBarData(string LocalizedTitle, string LocalizedDescription, Sprite TileSprite, List<TileInfoBarData.TileTrait> TileTraits, EntityId Id)
 {
-    private const string PlainGround = "Grass";
+    internal const string PlainGround = "Grass";
 
     public readonly record struct TileTrait(Sprite Sprite, string Title, string Description);
 

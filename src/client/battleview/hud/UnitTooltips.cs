@@ -100,6 +100,12 @@ internal static class UnitTooltips
         return (kind, string.Join('\n', lines));
     }
 
+    public static DynamicTooltipDefinition AbilityText(IVisualUnitData unit, IUnitAbility ability, BattleNumbers numbers)
+    {
+        var (kind, description) = Ability(unit, ability, numbers);
+        return new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.AbilityName(ability))).AddInfo(text => text.SetRawText(kind)).AddSeparator().AddDescription(text => text.SetRawText(description));
+    }
+
     /// <summary>What the unit leaves to those who defeat it; of a draw, all that it may bring.</summary>
     public static DynamicTooltipDefinition Loot(IVisualUnitData unit)
     {

@@ -54,6 +54,7 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
         TurnCounterText = Shape.New<TextLabel>("Counter", "heading.center", this).Stretch();
         (TurnCounterText.OutlineColor, TurnCounterText.OutlineWidth, TurnCounterText.RaycastTarget) = (Theme.Color("ink"), 3, false);
         SceneObject.Add<Button>().Clicked.Add(HandleOnTapped);
+        this.TellAtRest(HandleOnTapped);
 
         (SceneObject, Image) Kind(string name, string style, string sign)
         {

@@ -14,6 +14,9 @@ public interface IBoardSelection
 
     /// <summary>None stands for the unit's default ability.</summary>
     IUnitAbility? SelectedAbility { get; }
+
+    /// <summary>The player has seen what would happen to this one and others; another tap does it.</summary>
+    IEntity? AskedTarget { get; }
 }
 
 /// <summary>What the player has selected on the board.</summary>
@@ -27,7 +30,6 @@ public sealed class BoardSelection : IBoardSelection
     /// <summary>Waits for the tap that confirms it.</summary>
     public IEntity? MarkedTarget { get; set; }
 
-    /// <summary>The player has seen what would happen to this one and others; another tap does it.</summary>
     public IEntity? AskedTarget { get; set; }
 
     /// <summary>Something speaks against the asked target, and the player was told.</summary>

@@ -83,6 +83,11 @@ public interface IStateMachineActions : IDisposable
     void DeselectTile();
     void ShowTileAsInspected(IEntity tile);
     void ResetInspectedTile();
+
+    /// <summary>Tells of a unit or a tile until the player looks elsewhere.</summary>
+    /// <param name="entity">None for nothing that could be read about.</param>
+    /// <param name="hasMarks">Also shows on the board whom it reaches.</param>
+    void Glance(IEntity entity, bool hasMarks);
     void SelectUnit(IEntity unit);
     void SetSelectedTile(IEntity tile);
     void SelectAbilityInHud(IUnitAbility ability);

@@ -11,6 +11,9 @@ public interface IMouseInputReceiver
     void HandleMouseButtonUpThisFrame(Vector3 position, SceneObject obj);
     void HandleMouseButtonHeldDown(Vector3 position, SceneObject obj);
     void HandleMouseScroll();
+
+    /// <summary>A mouse has come to rest, without any button.</summary>
+    void HandlePointerRest(SceneObject obj) { }
 }
 
 /// <summary>Finds the entity behind each collider for the input states.</summary>
@@ -32,6 +35,8 @@ public sealed class InputEntityAdapter(IKalnGameViews views, UnitSelectionFsm se
     {
         if (_kalnGameViews.ScrollWheelSpeed != 0) _selectionFsm.HandleMouseScroll();
     }
+
+    public void HandlePointerRest(SceneObject obj) => _selectionFsm.HandlePointerRest(GetEntityAtObject(obj));
 
     private IEntity GetEntityAtObject(SceneObject obj) =>
         _visualBattleQuery.ClickableEntity(_kalnGameViews.TileByObject(obj) ?? _kalnGameViews.MachinePlatformByObject(obj));

@@ -16,6 +16,9 @@ public interface IInputController
 /// <summary>Turns the pointer into touches of the board. What begins on the interface never reaches the board.</summary>
 public sealed class KalnInputController(int layer, Camera mainCamera, int scrollWheelSpeed, Func<Vector2, SceneObject> findMarked = null) : IInputController
 {
+    /// <summary>Seconds after which a mouse that stays where it is asks what is there.</summary>
+    internal const float Rest = 0.3f;
+
     private const float MaxDistance = 500, RimShare = 0.0045f, FingerShare = 0.008f;
 
     private readonly int layer = layer;
@@ -24,6 +27,11 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private readonly List<IMouseInputReceiver> receivers = [];
     private bool isActive, isFingerDownOnBoard;
     private Vector3 last;
+
+    /// <summary>Only a mouse moves without being pressed.</summary>
+    private bool isHovering;
+    private Vector2 rest;
+    private double restsSince;
 
     public void Subscribe(IMouseInputReceiver listener)
     {
@@ -40,6 +48,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     {
         if (!isActive) return;
         HandlePointer();
+        HandleRest();
         if (Devices.Scroll.Y * scrollWheelSpeed == 0 || !IsValidMousePositionThisFrame()) return;
         foreach (var receiver in receivers) receiver.HandleMouseScroll();
     }
@@ -86,6 +95,18 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
 
     private bool IsBefore(Hit one, Hit other) =>
         other.Collider is not FigureCollider || Vector3.Dot(other.Collider.Transform.Position - one.Collider.Transform.Position, mainCamera.Transform.Forward) > 0;
+
+    /// <summary>On its way to the interface the mouse may pass anything, and there it reads what it was told.</summary>
+    private void HandleRest()
+    {
+        if (Devices.Fingers.Count > 0) isHovering = false;
+        else if (Devices.Pointer != rest) (isHovering, restsSince) = (true, Clock.RealNow);
+        rest = Devices.Pointer;
+        if (!isHovering || Clock.RealNow < restsSince + Rest || !IsValidMousePositionThisFrame() || WasUiHit()) return;
+        isHovering = false;
+        var hit = GetHit(ignoreUI: true);
+        foreach (var receiver in receivers) receiver.HandlePointerRest(hit);
+    }
 
     /// <summary>A touch whose beginning did not reach the board belongs to something else to its end, such as the one that closes the pause menu.</summary>
     private void HandlePointer()

@@ -41,6 +41,9 @@ public sealed class StateMachineActions : IStateMachineActions
     private readonly SpawnPoints _spawnPoints;
     private bool _enabled, _isSignTapped;
 
+    /// <summary>What the pointer rests on, and whether the board shows it.</summary>
+    private (IEntity Entity, bool IsMarked) _glance;
+
     public StateMachineActions(
         IKalnGameHud hud, IKalnGameViews views, IVisualBattleQuery visualBattleQuery, IMatchState state, IKalnRunner runner, CameraMovement cameraMovement,
         BoardSelection boardSelection, IMatchView matchView, BattleConfiguration battleConfiguration, SpawnPointViewDefinition spawnPoint,
@@ -103,7 +106,14 @@ public sealed class StateMachineActions : IStateMachineActions
     // Units
     public void HighlightSelectableUnits() => _unitSelection.QueueHighlightAsSelectable(UsableUnits());
     public void ShowUsableUnits() => _unitSelection.QueueShowAsUsable(UsableUnits());
-    public void ShowUnitAsInspected(IEntity unit) => _unitSelection.QueueShowUnitAsInspected(unit);
+
+    /// <summary>With the tiles on which a blow of his will fall.</summary>
+    public void ShowUnitAsInspected(IEntity unit)
+    {
+        _unitSelection.QueueShowUnitAsInspected(unit);
+        _tileSelection.ShowAimedAt((_views.GetAllTiles() ?? []).Select(view => _state.Get(view.Id)).Where(tile => tile != null && KalnBattle.AI.Threats.GetAiming(_state, tile).Contains(unit)));
+    }
+
     public void ShowDeselected(IEntity unit) => _unitSelection.QueueHideAdditionalSelectionVisualizations(unit);
 
     public void HighlightUnit(IEntity unit, IUnitAbility ability, bool bumpAnimation)
@@ -178,8 +188,51 @@ public sealed class StateMachineActions : IStateMachineActions
         _views.GetTileView(tile.Id)?.ShowAsUnlocked();
     }
 
-    public void ShowTileAsInspected(IEntity tile) => _tileSelection.ShowAsInspected(tile);
+    /// <summary>With those whose blow will fall there.</summary>
+    public void ShowTileAsInspected(IEntity tile)
+    {
+        _tileSelection.ShowAsInspected(tile);
+        foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile)) _unitSelection.QueueShowUnitAsInspected(unit);
+    }
+
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
+
+    public void Glance(IEntity entity, bool hasMarks)
+    {
+        if (entity != null && (entity == _boardSelection.SelectedUnit || entity.IsTile() && IsPlain(entity))) entity = null;
+        if (entity == _glance.Entity) return;
+        EndGlance();
+        if (entity.IsTile()) _hud.GlanceAt(entity, _state);
+        else if (entity != null && _views.GetActor(entity.Id) is { } view) _hud.GlanceAt(view);
+        else return;
+        _glance = (entity, hasMarks && (entity.IsTile() || !_visualBattleQuery.IsControlledByHumanPlayer(entity)));
+        if (!_glance.IsMarked) return;
+        if (entity.IsTile())
+        {
+            ShowTileAsInspected(entity);
+            return;
+        }
+        ShowUnitAsInspected(entity);
+        ShowZoneOfTerror(entity);
+    }
+
+    private void EndGlance()
+    {
+        if (_glance.Entity == null) return;
+        _hud.EndGlance();
+        if (_glance.IsMarked)
+        {
+            ResetInspectedTile();
+            HideZoneOfTerror();
+            _unitSelection.QueueHideAdditionalSelectionVisualizations();
+            HighlightSelectableUnits();
+        }
+        _glance = default;
+    }
+
+    /// <summary>There is nothing to tell of open ground.</summary>
+    private static bool IsPlain(IEntity tile) =>
+        tile.GetComponent<EntityComponent>().Id == TileInfoBarData.PlainGround && tile.GetComponent<TileComponent>().Elevation <= 0 && tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Count == 0;
 
     // Tiles, targets, predictions
     public void ShowMovementTiles(IEntity unit) => _movableTiles.ShowMovementTiles(unit);
@@ -322,6 +375,7 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>Units are told at the end of the frame, so that what the next state shows again never vanishes.</summary>
     public void QueueHideEverything()
     {
+        _glance = default;
         _hud.HideAbilitySelectionHud();
         _hud.HideKalnInfoBarHud();
         HideMovementTiles();

@@ -41,6 +41,9 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         CurrentState?.OnFingerUpThisFrame(position, entityHit, tileHit);
     public void HandleMouseButtonHeldDown(Vector3 position, IEntity entity) => CurrentState?.OnFingerHeldDown(position, entity);
     public void HandleMouseScroll() => CurrentState?.OnMouseScroll();
+
+    /// <summary>What a tap would explain is explained without one. Marks on the board belong to what is chosen, as long as anything is.</summary>
+    public void HandlePointerRest(IEntity entity) => Actions.Glance(entity, hasMarks: CurrentState?.GetType() == typeof(NothingSelected.NormalState));
     public void HandleOnBackButtonPressed() => CurrentState?.HandleOnBackButtonPressed();
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 

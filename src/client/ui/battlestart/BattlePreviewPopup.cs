@@ -150,6 +150,6 @@ public sealed class EnemyWidget : PoolableWidget
         _frame = Shape.New<Image>("Frame", "frame.enemy", _face).Stretch(-4, -4, -4, -4);
         _crown = Sign("crown", "gold", _face, Align.UpperLeft, -8, 12, 52);
         _level = Text("", "number.center", Panel("plate", _face, Align.LowerCenter, 0, -26, 68, 60), Align.MiddleCenter, 0, 0, 60, 42, Align.MiddleCenter);
-        this.Tap(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, null));
+        this.Tell(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, null));
     }
 }

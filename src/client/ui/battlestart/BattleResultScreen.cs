@@ -131,7 +131,7 @@ public sealed class BattleResultScreen : PageScreen
         (_word.FontSize, _word.MinSize, _word.MaxSize) = (150, 90, 150);
         _below = Text("UI/BattleResult_NoBlame", "body.center", Head, Align.UpperCenter, 0, -150, 900, 44, Align.MiddleCenter).Rim();
         _starsRow = At(Shape.New<RectTransform>("Stars", "", Head), Align.UpperCenter, 0, -142, 560, StarSize);
-        _starsRow.Tap(() => TooltipManager.ShowBattlePreviewPopup_Info(_starsRow.SceneObject, ArrowPosition.Up));
+        _starsRow.Tell(() => TooltipManager.ShowBattlePreviewPopup_Info(_starsRow.SceneObject, ArrowPosition.Up));
         for (var i = 0; i < _stars.Length; i++)
         {
             var size = i == 1 ? StarSize + 14 : StarSize - 14;

@@ -33,15 +33,15 @@ public sealed class UnitStatsWidget : Behaviour
         var it = area.SceneObject.Add<UnitStatsWidget>();
         var numbers = Grid(area, numberWidth, 12);
         it._health = Stat("heart", "green", "UI/Unit_Health", "UI/Unit_Stat_Description_Health");
-        it._damage = Stat("hammer", "gold", "UI/Unit_Damage", "UI/Unit_Stat_Description_Damage");
-        it._armor = Stat("shield", "own+35", "UI/Unit_FixedArmor", "UI/Unit_Stat_Description_FixedArmor");
+        it._damage = Stat("sword", "text", "UI/Unit_Damage", "UI/Unit_Stat_Description_Damage");
+        it._armor = Stat("armor", "gold", "UI/Unit_FixedArmor", "UI/Unit_Stat_Description_FixedArmor");
         it._movement = Stat("run", "cyan", "UI/Unit_Movement", "UI/Unit_Stat_Description_Movement");
         var facts = Grid(area, FactWidth, 12);
         it.Facts = facts;
         it._critical = Tell("star", "gold", "UI/Unit_Critical", it.ExplainCritical);
-        it._block = Tell("shield", "own+35", "UI/Unit_Block", it.ExplainBlock);
+        it._block = Tell("castle", "text", "UI/Unit_Block", it.ExplainBlock);
         for (var i = 0; i < Weapons; i++)
-            it._weapons[i] = Tell("sword", "white", "", rows => KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(rows, it._stats.Weapons ?? [], it._stats.Damage, it._traits));
+            it._weapons[i] = Tell("target", "text", "", rows => KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(rows, it._stats.Weapons ?? [], it._stats.Damage, it._traits));
         return it;
 
         KalnHeroDetailsScreenStat Stat(string sign, string color, string name, string description) => KalnHeroDetailsScreenStat.Create(sign, color, name, description, numbers);

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>A number that an item gives, and how much more or less that is than something else.</summary>
 public sealed class ComparableStatWidget : PoolableWidget
 {
-    private const float SmallestName = 20;
+    private const float SmallestName = 14;
 
     private Image _statIcon = null!;
     private Localize _statName = null!;

@@ -10,7 +10,7 @@ public sealed class Fact : Behaviour
     private TextLabel _text = null!;
     private Image _tick = null!;
 
-    /// <param name="onTap">Gets what was tapped.</param>
+    /// <param name="onTap">Explains what was tapped.</param>
     public static Fact Create(string sign, string color, EngineObject parent, Action<SceneObject>? onTap = null)
     {
         var row = Row(parent, 10, "pill");
@@ -19,7 +19,7 @@ public sealed class Fact : Behaviour
         Sign(sign, color, row, 34);
         it._text = Text("", "body", row);
         it._tick = Sign("check", "green+20", row, 34);
-        if (onTap != null) row.Tap(() => onTap(row.SceneObject));
+        if (onTap != null) row.Tell(() => onTap(row.SceneObject));
         return it;
     }
 

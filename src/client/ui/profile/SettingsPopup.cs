@@ -84,6 +84,7 @@ public sealed class SettingsPopup : PanelPopup
             Refresh();
         }).SceneObject;
 
+        Text("UI/Settings_Keys", "caption.center", Body).Wrap = true;
         _version = Text("", "caption.center", Body);
         _version.SceneObject.Name = VersionLabel;
         _version.Tap(() =>

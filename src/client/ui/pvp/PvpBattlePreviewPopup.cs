@@ -92,7 +92,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         }));
         _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 20), FaceSize, FaceSize + 26);
         var stake = Row(Body, 24);
-        stake.Tap(() => TooltipManager?.ShowTitleDescription(stake.SceneObject, ArrowPosition.Up, (title, text) =>
+        stake.Tell(() => TooltipManager?.ShowTitleDescription(stake.SceneObject, ArrowPosition.Up, (title, text) =>
         {
             title.Show("UI/pvp_BattlePreviewPopup_InfoTooltip_Title");
             text.Show("UI/pvp_BattlePreviewPopup_InfoTooltip_Description");

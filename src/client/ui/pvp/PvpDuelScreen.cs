@@ -117,7 +117,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         _avatar = new(_screen, Shape.New<RectTransform>("Avatar", "", own).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
         var words = Stack(own, 2).Grow();
         _name = Text("", "heading", words);
-        var power = Row(words, 6).Tap(() => _screen.TooltipManager?.ShowTitleDescription(_power.SceneObject, ArrowPosition.Down, (head, text) =>
+        var power = Row(words, 6).Tell(() => _screen.TooltipManager?.ShowTitleDescription(_power.SceneObject, ArrowPosition.Down, (head, text) =>
         {
             head.Show("UI/HeroDetailsScreen_Power_Tooltip_Title");
             text.Show("UI/HeroDetailsScreen_Power_Tooltip_Description");

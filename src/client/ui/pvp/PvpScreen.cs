@@ -137,12 +137,12 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         var head = Row(Head, 24);
         _seasonGroup = head.SceneObject;
         _emblem = Picture(null, head, Align.MiddleCenter, 0, 0, Trophy, Trophy).Flow();
-        _emblem.Tap(() => Explain(_emblem, "UI/GameMode_Screen_Pvp_Title", "UI/PVP_Screen_Info", ArrowPosition.Up));
+        _emblem.Tell(() => Explain(_emblem, "UI/GameMode_Screen_Pvp_Title", "UI/PVP_Screen_Info", ArrowPosition.Up));
         var words = Stack(head, 8).Grow();
         _league = Text("", "display", words).Rim(4);
         (_league.MinSize, _league.MaxSize, _league.Alignment) = (44, 92, Align.MiddleLeft);
         var facts = Row(words, 12);
-        var rating = Row(facts, 8, "pill").Tap(() => Explain(_rating, "UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description"));
+        var rating = Row(facts, 8, "pill").Tell(() => Explain(_rating, "UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description"));
         rating.Padding = new(14, 18, 6, 6);
         Sign("sword", "gold", rating, 34);
         _rating = Text("", "number", rating);

@@ -32,7 +32,7 @@ public abstract class ARankingPrizePopup : PanelPopup
     {
         var value = Number(numbers, $"{term}_Title", out _);
         var fact = (Component)value.Transform.Parent!;
-        fact.Tap(() => TooltipManager?.ShowTitleDescription(fact.SceneObject, ArrowPosition.Down, (title, text) =>
+        fact.Tell(() => TooltipManager?.ShowTitleDescription(fact.SceneObject, ArrowPosition.Down, (title, text) =>
         {
             title.Show($"{term}_Title");
             text.Show($"{term}_Description");

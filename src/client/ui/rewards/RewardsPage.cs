@@ -27,14 +27,24 @@ public sealed class RewardsPage : MenuPage
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
         ("Kinds", menus => Fill(menus, Kinds.Select(it => (it, LootSource.Chest, default(RewardWidget.Options))))),
-        ("Sources", menus => Fill(menus, Enum.GetValues<LootSource>().Select((source, i) => (Kinds[i % 8], source, new RewardWidget.Options { ShowCheckmark = i % 9 == 8, ShowGreyedOut = i % 9 == 7 })))),
+        // Conditions stand where the wrapper has the name.
+        ("Sources", menus => FillBare(menus, Enum.GetValues<LootSource>().Select((source, i) => (Kinds[i % 8], source, new RewardWidget.Options { ShowCheckmark = i % 9 == 8, ShowGreyedOut = i % 9 == 7 })))),
         ("Explained", menus =>
         {
-            Fill(menus, Kinds.Select(it => (it, LootSource.Star2, default(RewardWidget.Options))));
+            FillBare(menus, Kinds.Select(it => (it, LootSource.Star2, default(RewardWidget.Options))));
             var tile = SceneObject.FindAll<RewardWidget>()[8];
             tile.HandleOnTapped(tile.SceneObject);
         }),
     ];
+
+    private static void FillBare(MenuSystems menus, IEnumerable<(Reward Reward, LootSource Source, RewardWidget.Options Options)> rewards)
+    {
+        var layer = Layer("Rewards");
+        var grid = Grid(layer, Width).Stretch(24, 60, 24, 60);
+        foreach (var (reward, source, options) in rewards)
+            menus.WidgetPool.GetTrackedInstance(layer, GuiId.ChestScreen, menus.WidgetPool.GetTemplate<RewardWidget>(Width, Width), grid.Transform).Size(Width, Width)
+                .Show(new PossibleReward { Reward = reward, Source = source }, options);
+    }
 
     private static void Fill(MenuSystems menus, IEnumerable<(Reward Reward, LootSource Source, RewardWidget.Options Options)> rewards)
     {

@@ -64,7 +64,8 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     {
         _tabs = TabRow.Create(Body, _ => Refresh(), "UI/ElderShopScreen_BuyTabName", "UI/ElderShopScreen_SellTabName");
         _note = Text("", "body.center", Body);
-        var (goods, units) = (Scroll(Body), Scroll(Body));
+        // The goods have columns of their own, across all of the page.
+        var (goods, units) = (Scroll(Body, 4000), Scroll(Body));
         (_goods, _units) = (goods.GetInParents<ScrollRect>(true)!, units.GetInParents<ScrollRect>(true)!);
         _shelves = new(this, goods, Menus);
         _heroes = new(this, Menus, units, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight, 16);

@@ -76,7 +76,7 @@ public sealed class ShopProductWidget : PoolableWidget
         _picture = Picture(null, _goods, Align.UpperCenter, 0, -54, PictureSize, PictureSize);
         _kind = Picture(null, _goods, Align.UpperCenter, 70, -44, 72, 72);
         _title = Text("", "body", _goods, Align.UpperLeft, 18, -12, 230, 40);
-        (_title.MinSize, _title.MaxSize) = (18, 30);
+        (_title.MinSize, _title.MaxSize, _title.Wrap) = (13, 30, true);
         _amount = Text("", "number", _goods, Align.UpperRight, -16, -12, 120, 42, Align.MiddleRight).In("gold");
         _stock = Text("", "caption", _goods, Align.UpperLeft, 18, -196, 292, 34, Align.MiddleRight).Rim();
         _featured = new(this, At(Shape.New<RectTransform>("Featured", "", this), Align.UpperRight, -14, -60, FeaturedSize, FeaturedSize), FeaturedSize, FeaturedSize);

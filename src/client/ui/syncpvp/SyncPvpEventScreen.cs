@@ -92,6 +92,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         others.ExpandWidth = true;
         Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup)).Grow();
         _redemption = Act("UI/SyncPvp_Redemption_Button", "button.info", others, HandleOnPlayRedemptionButtonPressed).Grow();
+        _redemption.TellAtRest(ExplainRedemption);
     }
 
     protected override void BuildList()
@@ -168,8 +169,10 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     public void HandleOnPlayRedemptionButtonPressed()
     {
         if (Matches.GetCurrentRedemptionPoolAmount() > 0) Play(ViewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup);
-        else TooltipManager?.ShowDescription(_redemption.SceneObject, ArrowPosition.Down, text => text.Show("UI/SyncPvp_Redemption_Tooltip_Info"));
+        else ExplainRedemption();
     }
+
+    private void ExplainRedemption() => TooltipManager?.ShowDescription(_redemption.SceneObject, ArrowPosition.Down, text => text.Show("UI/SyncPvp_Redemption_Tooltip_Info"));
 
     /// <summary>Somebody who looks for opponents can be found by them.</summary>
     private void Play(Action<string, bool> showPreview)

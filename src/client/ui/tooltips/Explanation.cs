@@ -4,15 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a tap on something tells about it.</summary>
+/// <summary>What a tap on something tells about it, and a mouse that rests there.</summary>
 public sealed class Explanation : Behaviour
 {
-    internal Action<ITooltipManager> Tell = null!;
-
-    internal void Show()
-    {
-        if (GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager is { } tooltips) Tell(tooltips);
-    }
+    internal Action Show = null!;
 }
 
 public static class ExplanationExtensions
@@ -48,13 +43,23 @@ public static class ExplanationExtensions
 
     private static T Explain<T>(this T it, Action<ITooltipManager> tell) where T : Component
     {
-        if (it.Get<Explanation>() is { } explanation) explanation.Tell = tell;
-        else
+        var isNew = it.Get<Explanation>() == null;
+        it.TellAtRest(() =>
         {
-            explanation = it.SceneObject.Add<Explanation>();
-            explanation.Tell = tell;
-            it.Tap(explanation.Show);
-        }
+            if (it.GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager is { } tooltips) tell(tooltips);
+        });
+        if (isNew && it.Get<Explanation>() is { } explanation) it.Tap(() => explanation.Show());
+        return it;
+    }
+
+    /// <summary>A tap does nothing but open a tooltip, and so does a mouse that rests there.</summary>
+    public static T Tell<T>(this T it, Action show) where T : Component => it.Tap(show).TellAtRest(show);
+
+    /// <summary>For what does something else when it is tapped.</summary>
+    /// <param name="show">Opens a tooltip for the component's own object, or one below or beside it.</param>
+    public static T TellAtRest<T>(this T it, Action show) where T : Component
+    {
+        (it.Get<Explanation>() ?? it.SceneObject.Add<Explanation>()).Show = show;
         return it;
     }
 }

@@ -14,6 +14,9 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
 
     private const int Order = 920;
 
+    /// <summary>Seconds.</summary>
+    private const float Rest = 0.4f;
+
     /// <summary>Each with the object that it explains. What lies in a tooltip can open another one on top of it.</summary>
     private readonly Stack<(DynamicTooltip Tooltip, SceneObject Source)> _currentTooltips = [];
     private readonly Stack<DynamicTooltip> _dynamicTooltipPool = [];
@@ -22,6 +25,12 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private IWidgetPool _widgetPool = null!;
     private Localize HiddenCallbackLocalize = null!;
     private Vector2 _lastMouseDown;
+
+    /// <summary>Of a mouse: where it is, since when, and what it has opened by staying there.</summary>
+    private Vector2 _pointer;
+    private double _restsSince;
+    private (RectTransform? Where, DynamicTooltip? Tooltip) _rested;
+    private bool _isHovering, _isOpenedByRest;
     private bool _wasShownThisFrame, _preventHidingThisFrameBecauseOfTouch, _preventHidingNextTooltip;
 
     public bool IsPopup => false;
@@ -191,9 +200,41 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         HiddenCallbackLocalize.SceneObject.SetActive(false);
     }
 
+    /// <summary>A mouse that rests on something reads what a tap would tell, until it leaves.</summary>
+    private void FollowPointer()
+    {
+        var at = Devices.Pointer;
+        if (Devices.Fingers.Count > 0)
+        {
+            // A tap asks anew, and what it opens stays.
+            _isHovering = false;
+            EndRest();
+        }
+        else if (at != _pointer)
+        {
+            (_isHovering, _restsSince) = (true, Clock.RealNow);
+            if (_rested.Where is { } where && (where == null || !where.OnScreen().Contains(at))) EndRest();
+        }
+        _pointer = at;
+        if (!_isHovering || Clock.RealNow < _restsSince + Rest) return;
+        _isHovering = false;
+        if (_currentTooltips.Count > 0 || !(EventRouter.RaycastAll(at) is [var top, ..] && top.GetInParents<Explanation>() is { } explanation)) return;
+        _isOpenedByRest = true;
+        explanation.Show();
+        _isOpenedByRest = false;
+        if (GetCurrentTooltip() is { } opened) _rested = (explanation.RectTransform, opened);
+    }
+
+    private void EndRest()
+    {
+        if (_rested.Tooltip != null && _rested.Tooltip == GetCurrentTooltip()) HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: false);
+        _rested = default;
+    }
+
     /// <summary>The next tap closes them, wherever it is, and does what it would do without them. One on a tooltip below others closes only those.</summary>
     protected override void OnLateFrame()
     {
+        FollowPointer();
         foreach (var finger in Devices.Fingers)
         {
             if (finger.Id == Finger.MiddleButton) continue;
@@ -221,7 +262,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         tooltip.Show(definition, onHide);
         tooltip.Show(follow, place, arrowPosition);
         _wasShownThisFrame = true;
-        _backButtonManager?.Register(this);
+        // Whoever only rests the mouse somewhere wants the back key to lead back.
+        if (!_isOpenedByRest) _backButtonManager?.Register(this);
         return tooltip;
     }
 

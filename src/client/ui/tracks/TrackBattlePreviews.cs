@@ -247,7 +247,7 @@ public sealed class WavesUnitContainer : PoolableWidget
         Shape.New<Image>("Frame", "frame.enemy", _face).Stretch(-3, -3, -3, -3);
         _amount = Text("", "number.center", Panel("plate", _face, Align.LowerCenter, 0, -22, 68, 52), Align.MiddleCenter, 0, 0, 60, 38, Align.MiddleCenter);
         _points = Text("", "number", _face, Align.UpperRight, 4, 2, 60, 32, Align.MiddleRight).In("gold").Rim();
-        this.Tap(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, _killPoints));
+        this.Tell(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, _killPoints));
     }
 }
 

@@ -238,9 +238,9 @@ public sealed class StatChange : Behaviour
     /// <summary>Those that stars make better.</summary>
     public static (string Sign, string Color, string Name) LookOf(ItemStat stat) => stat.GetStringValue() switch
     {
-        "hp" => ("heart", "green", "UI/UpgradePopup_StatChange_Health"), "dmg" => ("sword", "gold", "UI/UpgradePopup_StatChange_Damage"),
-        "armor" or "fixedArmor" => ("shield", "own+30", "UI/UpgradePopup_StatChange_FixedArmor"), "movement" => ("run", "cyan", "UI/UpgradePopup_StatChange_Movement"),
-        "blockDmg" or "blockDmgBonus" or "blockChance" or "blockChanceBonus" => ("shield", "cyan", "UI/UpgradePopup_StatChange_Block"),
+        "hp" => ("heart", "green", "UI/UpgradePopup_StatChange_Health"), "dmg" => ("sword", "text", "UI/UpgradePopup_StatChange_Damage"),
+        "armor" or "fixedArmor" => ("armor", "gold", "UI/UpgradePopup_StatChange_FixedArmor"), "movement" => ("run", "cyan", "UI/UpgradePopup_StatChange_Movement"),
+        "blockDmg" or "blockDmgBonus" or "blockChance" or "blockChanceBonus" => ("castle", "text", "UI/UpgradePopup_StatChange_Block"),
         "range" => ("aim", "cyan", "UI/UpgradePopup_StatChange_Range"), "critDmg" or "critDmgBonus" => ("fire", "gold", "UI/UpgradePopup_StatChange_CriticalDamage"), _ => ("star", "gold", "UI/UpgradePopup_StatChange_CriticalDamage"),
     };
 }

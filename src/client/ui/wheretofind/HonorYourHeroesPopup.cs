@@ -62,7 +62,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
     {
         _rewardsOwner = new("HonorYourHeroes rewards");
         _info = Text("", "body.center", Body);
-        _info.Tap(() => TooltipManager.ShowTitleDescription(_info.SceneObject, ArrowPosition.Up, (title, text) =>
+        _info.Tell(() => TooltipManager.ShowTitleDescription(_info.SceneObject, ArrowPosition.Up, (title, text) =>
         {
             title.Show("UI/HonorYourHeroes_InfoTooltip_Title");
             text.Show("UI/HonorYourHeroes_InfoTooltip_Description");

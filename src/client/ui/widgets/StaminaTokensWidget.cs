@@ -48,6 +48,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
         it.TimeLeft.Color = Theme.Color("muted");
         it.ButtonImageDisabler = strip.SceneObject.Add<ImageDisabler>();
         strip.SceneObject.Add<Button>().Clicked.Add(() => visuals.HandleOnBattleTokensTapped(strip.SceneObject));
+        strip.TellAtRest(() => visuals.HandleOnBattleTokensTapped(strip.SceneObject));
         return it;
     }
 

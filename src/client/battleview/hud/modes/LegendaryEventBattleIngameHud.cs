@@ -72,6 +72,7 @@ public sealed class LegendaryEventWaveProgressHudWidget : PoolableWidget
         var button = SceneObject.Add<Button>();
         (button.Target = SceneObject.Add<HitArea>()).RaycastTarget = true;
         button.Clicked.Add(HandleOnTapped);
+        button.TellAtRest(HandleOnTapped);
 
         SceneObject Plate(string style, string sign)
         {

@@ -204,6 +204,7 @@ public sealed class TreasureBeachWaveContentsWidget : PoolableWidget
         var button = SceneObject.Add<Button>();
         button.Target = Image;
         button.Clicked.Add(OnClicked);
+        button.TellAtRest(OnClicked);
     }
 }
 

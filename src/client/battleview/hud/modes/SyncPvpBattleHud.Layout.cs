@@ -34,6 +34,7 @@ public sealed partial class SyncPvpBattleHud
         BattleShape.Follow(info, isWide => info.RectTransform.AnchoredPosition = isWide ? new(142, -52) : new(0, BelowPlayers));
         Sign("info", "cyan+45", info, Align.MiddleCenter, 0, 3, 42);
         info.Clicked.Add(() => HandleOnInfoButtonTapped(info.SceneObject));
+        info.TellAtRest(() => HandleOnInfoButtonTapped(info.SceneObject));
         // It takes the place of the one that pauses other battles.
         var settings = At(Shape.New<Button>("Settings", "button", this), Align.LowerCenter, 458, 188, 84, 96);
         Sign("settings", "text", settings, Align.MiddleCenter, 0, 3, 46);

@@ -264,20 +264,23 @@ public sealed class SpawnPoints(
 public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisualBattleQuery query)
 {
     private readonly Dictionary<EntityId, List<IEntity>> _targets = [];
+    private readonly List<IEntity> _inspected = [];
     private List<IEntity> _possibleTargets = [];
-    private IEntity _inspected;
 
-    public void ShowAsInspected(IEntity tile)
+    public void ShowAsInspected(IEntity tile) => ShowAimedAt([tile]);
+
+    /// <summary>All tiles that somebody who is looked at will strike.</summary>
+    public void ShowAimedAt(IEnumerable<IEntity> tiles)
     {
         ResetShowAsInspected();
-        _inspected = tile;
-        views.GetTileView(tile.Id)?.VisualizeAsInspected();
+        _inspected.AddRange(tiles);
+        foreach (var tile in _inspected) views.GetTileView(tile.Id)?.VisualizeAsInspected();
     }
 
     public void ResetShowAsInspected()
     {
-        if (_inspected != null) Hide(_inspected);
-        _inspected = null;
+        _inspected.ForEach(Hide);
+        _inspected.Clear();
     }
 
     public void ShowPossibleAttackTargets(IEntity attacker, IUnitAbility ability)

@@ -393,9 +393,9 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     }
 
     /// <summary>What others could have got as well shows first that its owner would get it.</summary>
-    protected void UseOnItselfFrom(IEntity tile, bool isAsked)
+    protected void UseOnItselfFrom(IEntity tile)
     {
-        if (isAsked || Ability?.ActiveAbility is not { IsSelfCasting: false } ability) TryAttackFromProvidedTile(_unit, tile);
+        if (Ability?.ActiveAbility is not { IsSelfCasting: false } ability) TryAttackFromProvidedTile(_unit, tile);
         else if (_visualBattleQuery.IsWasted(_unit, new(tile), _unit, ability.Type)) _actions.FlyoutNoTargetsInRange(_unit);
         else if (CanAttack(_unit, tile, _unit)) _stateChanger.SuggestMovementTile(_unit, _unit, tile, tile);
     }

@@ -66,17 +66,22 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity 
     {
         if (ability.Id == Ability?.Id)
         {
-            TryAttackFromProvidedTile(_target, _suggestion);
+            LetGoOfTarget(chosenTile);
             return;
         }
         // The target was meant for the other ability. Whoever taps it now wants to see what this one would do.
-        var tile = chosenTile ?? (ability.ActiveAbility is { IsSelfCasting: true } ? _suggestion : MainTile);
-        if (tile != MainTile) _stateChanger.SelectMovementTarget(_unit, tile);
-        else Select(_unit);
+        LetGoOfTarget(chosenTile ?? (ability.ActiveAbility is { IsSelfCasting: true } ? _suggestion : null));
         _actions.OnAbilityTapped(ability);
     }
 
-    public override void AbilitySelfCasted(IUnitAbility ability) => UseOnItselfFrom(_suggestion, isAsked: _target == _unit);
+    /// <summary>Only the target confirms: the sign that was chosen before takes the choice back.</summary>
+    public override void AbilitySelfCasted(IUnitAbility ability) => LetGoOfTarget(chosenTile);
+
+    private void LetGoOfTarget(IEntity tile)
+    {
+        if (tile != null && tile != MainTile) _stateChanger.SelectMovementTarget(_unit, tile);
+        else Select(_unit);
+    }
 
     private bool TryAimFromChosenTile(IEntity target)
     {
@@ -166,7 +171,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         ShowMatchingTopInfoBar(null, null);
     }
 
-    public override void AbilitySelfCasted(IUnitAbility ability) => UseOnItselfFrom(_targetTile, isAsked: false);
+    public override void AbilitySelfCasted(IUnitAbility ability) => UseOnItselfFrom(_targetTile);
 
     /// <summary>Where somebody was only told to go, an ability chosen since would be spent by the tap that is to confirm the way.</summary>
     private bool TryShowOtherAbility(IEntity tile)

@@ -32,8 +32,12 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
         if (TouchInformation.ShouldMoveCamera(position)) TryGoToMatchingSwipeControlState(_unit, entityHit);
     }
 
+    /// <summary>The player was told to tap the unit again.</summary>
+    private protected bool IsAnswer(IEntity entityHit) => entityHit == _unit && _actions.BoardSelection?.AskedTarget == _unit;
+
     private protected void TouchWhileSelected(IEntity entityHit)
     {
+        if (IsAnswer(entityHit)) return;
         if (entityHit == _unit) GoToSecondFingerDown();
         else if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
     }
@@ -72,6 +76,13 @@ public abstract class OwnUnitThatCanAttack(SelectionServices services) : OwnUnit
         ShowFor(ability);
     }
 
+    /// <summary>A question is answered where it says. The sign takes it back.</summary>
+    public override void AbilitySelfCasted(IUnitAbility ability)
+    {
+        if (_actions.BoardSelection is { AskedTarget: not null }) Select(_unit);
+        else TryAttackFromCurrentTile(_unit, showFlyout: _unit.DidFinishMoving());
+    }
+
     private protected virtual void ShowFor(IUnitAbility ability)
     {
         _actions.ShowObscuredTiles(_unit, MainTile);
@@ -88,7 +99,6 @@ public static class OwnUnit_didntMove_didntAttack
 {
     public abstract class BaseState(SelectionServices services) : OwnUnitThatCanAttack(services)
     {
-        public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromCurrentTile(_unit, showFlyout: false);
         private protected override void GoToSelected(bool forceStaySelected) => _stateChanger.OwnUnit_DidntMove_DidntAttack_UnitSelected(_unit, forceStaySelected);
         private protected override void GoToSecondFingerDown() => _stateChanger.OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(_unit);
 
@@ -123,7 +133,10 @@ public static class OwnUnit_didntMove_didntAttack
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
-        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+        public override void LetGoOfFinger(IEntity entityHit)
+        {
+            if (!IsAnswer(entityHit)) Select(_unit);
+        }
 
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(entityHit);
     }
@@ -184,8 +197,6 @@ public static class OwnUnit_moved_didntAttack
 {
     public abstract class BaseState(SelectionServices services) : OwnUnitThatCanAttack(services)
     {
-        public override void AbilitySelfCasted(IUnitAbility ability) => TryAttackFromCurrentTile(_unit, showFlyout: true);
-
         private protected override void GoToSelected(bool forceStaySelected) => _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, forceStaySelected);
         private protected override void GoToSecondFingerDown() => _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownSecondTime(_unit);
     }
@@ -209,7 +220,10 @@ public static class OwnUnit_moved_didntAttack
 
     public sealed class FingerDownOnUnitForSecondTime(SelectionServices services) : BaseState(services)
     {
-        public override void LetGoOfFinger(IEntity entityHit) => Select(_unit);
+        public override void LetGoOfFinger(IEntity entityHit)
+        {
+            if (!IsAnswer(entityHit)) Select(_unit);
+        }
 
         public override void OnFingerUpThisFrame(Vector3 position, IEntity entityHit, IEntity tileHit) => LiftSecondFinger(entityHit);
     }

@@ -191,7 +191,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _heroes = CampaignRestrictionsButton.Create(facts, anchor => TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, Event, Player.UnitProgression, _previewed!, Mode));
         _days = DailyProgressWidget.Create(words, Player.TimeSource);
         _days.SceneObject.Add<LayoutElement>().MinWidth = 480;
-        _days.Tap(() => TooltipManager?.ShowTitleDescription(_days.SceneObject, ArrowPosition.Up, (title, text) =>
+        _days.Tell(() => TooltipManager?.ShowTitleDescription(_days.SceneObject, ArrowPosition.Up, (title, text) =>
         {
             title.Show("CampaignEvents/Ce_Tooltip_CalendarElement_Title");
             text.Show("CampaignEvents/Ce_Tooltip_CalendarElement_Description", ("TOTAL_DAYS", Event.GetSeasonDurationInDays()));

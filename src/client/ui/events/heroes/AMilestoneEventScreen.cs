@@ -159,7 +159,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             if (GetHero() is { } hero) ViewCommandExecutor.ToHeroCollectionTab(hero.Unit.Id);
         });
         _shards = Progress(shards, "bar.fill", 44).Size(WordsWidth - PortraitSize - 12, 44);
-        _shards.Tap(() => TooltipManager?.ShowDescription(_shards.SceneObject, ArrowPosition.Down, KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Tooltip));
+        _shards.Tell(() => TooltipManager?.ShowDescription(_shards.SceneObject, ArrowPosition.Down, KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Tooltip));
     }
 
     protected sealed override void BuildAboveList()

@@ -132,6 +132,6 @@ public sealed class WoundedEnemyWidget : PoolableWidget
         _level = Text("", "number.center", Panel("plate", _face, Align.UpperRight, 8, 8, 56, 50), Align.MiddleCenter, 0, 0, 52, 38, Align.MiddleCenter);
         _health = RectProgressBar.Create(this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, BarHeight, "bar.fill.enemy");
         _health.Text.Stretch();
-        this.Tap(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, null));
+        this.Tell(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, null));
     }
 }

@@ -78,7 +78,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         var title = Row(Words, 0, "pill");
         (title.Padding, title.Transform.SiblingIndex) = (new(18, 18, 6, 6), Name.Transform.SiblingIndex + 1);
         _title = Text("", "body", title);
-        _title.Tap(() => TooltipManager?.ShowDescription(_title.SceneObject, ArrowPosition.Up, text => text.Show($"Units/{Machine}_Description")));
+        _title.Tell(() => TooltipManager?.ShowDescription(_title.SceneObject, ArrowPosition.Up, text => text.Show($"Units/{Machine}_Description")));
         _heroes = Fact.Create("people", "text", Facts, anchor => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
             anchor, Player.UnitProgression, Event, IsChosen ? null : _start.Chosen, showHealth: false, tierIndex: null));
         var progress = At(Row(Head, 36, "pill"), Align.LowerLeft, 0, 20, 0, ProgressHeight);

@@ -167,7 +167,7 @@ public sealed class SurvivalBattlePreviewWaveWidget : PoolableWidget
         score.Padding = new(12, 16, 6, 6);
         Sign("star", "gold", score, 34);
         _score = Text("", "number", score).In("gold");
-        score.Tap(() => TooltipManager?.ShowDynamicTooltip(score.SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.SurvivalScoreBreakdown(_wave), replaceExistingTooltip: true));
+        score.Tell(() => TooltipManager?.ShowDynamicTooltip(score.SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.SurvivalScoreBreakdown(_wave), replaceExistingTooltip: true));
     }
 }
 
@@ -191,7 +191,7 @@ public sealed class SurvivalBattleRewardWidget : PoolableWidget
     protected override void Build()
     {
         _icon = Shape.New<Image>("Icon", "", this).Stretch();
-        this.Tap(() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
+        this.Tell(() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
             KalnLocalization.Tooltips.SurvivalIngameRewardTitle(title, description, _viewData, Menus.Player.UnitProgression)));
     }
 }
@@ -236,6 +236,6 @@ public sealed class SurvivalBattlePreviewMilestoneWidget : PoolableWidget
         _count = Text("", "number", row);
         _tick = Sign("check", "green+20", row, 44).SceneObject;
         _rewards = new(this, Row(row, 10), RewardSize, RewardSize);
-        this.Tap(() => TooltipManager?.ShowDynamicTooltip(SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.SurvivalMilestoneIcon(_viewData), replaceExistingTooltip: true));
+        this.Tell(() => TooltipManager?.ShowDynamicTooltip(SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.SurvivalMilestoneIcon(_viewData), replaceExistingTooltip: true));
     }
 }

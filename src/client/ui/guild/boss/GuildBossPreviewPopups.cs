@@ -152,7 +152,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     protected override void Build()
     {
         _name = Text("", "title.center", Body);
-        _name.Tap(() => Explain(_name.SceneObject, InfoTerms));
+        _name.Tell(() => Explain(_name.SceneObject, InfoTerms));
         var enemy = Row(Body, 20, "tile.epic");
         (enemy.Padding, enemy.ChildAlignment) = (new(10, 24, 10, 10), Align.LowerLeft);
         var place = Shape.New<RectTransform>("Portrait", "", enemy).Size(Portrait, Portrait);

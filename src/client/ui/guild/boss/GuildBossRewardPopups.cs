@@ -89,7 +89,7 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
         _avatar = new(this, Shape.New<RectTransform>("Avatar", "", own).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
         Text("UI/GuildBoss_YourDamage", "body", own).Grow();
         _damage = Text("", "title", own).In("enemy+35");
-        own.Tap(() => TooltipManager?.ShowTitle(own.SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.GuildBoss_Tooltip_DamageDealt_Title, false));
+        own.Tell(() => TooltipManager?.ShowTitle(own.SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.GuildBoss_Tooltip_DamageDealt_Title, false));
         var guild = Row(Body, 18, "line");
         _xpGroup = guild.SceneObject;
         _emblem = new(this, Shape.New<RectTransform>("Emblem", "", guild).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);

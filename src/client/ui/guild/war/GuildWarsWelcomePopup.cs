@@ -66,7 +66,7 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
             row.Padding = new(22, 22, 18, 18);
             var mark = Sign("check", "green", row, 44);
             _rows[i] = (Text("", "heading", row).Grow(), mark);
-            row.Tap(() => TooltipManager?.ShowDescription(
+            row.Tell(() => TooltipManager?.ShowDescription(
                 row.SceneObject, ArrowPosition.Down, text => text.Show($"UI/GuildWars_WelcomePopup_NotEligable_Condition{(int)requirement + 1}_Tooltip", ("LEVEL", LevelFor(requirement)))));
         }
         _nextWar = Countdown.On(Text("", "body.center", Body).In("gold"));

@@ -52,7 +52,8 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.MaxedOutEffect = Mark("crown", "gold", Align.UpperRight, -2, -58);
         Parts.Light("gold/60", it.MaxedOutEffect.Transform, Align.MiddleCenter, 0, 0, 100, 100).Transform.SiblingIndex = 0;
         it.RemoveMarker = Mark("check", "green", Align.UpperCenter, 0, -60, 76);
-        it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.highlight", it).Stretch(-4, -4, -4, -4);
+        // Gold is the colour of the legendary ones.
+        it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.chosen", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
         // The level beside it stays readable.
         var dot = Parts.Dot(it, "", x: 14, y: 16);

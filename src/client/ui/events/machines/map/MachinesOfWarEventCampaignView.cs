@@ -106,7 +106,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _time = Countdown.On(AddFact("clock", "gold").Text);
         (_starSign, _stars) = AddFact("star", "gold");
         (var people, _alive) = AddFact("people", "green");
-        people.RectTransform.Parent!.Tap(() => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(people.SceneObject, Player.UnitProgression, Event, null, showHealth: true, _tier));
+        people.RectTransform.Parent!.Tell(() => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(people.SceneObject, Player.UnitProgression, Event, null, showHealth: true, _tier));
         Sign("info", "muted+40", facts, 52).Explain("UI/MoW_Campaign_Screen_InfoTooltip_Title_general", "UI/MoW_Campaign_Screen_InfoTooltip_Description_general");
 
         // What the run has gathered, and what it is for.

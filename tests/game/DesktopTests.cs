@@ -1,0 +1,83 @@
+using System.Numerics;
+using Draw;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnClient;
+
+namespace Kaln.Tests;
+
+/// <summary>Mouse and keyboard are the fingers of a desktop.</summary>
+public class DesktopTests
+{
+    /// <summary>One is pressed; with two the player has to choose, what is covered cannot be meant, and a text needs its keys itself.</summary>
+    [Theory, InlineData(1, false, false, 1), InlineData(2, false, false, 0), InlineData(1, true, false, 0), InlineData(1, false, true, 0)]
+    public void EnterPressesTheOneGoldButton(int gold, bool isCovered, bool isTyping, int pressed)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var layer = Pieces.Layer("Page");
+        var count = 0;
+        for (var i = 0; i < 3; i++)
+            Pieces.At(Shape.New<Button>($"{i}", i < gold ? "button.primary" : "button", layer), Align.LowerCenter, 0, 100 + i * 200, 300, 100).Clicked.Add(() => count++);
+        if (isCovered) Shape.New<Image>("Popup", "card", Pieces.Layer("Popup", 2)).Stretch().RaycastTarget = true;
+        world.Step();
+        if (isTyping) Pieces.At(Shape.New<InputField>("Name", "input", layer), Align.UpperCenter, 0, 0, 300, 80).Activate();
+        foreach (var isDown in (bool[])[true, false])
+        {
+            Devices.Simulate(Key.Enter, isDown);
+            world.Step();
+        }
+        Assert.Equal(pressed, count);
+    }
+
+    /// <summary>Whoever clicks into a field types at once, also on a machine that is slower than the hand.</summary>
+    [Fact]
+    public void TheFirstLetterFindsTheFieldOpen()
+    {
+        using var world = GameWorld.Open();
+        var field = Pieces.At(Shape.New<InputField>("Name", "input", Pieces.Layer("Page")), Align.MiddleCenter, 0, 0, 300, 80);
+        world.Step();
+        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended]) Devices.Simulate(new Finger(Finger.LeftButton, field.RectTransform.OnScreen().Center, phase));
+        Devices.Simulate("Max");
+        for (var i = 0; i < 4; i++) world.Step();
+        Assert.Equal("Max", field.Text);
+    }
+
+    [Theory, InlineData(1920, 1080), InlineData(1080, 1920), InlineData(3440, 1440), InlineData(1280, 1024)]
+    public void TheFirstWindowHasTheShapeOfTheScreen(int width, int height)
+    {
+        var size = LastWindow.ChooseFirst(new(width, height));
+        Assert.Equal(width > height, size.X > size.Y);
+        Assert.True(size.X < width && size.Y < height && size.X * size.Y > width * height * 0.4f);
+    }
+
+    /// <summary>A mouse that rests on an enemy reads what a tap would tell, and what was chosen comes back.</summary>
+    [Fact]
+    public void AMouseThatRestsReadsAboutWhoeverIsThere()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var battle = new ContentBattleSource(1).Create(3, ["sarmaAlmoric"], ["skorrNpc1TutWarrior"], PlayerType.Human);
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(BattleTouchTests.Start);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var bar = SceneObject.FindAll<KalnInfoBarHud>().First().UnitInfoBar;
+        Rest(units.Find(it => !it.IsFriend)!.Tiles[0].Position);
+        Assert.Same(units.Find(it => !it.IsFriend), bar.Unit);
+        Rest(new(0, 0, -40));
+        Assert.Null(bar.Unit);
+
+        void Rest(Vector3 place)
+        {
+            var at = SceneObject.FindAll<Engine.Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place);
+            Devices.MovePointer(Vector2.Clamp(new(at.X, at.Y), Vector2.One, Display.Size - Vector2.One));
+            Step(20);
+        }
+
+        void Step(int frames)
+        {
+            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+        }
+    }
+}
