@@ -12,7 +12,7 @@ namespace Draw;
 sealed unsafe partial class ShortClicks
 {
     const string Xi = "libXi.so.6";
-    const int AllPointers = 1, Pressed = 15, Special = 35, MostButtons = 4, Kept = 8, Patience = 100;
+    const int AllPointers = 1, Pressed = 15, Special = 35, MostButtons = 4, Kept = 8, Patience = 30;
 
     /// <summary>Presses by the button's number: that the window system told of, until now and until the last frame, and that the library did.</summary>
     readonly int[] told = new int[MostButtons], before = new int[MostButtons], seen = new int[MostButtons];
@@ -20,6 +20,7 @@ sealed unsafe partial class ShortClicks
     /// <summary>Of the thread that listens: how many there were, and where on the screen the last ones.</summary>
     readonly int[] heard = new int[MostButtons];
     readonly Vector2[] places = new Vector2[MostButtons * Kept];
+    readonly Thread? listener;
     volatile bool isClosed;
 
     [StructLayout(LayoutKind.Sequential)]
@@ -37,7 +38,9 @@ sealed unsafe partial class ShortClicks
 
     public ShortClicks()
     {
-        if (OperatingSystem.IsLinux()) new Thread(Listen) { IsBackground = true, Name = "clicks" }.Start();
+        if (!OperatingSystem.IsLinux()) return;
+        listener = new(Listen) { IsBackground = true, Name = "clicks" };
+        listener.Start();
     }
 
     void Listen()
@@ -123,7 +126,12 @@ sealed unsafe partial class ShortClicks
         if (wasDown != isDown) yield return isDown ? TouchPhase.Began : TouchPhase.Ended;
     }
 
-    public void Close() => isClosed = true;
+    /// <summary>A connection that outlives its server ends the program.</summary>
+    public void Close()
+    {
+        isClosed = true;
+        listener?.Join();
+    }
 
     [LibraryImport(X)] private static partial nint XDefaultRootWindow(nint display);
     [LibraryImport(X, StringMarshalling = StringMarshalling.Utf8)] private static partial int XQueryExtension(nint display, string name, int* code, int* first, int* error);

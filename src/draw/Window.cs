@@ -91,33 +91,39 @@ public static class Window
         var (input, last, focused, shown, hasGround) = (new Input(), Raylib.GetTime(), true, true, false);
         // A window that has not drawn yet would keep the smaller picture.
         var fills = LastWindow.FilledScreen ? 3 : 0;
-        while (!world.HasQuit)
+        try
         {
-            FrameEnd.Rate = RenderSettings.TargetRate;
-            if (Raylib.WindowShouldClose()) world.Quit();
-            if (Raylib.IsWindowResized())
+            while (!world.HasQuit)
             {
-                world.ScreenSize = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
-                painter.ShowLast(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
-                hasGround = false;
-                last = Settle(world, last);
+                FrameEnd.Rate = RenderSettings.TargetRate;
+                if (Raylib.WindowShouldClose()) world.Quit();
+                if (Raylib.IsWindowResized())
+                {
+                    world.ScreenSize = new(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+                    painter.ShowLast(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+                    hasGround = false;
+                    last = Settle(world, last);
+                }
+                if (!hasGround && Raylib.IsWindowFocused())
+                {
+                    WindowGround.Fill(Ground);
+                    hasGround = true;
+                }
+                if (Raylib.IsWindowFocused() != focused) world.Tell(Notice.Focused, focused = !focused);
+                if (Raylib.IsWindowMinimized() == shown) world.Tell(Notice.Paused, !(shown = !shown));
+                input.Read(world.ScreenSize.Y);
+                var now = Raylib.GetTime();
+                LastWindow.Keep(world, now);
+                world.Step((float)Math.Min(now - last, LongestFrame), now - last);
+                last = now;
+                if (fills > 0 && --fills == 0 || Devices.KeyPressed(Key.F11) || Devices.KeyPressed(Key.Enter) && (Devices.KeyHeld(Key.LeftAlt) || Devices.KeyHeld(Key.RightAlt))) FillScreen(world, painter, input);
             }
-            if (!hasGround && Raylib.IsWindowFocused())
-            {
-                WindowGround.Fill(Ground);
-                hasGround = true;
-            }
-            if (Raylib.IsWindowFocused() != focused) world.Tell(Notice.Focused, focused = !focused);
-            if (Raylib.IsWindowMinimized() == shown) world.Tell(Notice.Paused, !(shown = !shown));
-            input.Read(world.ScreenSize.Y);
-            var now = Raylib.GetTime();
-            LastWindow.Keep(world, now);
-            world.Step((float)Math.Min(now - last, LongestFrame), now - last);
-            last = now;
-            if (fills > 0 && --fills == 0 || Devices.KeyPressed(Key.F11) || Devices.KeyPressed(Key.Enter) && (Devices.KeyHeld(Key.LeftAlt) || Devices.KeyHeld(Key.RightAlt))) FillScreen(world, painter, input);
         }
-        input.Close();
-        WindowGround.Close();
+        finally
+        {
+            input.Close();
+            WindowGround.Close();
+        }
     }
 
     /// <summary>Cameras follow bars that have found their places in the frame before, so the first frames of a new size show nothing that stays.</summary>

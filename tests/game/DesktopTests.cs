@@ -23,6 +23,7 @@ public class DesktopTests
         if (isCovered) Shape.New<Image>("Popup", "card", Pieces.Layer("Popup", 2)).Stretch().RaycastTarget = true;
         world.Step();
         if (isTyping) Pieces.At(Shape.New<InputField>("Name", "input", layer), Align.UpperCenter, 0, 0, 300, 80).Activate();
+        world.Step();
         foreach (var isDown in (bool[])[true, false])
         {
             Devices.Simulate(Key.Enter, isDown);

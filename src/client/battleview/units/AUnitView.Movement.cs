@@ -118,6 +118,8 @@ public abstract partial class AUnitView
         if (!float.IsNaN(position.X + position.Y + position.Z)) ContainerTransform.Position = position;
     }
 
+    private const float LargeScale = 1.8f;
+
     public void UpdateScale(float scale) => Transform.LocalScale = new(scale);
 
     public void UpdateRotation(Quaternion rotation)
@@ -138,6 +140,8 @@ public abstract partial class AUnitView
         PooledView.SelectionVisualization.SetNumFeet(unitFeetTiles.Count);
         // Whoever fills several tiles has to stand as they lie.
         PooledView.FacesViewer.Enabled = unitFeetTiles.Count == 1;
+        // Whoever fills three tiles is no dwarf among the heroes.
+        ObjectTransform.LocalScale = new(unitFeetTiles.Count > 2 ? LargeScale : 1);
         UpdateCurrentFeetTiles(unitFeetTiles, logically: true, updatePosition: true, playTileSounds: false);
         if (rotation is { } degrees) UpdateRotation(Turn.About(Vector3.UnitY, degrees));
         else if (IsBoss && unitFeetTiles.Count > 0) LookAt(unitFeetTiles[0]);

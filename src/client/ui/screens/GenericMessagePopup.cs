@@ -70,7 +70,6 @@ public sealed class GenericMessagePopup : PanelPopup
             if (config != null) Add(config);
         _buttons.SceneObject.SetActive(_buttons.Transform.ChildCount > 0);
         AnimateShow();
-        if (!showCloseButtons) BackButtonManager?.Unregister(this);
         FitTexts();
     }
 

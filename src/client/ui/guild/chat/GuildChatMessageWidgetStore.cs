@@ -133,7 +133,8 @@ public sealed class GuildChatMessageWidgetStore
     public List<GuildGiftingRequestChatMessage> GetAllGiftingRequestMessages() => [.. _userIdGiftingRequestMessageLookup.Values];
     public IReadOnlyList<ChatMessageWidget> GetAllNonNull() => _widgets.GetAllNonNull();
 
-    private static long Timestamp(IGuildChatMessage message) => message.Time.ToMillisSince1970Long();
+    /// <summary>A clock that once ran ahead must not keep new messages above old ones.</summary>
+    private static long Timestamp(IGuildChatMessage message) => Math.Min(message.Time.ToMillisSince1970Long(), TimeManager.ServerTimeUtc().ToMillisSince1970Long());
 
     private static void Return(ChatMessageWidget? widget)
     {
