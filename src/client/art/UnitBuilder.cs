@@ -61,7 +61,7 @@ sealed partial class UnitBuilder
     {
         // Built for an eye that has the depth axis towards it; here the axis leads away, which would swap left and right.
         using var mirror = s.In(Matrix4x4.CreateScale(-1, 1, 1));
-        if (look.Trade is > Trade.None and < Trade.Swarm)
+        if (look.Trade is > Trade.None and < Trade.Swarm && look.Plan != Plan.Beast)
         {
             Person(Stance);
             return;
@@ -86,6 +86,7 @@ sealed partial class UnitBuilder
             case Plan.Boulder: Boulder(); break;
             case Plan.Toadstool: Toadstool(); break;
             case Plan.Tree: Tree(); break;
+            case Plan.Beast: Beast(); break;
             default: Platform(); break;
         }
     }
@@ -513,6 +514,45 @@ sealed partial class UnitBuilder
             foreach (var back in new[] { 0.20f, -0.26f }) s.Horn(low, 0.08f, 0.025f, new(0.18f, 0.46f, back), new(0.46f, 0.64f, back + 0.05f), new(0.58f, 0.02f, back + 0.12f));
         });
         On(LeftArm, new(0.18f, 0.5f, 0.3f)); On(RightArm, new(-0.18f, 0.5f, 0.3f)); On(Back, new(0, 0.6f, -0.3f));
+    }
+
+    /// <summary>A wolf: all neck and shoulders, which carry the colour of its trade.</summary>
+    void Beast()
+    {
+        var (pelt, legs) = (main with { Color = main.Color.Mix(Color.Rgb(0xA4ABB8), 0.75f) }, low with { Color = low.Color.Mix(Color.Rgb(0x6E7584), 0.75f) });
+        using var size = s.At(default, scale: 1.12f);
+        On(Root, new(0, 0.95f, 0));
+        using (s.At(new(0, 1.10f, -0.10f), pitch: 90)) s.Loft(pelt, 10, new(-0.86f, 0.14f, 0.14f), new(-0.64f, 0.31f, 0.32f), new(-0.10f, 0.28f, 0.30f), new(0.34f, 0.36f, 0.42f), new(0.74f, 0.26f, 0.28f));
+        s.Horn(legs, 0.17f, 0.03f, new(0, 1.16f, -0.86f), new(0, 1.10f, -1.34f), new(0, 0.66f, -1.62f));
+        using (s.At(new(0, 1.16f, -0.10f), pitch: 78)) s.Loft(shoulders, 12, new(0.06f, 0.33f, 0.36f), new(0.24f, 0.46f, 0.50f), new(0.58f, 0.40f, 0.44f), new(0.86f, 0.24f, 0.26f));
+        for (var i = 0; i < 3; i++) using (s.At(new(0, 1.62f - i * 0.09f, 0.34f - i * 0.26f), yaw: 90)) s.Plate(plume, 0.08f, 0.2f, 0.01f, new(-0.14f, -0.10f), new(0.14f, -0.10f), new(0.30f, 0.20f));
+        On(Chest, new(0, 1.1f, 0.3f));
+        On(Skull, new(0, 1.36f, 0.66f));
+        using (s.At(new(0, 1.46f, 0.92f), pitch: 14, scale: 1.15f))
+        {
+            s.Ball(pelt, new(0, 0, 0), 0.25f, 0.23f, 0.27f, 8);
+            s.Block(pelt, new(0, -0.14f, 0.32f), 0.21f, 0.17f, 0.42f, 0.05f, 0.8f);
+            s.Block(dark, new(0, -0.03f, 0.52f), 0.11f, 0.08f, 0.08f, 0.02f);
+            s.Block(dark, new(0, -0.21f, 0.26f), 0.16f, 0.08f, 0.34f, 0.03f);
+            s.Both(_ =>
+            {
+                Eye(0.12f, 0.05f, 0.23f, 0.05f);
+                s.Horn(bone, 0.035f, 0.005f, new(0.07f, -0.12f, 0.46f), new(0.08f, -0.20f, 0.47f), new(0.07f, -0.28f, 0.45f));
+                s.Horn(legs, 0.10f, 0.01f, new(0.13f, 0.14f, -0.02f), new(0.19f, 0.32f, -0.04f), new(0.20f, 0.48f, -0.10f));
+            });
+        }
+        tips.Add((s.Bone, s.Here(new(0, 1.34f, 1.50f))));
+        s.Both(side =>
+        {
+            On(side > 0 ? LeftLeg : RightLeg, new(0.22f, 1.0f, 0));
+            foreach (var z in new[] { 0.42f, -0.66f })
+            {
+                var (hip, knee, foot) = (new Vector3(0.20f, 1.02f, z), new Vector3(0.27f, 0.54f, z + (z > 0 ? 0.10f : -0.16f)), new Vector3(0.27f, 0.10f, z + 0.04f));
+                s.Limb(pelt, hip, knee, 0.18f, 0.10f); s.Limb(legs, knee, foot, 0.10f, 0.08f);
+                s.Block(legs, foot with { Y = 0 } + new Vector3(0, 0, 0.06f), 0.20f, 0.13f, 0.30f, 0.04f);
+            }
+        });
+        On(LeftArm, new(0.2f, 1.0f, 0.4f)); On(RightArm, new(-0.2f, 1.0f, 0.4f)); On(Back, new(0, 1.2f, -0.8f));
     }
 
     /// <summary>The beast under a rider.</summary>

@@ -4,7 +4,7 @@ using KalnBattle;
 namespace Art;
 
 /// <summary>The silhouette, which tells units apart at the size of a thumb.</summary>
-public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant, Spore, Boulder, Toadstool, Tree }
+public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant, Spore, Boulder, Toadstool, Tree, Beast }
 
 public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff, Club, Bomb, Scythe, Longarm, Sickles, Drills, Storm, Rocket, Flail, GreatScythe, Lantern, Chain, Fists, Bow, Knives, Kegs }
 
@@ -54,7 +54,7 @@ static class UnitLooks
         ["sarmaMarrec"] = (Weapon.Fists, null, false), ["skorrWarden"] = (Weapon.GreatScythe, null, false), ["sylvaFenrath"] = (Weapon.Spear, null, false), ["sylvaWynna"] = (Weapon.Staff, Plan.Caster, false),
         ["umbraElstan"] = (Weapon.Lantern, null, false), ["umbraHalvard"] = (Weapon.Bow, Plan.Fighter, false), ["umbraZephine"] = (Weapon.Staff, Plan.Caster, false), ["vessiDrostan"] = (Weapon.Spear, null, false),
         ["vessiUrlan"] = (null, Plan.Heavy, false), ["vethruCorruskar"] = (Weapon.GreatScythe, null, false), ["vharrIxaleth"] = (Weapon.Sickles, Plan.Scout, false), ["vuoDragomir"] = (Weapon.Hammer, Plan.Heavy, true),
-        ["vuoYsmere"] = (Weapon.Lantern, null, false), ["aveshiNpc2Thornbow"] = (Weapon.Bow, null, false), ["vuoNpcHatchling"] = (Weapon.Claw, null, false), ["vessiNpcHornet"] = (Weapon.Claw, null, false),
+        ["vuoYsmere"] = (Weapon.Lantern, null, false), ["aveshiNpc2Thornbow"] = (Weapon.Bow, null, false), ["aveshiNpc5Wolf"] = (Weapon.Claw, Plan.Beast, false), ["umbraNpc2Knight"] = (null, null, true), ["umbraNpc6Walker"] = (Weapon.Fists, null, false), ["vuoNpcHatchling"] = (Weapon.Claw, null, false), ["vessiNpcHornet"] = (Weapon.Claw, null, false),
         ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vuoNpcShrimp"] = (null, Plan.Pack, false), ["vuoNpcCrab"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false),
         ["belvoraSmnMortar"] = (null, Plan.Platform, false), ["gorruSmnRock"] = (null, Plan.Boulder, false), ["sarmaSmnToadstool"] = (null, Plan.Toadstool, false), ["sarmaSmnTree"] = (null, Plan.Tree, false),
     };
@@ -104,7 +104,7 @@ static class UnitLooks
         UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, spoken.Weapon ?? WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
             Enrolled(unit.Id)?.Crest ?? hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
             unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: spoken.HasShield);
-        if (TradeOf(unit, plan) is var trade and not Trade.None) look = look with { Trade = trade, Plan = trade < Trade.Swarm ? BodyOf(trade, unit) : plan, Weapon = ToolOf(trade, look.Weapon) };
+        if (TradeOf(unit, plan) is var trade and not Trade.None) look = look with { Trade = trade, Plan = trade < Trade.Swarm && plan != Plan.Beast ? BodyOf(trade, unit) : plan, Weapon = spoken.Weapon ?? ToolOf(trade, look.Weapon) };
         return strays.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var own) ? look with { Crest = own.Crest, Faction = look.Faction with { Main = own.Main, Trim = own.Trim } } : look;
     }
 
@@ -118,7 +118,7 @@ static class UnitLooks
             case Plan.Spore: return Trade.Burster;
             case Plan.Platform: return Trade.Gun;
             case Plan.Walker when unit.Weapons is [{ IsMelee: true }, ..]: return Trade.Ram;
-            case not (Plan.Fighter or Plan.Heavy or Plan.Scout or Plan.Caster or Plan.Brute): return Trade.None;
+            case not (Plan.Fighter or Plan.Heavy or Plan.Scout or Plan.Caster or Plan.Brute or Plan.Beast): return Trade.None;
         }
         foreach (var ability in unit.ActiveAbilities)
             switch (ability)

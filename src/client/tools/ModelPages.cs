@@ -15,7 +15,7 @@ sealed class PlanPage : ModelPage
         ("Grukks", Plan.Brute, Weapon.Axe, 1), ("Azvarene", Plan.Flyer, Weapon.Spear, 5), ("Kelvardine", Plan.Hover, Weapon.Cannon, 0), ("Sylvarin", Plan.Rider, Weapon.Spear, 7),
         ("Vharrids", Plan.Pack, Weapon.Claw, 3), ("Nhorvane", Plan.Walker, Weapon.Cannon, 0), ("HierantFerranthis", Plan.Platform, Weapon.Launcher, 0), ("Aurvane", Plan.Crate, Weapon.Blade, 0),
         ("Vuo", Plan.Egg, Weapon.Blade, 0), ("Umbrathi", Plan.Mine, Weapon.Blade, 0), ("Sarmanites", Plan.Plant, Weapon.Blade, 0), ("Vharrids", Plan.Spore, Weapon.Claw, 0),
-        ("Gorrumine", Plan.Boulder, Weapon.Blade, 0), ("Sarmanites", Plan.Toadstool, Weapon.Blade, 0), ("Sylvarin", Plan.Tree, Weapon.Blade, 0),
+        ("Gorrumine", Plan.Boulder, Weapon.Blade, 0), ("Sarmanites", Plan.Toadstool, Weapon.Blade, 0), ("Sylvarin", Plan.Tree, Weapon.Blade, 0), ("Sylvarin", Plan.Beast, Weapon.Claw, 0),
     ];
 
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>

@@ -98,6 +98,8 @@ public sealed class CampaignScreenTests : IDisposable
             campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), battle, 3, false, 0, 0);
             campaign.MarkAllPendingLocationsAsReached();
         }
+        // The last victory brings somebody who knows the next road.
+        menus.Player.UnitProgression.AscentOrEvolveOrUnlockUnit("vuoYorrick");
         isDone = false;
         Assert.True(menus.viewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => isDone = true));
         _world.Wait();
