@@ -72,7 +72,8 @@ public sealed partial class ContentCheck
             if (number.Type is not (JTokenType.Integer or JTokenType.Float) || number.Parent is not { } parent) continue;
             var name = (parent as JProperty ?? parent.Parent as JProperty)?.Name ?? "";
             var value = Convert.ToDouble(number.Value, System.Globalization.CultureInfo.InvariantCulture);
-            if (value < 0 && !_mayBeNegative.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase))) _files.Report(number, $"'{name}' must not be negative");
+            // What the computer avoids weighs less than nothing.
+            if (value < 0 && !number.Path.StartsWith("aiUtilities.", StringComparison.Ordinal) && !_mayBeNegative.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase))) _files.Report(number, $"'{name}' must not be negative");
             // Nobody is demoted beyond the last place of all.
             // Waits and days are told in milliseconds.
             else if (value > MostOfAnything && value != PvpLeagueDto.CANNOT_BE_DEMOTED && !name.Contains("Cooldown", StringComparison.Ordinal) && !name.EndsWith("Date", StringComparison.Ordinal)) _files.Report(number, $"'{name}' is far too large");
