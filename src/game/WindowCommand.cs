@@ -99,6 +99,7 @@ public abstract class WindowCommand : Command
         int status;
         try { status = Window.Run(world, Caption, Hidden ? 1 / 30f : 0); }
         catch (WindowException e) { throw new CommandException(e.Message); }
+        if (!Hidden) RunMarker.End();
         if (Capture is null) return status;
         if (picture is null) throw new CommandException("the program ended before the picture was drawn");
         File.WriteAllBytes(Capture, picture.Encode());

@@ -41,7 +41,7 @@ public sealed class CampaignEventTests : IDisposable
                 },
             },
         };
-        UserProgressionDataLoader loader = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, new ConsoleLogger(), folder: _folder);
+        UserProgressionDataLoader loader = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, new KalnLogger(), folder: _folder);
         var (data, isNew) = loader.LoadOrCreate();
         loader.InitModel(data, isNew, _content.Config);
         data.liveEvents.liveEvents.Add(new()

@@ -59,7 +59,7 @@ public sealed class HeroEventGameTests : IDisposable
         {
             ["set"] = [new() { battleNr = 1, boardId = "b", waves = [new() { army = ["x", "y"] }] }, new() { battleNr = 2, boardId = "b", waves = [new() { army = ["x"] }] }],
         };
-        UserProgressionDataLoader loader = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, new ConsoleLogger(), folder: _folder);
+        UserProgressionDataLoader loader = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, new KalnLogger(), folder: _folder);
         var (data, isNew) = loader.LoadOrCreate();
         loader.InitModel(data, isNew, _content.Config);
         UnlockableHeroDto hero = new() { heroId = Hero, baseRarity = UnitRarity.Rare };

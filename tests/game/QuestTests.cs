@@ -37,7 +37,7 @@ public class QuestTests
         List<IUnitModel> lineup = [.. units.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(battles.Campaign[player.NextBattle - 1].spawnpoints)];
         BattleConfiguration battle = battles.CreateCampaignBattle(player.NextBattle, units, lineup, PlayerType.Human);
         KalnRunner runner = new(battle, recordBattleQuerySimulationRequests: false);
-        runner.Initialize(battle, seed, null, new() { RecordReplay = false, AddInputInterceptor = false }, new ConsoleLogger());
+        runner.Initialize(battle, seed, null, new() { RecordReplay = false, AddInputInterceptor = false }, new KalnLogger());
         IMatchState state = runner.Match.GetState();
         runner.StartMatch();
         while (!state.IsMatchFinished())
@@ -45,7 +45,7 @@ public class QuestTests
             for (var steps = runner.AiControl.RunComputerActionsForPlayer(state.GetCurrentPlayerEntityId()); steps.MoveNext();) { }
         }
         bool isWon = state.GetMatch().WinnerId == state.GetPlayers()[0].Id;
-        BattleStatisticQuery statistics = new(state, runner, new ConsoleLogger(), GameMode.Campaign, useCache: true);
+        BattleStatisticQuery statistics = new(state, runner, new KalnLogger(), GameMode.Campaign, useCache: true);
         player.EndBattle(player.NextBattle, isWon ? 3 : 0, hasLightningVictory: isWon, lineup.ToDictionary(hero => hero.Id, _ => 20), statistics);
         MadeUpPlayer.GoOn(player);
     }

@@ -16,6 +16,7 @@ public sealed class LocalPlayer
 {
     const int LAST_CAMPAIGN_LEVEL_IN_CLIENT = 15;
 
+    readonly KalnLogger _logger = new();
     readonly GameServices _services;
     readonly string? _folder;
     readonly UserProgressionData _data;
@@ -40,7 +41,7 @@ public sealed class LocalPlayer
         // Whoever plays elsewhere finds the own game as it was.
         if (folder is not null && !environment.IsOnThisMachine) folder = Path.Combine(folder, "servers", environment.EnvironmentName);
         (_config, _global, _battles, _folder) = (content.Config, content.Global, new(content), folder);
-        (_timeSource, _random) = (setup?.Time ?? new TimeSource(), setup?.Random ?? new LoggedRandomGenerator(new ConsoleLogger()));
+        (_timeSource, _random) = (setup?.Time ?? new TimeSource(), setup?.Random ?? new LoggedRandomGenerator(_logger));
         _timeScheduler = new(_timeSource);
         if (folder is null)
         {
@@ -52,7 +53,7 @@ public sealed class LocalPlayer
         {
             FolderLock.Take(SaveLoad.fullFilenameResolver.GetFullFilename(folder));
             new KeptPlayers(folder).TakeChosen();
-            UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, new ConsoleLogger(), folder: folder);
+            UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, _logger, folder: folder);
             (_data, var isNew) = loader.LoadOrCreate();
             loader.InitModel(_data, isNew, _config);
             // Badges keep their answers until something changes.
@@ -65,7 +66,8 @@ public sealed class LocalPlayer
             foreach (var pool in (AbstractStaminaProgressionData?[])[_data.energy, _data.waves.BattleTokens, _data.pvp.BattleTokens, _data.treasureBeach.BattleTokens, _data.guildBoss.battleTokens, _data.guildBoss.bombTokens])
                 pool?.RenewAllowance();
         }
-        _services = new(environment, folder, content, _data, _save, _timeSource, new ConsoleLogger(), setup?.Now, setup?.Content);
+        _services = new(environment, folder, content, _data, _save, _timeSource, _logger, setup?.Now, setup?.Content);
+        _logger.Follow(_services);
         _news = setup?.Content?.News ?? (INewsfeedManager)new LocalNews(content.Server.news, _timeSource);
         _news.OnNewsfeedUpdated += () =>
         {
@@ -234,7 +236,7 @@ public sealed class LocalPlayer
 
     UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
         _services.gameEventService, _services.playerEventService, _data, _config, _global, Tracking, _save,
-        Settings, Settings, new ConsoleLogger(), _random, _timeSource, _timeScheduler,
+        Settings, Settings, _logger, _random, _timeSource, _timeScheduler,
         _services.ChannelManager, unlocker, _services, new DeviceLocale(), _news,
         _ads, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder), _messages?.Data,
         devBuild: false, showAds: _ads is not EmptyAdsManager, Settings, LAST_CAMPAIGN_LEVEL_IN_CLIENT,

@@ -111,7 +111,9 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public bool ShouldShowDebugLanguageSwitcher() => settingsData.showDebugLanguageSwitcher;
     public void SetShowDebugLanguageSwitcher(bool isOn) => Set(ref settingsData.showDebugLanguageSwitcher, isOn);
     public bool IsShowSaveNotifications() => settingsData.showSaveNotifications;
+    public void SetShowSaveNotifications(bool isOn) => Set(ref settingsData.showSaveNotifications, isOn);
     public bool IsNotifyOnError() => settingsData.notifyOnError;
+    public void SetNotifyOnError(bool isOn) => Set(ref settingsData.notifyOnError, isOn);
     public IReadOnlyList<string>? GetGameConfigOverride() => settingsData.gameConfigOverrideVariations;
     public bool IsMultiConfigOverrideEnabled() => settingsData.multiConfigOverride;
 

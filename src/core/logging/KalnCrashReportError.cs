@@ -41,7 +41,7 @@ internal static class CrashStackText
     private static readonly string[] IgnoredFrames =
     [
         "System.Environment.get_StackTrace", "KalnCore.IKalnLoggerExtensions", "KalnCore.AsyncLogger", "KalnCore.BreadcrumbLogger",
-        "KalnCore.CrashStackText", "KalnClient.KalnLogger", "KalnClient.KalnViewLogger", "KalnClient.ConsoleLogger",
+        "KalnCore.CrashStackText", "KalnClient.KalnLogger", "KalnClient.KalnViewLogger",
     ];
 
     public static string Build(string? stack, string topic, string? titleAddition, Type errorType, string open, string close)

@@ -78,6 +78,7 @@ public class UserProgressionData : IUserProgressionData
         {
             if (field == value) return;
             field = value;
+            LogSecrets.Add(value);
             _secrets?.Set(TRANSFER_CODE, value);
         }
     }

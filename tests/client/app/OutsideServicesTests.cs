@@ -60,6 +60,7 @@ public class OutsideServicesTests
         public void Log(string message) => Heard.Add(message);
         public void SetUserId(string userId) => Heard.Add(userId);
         public void SetUserProperty(string name, string? value) => Heard.Add($"{name} {value}");
+        public void SetCustomKey(string key, string value) { }
     }
 
     [Theory, InlineData(true), InlineData(false)]

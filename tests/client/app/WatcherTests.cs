@@ -54,7 +54,7 @@ public class WatcherTests
         Engine.Log.Write(LogKind.Warning, "Animator has not been initialized.");
         for (var frame = 0; frame < 3; frame++) Engine.Log.Exception(new InvalidOperationException("broken"));
         Engine.Log.Exception(new InvalidOperationException("broken too"));
-        Assert.Equal(["Warning slow", "Exception InvalidOperationException: broken", "Exception InvalidOperationException: broken too"], lines.All);
+        Assert.Equal(["Warning slow", "Exception InvalidOperationException: broken", "Log That came 2 more times", "Exception InvalidOperationException: broken too"], lines.All);
         Assert.Equal(["InvalidOperationException: broken"], crashes);
     }
 
@@ -69,6 +69,35 @@ public class WatcherTests
         settings.SetShouldLogToDisk(true);
         Engine.Log.Write(LogKind.Warning, "heard");
         Assert.Equal(["heard"], pages.All);
+    }
+
+    /// <summary>The log has the way to an error, in which state the game was, and nothing that opens an account.</summary>
+    [Fact]
+    public void An_error_can_be_followed_back()
+    {
+        using World world = new(new(1, 1));
+        Lines lines = new();
+        _ = new TarvoLogMessageReceivedHandler(lines, world);
+        Logger log = new();
+        log.AddLogAppender(new EngineLogAppender(), "engine");
+        QMLogger.SetLogger(log);
+        try
+        {
+            KalnLogger logger = new();
+            LogSecrets.Add("open-sesame");
+            logger.SetCustomKey(KalnLoggerCustomKey.Battle_Map, "causeway");
+            logger.AddBreadcrumb(LogTopic.Loot, "opens chest {0}", 7);
+            logger.Log("nobody needs to know", LogLevel.Debug);
+            Assert.Equal(3, new LoggedRandomGenerator(logger).Next(3, 3));
+            logger.Log("refused", LogTopic.Loot, LogLevel.Error, StackDict.New("answer", "who says open-sesame?"));
+            Assert.Equal(["Log [Breadcrumbs] [Loot] opens chest 7", "Log   Roll 3-3 : 3", "Error [Loot] refused [answer=who says ***?]"], lines.All[..3]);
+            Assert.Contains("Battle_Map=causeway", Assert.Single(lines.All[3..]));
+        }
+        finally
+        {
+            QMLogger.SetLogger(null);
+            CrashManager.SetCustomKey("Battle_Map", "");
+        }
     }
 
     [Fact]

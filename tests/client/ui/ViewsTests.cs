@@ -18,7 +18,7 @@ public class ViewsTests
     {
         using var world = new World(new(540, 960));
         // Views are silent where nobody wants to hear them, and complain of every word where there are none.
-        KalnViewLogger.SetLogger(new ConsoleLogger());
+        KalnViewLogger.SetLogger(new KalnLogger());
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
         var shown = "";
         List<string> errors = [];

@@ -79,6 +79,7 @@ public sealed class CognitoUserSessionManager(ISecureStore? storage)
     public CognitoUserSessionData? SetUserSessionData(string? idToken, string? refreshToken, string? accessToken)
     {
         if (AuthUtilities.GetTokenPayloadFromIdToken(idToken) is not { sub.Length: > 0 } payload || string.IsNullOrEmpty(accessToken)) return null;
+        foreach (var secret in (ReadOnlySpan<string?>)[idToken, refreshToken, accessToken]) LogSecrets.Add(secret);
         _userSessionData = new() { idToken = idToken, refreshToken = refreshToken, accessToken = accessToken, userId = payload.sub, email = payload.email };
         Save();
         return _userSessionData;

@@ -1,4 +1,3 @@
-using System.Text;
 using Engine;
 using KalnCore;
 
@@ -7,8 +6,6 @@ namespace KalnClient;
 /// <summary>Writes to the engine's console, with category and topic in brackets before the message.</summary>
 public sealed class EngineLogAppender : ILogAppender
 {
-    private readonly StringBuilder _builder = new();
-
     public void Log(string message, string stackTrace, QMLogType type, string? category, string? topic)
     {
         var kind = type switch
@@ -21,13 +18,6 @@ public sealed class EngineLogAppender : ILogAppender
         Engine.Log.Write(kind, Compose(message, category, topic));
     }
 
-    private string Compose(string message, string? category, string? topic)
-    {
-        if (string.IsNullOrEmpty(category) && string.IsNullOrEmpty(topic)) return message;
-        if (!string.IsNullOrEmpty(category)) _builder.Append('[').Append(category).Append("] ");
-        if (!string.IsNullOrEmpty(topic)) _builder.Append('[').Append(topic).Append("] ");
-        var text = _builder.Append(message).ToString();
-        _builder.Clear();
-        return text;
-    }
+    private static string Compose(string message, string? category, string? topic) => $"{InBrackets(category)}{InBrackets(topic)}{message}";
+    private static string InBrackets(string? name) => string.IsNullOrEmpty(name) ? "" : $"[{name}] ";
 }

@@ -14,11 +14,15 @@ public sealed class TarvoLogMessageReceivedHandler
 
     private readonly ILogAppender fileLogger;
     private FilteredLogAppender? _console;
-    private int crashCount;
+    private int crashCount, _repeats;
     private string _last = "";
+    private bool _hasCrashed;
 
     /// <summary>That of the device's player, if there is one.</summary>
     public static TarvoLogMessageReceivedHandler? Current { get; private set; }
+
+    /// <summary>The game that ran here before was not closed: it broke down, or the system ended it.</summary>
+    public bool HasCrashedBefore { get; private init; }
 
     public event Action<string, string>? onCrash;
 
@@ -35,11 +39,19 @@ public sealed class TarvoLogMessageReceivedHandler
         var console = logger.AddLogAppender(new EngineLogAppender(), nameof(EngineLogAppender));
         if (OutsideServices.Current.AnalyticsQueue is { } reports) logger.AddLogAppender(new CrashlyticsAppender(reports.Log), nameof(CrashlyticsAppender));
         QMLogger.SetLogger(logger);
-        TarvoLogMessageReceivedHandler it = new(new FileLogAppender(new FileSizeFileAppender("", FilePaths.LogsPath()), new BremFileLogFormatter().ToLogFormat), world) { _console = console };
-        it.onCrash += static (message, _) =>
+        var crash = RunMarker.Begin();
+        TarvoLogMessageReceivedHandler it = new(new FileLogAppender(new FileSizeFileAppender("kaln", FilePaths.LogsPath()), new BremFileLogFormatter().ToLogFormat), world)
+        {
+            _console = console, HasCrashedBefore = crash is not null,
+        };
+        ActiveBuildSettings build = new();
+        QMLogger.LogDebug($"Kaln {build.VersionWithVersionCode} {build.DebugInfo}");
+        if (crash is not null) QMLogger.LogWarning($"The last game was not closed. {crash}");
+        it.onCrash += static (message, stack) =>
         {
             LocalPlayer.Tracking.OnCrash(message);
-            (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadAutomatically("CLIENT_CRASH");
+            Globals.Get()?.logger?.SetCustomKeysBeforeCrash();
+            (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadCrash(message, stack, CrashManager.Describe());
         };
         return Current = it;
     }
@@ -59,13 +71,22 @@ public sealed class TarvoLogMessageReceivedHandler
 
     private void Handle(LogKind kind, string message, string stack)
     {
+        (message, stack) = (LogSecrets.Hide(message), LogSecrets.Hide(stack));
+        var isCrash = kind is LogKind.Exception or LogKind.Assert;
+        if (isCrash) CrashManager.SetCustomKey("CrashNumber", $"{crashCount++}");
         // As it would be if nobody listened.
         if (kind is not (LogKind.Log or LogKind.Warning)) Console.Error.WriteLine(stack.Length == 0 ? message : $"{message}\n{stack}");
         // What fails once often fails each frame.
-        if (message == _last) return;
-        _last = message;
+        if (message == _last)
+        {
+            _repeats++;
+            return;
+        }
+        if (_repeats > 0) fileLogger.Log($"That came {_repeats} more times", "", QMLogType.Log, null, null);
+        (_last, _repeats) = (message, 0);
         if (LogToFileMessageFilter.ShouldLogMessageToFile(message)) fileLogger.Log(message, stack, (QMLogType)kind, null, null);
-        if (kind is LogKind.Exception or LogKind.Assert && crashCount++ == 0) onCrash?.Invoke(message, stack);
+        if (isCrash && !_hasCrashed) onCrash?.Invoke(message, stack);
+        _hasCrashed |= isCrash;
     }
 }
 

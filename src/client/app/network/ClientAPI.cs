@@ -195,6 +195,7 @@ public sealed class ClientAPI(
     {
         _step = Step.LoggingIn;
         var (data, account) = (saveData.GetUserData(), _account);
+        LogSecrets.Add(data.clientSecret);
         if (data.userId.Length > 0) AskForSession();
         else
         {
@@ -224,6 +225,7 @@ public sealed class ClientAPI(
                     return;
                 }
                 playerEvents.SessionId = SessionHandler.SessionId = answer!.sessionId!;
+                LogSecrets.Add(answer.sessionId);
                 (_step, _wantsPlayer, _failedToReach, _loginFailures, _nextBatch) = (Step.Connected, true, false, 0, 0);
                 onConnectCompleted?.Invoke(null);
             });
@@ -357,9 +359,15 @@ public sealed class ClientAPI(
 
     // Other accounts
 
-    public void PgRegisterUser(string name, string password) => Connect("PG_REGISTER", new { name, password });
-    public void PgConnect(string name, string password) => Connect("PG_CONNECT", new { name, password });
+    public void PgRegisterUser(string name, string password) => Connect("PG_REGISTER", name, password);
+    public void PgConnect(string name, string password) => Connect("PG_CONNECT", name, password);
     public void FacebookConnect() => Connect("FACEBOOK_CONNECT", new { });
+
+    private void Connect(string type, string name, string password)
+    {
+        LogSecrets.Add(password);
+        Connect(type, new { name, password });
+    }
 
     private void Connect(string type, object body) => playerEvents.Send<RegisterUserResponseDto>(type, body, (answer, error) =>
     {

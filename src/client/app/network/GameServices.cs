@@ -79,6 +79,7 @@ public sealed class GameServices : IGameServices
         clientSaveData = new ClientSaveData(environment, folder);
         // The checks would compare the player's progress with itself.
         _synchronizer = new(data, save, _gameConfig, logger, discrepancyValidation: !environment.IsOnThisMachine);
+        DiscrepancyValidatorUtils.InitLogger(logger);
         PlayerEventSender playerEvents = new(webSender, endpoints, clientSaveData);
         ActiveBuildSettings build = new();
         DeviceData device = new(
@@ -103,7 +104,12 @@ public sealed class GameServices : IGameServices
         logUploadManager = new NoLogUploads();
         if (logUploadService is not null)
         {
-            LogUploadManager uploads = new(logUploadService, BuildSettings.Current.autoUploadLogs, () => SavedDataJson.Serialize(data));
+            LogUploadManager uploads = new(logUploadService, BuildSettings.Current.autoUploadLogs, () => SavedDataJson.Serialize(data), folder);
+            _synchronizer.onSyncWarning += warning =>
+            {
+                QMLogger.LogWarning(warning);
+                uploads.UploadAutomatically("SYNC_WARNING");
+            };
             logUploadManager = uploads;
             clientApi.onSyncWarningReceived += (eventId, error, type, _, skip) =>
             {
@@ -144,6 +150,9 @@ public sealed class GameServices : IGameServices
 
     /// <summary>None where all content came with the game.</summary>
     public ContentServices? Content { get; }
+
+    /// <summary>The server's state of the player is another than the one that was worked out here; with a text for developers.</summary>
+    public event Action<string>? onSyncWarning { add => _synchronizer.onSyncWarning += value; remove => _synchronizer.onSyncWarning -= value; }
 
     /// <summary>By which rules the game goes now.</summary>
     public ContentVersions ContentVersions => Content?.Versions ?? _builtIn;

@@ -138,13 +138,24 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
 
 /// <summary>Decides which files the makers get, and when. By itself it sends little: a fault that happens all the time is told a few times a day.</summary>
 /// <param name="isAutomatic">It may send without being asked.</param>
-public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic, Func<string?> getProgress) : ILogUploadManager
+/// <param name="folder">Relative to the data folder; without one it forgets at a restart how much it has sent.</param>
+public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic, Func<string?> getProgress, string? folder = null) : ILogUploadManager
 {
+    private const string FileName = "log_upload_times.json", EndOfProcess = "InvalidOperationException: The process already finished.";
+
     private const int MostADay = 5;
     private static readonly TimeSpan _pause = TimeSpan.FromSeconds(45), _wrongClock = TimeSpan.FromMinutes(15);
 
-    private DateTime? _last;
-    private int _timesToday;
+    private readonly UploadInfo _sent = folder is not null && SaveLoad.Exists(Path.Combine(folder, FileName)) && NetworkFile.Read<UploadInfo>(Path.Combine(folder, FileName)) is { } sent ? sent : new();
+
+    /// <summary>What was sent without being asked for.</summary>
+    private sealed class UploadInfo
+    {
+        public DateTime? lastUploadTime;
+        public int timesToday;
+    }
+
+    public bool IsAutomatic => isAutomatic;
 
     public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null)
     {
@@ -162,32 +173,44 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
     public void UploadUserProgression(string userProgressionDataJson) => UploadText("userprogress", userProgressionDataJson, "USER_PROGRESS", "");
     public void UploadReplay(string replayId, string replayData) => UploadText("replay", replayData, "REPLAY", replayId);
 
-    /// <summary>Nobody has asked, but something went wrong.</summary>
-    public void UploadAutomatically(string reason, string eventId = "")
+    /// <summary>An exception that nobody caught.</summary>
+    /// <param name="context">The state of the game.</param>
+    public void UploadCrash(string message, string stackTrace, string context)
     {
-        if (!isAutomatic || !ShouldAutoUpload()) return;
+        if (message.Contains(EndOfProcess, StringComparison.Ordinal) || !UploadAutomatically("CLIENT_CRASH")) return;
+        UploadText("kalncrashlog", $"{message}\n{stackTrace}\n-- Context --\n{context}", message, "", LogMetadata.LogCategory.CrashLog, Md5.CreateMd5(stackTrace));
+    }
+
+    /// <summary>Nobody has asked, but something went wrong.</summary>
+    /// <returns>Whether it was worth it.</returns>
+    public bool UploadAutomatically(string reason, string eventId = "")
+    {
+        if (!isAutomatic || !ShouldAutoUpload()) return false;
         UploadClientLogs(reason, eventId);
         UploadUserProgression();
+        return true;
     }
 
     private bool ShouldAutoUpload()
     {
         var now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
-        if (TimeManager.GetOffset().Duration() > _wrongClock || now - _last < _pause) return false;
-        _timesToday = now.Date == _last?.Date ? _timesToday + 1 : 1;
-        if (_timesToday > MostADay) return false;
-        _last = now;
+        if (TimeManager.GetOffset().Duration() > _wrongClock || now - _sent.lastUploadTime < _pause) return false;
+        if (now.Date != _sent.lastUploadTime?.Date) _sent.timesToday = 0;
+        if (_sent.timesToday == MostADay) return false;
+        (_sent.lastUploadTime, _sent.timesToday) = (now, _sent.timesToday + 1);
+        if (folder is not null) NetworkFile.Write(Path.Combine(folder, FileName), ServerJson.ToText(_sent));
         return true;
     }
 
-    private void UploadText(string name, string text, string reason, string id)
+    private void UploadText(string name, string text, string reason, string id, LogMetadata.LogCategory category = LogMetadata.LogCategory.UserReport, string contentHash = "")
     {
         var path = Path.Combine(FilePaths.CrashLogsPath(), $"{name}{TimeManager.CurrentClientTimeUtc().ToMillisSince1970Long()}.log");
         try
         {
             QMFileUtil.CreateDirectoryForFile(path);
-            File.WriteAllText(path, text);
-            service.TagLogForUpload(path, LogMetadata.LogCategory.UserReport, errorMessage: reason, uploadType: LogMetadata.UploadType.Manual, removeFileAfterConfirmedUpload: true, logId: id);
+            File.WriteAllText(path, LogSecrets.Hide(text));
+            var type = category == LogMetadata.LogCategory.CrashLog ? LogMetadata.UploadType.Automatic : LogMetadata.UploadType.Manual;
+            service.TagLogForUpload(path, category, errorMessage: reason, uploadType: type, removeFileAfterConfirmedUpload: true, contentHash: contentHash, logId: id);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -28,12 +28,14 @@ public interface ITarvoFreezeDetector
 /// <summary>Tells the log when the game stands still for too long. Once is enough: whatever follows has the same reason.</summary>
 public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
 {
+    private const string Title = "TarvoMainThreadTimeout";
     private static TarvoFreezeDetector? _singleton;
 
     // Read by the thread that watches
     private long _lastFrame;
     private volatile bool _isPaused;
     private int _reports;
+    private volatile bool _mustTell;
     private Timer? _watch;
 
     /// <summary>Watches across all scenes, from the first time on that somebody asks.</summary>
@@ -53,7 +55,15 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
         _watch = null;
     }
 
-    protected override void OnFrame() => Volatile.Write(ref _lastFrame, Environment.TickCount64);
+    protected override void OnFrame()
+    {
+        Volatile.Write(ref _lastFrame, Environment.TickCount64);
+        if (!_mustTell) return;
+        _mustTell = false;
+        LocalPlayer.Tracking.OnCrash(Title);
+        (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadAutomatically(Title);
+    }
+
     protected override void OnDestroyed() => Disable();
     protected override void OnFocused(bool focused) => OnPaused(!focused);
 
@@ -70,6 +80,12 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
         // The log hears of it when the game goes on, which it may never do.
         Console.Error.WriteLine(report);
         Log.Write(LogKind.Error, report);
+        RunMarker.Note(report);
+        if (behavior == TarvoFreezeDetectedBehavior.ReportException)
+        {
+            OutsideServices.Current.AnalyticsQueue?.LogException(new KalnCore.KalnCrashReportError(Title, nameof(TarvoFreezeDetector), null, null));
+            _mustTell = true;
+        }
         // The system then keeps what the frozen thread was doing.
         if (behavior == TarvoFreezeDetectedBehavior.NativeCrash) Environment.FailFast(report);
     }

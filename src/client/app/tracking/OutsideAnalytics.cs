@@ -13,6 +13,9 @@ public interface IOutsideAnalytics
     void Log(string message);
     void SetUserId(string userId);
     void SetUserProperty(string name, string? value);
+
+    /// <summary>Goes with the reports of faults that follow.</summary>
+    void SetCustomKey(string key, string value);
 }
 
 public interface IFirebaseAnalytics
@@ -47,6 +50,7 @@ public sealed class QueuedFirebaseAnalytics(IOutsideAnalytics service) : IFireba
     public void Log(string message) => Add(2, () => service.Log(message));
     public void SetUserId(string userId) => Add(0, () => service.SetUserId(userId));
     public void SetUserProperty(string name, string? value) => Add(0, () => service.SetUserProperty(name, value));
+    public void SetCustomKey(string key, string value) => Add(0, () => service.SetCustomKey(key, value));
 
     private void Add(int order, Action send)
     {

@@ -123,7 +123,7 @@ public static class BattleScene
         var camera = new SceneObject("BaseCamera") { Tag = "MainCamera", KeepAcrossScenes = true };
         camera.Add<Camera>();
         globals.baseCamera = camera.Add<BaseCamera>();
-        globals.logger = new ConsoleLogger();
+        globals.logger = new KalnLogger();
         KalnViewLogger.SetLogger(globals.logger);
         globals.settings = new() { AllowCheatMode = true };
         globals.soundPlayer = SoundPlayer.GetOrCreate();

@@ -216,6 +216,7 @@ public sealed partial class KalnMainView
         foreach (var key in (ReadOnlySpan<KalnLoggerCustomKey>)
             [KalnLoggerCustomKey.Battle_Map, KalnLoggerCustomKey.Battle_GameMode, KalnLoggerCustomKey.Battle_RunningGroupHandlers,
              KalnLoggerCustomKey.Battle_Player_Units, KalnLoggerCustomKey.Battle_Opponent_Units]) _logger.SetCustomKey(key, null);
+        (_logger as KalnLogger)?.ClearReplayOwner();
         LastBattleReplay.Set(GetRecordedReplay());
         KalnViewLogger.AddBreadcrumb("Reset time scale to 1");
         Clock.Scale = 1;

@@ -373,6 +373,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
                     AddInputInterceptor = options.AddInputInterceptorToRunner,
                 },
                 _logger, reporter);
+            (_logger as KalnLogger)?.SetReplayOwner(GetRecordedReplay);
             runner.SetReplayMetaData(Sign(_activeGameSource.GetReplayMetaData()));
         }
         _activeGameSource.HandleShowBattle();

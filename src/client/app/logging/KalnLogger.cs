@@ -1,0 +1,166 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using Engine;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>What somebody who looks into a fault wants to know about the moment: where the player was, and in which state the game.</summary>
+public static class CrashManager
+{
+    private static readonly ConcurrentDictionary<string, string> _keys = [];
+
+    /// <param name="value">An empty one says that there is nothing to tell.</param>
+    public static void SetCustomKey(string key, string value)
+    {
+        if (key.Length == 0 || _keys.TryGetValue(key, out var known) && known == value) return;
+        _keys[key] = value;
+        OutsideServices.Current.AnalyticsQueue?.SetCustomKey(key, value);
+    }
+
+    public static string Describe() =>
+        string.Join(", ", _keys.Where(it => it.Value.Length > 0).OrderBy(it => it.Key, StringComparer.Ordinal).Select(it => $"{it.Key}={it.Value}"));
+}
+
+/// <summary>
+/// Tells the log what happens, and whoever hears of faults the way to them: what was done before, in which state the game was, and the battle that was fought.
+/// </summary>
+public sealed class KalnLogger : IKalnLogger
+{
+    private const LogLevel Lowest = LogLevel.Highlight;
+    private const string Failed = "__CUSTOM_KEY_FAILED__", ReplayKey = "Replay";
+
+    private static string lastState = "";
+    private readonly List<KalnLoggerErrorListener> _errorListeners = [];
+    private bool _isEnabled = true;
+    private GameServices? _services;
+    private Func<Replay?>? _getReplay;
+    private bool _isReplaySent;
+
+    /// <summary>From then on errors tell how the game stands with its server, which gets the battle in which they happened.</summary>
+    public void Follow(GameServices services) => _services = services;
+
+    /// <param name="getReplay">Gives the battle as it was recorded so far.</param>
+    public void SetReplayOwner(Func<Replay?> getReplay) => (_getReplay, _isReplaySent) = (getReplay, false);
+    public void ClearReplayOwner() => _getReplay = null;
+
+    public void SetEnabled(bool enabled) => _isEnabled = enabled;
+
+    public void AddErrorListener(KalnLoggerErrorListener? listener)
+    {
+        if (listener != null && !_errorListeners.Contains(listener)) _errorListeners.Add(listener);
+    }
+
+    public void RemoveErrorListener(KalnLoggerErrorListener? listener)
+    {
+        if (listener != null) _errorListeners.Remove(listener);
+    }
+
+    public void Log(string message, LogLevel level, string? stackTraceTitleAddition = null) => Write(null, message, level, null, stackTraceTitleAddition);
+    public void Log(string message, LogTopic topic, LogLevel level, string? stackTraceTitleAddition = null) => Write(topic, message, level, null, stackTraceTitleAddition);
+
+    public void Log<T1, T2, T3, T4, T5>(string message, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null)
+    {
+        if (IsHeard(level)) Write(null, message, level, StackDictTools.ToString(payload), stackTraceTitleAddition);
+    }
+
+    public void Log<T1, T2, T3, T4, T5>(
+        string message, LogTopic topic, LogLevel level, StackDict<T1, T2, T3, T4, T5> payload, string? stackTraceTitleAddition = null)
+    {
+        if (IsHeard(level)) Write(topic, message, level, StackDictTools.ToString(payload), stackTraceTitleAddition);
+    }
+
+    public void AddBreadcrumb(string format, params object?[] args) => AddBreadcrumb(LogTopic.General, format, args);
+
+    public void AddBreadcrumb(LogTopic topic, string format, params object?[] args)
+    {
+        if (QMLogger.GetLogger() is null) return;
+        string text;
+        try
+        {
+            text = args.Length == 0 ? format : string.Format(CultureInfo.InvariantCulture, format, args);
+        }
+        catch (FormatException e)
+        {
+            Log("Couldn't format breadcrumb!", topic, LogLevel.Error, StackDict.New("e", e.Message, "format", format));
+            return;
+        }
+        QMLogger.LogDebug(text, CommonLogCategory.Breadcrumbs, topic);
+    }
+
+    public List<string> SetCustomKeysBeforeCrash()
+    {
+        List<string> keys = [];
+        if (_services is { } services)
+        {
+            Set(KalnLoggerCustomKey.ConfigHash, services.GetGameConfigVersion);
+            Set(KalnLoggerCustomKey.MultiConfigHash, services.GetMultiConfigVersion);
+            Set(KalnLoggerCustomKey.IsOnline, () => services.connectionService.IsOnline() ? "true" : "false");
+            Set(KalnLoggerCustomKey.SyncStatus, () => $"{services.GetSyncStatus()}");
+        }
+        Set(KalnLoggerCustomKey.MemoryUsed, () => $"{Environment.WorkingSet >> 20}");
+        SendReplay();
+        return keys;
+
+        void Set(KalnLoggerCustomKey key, Func<string> getValue)
+        {
+            keys.Add($"{key}");
+            try
+            {
+                SetCustomKey(key, getValue());
+            }
+            catch (Exception)
+            {
+                // Whatever has gone wrong may have broken this, too.
+                SetCustomKey(key, Failed);
+            }
+        }
+    }
+
+    public void SetCustomKey(KalnLoggerCustomKey key, string? value) => CrashManager.SetCustomKey($"{key}", value ?? "");
+    public void SetCustomKey(KalnLoggerCustomKey key, bool value) => SetCustomKey(key, value ? "true" : "false");
+
+    /// <summary>Where nobody collects the log, only faults are worth the text.</summary>
+    private bool IsHeard(LogLevel level) => level >= (QMLogger.GetLogger() is null ? LogLevel.Warning : Lowest);
+
+    private void Write(LogTopic? topic, string message, LogLevel level, string? payload, string? stackTraceTitleAddition)
+    {
+        if (!IsHeard(level)) return;
+        if (_isEnabled) Print(topic, string.IsNullOrEmpty(payload) ? message : $"{message} {payload}", level);
+        if (level < LogLevel.Error) return;
+        SetCustomKeysBeforeCrash();
+        if (CrashManager.Describe() is var state && state != lastState) QMLogger.LogDebug(lastState = state, CommonLogCategory.Breadcrumbs);
+        var reports = OutsideServices.Current.AnalyticsQueue;
+        if (reports is null && _errorListeners.Count == 0) return;
+        KalnCrashReportError error = new(message, (topic ?? LogTopic.General).ToString(), stackTraceTitleAddition, payload);
+        // Who hears of it may stop listening.
+        foreach (var listener in _errorListeners.ToArray()) listener.HandleKalnLoggerError(error);
+        reports?.LogException(error);
+    }
+
+    private static void Print(LogTopic? topic, string text, LogLevel level)
+    {
+        var type = level switch { LogLevel.Error => QMLogType.Error, LogLevel.Warning => QMLogType.Warning, _ => QMLogType.Log };
+        if (QMLogger.GetLogger() is not null) QMLogger.Log(text, type, null, topic?.ToString());
+        else Engine.Log.Write((LogKind)type, topic == null ? text : $"[{topic}] {text}");
+    }
+
+    /// <summary>Once a battle: what goes wrong first is worth a look, and the rest mostly follows from it.</summary>
+    private void SendReplay()
+    {
+        if (_isReplaySent || _getReplay is null || _services?.logUploadManager is not LogUploadManager { IsAutomatic: true } uploads) return;
+        _isReplaySent = true;
+        try
+        {
+            if (_getReplay() is not { } replay) return;
+            var id = $"{Guid.NewGuid()}";
+            CrashManager.SetCustomKey(ReplayKey, id);
+            uploads.UploadReplay(id, ReplaySerializer.SerializeReplay(replay, optimize: false));
+        }
+        catch (Exception e)
+        {
+            CrashManager.SetCustomKey(ReplayKey, $"{Failed} {e.Message}");
+        }
+    }
+}

@@ -1,0 +1,29 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Shows developers over the pages what else only the log tells.</summary>
+internal sealed class DeveloperNotices(MenuSystems menus) : KalnLoggerErrorListener
+{
+    public static void Start(Globals globals, LocalPlayer player)
+    {
+        DeveloperNotices it = new(globals.menuSystems);
+        globals.logger.AddErrorListener(it);
+        player.Services.onSyncWarning += it.HandleSyncWarning;
+        player.Progression.guildQuestProgression.OnSyncWarning += it.HandleSyncWarning;
+        GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, it.HandleSaved);
+    }
+
+    public void HandleKalnLoggerError(KalnCrashReportError error)
+    {
+        if (menus.Settings.IsNotifyOnError()) menus.notificationView.ShowDevErrorNotification(error.Message);
+    }
+
+    private void HandleSyncWarning(string warning) => menus.notificationView.ShowDevWarningNotification(warning);
+
+    private void HandleSaved()
+    {
+        if (menus.Settings.IsShowSaveNotifications()) menus.notificationView.ShowDevInfoNotification("Save");
+    }
+}

@@ -1,0 +1,27 @@
+namespace KalnCore;
+
+/// <summary>Logs are sent around, so nothing may get into them that opens an account. Whoever makes or receives such a text names it here.</summary>
+public static class LogSecrets
+{
+    private const string Shown = "***";
+    /// <summary>Shorter ones would be found in common words.</summary>
+    private const int Shortest = 6;
+    /// <summary>Sessions follow each other, and who still has the first one has an old log.</summary>
+    private const int Most = 50;
+
+    private static string[] known = [];
+
+    public static void Add(string? secret)
+    {
+        if (secret is not { Length: >= Shortest } || Array.IndexOf(known, secret) >= 0) return;
+        string[] before;
+        do before = known;
+        while (Interlocked.CompareExchange(ref known, [.. before.TakeLast(Most - 1), secret], before) != before);
+    }
+
+    public static string Hide(string text)
+    {
+        foreach (var secret in known) text = text.Replace(secret, Shown, StringComparison.Ordinal);
+        return text;
+    }
+}
