@@ -32,8 +32,13 @@ public class LoyaltyProgressionData
     /// <summary>Goes on to the next tiers as far as the points go. On the last one they just add up.</summary>
     public void UpdateTier(LoyaltyConfig loyaltyConfig)
     {
+        if (tier < 0)
+        {
+            tier = 0;
+            return;
+        }
         int last = Math.Max(0, loyaltyConfig.GetNumTiers() - 1);
-        tier = Math.Clamp(tier, 0, last);
+        tier = Math.Min(tier, last);
         while (tier < last && loyaltyConfig.GetTier(tier)!.GetPointsToNextTier() is var needed && pointsOnTier >= needed)
         {
             pointsOnTier -= needed;

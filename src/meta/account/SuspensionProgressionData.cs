@@ -13,6 +13,7 @@ public class SuspensionProgressionData : ISuspensionProgressionData
     public string? StartDate;
     public string? EndDate;
 
+    public void Reset() => (IsSuspended, Reason, StartDate, EndDate) = (false, null, null, null);
     public bool GetIsSuspended() => IsSuspended;
     public void SyncFromPlayerState(SuspensionPlayerStateDto dto) => (IsSuspended, Reason, StartDate, EndDate) = (dto.active, dto.reason, dto.startDate, dto.endDate);
 }

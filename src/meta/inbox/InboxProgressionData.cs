@@ -38,7 +38,8 @@ public class InboxProgressionData : IInboxProgressionData
         List<IInboxItem> items = [.. (inbox.items ?? []).Where(item => item != null)];
         // What the server still has after all was told it has given back.
         if (fullReplace) removedItems.RemoveAll(id => items.Exists(item => item.id == id));
-        else items = [.. items.Where(item => !WasRemoved(item.id)).Select(item => IsFurtherHere(item) ? Find(item.id)! : item)];
+        else items = [.. items.Where(item => !WasRemoved(item.id))];
+        if (!fullReplace) foreach (IInboxItem item in items) KeepWhatWasDone(item);
         inboxItems = items;
         _onNewState?.Invoke();
     }
@@ -60,6 +61,11 @@ public class InboxProgressionData : IInboxProgressionData
 
     IInboxItem? Find(InboxItemGUID id) => inboxItems.Find(item => item.id == id);
 
-    bool IsFurtherHere(IInboxItem item) => Find(item.id) is { } own
-        && (item is IRewardedInboxItem { claimed: false } && own is IRewardedInboxItem { claimed: true } || item is IUserInboxItem { read: false } && own is IUserInboxItem { read: true });
+    /// <summary>Here or on another device.</summary>
+    void KeepWhatWasDone(IInboxItem item)
+    {
+        IInboxItem? own = Find(item.id);
+        if (item is IUserInboxItem known && own is IUserInboxItem { read: true }) known.read = true;
+        if (item is IRewardedInboxItem reward && own is IRewardedInboxItem { claimed: true }) reward.claimed = true;
+    }
 }

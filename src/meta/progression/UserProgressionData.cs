@@ -116,6 +116,7 @@ public class UserProgressionData : IUserProgressionData
         achievements.Reset();
         newsfeed.Reset();
         experiment.Reset();
+        suspension.Reset();
         terms.Reset();
         upgrades.Reset();
         resources.Reset();

@@ -81,8 +81,9 @@ public class InboxProgressionTests
     public void AFetchKeepsWhatWasClaimedMeanwhile()
     {
         _data.AddItem(Message("a", claimed: true));
+        _data.AddItem(Message("c", read: true));
         Error? error = new() { errorCode = "no", message = "way" };
-        FetchInboxResponseDto answer = new() { inboxDTO = new() { items = [Message("a"), Message("b")] } };
+        FetchInboxResponseDto answer = new() { inboxDTO = new() { items = [Message("a"), Message("b"), Message("c", claimed: true)] } };
         _events.On(nameof(IGameEventService.FetchInbox), arguments =>
         {
             ((EventCallback<FetchInboxResponseDto>)arguments[1]!)(error == null ? answer : null, error);
@@ -90,10 +91,11 @@ public class InboxProgressionTests
         });
         int finished = 0;
         _inbox.FetchNewState(() => finished++);
-        Assert.Single(_inbox.GetUserInboxItems());
+        Assert.Equal(2, _inbox.GetUserInboxItems().Count);
         error = null;
         _inbox.FetchNewState(() => finished++);
-        Assert.Equal([true, false], _inbox.GetUserInboxItems().Cast<IRewardedInboxItem>().Select(item => item.claimed));
+        // Somebody has claimed the last one on another device.
+        Assert.Equal([true, false, true], _inbox.GetUserInboxItems().Cast<IRewardedInboxItem>().Select(item => item.claimed));
         Assert.Equal(2, finished);
         Assert.Single(_log.Lines);
     }

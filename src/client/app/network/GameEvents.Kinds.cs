@@ -256,6 +256,11 @@ public partial class GameEvents
                 lootMultiplierPct = end.LootMultiplierPct, rewards = end.Rewards, unitsKilled = end.UnitsKilled, machineOfWarAmmoUsed = end.MachinesOfWarAmmoUsed, replay = end.Replay,
             }));
         },
+        [typeof(ResourceAmount)] = (data, value) =>
+        {
+            var recipe = (ResourceAmount)value;
+            data["recipe"] = ServerJson.ToToken(new ResourceConfigDto { category = recipe.Category.ToConfigString(), id = recipe.Id!, amount = recipe.Amount });
+        },
         [typeof(ILootBattleState)] = (data, value) =>
         {
             var loot = (ILootBattleState)value;

@@ -37,11 +37,12 @@ public sealed partial class ViewCommandExecutor
         if (hasFocus) TryShowLoyaltyRewardNotificationIfNeeded(() => { });
     }
 
-    /// <summary>Once for what the club has given; whoever is busy finds it in the inbox.</summary>
+    /// <summary>Once for what the club has given, or what was bought on a page outside; whoever is busy finds it in the inbox.</summary>
     public bool TryShowLoyaltyRewardNotificationIfNeeded(Action onDone)
     {
-        var isNew = Inbox.HasUnseenLoyaltyProgramMilestoneRewardsInInbox();
+        var isNew = Inbox.HasUnseenLoyaltyProgramMilestoneRewardsInInbox() || Inbox.HasUnseenWebPurchasesInInbox();
         Inbox.SetAllLoyaltyProgramMilestoneRewardsSeen();
+        Inbox.SetAllWebStorePurchasesSeen();
         if (!isNew || Loader.IsLoading() || KalnMainView.IsBattleActive || menus.IsPopupOpen) return false;
         ShowSimpleMessagePopup(Navigation.GetCurrentScreen() == ScreenType.Home ? "UI/PendingRewardInInbox_Shop" : "UI/PendingRewardInInbox_Home", onDone);
         return true;
