@@ -91,7 +91,7 @@ public class InboxProgressionTests
         });
         int finished = 0;
         _inbox.FetchNewState(() => finished++);
-        Assert.Equal(2, _inbox.GetUserInboxItems().Count);
+        Assert.Equal(2, _inbox.GetUserInboxItems().Count());
         error = null;
         _inbox.FetchNewState(() => finished++);
         // Somebody has claimed the last one on another device.
