@@ -113,6 +113,33 @@ public class CampaignGameTests
         Assert.False(views.IsPaused);
     }
 
+    [Fact, Trait("Category", "Slow")]
+    public void ATesterStepsFromBattleToBattle()
+    {
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
+        OpenBattle(world, 5);
+        Globals.Get().settings.CheatMode = true;
+        var first = GetBattle();
+        Devices.Simulate(Key.LeftControl, true);
+        Press(Key.Right);
+        Beside.Wait(() => GetBattle() != first, () => Step(world, 1));
+        Step(world, 30);
+        Press(Key.Left);
+        Beside.Wait(() => GetBattle() == first, () => Step(world, 1));
+        Step(world, 30);
+        Assert.Empty(errors);
+
+        static string? GetBattle() => SceneObject.FindAll<KalnMainView>()[0].Runner?.Configuration?.Id;
+
+        void Press(Key key)
+        {
+            Devices.Simulate(key, true);
+            Step(world, 1);
+            Devices.Simulate(key, false);
+        }
+    }
+
     /// <summary>As far as heroes are placed, for somebody who has won the first twelve.</summary>
     static ICampaignProgression OpenBattle(World world, int battle)
     {

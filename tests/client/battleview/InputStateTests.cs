@@ -55,6 +55,17 @@ public sealed class InputStateTests : IDisposable
     }
 
     [Fact]
+    public void ATesterPutsTheChosenEffectOnATileByATap()
+    {
+        _actions.On("ToggleTileEffect", a => Note($"{a[1]} on {Place(a[0])}", null));
+        TileEffectClicker.StaticEffectType = EffectType.Fire;
+        Tap(_battle.Tile(3, 2));
+        TileEffectClicker.StaticEffectType = EffectType.None;
+        Tap(_battle.Tile(3, 2));
+        Assert.Equal(["Fire on 3/2"], _moves);
+    }
+
+    [Fact]
     public void ATapOnANeighbourAttacksAtOnce()
     {
         Tap(_own.Entity);

@@ -240,7 +240,6 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         if (KeyboardInputUtil.GetKeyDown(Key.Right)) OnArrowRightPressed();
         else if (KeyboardInputUtil.GetKeyDown(Key.Left)) OnArrowLeftPressed();
         else if (KeyboardInputUtil.GetKeyDown(Key.Up)) OnArrowUpPressed();
-        else if (KeyboardInputUtil.GetKeyDown(Key.Down)) OnArrowDownPressed();
     }
 
     protected override void OnFixedStep()
