@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>A hero in all its states: as it comes, grown, not there yet, with books and ready for a star; and where one finds what is missing.</summary>
 internal sealed class HeroDetailsPage : MenuPage
 {
-    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", Promoted = "Promoted", Ability = "Ability", Machine = "Machine", Find = "Find";
+    internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", RankAndStar = "Rank and star", Promoted = "Promoted", Ability = "Ability", Machine = "Machine", Find = "Find";
 
     public override string Name => "herodetails";
     protected override (string Name, Action<MenuSystems> Open)[] States =>
@@ -32,6 +32,12 @@ internal sealed class HeroDetailsPage : MenuPage
             Open(menus, unit => unit.Id == units.GetUnlockedUnits()[0].Id);
         }),
         (Rank, OpenBeforeNextRank),
+        (RankAndStar, menus =>
+        {
+            var hero = menus.Player.UnitProgression.GetUnlockedUnits()[0];
+            foreach (var cost in hero.GetUnitProgressionChangeCosts() ?? []) menus.Player.resourceProgression.AddResourceLocally(cost.Category, cost.Id!, cost.Amount);
+            OpenBeforeNextRank(menus);
+        }),
         (Promoted, menus =>
         {
             OpenBeforeNextRank(menus);

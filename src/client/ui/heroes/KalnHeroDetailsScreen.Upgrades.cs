@@ -148,12 +148,12 @@ public sealed partial class KalnHeroDetailsScreen
         _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, Head, RefreshStats, RefreshUpgrades, RefreshPower, RefreshEvolveCosts);
     }
 
-    /// <summary>One thing at a time: the next rank, and then the next star.</summary>
+    /// <summary>One thing at a time: the next rank, and then what the next star takes. A star that is ready does not wait for the rank.</summary>
     private void ShowNextAction()
     {
         var isPending = _currentUnit.IsPendingPromotion();
         _promoteButton.SceneObject.SetActive(isPending);
-        _evolveArea.SceneObject.SetActive(!isPending && _hasNextStep && !AreBooksOpen && !_currentUnit.IsLocked());
+        _evolveArea.SceneObject.SetActive((!isPending || _currentUnit.IsPendingEvolveOrAscent()) && _hasNextStep && !AreBooksOpen && !_currentUnit.IsLocked());
     }
 
     private void HandleOnRankTapped() => TooltipManager.ShowTitleDescription(_rankIcon.SceneObject, ArrowPosition.Down, (title, description) =>

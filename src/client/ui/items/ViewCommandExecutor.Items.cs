@@ -46,7 +46,6 @@ public sealed partial class ViewCommandExecutor
             case OperationRequirements.Ready:
                 var upgraded = menus.Player.itemProgression.UpgradeItem(item.ItemId!);
                 menus.Refresh();
-                menus.heroDetails.Try(page => page.MarkEquippedItemDirty());
                 return upgraded;
             case OperationRequirements.MissingResources:
                 Self.ShowNotEnoughResourcesPopup(item.MissingUpgradeCosts()[0].GetResourceType() ?? ResourceType.gold, menus.itemEquipment.Get()!.AnimateHide);

@@ -51,10 +51,7 @@ internal sealed class HeroPartsScreen : PageScreen
 
         UnitStarsAndLaurels.Create(_all).Show(4);
         UnitStarsAndLaurels.Create(_all).Show(7);
-        UnitXpProgressBar.Create(_all).Show(new(12), 340, 900);
         HeroShardsProgressBar.Create(_all, Menus.Player, ViewCommandExecutor).Show(missing);
-        WidgetList<UnitWeaponStatWidget> weapons = new(this, _all);
-        foreach (var weapon in own.GetStats().Weapons ?? []) weapons.Add().Show(weapon, 30, extraHits: 1);
         new WidgetList<UnitTraitsWidget>(this, _all).Add().Show(missing);
     }
 }
