@@ -44,6 +44,18 @@ public class FilesTests : IDisposable
     }
 
     [Fact]
+    public void AFileThatIsKeptElsewhereStaysThere()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        var (elsewhere, link) = (Path.Combine(_folder, "disk", "state.json"), Path.Combine(_folder, "state.json"));
+        Directory.CreateDirectory(Path.Combine(_folder, "disk"));
+        File.WriteAllText(elsewhere, "old");
+        File.CreateSymbolicLink(link, Path.Combine("disk", "state.json"));
+        AtomicFile.Write(link, stream => stream.Write("new"u8));
+        Assert.Equal(("new", "disk/state.json"), (File.ReadAllText(elsewhere), new FileInfo(link).LinkTarget));
+    }
+
+    [Fact]
     public void AFailedWriteReachesTheCallerAndLeavesTheFormerFile()
     {
         var file = Name("lines.txt");

@@ -13,6 +13,15 @@ public class FolderLockTests
                 Assert.Throws<FolderInUseException>(() => FolderLock.Take(folder));
             FolderLock.Take(folder);
             FolderLock.Take(Path.Combine(folder, "."));
+
+            // Somebody thinks that it is in the way.
+            Directory.Delete(Path.Combine(folder, ".open"), recursive: true);
+            for (var i = 0; i < 300 && !Directory.Exists(Path.Combine(folder, ".open")); i++)
+            {
+                FolderLock.Renew(folder);
+                Thread.Sleep(10);
+            }
+            Assert.Throws<IOException>(() => new FileStream(Path.Combine(folder, ".open", "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
         }
         finally
         {

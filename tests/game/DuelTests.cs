@@ -80,7 +80,18 @@ public class DuelTests
         var content = new ContentBattleSource().Content;
         var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
         LocalMatches matches = new(content.Config, units, () => throw new InvalidOperationException("the computer joins"), new TimeSource(), new NullLogger(), Placeholder.Of<ILogUploadManager>()) { IsComputerJoining = false };
-        var path = Path.Combine(Path.GetTempPath(), $"kaln-{Guid.NewGuid():N}.sock");
+        var folder = Directory.CreateTempSubdirectory("kaln-duel").FullName;
+        var path = Path.Combine(folder, "line");
+        if (!OperatingSystem.IsWindows())
+        {
+            // Nobody else gets to the table.
+            File.SetUnixFileMode(folder, (UnixFileMode)0b111_111_111);
+            MatchHost.KeepToUser(folder);
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(folder));
+            File.CreateSymbolicLink(folder + "-link", folder);
+            Assert.Throws<InvalidOperationException>(() => MatchHost.KeepToUser(folder + "-link"));
+            File.Delete(folder + "-link");
+        }
         using MatchHost host = new(matches, path);
         Assert.Throws<InvalidOperationException>(() => new MatchHost(matches, path));
         SynchronousNetwork? first = null, second = null;

@@ -60,6 +60,20 @@ public sealed class LiveEventCalendarTests : IDisposable
         int CountPosters() => new PointsOfInterest(P, Placeholder.Of<IViewCommandExecutor>(), _ => true).GetEvents().Count();
     }
 
+    /// <summary>On the same page, and without a restart.</summary>
+    [Fact]
+    public void TheNextPassComesAsSoonAsThatOfBeginnersIsFinished()
+    {
+        Start(0);
+        WinFirstBattles();
+        Assert.True(P.BattlePassProgression.TryGetModelOfCurrentlyVisibleEvent(out var starter));
+        starter.FinishBattlePassManually(null);
+        IBattlePassModel? next = null;
+        Beside.Wait(() => P.BattlePassProgression.TryGetModelOfCurrentlyVisibleEvent(out next), _player.Update);
+        Assert.NotNull(next);
+        Assert.NotEqual(starter.GetLiveEventId(), next.GetLiveEventId());
+    }
+
     /// <summary>The lane was paid for, and then the player was away for weeks.</summary>
     [Fact]
     public void WhatWasEarnedInAPassAndNeverCollectedComesToTheInboxOnce()

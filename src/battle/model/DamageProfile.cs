@@ -15,9 +15,13 @@ public class DamageProfile(DamageProfileType damageProfileType, int piercingDama
 
 public class WeaponProfile
 {
+    const int MostHits = 1000;
+
     public DamageProfileType DamageProfileType;
     public DamageProfile? DamageProfile;
-    public int Hits;
+
+    /// <summary>Recordings and opponents may say anything, and each hit takes time.</summary>
+    public int Hits { get; set => field = Math.Min(value, MostHits); }
     /// <summary>Absent or 1 for a melee weapon.</summary>
     public int? Range;
 

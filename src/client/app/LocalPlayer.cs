@@ -124,6 +124,7 @@ public sealed class LocalPlayer
     /// <summary>Once a frame. Writes what has changed, whatever goes wrong before.</summary>
     public void Update()
     {
+        if (_folder is not null) FolderLock.Renew(SaveLoad.fullFilenameResolver.GetFullFilename(_folder));
         try
         {
             _progression?.Update();

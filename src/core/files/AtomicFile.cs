@@ -10,6 +10,8 @@ public static class AtomicFile
     /// <param name="isDurable">It is on the disk when this returns, even if the power fails then. That takes a while.</param>
     public static void Write(string path, Action<Stream> write, bool isPrivate = false, bool isDurable = true)
     {
+        // Whoever keeps the file elsewhere finds the new content there.
+        if (new FileInfo(path).LinkTarget != null) path = File.ResolveLinkTarget(path, returnFinalTarget: true)!.FullName;
         var temporary = path + TemporaryEnding;
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.Read };
         if (isPrivate && !OperatingSystem.IsWindows())

@@ -11,7 +11,10 @@ public static class FolderLock
     /// <summary>What the systems say when somebody else holds a file: Windows, Linux, macOS.</summary>
     private const int SharingViolation = unchecked((int)0x80070020), TryAgainOnLinux = 11, TryAgainOnMac = 35;
 
+    private const int MillisBetweenLooks = 1000;
+
     private static readonly Dictionary<string, FileStream?> held = [];
+    private static long nextLook;
 
     /// <exception cref="FolderInUseException">Another process holds it.</exception>
     public static void Take(string folder)
@@ -22,9 +25,7 @@ public static class FolderLock
             if (held.ContainsKey(folder)) return;
             try
             {
-                // Beside nothing that is copied, counted or cleaned up.
-                var place = Directory.CreateDirectory(Path.Combine(folder, ".open")).FullName;
-                held[folder] = new(Path.Combine(place, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+                held[folder] = Open(folder);
             }
             catch (IOException e) when (e.HResult is SharingViolation or TryAgainOnLinux or TryAgainOnMac)
             {
@@ -37,5 +38,33 @@ public static class FolderLock
                 held[folder] = null;
             }
         }
+    }
+
+    /// <summary>From time to time: somebody may have deleted what others would find locked.</summary>
+    public static void Renew(string folder)
+    {
+        if (Environment.TickCount64 < nextLook) return;
+        nextLook = Environment.TickCount64 + MillisBetweenLooks;
+        folder = Path.GetFullPath(folder);
+        lock (held)
+        {
+            if (held.GetValueOrDefault(folder) is not { } former || File.Exists(former.Name) || !Directory.Exists(folder)) return;
+            try
+            {
+                held[folder] = Open(folder);
+                former.Dispose();
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                QMLogger.LogWarning($"The folder {folder} cannot be locked again: {e.Message}");
+            }
+        }
+    }
+
+    private static FileStream Open(string folder)
+    {
+        // Beside nothing that is copied, counted or cleaned up.
+        var place = Directory.CreateDirectory(Path.Combine(folder, ".open")).FullName;
+        return new(Path.Combine(place, "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
     }
 }

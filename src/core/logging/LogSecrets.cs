@@ -21,7 +21,12 @@ public static class LogSecrets
 
     public static string Hide(string text)
     {
-        foreach (var secret in known) text = text.Replace(secret, Shown, StringComparison.Ordinal);
+        foreach (var secret in known)
+        {
+            text = text.Replace(secret, Shown, StringComparison.Ordinal);
+            // As it is written in addresses, and in the JSON of some servers.
+            if (secret.AsSpan().ContainsAny("/+=")) text = text.Replace(Uri.EscapeDataString(secret), Shown, StringComparison.Ordinal).Replace(secret.Replace("/", "\\/"), Shown, StringComparison.Ordinal);
+        }
         return text;
     }
 }

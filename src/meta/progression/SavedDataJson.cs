@@ -45,6 +45,31 @@ public static class SavedDataJson
 
     sealed class SavedDataResolver : DefaultContractResolver
     {
+        /// <summary>A record that is missing is not there: nobody expects an entry without one.</summary>
+        protected override JsonDictionaryContract CreateDictionaryContract(Type objectType)
+        {
+            JsonDictionaryContract contract = base.CreateDictionaryContract(objectType);
+            if (IsRecord(contract.DictionaryValueType)) contract.OnDeserializedCallbacks.Add(static (read, _) =>
+            {
+                if (read is not IDictionary entries) return;
+                foreach (object key in entries.Keys.Cast<object>().Where(key => entries[key] == null).ToList()) entries.Remove(key);
+            });
+            return contract;
+        }
+
+        protected override JsonArrayContract CreateArrayContract(Type objectType)
+        {
+            JsonArrayContract contract = base.CreateArrayContract(objectType);
+            if (IsRecord(contract.CollectionItemType)) contract.OnDeserializedCallbacks.Add(static (read, _) =>
+            {
+                if (read is not IList { IsFixedSize: false } items) return;
+                while (items.Contains(null)) items.Remove(null);
+            });
+            return contract;
+        }
+
+        static bool IsRecord(Type? type) => type is { IsValueType: false } && type != typeof(string);
+
         protected override JsonObjectContract CreateObjectContract(Type objectType)
         {
             JsonObjectContract contract = base.CreateObjectContract(objectType);
@@ -61,6 +86,8 @@ public static class SavedDataJson
                 Type type = property.PropertyType!;
                 if (typeof(IList).IsAssignableFrom(type)) property.ObjectCreationHandling = ObjectCreationHandling.Replace;
                 bool isCollection = typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string);
+                // None is never written.
+                if (isCollection) property.NullValueHandling = NullValueHandling.Ignore;
                 property.ShouldSerialize = record =>
                 {
                     object? value = property.ValueProvider!.GetValue(record);

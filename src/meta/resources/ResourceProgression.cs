@@ -104,7 +104,7 @@ public class ResourceProgression : IResourceProgression
 
     public ICraftResourceResult CanCraft(ResourceAmount recipeAmount)
     {
-        if (GetRecipe(recipeAmount) == null) return new NoRecipeCraftResourceResult();
+        if (GetRecipe(recipeAmount) == null || recipeAmount.Amount < 0) return new NoRecipeCraftResourceResult();
         List<ResourceCost> ingredients = GetCraftIngredients(recipeAmount);
         List<ResourceAmount> missing = [.. ingredients.Where(cost => !cost.HasAmount).Select(cost => cost.ResourceAmount)];
         ListPool<ResourceCost>.Release(ingredients);

@@ -33,8 +33,11 @@ public class StatsFormula(GameConfigDto gameConfig, IItemStatsFormula itemStatsF
         string unitId, bool isMachineOfWar, int unitRank, int progressionIndex, List<int> indicesOfAppliedUpgradesOfCurrentRank, List<IItemModel> items) =>
         StatsFor(unitId, unitRank, UnitStatMultiplierForProgressionIndex(progressionIndex, isMachineOfWar), indicesOfAppliedUpgradesOfCurrentRank, items);
 
-    public virtual int UnitStatMultiplierForProgressionIndex(int progressionIndex, bool isMachineOfWar) =>
-        UnitConfigUtil.GetHeroProgressionStepsConfig(_gameConfig.units, isMachineOfWar)[progressionIndex].UnitStatMultiplierPct;
+    public virtual int UnitStatMultiplierForProgressionIndex(int progressionIndex, bool isMachineOfWar)
+    {
+        List<HeroProgressionStepDto> steps = UnitConfigUtil.GetHeroProgressionStepsConfig(_gameConfig.units, isMachineOfWar);
+        return steps[Math.Clamp(progressionIndex, 0, steps.Count - 1)].UnitStatMultiplierPct;
+    }
 
     public virtual UnitDynamicStats StatsFor(
         string unitId, int unitRank, int unitStatMultiplierPercentage, List<int> indicesOfAppliedUpgradesOfCurrentRank, List<IItemModel> items)

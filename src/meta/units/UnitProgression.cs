@@ -162,13 +162,13 @@ public partial class UnitProgression : IUnitProgression
     public List<HeroProgressionStepDto> GetHeroProgressionStepsConfig(bool isMachineOfWar) =>
         UnitConfigUtil.GetHeroProgressionStepsConfig(_unitsConfig, isMachineOfWar);
 
-    public UnitRarity GetRarityForProgressionIndex(int progressionIndex, string unitId) => GetSteps(unitId)[progressionIndex].rarity;
-    public int GetStarLevelForProgressionIndex(int progressionIndex, string unitId) => GetSteps(unitId)[progressionIndex].stars;
-    public int GetMaxRankForProgressionIndex(int progressionIndex, string unitId) => GetSteps(unitId)[progressionIndex].maxRank;
-    public Level GetMaxXpLevelForProgressionIndex(int progressionIndex, string unitId) => GetSteps(unitId)[progressionIndex].maxXpLevel;
-    public int GetAbilityPowerMultiplierForProgressionIndex(int progressionIndex, string unitId) => GetSteps(unitId)[progressionIndex].abilityPowerMultiplier;
+    public UnitRarity GetRarityForProgressionIndex(int progressionIndex, string unitId) => GetStep(progressionIndex, unitId).rarity;
+    public int GetStarLevelForProgressionIndex(int progressionIndex, string unitId) => GetStep(progressionIndex, unitId).stars;
+    public int GetMaxRankForProgressionIndex(int progressionIndex, string unitId) => GetStep(progressionIndex, unitId).maxRank;
+    public Level GetMaxXpLevelForProgressionIndex(int progressionIndex, string unitId) => GetStep(progressionIndex, unitId).maxXpLevel;
+    public int GetAbilityPowerMultiplierForProgressionIndex(int progressionIndex, string unitId) => GetStep(progressionIndex, unitId).abilityPowerMultiplier;
     public int GetAbilityVariablesMultiplierPercentageForProgressionIndex(int progressionIndex, string unitId) =>
-        GetSteps(unitId)[progressionIndex].AbilityStatMultiplierPct;
+        GetStep(progressionIndex, unitId).AbilityStatMultiplierPct;
 
     public UnitRarity GetRarity(string unitId)
     {
@@ -282,6 +282,10 @@ public partial class UnitProgression : IUnitProgression
         level <= new Level(1) || _unitsConfig.xpLevels.Count == 0 ? 0 : _unitsConfig.xpLevels[Math.Min(level.GetValue() - 2, _unitsConfig.xpLevels.Count - 1)];
 
     private List<HeroProgressionStepDto> GetSteps(string unitId) => GetHeroProgressionStepsConfig(IsMachineOfWar(unitId));
+
+    /// <summary>A newer version may know further ones.</summary>
+    private HeroProgressionStepDto GetStep(int progressionIndex, string unitId) => GetSteps(unitId)[Math.Clamp(progressionIndex, 0, GetSteps(unitId).Count - 1)];
+
     private int GetConfiguredProgressionIndex(string unitId) => _unitsConfig.lineup.TryGetValue(unitId, out var config) ? config.stats.ProgressionIndex : 0;
 
     /// <summary>The unit as a visible event has it.</summary>

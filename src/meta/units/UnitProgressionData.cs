@@ -69,7 +69,7 @@ public class UnitProgressData : IUnitProgressData
     public string unitId { get; set; } = null!;
     public int progressionIndex { get; set; }
     public int? progressionIndexDirectionAscension { get; set; }
-    public Level xpLevel { get; set; } = new(1);
+    public Level xpLevel { get; set => field = value.IsLocked ? new(1) : value; } = new(1);
     public int xp { get; set; }
     public int rank { get; set; }
     [JsonProperty("active")] public Level primaryAbility { get; set; }
@@ -141,7 +141,13 @@ public class UnitProgressionData : IUnitProgressionData
 
     private IKalnLogger? _logger;
 
-    public void Init(IKalnLogger logger) => _logger = logger;
+    public void Init(IKalnLogger logger)
+    {
+        _logger = logger;
+        // Their place says who they are.
+        foreach (var (id, unit) in units) unit.unitId = id;
+    }
+
     public int AmountOfUnits() => units.Count;
 
     public IUnitProgressData GetUnit(string unitId)

@@ -12,7 +12,7 @@ sealed class AccountServer : IServerTransport
 
     readonly Dictionary<string, (string Challenge, string State)> _codes = [];
     readonly HashSet<string> _refreshTokens = [];
-    int _number;
+    int _number, _users;
 
     /// <summary>What somebody does on the page; none as long as it is only open.</summary>
     public bool? LogsIn = true;
@@ -26,6 +26,11 @@ sealed class AccountServer : IServerTransport
     public List<string> Asked = [], Opened = [], Logs = [];
     public List<JObject> Events = [], Tracked = [];
     public List<string> Secrets = [];
+
+    public bool HasLostPlayers;
+
+    /// <summary>The game server refuses all that is done, with this status, and repeats it.</summary>
+    public int? Refusal;
 
     /// <summary>Has the last word on what the game server answers.</summary>
     public Func<string, string> Distort = text => text;
@@ -82,12 +87,18 @@ sealed class AccountServer : IServerTransport
             return Ok(new { });
         }
         var sent = JObject.Parse(body);
+        if (Refusal is { } status)
+        {
+            Error error = new() { errorCode = "no", message = request.Url, debugMessage = $"{Uri.EscapeDataString(request.Url)} {body}" };
+            return new(status, Encoding.UTF8.GetBytes(ServerJson.ToText(new { error, results = sent["events"]?.Select(it => new { id = (string)it["id"]!, status = "error", error }) })));
+        }
         if (path == "/playerevents")
         {
             Events.Add(sent);
             return Ok((string)sent["type"]! switch
             {
-                "REGISTER_USER" => new { data = new { userId = "user-1" } }, "LOGIN" => new { data = new { sessionId = Secret("session") } },
+                "REGISTER_USER" => new { data = new { userId = $"user-{++_users}" } }, "LOGIN" when HasLostPlayers => new { error = new { errorCode = "no_such_user" } },
+                "LOGIN" => new { data = new { sessionId = Secret("session") } },
                 "VELLID_CONNECT" or "VELLID_LOGIN" or "TRANSFER_CODE_CONNECT" => Link, _ => new { data = new { } },
             });
         }

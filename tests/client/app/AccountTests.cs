@@ -230,6 +230,58 @@ public sealed class AccountTests : IDisposable, ILogAppender
         Assert.DoesNotContain(User.clientSecret, sent[0]);
     }
 
+    [Theory, InlineData(200), InlineData(400), InlineData(500)]
+    public void A_server_that_repeats_what_it_refuses_gives_nothing_away(int status)
+    {
+        Connect();
+        _server.Refusal = status;
+        List<string> errors = [];
+        _game.clientApi.SendGameEvent(new() { type = "EVENT" }, GameEventSettings.None, (_, error) => errors.Add($"{error}"));
+        _game.playerEventService.GetBattleVersions((_, error) => errors.Add($"{error}"));
+        Step(1000);
+        _game.clientApi.onConnectCompleted += error => errors.Add($"{error}");
+        _game.clientApi.Debug_LoginExistingUser(User.userId, User.clientSecret);
+        Step(1000);
+        Assert.True(errors.Count > 2);
+        _log.AddRange(errors);
+        _server.Refusal = null;
+        AssertNothingIsSecret();
+    }
+
+    /// <summary>After a repair it was there again, and the device had forgotten its secret.</summary>
+    [Fact]
+    public void An_account_that_the_server_has_lost_can_be_gone_back_to()
+    {
+        var (userId, secret) = (User.userId, User.clientSecret);
+        _server.HasLostPlayers = true;
+        UserData? found = null;
+        // As the game does.
+        void Follow()
+        {
+            _game.clientApi.onConnectCompleted += error => { if (error?.errorCode == "no_such_user") _game.ResetUser(); };
+            _game.clientApi.onFormerUserFound += former => found = former;
+        }
+        Follow();
+        _game.clientApi.Debug_LoginExistingUser(userId, secret);
+        List<Error?> answers = [];
+        for (var i = 0; i < 60; i++)
+        {
+            Step(120);
+            _game.clientApi.SendGameEvent(new() { type = "ASK" }, GameEventSettings.isOnlineOnly, (_, error) => answers.Add(error));
+        }
+        Step(1);
+        // Nobody who asks for something has to wait for that, and the server is not flooded with new players.
+        Assert.Equal(60, answers.Count);
+        Assert.InRange(_server.Events.Count(it => (string?)it["type"] == "REGISTER_USER"), 2, 8);
+
+        _server.HasLostPlayers = false;
+        Step(8000);
+        Assert.Equal((userId, secret), (found?.userId, found?.clientSecret));
+        _game.clientApi.AnswerFormer(found!, goesBack: true);
+        Start();
+        Assert.Equal((userId, secret), (User.userId, User.clientSecret));
+    }
+
     [Theory]
     [InlineData("\"serverTime\":", "\"serverTime\":99999"), InlineData("\"results\":[", "\"results\":[null,"), InlineData("\"results\":[", "\"events\":[null],\"results\":[")]
     public void An_odd_answer_stops_nothing(string part, string odd)

@@ -28,6 +28,32 @@ public sealed class PlayerStateTests : IDisposable
 
     int Gems => _loader.LoadOrCreate().State.resources.GetResourceAmount(ResourceType.gems);
 
+    /// <summary>A newer version or a careless hand has written it. Whoever has it plays on with all that is sound.</summary>
+    [Theory]
+    [InlineData("null"), InlineData("{\"unitId\":null}"), InlineData("{\"unitId\":\"sarmaAlmoric\",\"xpLevel\":0}"), InlineData("{\"unitId\":\"sarmaAlmoric\",\"progressionIndex\":99,\"rank\":99,\"xpLevel\":999}")]
+    [InlineData("{\"unitId\":\"sarmaAlmoric\",\"progressionIndex\":-1,\"xp\":-5,\"upgrades\":[null],\"items\":null}")]
+    public void AnOddHeroKeepsNobodyFromPlaying(string hero)
+    {
+        var content = GameContent.Load(Path.GetDirectoryName(Engine.ContentFolder.Of("game"))!);
+        LocalPlayer player = new(content, _folder);
+        MadeUpPlayer.WinBattles(player, 3);
+        player.Keep();
+        _data.Reset();
+        var file = Path.Combine(_folder, "user_progression_local.json");
+        var state = Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(file));
+        state.Remove("digest");
+        var heroes = state["units"]!["units"]!;
+        var others = heroes.Count();
+        (heroes["sarmaAlmoric"], heroes["heroOfTomorrow"]) = (Newtonsoft.Json.Linq.JToken.Parse(hero), Newtonsoft.Json.Linq.JToken.Parse("{\"unitId\":\"heroOfTomorrow\"}"));
+        File.WriteAllText(file, state.ToString());
+
+        player = new(content, _folder);
+        Assert.InRange(player.Progression.UnitProgression.GetUnlockedUnits().Sum(it => it.GetPower()), 1, int.MaxValue);
+        MadeUpPlayer.Win(player, 4);
+        Assert.Equal(5, player.NextBattle);
+        Assert.InRange(player.Progression.UnitProgression.AmountOfUnlockedUnits(), others - 1, others + 3);
+    }
+
     [Fact]
     public void ManyChangesAreWrittenOnceAFrame()
     {

@@ -32,7 +32,7 @@ public sealed class ClientAPI(
     GameEventQueue queue, DeviceData device, ClientVersions versions, Func<double>? now = null) : IClientAPI
 {
     private const int AppStartTimeoutMs = 8000, BatchTimeoutMs = 15_000, MostFailuresOfEvent = 10;
-    private const double SecondsBetweenBatches = 0.1;
+    private const double SecondsBetweenBatches = 0.1, FirstPauseOfRegistrations = 10, LongestPauseOfRegistrations = 3600;
     private const string UniverseVersion = "universe_not_needed", InvalidSession = "invalid_session", NoSuchUser = "no_such_user", EventRejected = "event_rejected";
     private static readonly double[] _pauses = [1, 2, 5, 10, 30, 60];
     private static readonly string[] _finalStatuses = ["force_client_update", "force_client_update_other_device", "user_banned"];
@@ -46,7 +46,11 @@ public sealed class ClientAPI(
 
     /// <summary>Counts the accounts of this run: what was asked for one of them is not answered to the next.</summary>
     private int _account;
-    private double _nextLogin, _nextBatch;
+    private double _nextLogin, _nextBatch, _nextRegistration;
+
+    /// <summary>Accounts in a row that the server did not know; and whether anybody has ever played with the present one.</summary>
+    private int _lostAccounts;
+    private bool _isNewAccount, _hasAskedForFormer;
     private (AppStartResponseDto? Answer, Error? Error)? _appStart;
     private Action<AppStartResponseDto?, Error?>? _onAppStartCompleted;
     private ClientVersions _versions = versions;
@@ -66,6 +70,9 @@ public sealed class ClientAPI(
     public event GameEventWarning? onSyncWarningReceived;
     public event Action? onForceLogUploadReceived;
     public event Action<Error>? onGameEventError;
+
+    /// <summary>An account that the server had lost is there again.</summary>
+    public event Action<UserData>? onFormerUserFound;
 
     /// <summary>What belongs to the former account alone is to be forgotten.</summary>
     public event Action? onUserSwitched;
@@ -103,8 +110,15 @@ public sealed class ClientAPI(
     {
         webSender.Update();
         playerEvents.Update(_now());
+        if (saveData.IsHeld)
+        {
+            _failedToReach = true;
+            RefuseLate(queue.FindOnlineOnly(), TransportErrors.New(TransportErrors.Unreachable));
+            return;
+        }
         LoadQueue();
         if (_step == Step.AppStart) AskAppStart();
+        else if (_step == Step.Login && _now() < _nextRegistration) RefuseLate(queue.FindOnlineOnly(), TransportErrors.New(TransportErrors.Unreachable));
         else if (_step == Step.Login && _now() >= _nextLogin) Login();
         else if (_step == Step.Connected && _processesEvents && !_hasSwitchedUser && !_isBatchOnItsWay && _now() >= _nextBatch) SendBatch();
         else if (_step == Step.Ended) RefuseLate(queue.FindOnlineOnly(), TransportErrors.New(TransportErrors.Unreachable));
@@ -114,6 +128,7 @@ public sealed class ClientAPI(
     /// <summary>Writes what the server has still to be told.</summary>
     public void KeepEvents()
     {
+        if (saveData.IsHeld) return;
         LoadQueue();
         queue.Write(saveData.GetUserData().userId);
     }
@@ -150,6 +165,7 @@ public sealed class ClientAPI(
         _account++;
         queue.Clear();
         var data = saveData.GetUserData();
+        data.KeepAsFormer(isLost: false);
         data.userId = userId;
         change(data);
         saveData.Save();
@@ -209,6 +225,7 @@ public sealed class ClientAPI(
                     return;
                 }
                 data.userId = answer!.userId!;
+                _isNewAccount = true;
                 saveData.Save();
                 AskForSession();
             });
@@ -227,15 +244,44 @@ public sealed class ClientAPI(
                 playerEvents.SessionId = SessionHandler.SessionId = answer!.sessionId!;
                 LogSecrets.Add(answer.sessionId);
                 (_step, _wantsPlayer, _failedToReach, _loginFailures, _nextBatch) = (Step.Connected, true, false, 0, 0);
+                (_isNewAccount, _lostAccounts) = (false, 0);
                 onConnectCompleted?.Invoke(null);
+                AskForFormer();
             });
+    }
+
+    /// <summary>Once a start. A server that was restored from a copy, or was not quite there yet, knows its players again.</summary>
+    private void AskForFormer()
+    {
+        if (_hasAskedForFormer || saveData.GetUserData().former?.FindLast(it => it.isLost) is not { } former) return;
+        _hasAskedForFormer = true;
+        LogSecrets.Add(former.clientSecret);
+        var account = _account;
+        playerEvents.SendOnce<LoginResponseDto>("LOGIN", new { former.userId, former.clientSecret, deviceData = device.GetDeviceDataInfoForTracking() }, (answer, error) =>
+        {
+            if (account == _account && error is null && !string.IsNullOrEmpty(answer?.sessionId)) onFormerUserFound?.Invoke(former);
+        });
+    }
+
+    /// <summary>The player has decided about an account that is there again. One to go back to counts from the next start on.</summary>
+    public void AnswerFormer(UserData former, bool goesBack)
+    {
+        former.isLost = false;
+        if (goesBack) SwitchUser(former.userId, data => data.Become(former));
+        else saveData.Save();
     }
 
     private void FailLogin(Error error)
     {
         _failedToReach = true;
         // Only whoever shows it to the player can answer that the account never existed.
-        if (error.errorCode == NoSuchUser) _step = Step.Ended;
+        if (error.errorCode == NoSuchUser)
+        {
+            _step = Step.Ended;
+            // Each further one would be lost as well, until the server is repaired.
+            _nextRegistration = _now() + (_lostAccounts == 0 ? 0 : Math.Min(LongestPauseOfRegistrations, FirstPauseOfRegistrations * Math.Pow(3, _lostAccounts - 1)));
+            _lostAccounts++;
+        }
         else (_step, _nextLogin) = (Step.Login, _now() + GetPause(_loginFailures++));
         RefuseLate(queue.FindOnlineOnly(), error);
         if (!TransportErrors.IsWithoutAnswer(error)) onConnectCompleted?.Invoke(error);
@@ -310,7 +356,7 @@ public sealed class ClientAPI(
     {
         _wasLastEventError = result.status != GameEventResult.Ok;
         if (!_wasLastEventError) End(entry, result.data, null);
-        else Refuse(entry, result.error ?? TransportErrors.New("unknown"), result.skipLogUpload);
+        else Refuse(entry, result.error is { } refusal ? TransportErrors.Hide(refusal) : TransportErrors.New("unknown"), result.skipLogUpload);
     }
 
     private void Refuse(GameEventQueue.Entry entry, Error error, bool skipLogUpload)
@@ -414,10 +460,10 @@ public sealed class ClientAPI(
     {
         _account++;
         var data = saveData.GetUserData();
-        (data.userId, data.clientSecret, data.pgUsername, data.triedToGoogleConnect, data.triedToConnectToGameCenter) = (to.userId, to.clientSecret, null, false, false);
-        data.RemoveGameCenterUser();
-        data.RemoveGoogleUser();
-        data.RemoveVellIdUser();
+        // Nobody misses one with which nobody has played.
+        if (!_isNewAccount) data.KeepAsFormer(isLost: _lostAccounts > 0);
+        _isNewAccount = false;
+        data.Become(to);
         playerEvents.SessionId = SessionHandler.SessionId = "";
         _wantsPlayer = false;
         saveData.Save();

@@ -1,5 +1,7 @@
+using System.Diagnostics;
 using System.Security.Cryptography;
 using KalnCore;
+using KalnMeta;
 using Newtonsoft.Json;
 
 namespace KalnClient;
@@ -12,7 +14,32 @@ public sealed class UserData
     public string? pgUsername, googleUserId, googleUsername, gameCenterUserId, gameCenterGameUserId, gameCenterTeamPlayerId, gameCenterUsername, vellId;
     public bool triedToGoogleConnect, triedToConnectToGameCenter;
 
+    /// <summary>Those that this device has had before, the latest last. Their secrets are written nowhere else.</summary>
+    public List<UserData>? former;
+
+    /// <summary>The server does not know it any more. It may find it again.</summary>
+    public bool isLost;
+
     public static UserData Create() => new() { clientSecret = Convert.ToBase64String(RandomNumberGenerator.GetBytes(32)) };
+
+    /// <summary>Before another account takes its place.</summary>
+    public void KeepAsFormer(bool isLost)
+    {
+        if (userId.Length == 0) return;
+        var kept = (UserData)MemberwiseClone();
+        (kept.former, kept.isLost) = (null, isLost);
+        former?.RemoveAll(it => it.userId == userId);
+        (former ??= []).Add(kept);
+    }
+
+    /// <summary>The device goes on with one that it has had before.</summary>
+    public void Become(UserData other)
+    {
+        (userId, clientSecret, pgUsername, googleUserId, googleUsername, vellId) = (other.userId, other.clientSecret, other.pgUsername, other.googleUserId, other.googleUsername, other.vellId);
+        SetGameCenterUser(other.gameCenterUserId, other.gameCenterGameUserId, other.gameCenterTeamPlayerId, other.gameCenterUsername);
+        (triedToGoogleConnect, triedToConnectToGameCenter) = (other.triedToGoogleConnect, other.triedToConnectToGameCenter);
+        former?.RemoveAll(it => it.userId == userId);
+    }
 
     public void SetGameCenterUser(string? playerId, string? gamePlayerId, string? teamPlayerId, string? username) =>
         (gameCenterUserId, gameCenterGameUserId, gameCenterTeamPlayerId, gameCenterUsername) = (playerId, gamePlayerId, teamPlayerId, username);
@@ -34,32 +61,88 @@ public interface IClientSaveData
 {
     event Action<string>? onUserDataSaved;
 
+    /// <summary>Another program has the file, so that nobody knows yet who plays. It is tried again from time to time.</summary>
+    bool IsHeld { get; }
+
     /// <summary>The one record. What is changed in it stays only after <see cref="Save"/>.</summary>
     UserData GetUserData();
     void Save();
 }
 
+/// <summary>
+/// Nobody else can tell who plays here, so there is a copy beside the file, damage is noticed, and what cannot be read now is never written over.
+/// </summary>
 /// <param name="folder">Relative to the data folder; none for a player who is not kept.</param>
 public sealed class ClientSaveData(EnvironmentData environment, string? folder = "") : IClientSaveData
 {
-    private UserData? _data;
+    private const string CopyEnding = ".copy";
+    private const int MillisBetweenTries = 1000;
+
+    private readonly UserData _data = UserData.Create();
+    private bool _isRead, _isHeld;
+    private long _nextTry;
 
     public event Action<string>? onUserDataSaved;
 
     private string FileName => Path.Combine(folder!, $"userdata_{environment.EnvironmentName}.json");
 
+    public bool IsHeld
+    {
+        get
+        {
+            GetUserData();
+            if (_isHeld && Environment.TickCount64 >= _nextTry && TryRead(isPatient: false)) onUserDataSaved?.Invoke(_data.userId);
+            return _isHeld;
+        }
+    }
+
     public UserData GetUserData()
     {
-        if (_data is not null) return _data;
-        var data = folder is null ? null : NetworkFile.Read<UserData>(FileName, isPrivate: true);
-        return _data = data is { clientSecret.Length: > 0 } ? data : UserData.Create();
+        if (!_isRead) TryRead(isPatient: true);
+        return _data;
     }
 
     public void Save()
     {
         var data = GetUserData();
-        if (folder is not null) NetworkFile.Write(FileName, ServerJson.ToText(data), isPrivate: true);
+        if (folder is not null && !_isHeld)
+        {
+            var text = SavedDataDigest.Add(ServerJson.ToText(data));
+            if (NetworkFile.Write(FileName, text, isPrivate: true)) NetworkFile.Write(FileName + CopyEnding, text, isPrivate: true);
+        }
         onUserDataSaved?.Invoke(data.userId);
+    }
+
+    private bool TryRead(bool isPatient)
+    {
+        (_isRead, _isHeld) = (true, false);
+        if (folder is null) return true;
+        try
+        {
+            if ((Read(FileName, isPatient) ?? Read(FileName + CopyEnding, isPatient)) is { } json) JsonConvert.PopulateObject(json, _data, ServerJson.Settings);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            if (isPatient) QMLogger.LogWarning($"{FileName} cannot be read, so the server is not asked: {e.Message}");
+            (_isHeld, _nextTry) = (true, Environment.TickCount64 + MillisBetweenTries);
+        }
+        return !_isHeld;
+    }
+
+    /// <returns>None where there is nothing to go by.</returns>
+    private static string? Read(string fileName, bool isPatient)
+    {
+        if ((isPatient ? NetworkFile.LoadPatiently(fileName) : SaveLoad.Load(fileName)) is not { } text) return null;
+        try
+        {
+            if (SavedDataDigest.Check(text, out var json) && ServerJson.Read<UserData>(json) is { clientSecret.Length: > 0 }) return json;
+        }
+        catch (Exception e) when (ServerJson.IsUnreadable(e))
+        {
+            // It is told below, without its text.
+        }
+        NetworkFile.SetAside(fileName, text, isPrivate: true);
+        return null;
     }
 }
 
@@ -67,13 +150,17 @@ public sealed class ClientSaveData(EnvironmentData environment, string? folder =
 internal static class NetworkFile
 {
     public const string BackupEnding = ".bak", CorruptEnding = ".corrupt";
+    private const int MostSetAside = 9;
+
+    /// <summary>Virus scanners and backup programs let go of a file after a moment.</summary>
+    private static readonly TimeSpan _patience = TimeSpan.FromSeconds(2), _pause = TimeSpan.FromMilliseconds(50);
 
     /// <param name="isPrivate">It is set aside so that nobody else can read it either.</param>
     public static T? Read<T>(string fileName, bool isPrivate = false) where T : class
     {
         try
         {
-            if (SaveLoad.Load(fileName) is not { } text) return null;
+            if (LoadPatiently(fileName) is not { } text) return null;
             try
             {
                 if (ServerJson.Read<T>(text) is { } record) return record;
@@ -91,10 +178,40 @@ internal static class NetworkFile
         return null;
     }
 
+    public static string? LoadPatiently(string fileName)
+    {
+        for (var start = Stopwatch.GetTimestamp(); ; Thread.Sleep(_pause))
+        {
+            try
+            {
+                return SaveLoad.Load(fileName);
+            }
+            catch (IOException) when (Stopwatch.GetElapsedTime(start) < _patience)
+            {
+                // The next attempt may find it free.
+            }
+        }
+    }
+
+    /// <summary>For whoever can still make something of it. Later damage does not take its place.</summary>
     public static void SetAside(string fileName, string text, bool isPrivate = false)
     {
         QMLogger.LogWarning($"{fileName} is damaged and was set aside");
-        Write(fileName + CorruptEnding, text, isPrivate);
+        var name = fileName + CorruptEnding;
+        for (var i = 2; i <= MostSetAside && IsOther(name, text); i++) name = $"{fileName}{CorruptEnding}{i}";
+        Write(name, text, isPrivate);
+    }
+
+    private static bool IsOther(string fileName, string text)
+    {
+        try
+        {
+            return SaveLoad.Load(fileName) is { } known && known != text;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return true;
+        }
     }
 
     /// <returns>Whether it is on the disk now.</returns>

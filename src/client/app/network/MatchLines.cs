@@ -94,8 +94,45 @@ internal sealed class MatchLine : IDisposable
 /// <summary>Lets players of other games on this machine meet those of this one.</summary>
 public sealed class MatchHost : IDisposable
 {
-    /// <summary>A socket of the file system, which asks for the rights to its file.</summary>
-    public static string UsualPath => Path.Combine(Path.GetTempPath(), $"kaln-duel-{Environment.UserName}.sock");
+    private const int LongestPath = 100;
+
+    /// <summary>Of the socket at which games meet.</summary>
+    /// <exception cref="InvalidOperationException">There is no place that others cannot enter.</exception>
+    public static string UsualPath
+    {
+        get
+        {
+            var folder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "kaln", "duel");
+            var path = GetPathIn(folder);
+            // The systems want short names for sockets.
+            if (!Path.IsPathRooted(path) || Encoding.UTF8.GetByteCount(path) > LongestPath) path = GetPathIn(folder = Path.Combine(Path.GetTempPath(), $"kaln-duel-{Environment.UserName}"));
+            KeepToUser(folder);
+            return path;
+        }
+    }
+
+    private static string GetPathIn(string folder) => Path.Combine(folder, "line");
+
+    /// <summary>Whoever could put a socket there would sit at the table in the place of a friend.</summary>
+    public static void KeepToUser(string folder)
+    {
+        const UnixFileMode Own = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+        try
+        {
+            if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
+            else
+            {
+                Directory.CreateDirectory(folder, Own);
+                // Only its owner can do that, so it fails where somebody else has made it.
+                File.SetUnixFileMode(folder, Own);
+            }
+            if (new DirectoryInfo(folder).LinkTarget != null) throw new IOException("It leads elsewhere.");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            throw new InvalidOperationException($"games cannot meet in {folder}: {e.Message}");
+        }
+    }
 
     private sealed class Guest(MatchLine line, MemoryConnection connection) : IConnectionMessageListener
     {
@@ -135,6 +172,7 @@ public sealed class MatchHost : IDisposable
         // What a game has left behind that was ended by force would be in the way.
         File.Delete(path);
         _door.Bind(new UnixDomainSocketEndPoint(path));
+        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         _door.Listen();
     }
 

@@ -61,7 +61,7 @@ public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointD
                 return;
             }
             T? record = null;
-            error ??= answer!.error;
+            error ??= answer!.error is { } refusal ? TransportErrors.Hide(refusal) : null;
             if (error is null)
             {
                 try

@@ -16,7 +16,16 @@ public static class TransportErrors
 {
     public const string ClientTimeout = "client_timeout", Unreachable = "unreachable", InvalidResponse = "invalid_response", Http = "http_";
 
-    public static Error New(string code, string? debugMessage = null) => new() { errorCode = code, message = code, debugMessage = debugMessage };
+    public static Error New(string code, string? debugMessage = null) => Hide(new Error { errorCode = code, message = code, debugMessage = debugMessage });
+
+    /// <summary>Servers repeat what they did not like, and errors are told to many.</summary>
+    public static Error Hide(Error error)
+    {
+        (error.errorCode, error.message, error.debugMessage) = (Hide(error.errorCode), Hide(error.message), Hide(error.debugMessage));
+        return error;
+
+        static string? Hide(string? text) => text is null ? null : LogSecrets.Hide(text);
+    }
 
     /// <summary>Nobody has answered.</summary>
     public static bool IsWithoutAnswer(Error? error) => error?.errorCode is ClientTimeout or Unreachable;
@@ -174,7 +183,7 @@ public static class WwwWebHelper
     {
         var isGood = answer.StatusCode is >= 200 and <= 299;
         if (responseLogLevel == ResponseLogLevel.Skip || isGood && responseLogLevel == ResponseLogLevel.OnlyError) return;
-        var body = Encoding.UTF8.GetString(answer.Body);
+        var body = LogSecrets.Hide(Encoding.UTF8.GetString(answer.Body));
         if (truncate && body.Length > LongestShown) body = body[..LongestShown] + "…";
         if (isGood) QMLogger.LogDebug($"[{requestId}] Answer:  {body}", category);
         else QMLogger.LogWarning($"[{requestId}] {(answer.TimedOut ? "timed out" : answer.StatusCode == 0 ? "no answer" : $"status {answer.StatusCode}")}: {GetShown(request.Url)} {body}", category);

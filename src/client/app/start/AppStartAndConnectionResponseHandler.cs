@@ -12,11 +12,13 @@ public sealed class AppStartAndConnectionResponseHandler
     private readonly GameServices _gameServices;
     private MenuSystems? _menuSystems;
     private bool _hasNews;
+    private UserData? _former;
 
     public AppStartAndConnectionResponseHandler(UserProgression userProgression, GameServices gameServices)
     {
         (_userProgression, _gameServices) = (userProgression, gameServices);
         gameServices.onConnectCompleted += OnConnectCompleted;
+        gameServices.clientApi.onFormerUserFound += former => _former = former;
         // An answer from this machine has come before anybody could listen.
         if (gameServices.IsConnected()) OnConnectCompleted(null);
     }
@@ -40,11 +42,25 @@ public sealed class AppStartAndConnectionResponseHandler
         _userProgression.ResetUser();
     }
 
+    /// <summary>What is here belongs to the account that is left; the server has the rest.</summary>
+    private void GoBack(UserData former)
+    {
+        _gameServices.clientApi.AnswerFormer(former, goesBack: true);
+        _userProgression.ResetUser();
+        QuitUtil.QuitApplication();
+    }
+
     /// <summary>Once a frame: tells the player, but disturbs no battle.</summary>
     public void Update()
     {
-        if (!_hasNews || _menuSystems is null || Loader.IsLoading() || KalnMainView.IsBattleActive || _menuSystems.IsPopupOpen) return;
+        if (!_hasNews && _former is null || _menuSystems is null || Loader.IsLoading() || KalnMainView.IsBattleActive || _menuSystems.IsPopupOpen) return;
+        if (_hasNews) _menuSystems.messagePopup.Get()!.Show(HudTexts.Get("UI/Server_NoSuchUser"));
+        else
+        {
+            var former = _former!;
+            _former = null;
+            _menuSystems.messagePopup.Get()!.Show("UI/Server_FormerUser", cancel: true, okCallback: () => GoBack(former), cancelCallback: () => _gameServices.clientApi.AnswerFormer(former, goesBack: false), blocking: true);
+        }
         _hasNews = false;
-        _menuSystems.messagePopup.Get()!.Show(HudTexts.Get("UI/Server_NoSuchUser"));
     }
 }

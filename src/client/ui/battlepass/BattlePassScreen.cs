@@ -290,7 +290,11 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     {
         if (_model?.CanFinishBattlePassManually() != true) FlyoutManager.ShowGenericMessage("UI/BattlePassStarter_Button_Flyout_ClaimAllRewards", _finish.SceneObject);
         else if (!_model.HasUnlockedPremium()) ViewCommandExecutor.ShowBattlePassLastChancePopup();
-        else ViewCommandExecutor.FinishBattlePass(() => ViewCommandExecutor.ToBattlePass(true));
+        else ViewCommandExecutor.FinishBattlePass(() =>
+        {
+            // Whoever has gone elsewhere meanwhile stays there.
+            if (!this.IsHidden()) ViewCommandExecutor.ToBattlePass(true);
+        });
     }
 
     /// <summary>Upright the stage keeps its part of the page.</summary>

@@ -80,6 +80,12 @@ public sealed partial class KalnNavigation(MenuSystems menus)
 
     private bool Show(ScreenType screen, Action<PageScreen> prepare)
     {
+        // Late answers lead to pages too, and nobody would get back from there.
+        if (KalnMainView.IsBattleActive)
+        {
+            KalnViewLogger.Log($"The page {screen} does not open during a battle", LogTopic.UI, LogLevel.Warning);
+            return false;
+        }
         if (_reloads.TryGetValue(screen, out var context)) Globals.Get()?.LoadGameConfigIfUpdated(context);
         if (GetHandle(screen)?.Get() is not { } page)
         {

@@ -27,6 +27,8 @@ public sealed class LocalLiveEvents : ILocalFeature
             case "FINISH_BATTLE_PASS":
                 var passes = context.Save.liveEvents.GetLiveEvents().Where(liveEvent => liveEvent.HasComponent<BattlePassEventModuleData>() && liveEvent.visibleUntil <= context.Now);
                 context.Set(FinishedKey, GetList(context, FinishedKey).Union(passes.Select(pass => pass.liveEventId.GetStringValue()!)).ToList());
+                // The next one is there now.
+                context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));
                 return null;
             default: return SelectCampaign(data, context);
         }
