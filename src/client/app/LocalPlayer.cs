@@ -66,6 +66,7 @@ public sealed class LocalPlayer
             foreach (var pool in (AbstractStaminaProgressionData?[])[_data.energy, _data.waves.BattleTokens, _data.pvp.BattleTokens, _data.treasureBeach.BattleTokens, _data.guildBoss.battleTokens, _data.guildBoss.bombTokens])
                 pool?.RenewAllowance();
         }
+        Settings.Environment = environment;
         _services = new(environment, folder, content, _data, _save, _timeSource, _logger, setup?.Now, setup?.Content);
         _logger.Follow(_services);
         _news = setup?.Content?.News ?? (INewsfeedManager)new LocalNews(content.Server.news, _timeSource);
@@ -240,6 +241,6 @@ public sealed class LocalPlayer
         Settings, Settings, _logger, _random, _timeSource, _timeScheduler,
         _services.ChannelManager, unlocker, _services, new DeviceLocale(), _news,
         _ads, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder), _messages?.Data,
-        devBuild: false, showAds: _ads is not EmptyAdsManager, Settings, LAST_CAMPAIGN_LEVEL_IN_CLIENT,
+        devBuild: ActiveBuildSettings.Developers == DeveloperAccess.Everybody, showAds: _ads is not EmptyAdsManager, Settings, LAST_CAMPAIGN_LEVEL_IN_CLIENT,
         new ViewsConfig(unlocker.Object), new ActiveBuildSettings().GetBattleVersion(ignore: false));
 }

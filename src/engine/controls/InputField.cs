@@ -45,6 +45,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
 
     /// <summary>The text can be selected and copied only.</summary>
     public bool ReadOnly { get; set; }
+
+    /// <summary>Shows only how long it is.</summary>
+    public bool Secret { get; set; }
     public bool Focused { get; private set; }
 
     /// <summary>The last edit was given up: the text is what it was before.</summary>
@@ -236,7 +239,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             anchor = 0;
             Move(text.Length, true);
         }
-        if ((Devices.KeyPressed(Key.C) || Devices.KeyPressed(Key.X)) && caret != anchor)
+        if ((Devices.KeyPressed(Key.C) || Devices.KeyPressed(Key.X)) && caret != anchor && !Secret)
         {
             Devices.Clipboard = text[Math.Min(caret, anchor)..Math.Max(caret, anchor)];
             if (Devices.KeyPressed(Key.X))
@@ -316,7 +319,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         {
             // What people write is shown as it is.
             label.RichText = false;
-            label.Text = text;
+            label.Text = Secret ? new('*', text.Length) : text;
         }
         if (placeholder != null)
             placeholder.Enabled = text.Length == 0;

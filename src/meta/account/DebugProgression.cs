@@ -26,7 +26,8 @@ public interface IDebugProgression
     void FreezeTime();
     void UnfreezeTime();
     void SetSuppressLiveEvents(bool suppressLiveEvents);
-    void AssignSegmentGroup(string lockConfigGroupId, string assignedLockId);
+    /// <param name="assignedLockId">None puts the player into the group without a lock.</param>
+    void AssignSegmentGroup(string lockConfigGroupId, string? assignedLockId);
     void RemoveSegmentGroup(string lockConfigGroupId);
 
     /// <returns>Why it did not work, or an empty text.</returns>
@@ -73,7 +74,7 @@ public class DebugProgression(
     }
 
     public void SetSuppressLiveEvents(bool suppressLiveEvents) => Change(() => debugProgressionData.SetLiveEventSuppression(suppressLiveEvents));
-    public void AssignSegmentGroup(string lockConfigGroupId, string assignedLockId) =>
+    public void AssignSegmentGroup(string lockConfigGroupId, string? assignedLockId) =>
         Change(() => debugProgressionData.AssignSegmentGroup(lockConfigGroupId, assignedLockId));
     public void RemoveSegmentGroup(string lockConfigGroupId) => Change(() => debugProgressionData.RemoveSegmentGroup(lockConfigGroupId));
 

@@ -49,7 +49,8 @@ public class DebugProgressionData
 
     public void ResetTimeTravel() => SetTimeTravel(0, null);
     public void SetSegments(IReadOnlyDictionary<string, string>? segments) => this.segments = new(segments ?? new Dictionary<string, string>());
-    public void AssignSegmentGroup(string lockConfigGroupId, string assignedLockId) => segments[lockConfigGroupId] = assignedLockId;
+    /// <param name="assignedLockId">None for a group without a lock.</param>
+    public void AssignSegmentGroup(string lockConfigGroupId, string? assignedLockId) => segments[lockConfigGroupId] = assignedLockId!;
     public void RemoveSegmentGroup(string lockConfigGroupId) => segments.Remove(lockConfigGroupId);
     public void ResetSegments() => segments = [];
     public void SetLiveEventSuppression(bool suppress) => suppressLiveEventEvaluation = suppress;

@@ -144,11 +144,10 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     /// <summary>How often the player got what the event's bonus adds to.</summary>
     int GetNumBonusPayouts();
 
-    // For developers, where there is a server that allows it
+    // For developers
 
     void Cheat_ForwardToBattle(int nodeOrBattleIndex);
     void Cheat_UnlockTier(int tierIndex);
     void Cheat_SetUnitsHealth(int skipUnits, int? remainingHealth);
     void Cheat_ReduceToMinUnits();
-    void Cheat_RecalculateEnemies(Action<bool>? callback);
 }

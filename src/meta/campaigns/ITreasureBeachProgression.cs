@@ -41,7 +41,6 @@ public interface ITreasureBeachProgression
     bool IsHeroAllowedToPlayTier(int trackIndex, string unitId, bool defaultValue);
     ITreasureBeachBattleTokenProgression GetBattleTokenProgression();
 
-    /// <summary>Does nothing here.</summary>
     void CheatToState(int trackIndex, int tierIndex, int battleIndex, int damageDealt);
 
     /// <returns>Empty when there is none.</returns>

@@ -271,11 +271,37 @@ public sealed partial class MachinesOfWarEventProgression
 
     void AddBreadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Campaign, format, args);
 
-    // They are played by the server's own tools.
+    // For developers. A server has tools of its own.
 
-    public void Cheat_ForwardToBattle(int nodeOrBattleIndex) { }
-    public void Cheat_UnlockTier(int tierIndex) { }
-    public void Cheat_SetUnitsHealth(int skipUnits, int? remainingHealth) { }
-    public void Cheat_ReduceToMinUnits() { }
-    public void Cheat_RecalculateEnemies(Action<bool>? callback) { }
+    /// <summary>Everything before it in the run is won.</summary>
+    public void Cheat_ForwardToBattle(int nodeOrBattleIndex)
+    {
+        if (Module?.currentRun is not { levels: { } levels } run) return;
+        foreach (var (index, level) in levels.Index())
+        {
+            if ((IsV2() ? level.nodeIndex : index) >= nodeOrBattleIndex) continue;
+            level.level ??= new();
+            (level.completed, level.level.stars) = (true, Math.Max(1, level.level.stars));
+        }
+        run.completedBattleIndex = nodeOrBattleIndex - 1;
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+    }
+
+    public void Cheat_UnlockTier(int tierIndex)
+    {
+        if (Module?.GetProgressForChosenUnit() is not { } progress) return;
+        progress.highestReachedTier = Math.Max(progress.highestReachedTier, tierIndex);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+    }
+
+    /// <param name="skipUnits">So many stay as they are.</param>
+    /// <param name="remainingHealth">None heals them.</param>
+    public void Cheat_SetUnitsHealth(int skipUnits, int? remainingHealth)
+    {
+        foreach (UnitStateDto unit in GetUnitStateComponent()?.units?.Skip(skipUnits) ?? []) unit.remainingHp = Math.Min(unit.maxHp, remainingHealth ?? unit.maxHp);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+    }
+
+    /// <summary>So many live on that the run can just go on.</summary>
+    public void Cheat_ReduceToMinUnits() => Cheat_SetUnitsHealth(MinLivingHeroes, 0);
 }

@@ -58,7 +58,14 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
     }
 
     public ITreasureBeachBattleTokenProgression GetBattleTokenProgression() => _battleTokenProgression;
-    public void CheatToState(int trackIndex, int tierIndex, int battleIndex, int damageDealt) { }
+
+    public void CheatToState(int trackIndex, int tierIndex, int battleIndex, int damageDealt)
+    {
+        _data.SetCurrentTier(trackIndex, tierIndex);
+        _data.SetCurrentBattle(trackIndex, battleIndex);
+        _data.SetCurrentBattleDamageDealt(trackIndex, damageDealt);
+        Save();
+    }
 
     // Models
 

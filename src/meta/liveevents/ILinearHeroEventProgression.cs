@@ -93,7 +93,6 @@ public interface ILinearHeroEventProgression : ILiveEventBasedProgression<Linear
     BattleStats? GetLastBattleStats();
     void ClearLastBattleStats();
 
-    /// <summary>Has no effect: the event has no such cheat.</summary>
     void CheatToState(LinearHeroEventEncounterId encounterId);
 
     // Milestones

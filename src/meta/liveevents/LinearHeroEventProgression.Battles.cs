@@ -13,7 +13,16 @@ public sealed partial class LinearHeroEventProgression
     public void SetBattleSourceForNextBattle(StartBattleSource startBattleSource) => _startBattleSource = startBattleSource;
     public BattleStats? GetLastBattleStats() => _lastBattleStats;
     public void ClearLastBattleStats() => _lastBattleStats = null;
-    public void CheatToState(LinearHeroEventEncounterId encounterId) { }
+
+    /// <summary>As if the player had just won what leads there.</summary>
+    public void CheatToState(LinearHeroEventEncounterId encounterId)
+    {
+        int reached = _path.IndexOf(encounterId);
+        if (_module == null || reached < 0) return;
+        foreach (LinearHeroEventEncounterId later in _path.Skip(reached)) _module.encounters.Remove(later);
+        foreach (LinearHeroEventEncounterId earlier in _path.Take(reached)) _module.SetCurrentStarsIfBetter(earlier, 1);
+        _userProgressionSave.Save(UserProgressionSaveType.All);
+    }
 
     public LinearHeroEventScoreBreakdown GetLinearHeroEventScoreBreakdown(
         LinearHeroEventEncounterId encounterId, int stars, List<BattleObjective>? reachedObjectives, bool hasLightningVictory,

@@ -43,7 +43,11 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
     public virtual TieredProgressRewardsProgress? GetTieredRewardsProgress() => Uuid is { } uuid ? _tieredProgressRewardsProgression.GetProgress(uuid) : null;
     public virtual int GetCurrentTierMaxEventPoints() => SumPoints(1);
     public virtual int GetPreviousTierMaxEventPoints() => SumPoints(0);
-    public virtual void CheatAddEventPoints(int points) { }
+
+    public virtual void CheatAddEventPoints(int points)
+    {
+        if (Uuid is { } uuid && _tieredProgressRewardsProgression.TryGetCurrentProgress(uuid, out int progress)) _tieredProgressRewardsProgression.CheatSetProgress(uuid, progress + points);
+    }
 
     LiveEventComponentUuid? Uuid => GetTieredRewardEventModuleDataComponent()?.uuid;
 
@@ -81,7 +85,12 @@ public class TieredRewardsMultiLiveEventBasedProgression<T>(
     public virtual bool CanClaimEventPointReward(LiveEventId liveEventId) => GetTieredRewardsProgress(liveEventId)?.HasClaimableReward == true;
     public virtual TieredProgressRewardsProgress? GetTieredRewardsProgress(LiveEventId liveEventId) =>
         GetTieredRewardEventModuleData(liveEventId) is { } module ? _tieredProgressRewardsProgression.GetProgress(module.uuid) : null;
-    public virtual void CheatAddEventPoints(LiveEventId liveEventId, int amount) { }
+
+    public virtual void CheatAddEventPoints(LiveEventId liveEventId, int amount)
+    {
+        if (GetTieredRewardEventModuleData(liveEventId)?.uuid is { } uuid && _tieredProgressRewardsProgression.TryGetCurrentProgress(uuid, out int progress))
+            _tieredProgressRewardsProgression.CheatSetProgress(uuid, progress + amount);
+    }
 
     protected LiveEventProgressionData? GetLiveEvent(LiveEventId liveEventId) => TryGetLiveEvent(liveEventId, out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
 }

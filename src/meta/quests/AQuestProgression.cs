@@ -206,6 +206,8 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
         GetQuestData(questId) is { } quest ? GetQuestType(quest.GetQuestName().GetStringValue()) : QuestType.Standard;
     public virtual QuestType GetQuestType(string? questName) => FindInConfig(questName).Group?.questType ?? QuestType.Standard;
 
+    protected IEnumerable<QuestConfigDto> GetConfiguredQuests() => (_questsConfig?.groups ?? []).Values.SelectMany(group => group.quests);
+
     (string? Key, QuestGroupDto? Group, QuestConfigDto? Quest) FindInConfig(string? questName)
     {
         foreach (var (key, group) in _questsConfig?.groups ?? [])

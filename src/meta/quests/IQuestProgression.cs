@@ -111,9 +111,9 @@ public interface IQuestProgression : IBaseQuestProgression
     // For developers, whose quests the server gives and takes.
 
     LootResult? CheatClaimQuest(QuestId questId);
+    void CheatFinishQuest(QuestId questId);
     void CheatReplaceQuest(QuestId questId, Action? onFinish);
     void CheatAddQuest(QuestName questName, Action? onSync);
-    void CheatAddCustomQuest(Action? onSync);
     void CheatListQuestNames(Action<List<string>>? onFinish);
     void CheatClearQuests(Action? onSync);
     void LogDebug(string message);

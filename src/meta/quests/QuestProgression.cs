@@ -403,11 +403,50 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
 
     // For developers
 
-    public LootResult? CheatClaimQuest(QuestId questId) => null;
-    public void CheatReplaceQuest(QuestId questId, Action? onFinish) { }
-    public void CheatAddQuest(QuestName questName, Action? onSync) { }
-    public void CheatAddCustomQuest(Action? onSync) { }
-    public void CheatListQuestNames(Action<List<string>>? onFinish) { }
-    public void CheatClearQuests(Action? onSync) { }
+    /// <summary>Finishes it first.</summary>
+    public LootResult? CheatClaimQuest(QuestId questId)
+    {
+        CheatFinishQuest(questId);
+        return ClaimQuest(questId);
+    }
+
+    public void CheatFinishQuest(QuestId questId)
+    {
+        if (GetQuestData(questId) is not { } quest) return;
+        for (int i = 0; i < quest.GetTaskCount(); i++) CheatSetQuestTaskProgress(questId, i, quest.GetTask(i).GetTarget());
+    }
+
+    /// <summary>As often as wanted.</summary>
+    public void CheatReplaceQuest(QuestId questId, Action? onFinish)
+    {
+        _questProgressionData.SetLastReplacedAt(null);
+        if (CanReplaceQuest(questId) == QuestReplaceability.Possible) ReplaceQuest(questId);
+        onFinish?.Invoke();
+    }
+
+    public void CheatAddQuest(QuestName questName, Action? onSync)
+    {
+        AddQuest(questName, null, null, null, questLocked: false, addLocalOnly: false);
+        SaveQuestProgression();
+        onSync?.Invoke();
+    }
+
+    public override void CheatRemoveQuest(QuestId questId)
+    {
+        _questProgressionData.RemoveQuest(questId);
+        foreach (QuestsEventModuleData source in GetLiveEventQuestSources()) source.RemoveQuest(questId);
+        SaveQuestProgression();
+    }
+
+    public void CheatListQuestNames(Action<List<string>>? onFinish) =>
+        onFinish?.Invoke([.. GetConfiguredQuests().Select(quest => quest.name).OfType<string>().Where(name => !HasQuestWithName(new(name))).Distinct().Order(StringComparer.Ordinal)]);
+
+    /// <summary>All but those of live events.</summary>
+    public void CheatClearQuests(Action? onSync)
+    {
+        foreach (IQuestData quest in GetValidQuests(_questProgressionData).ToList()) _questProgressionData.RemoveQuest(quest.GetId());
+        SaveQuestProgression();
+        onSync?.Invoke();
+    }
     public void LogDebug(string message) => _logger.Log(message, LogTopic.Quests, LogLevel.Debug);
 }

@@ -83,8 +83,16 @@ public class ResourceProgression : IResourceProgression
         Save();
     }
 
-    public void Cheat_UpdateResourceAmount(ResourceType resourceType, int amount) { }
-    public void Cheat_UpdateResourceAmount(ResourceCategory category, string resourceId, int amount) { }
+    public void Cheat_UpdateResourceAmount(ResourceType resourceType, int amount) => Cheat_UpdateResourceAmount(ResourceCategory.Global, resourceType.ToConfigString(), amount);
+
+    /// <summary>Counts for no quest, and no cap holds.</summary>
+    public void Cheat_UpdateResourceAmount(ResourceCategory category, string resourceId, int amount)
+    {
+        int change = Math.Max(0, amount) - GetResourceAmount(category, resourceId);
+        if (change > 0) _resourcesProgressionData.AddResource(category, resourceId, change);
+        else _resourcesProgressionData.ReduceResource(category, resourceId, -change);
+        Save();
+    }
 
     // Crafting
 

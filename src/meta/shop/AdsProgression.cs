@@ -35,7 +35,7 @@ public sealed class AdsProgression : IAdsProgression
     public AdsAvailabilityResult ShowDailyDealsVideo(Action? onSuccess, Action? onError, Action? onAdClosedAndGameHasFocusAgain) =>
         ShowVideo(_configDto?.placementDailyDeals, onSuccess, onError, onAdClosedAndGameHasFocusAgain);
 
-    public void CheatRefillAdViewTokens() { }
+    public void CheatRefillAdViewTokens() => _adsTokenProgression.Cheat_RefillTokens();
 
     /// <summary>Only a video that was watched to its end counts.</summary>
     AdsAvailabilityResult ShowVideo(string? placement, Action? onSuccess, Action? onFailure, Action? onAdClosedAndGameHasFocusAgain)

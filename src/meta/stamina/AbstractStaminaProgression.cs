@@ -110,8 +110,21 @@ public abstract class AbstractStaminaProgression(
 
     public void UnregisterChangedListener(IStaminaChangedListener listener) => _staminaChangedListeners.Remove(listener);
     public void OnServerActivity(DateTime time) { }
-    public void Cheat_RefillStamina() { }
-    public void Cheat_ChangeStamina(int change) { }
+
+    public void Cheat_RefillStamina()
+    {
+        SetFullEnergyNow();
+        DispatchStaminaChangedEvent();
+    }
+
+    /// <summary>May go above the maximum, but not below nothing.</summary>
+    public void Cheat_ChangeStamina(int change)
+    {
+        int wanted = Math.Max(0, GetCurrentAmount() + change);
+        SetEnergy(TimeManager.ServerTimeUtc(), Math.Min(wanted, GetConfiguredMaxStamina()));
+        if (wanted > GetConfiguredMaxStamina()) Add(wanted - GetConfiguredMaxStamina());
+        else DispatchStaminaChangedEvent();
+    }
 
     private int Minutes => GetConfiguredStaminaRegenerationTime() / 60;
     private int GetCurrentMaxEnergy() => Math.Max(GetConfiguredMaxStamina(), staminaProgressionData.GetTemporaryMaxStamina());

@@ -67,10 +67,22 @@ public partial class SyncPvpProgression
         Refill();
     }
 
-    // The server alone changes these.
-    public void CheatSetRedemptionPool(int newValue) { }
-    public void CheatResetRedemptionTokenPurchaseTier() { }
-    public void CheatSetPoints(int points) { }
+    // For developers. A server knows better with its next answer.
+
+    public void CheatSetRedemptionPool(int newValue)
+    {
+        if (_syncPvpComponent != null) _syncPvpComponent.redemption.points = newValue;
+    }
+
+    public void CheatResetRedemptionTokenPurchaseTier()
+    {
+        if (_syncPvpComponent != null) _syncPvpComponent.redemption.tokenPurchaseTier.currentAmount = _liveEventConfig?.redemptionShopTiers?.MaxAmount ?? 0;
+    }
+
+    public void CheatSetPoints(int points)
+    {
+        if (_syncPvpComponent != null) _syncPvpComponent.points = points;
+    }
 
     /// <summary>How often the token was refilled in this half day.</summary>
     private int Tier => (_liveEventConfig?.redemptionShopTiers?.MaxAmount ?? 0) - (_syncPvpComponent?.redemption.tokenPurchaseTier.currentAmount ?? 0);

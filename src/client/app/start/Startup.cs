@@ -10,6 +10,16 @@ namespace KalnClient;
 /// </summary>
 public sealed class Startup : Behaviour
 {
+    internal const int LongDelay = 7;
+    private const string DelayKey = "brem.startup.initialLoadingDelay";
+
+    /// <summary>Seconds before anything is loaded.</summary>
+    internal static int Delay
+    {
+        get => Preferences.GetInt(DelayKey);
+        set => Preferences.Set(DelayKey, value == 0 ? null : $"{value}");
+    }
+
     private Func<(GameContent Content, LocalPlayer Player)> _read = null!;
     private Task<(GameContent Content, LocalPlayer Player)>? _reading;
     private Loader? _loader;
@@ -58,6 +68,7 @@ public sealed class Startup : Behaviour
     {
         // The screen comes first, whatever is still missing.
         yield return null;
+        for (var since = Clock.RealNow; Clock.RealNow < since + Delay;) yield return null;
         if (_reading == null) Read();
         yield return UntilRead();
         while (_reading!.Exception?.InnerException is { } fault)
@@ -73,7 +84,12 @@ public sealed class Startup : Behaviour
         KalnApplication.Build(content, player).AsksForConsents = _asksForConsents;
         loader.ShowHero();
         yield return null;
-        Loader.LoadMeta();
+        if (player.Settings.IsFeatureToggleEnabled(FeatureToggle.ForceUpdateOnce))
+        {
+            player.Settings.SetFeatureToggle(FeatureToggle.ForceUpdateOnce, false);
+            Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null);
+        }
+        else Loader.LoadMeta();
         Destroy(SceneObject);
     }
 

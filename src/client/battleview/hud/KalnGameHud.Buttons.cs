@@ -35,6 +35,14 @@ public sealed partial class KalnGameHud
         _dangerZoneButton.SetDisabledByTutorial(isHidden);
     }
 
+    /// <summary>All that is pressed and belongs to no unit.</summary>
+    public void HideMiscButtons(bool isHidden)
+    {
+        SetTutorialDialogueElementsVisibility(isHidden);
+        SetPermanentSettingsButtonVisibilityNew(!isHidden);
+        SetSettingsButtonVisibility(!isHidden);
+    }
+
     public void SetSettingsButtonVisibility(bool isVisible)
     {
         if (_allowPauseMenuDuringTutorials) return;

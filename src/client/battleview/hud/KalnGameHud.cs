@@ -65,8 +65,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     {
         (_gameModeSource, _abilitiesConfiguration, _effectConfiguration, _damageConfiguration) = (gameModeSource, abilitiesConfiguration, effectConfiguration, damageConfiguration);
         _allowPauseMenuDuringTutorials = _featureUnlocker?.ShouldShowConnectButtonInGame() ?? false;
-        SetTutorialDialogueElementsVisibility(IsOn(FeatureToggle.BattleUI_HideMiscButtons));
-        SetSettingsButtonVisibility(!IsOn(FeatureToggle.BattleUI_HideMiscButtons));
+        HideMiscButtons(IsOn(FeatureToggle.BattleUI_HideMiscButtons));
         _connectButtonEnabled = _blockPauseMenuInput = false;
         UpdateButtonsNew();
     }

@@ -9,7 +9,8 @@ public sealed class DebugAccountPanel : DebugPanel
 {
     private const string Live = "live";
 
-    private string _userId = "";
+    private string _userId = "", _template = "", _description = "", _name = "", _password = "";
+    private List<PlayerTemplate>? _templates;
 
     public override string Name => "Other players";
     public override int Order => 8;
@@ -19,9 +20,51 @@ public sealed class DebugAccountPanel : DebugPanel
     [
         new DebugInput("Id of a player", () => _userId, text => _userId = text),
         new DebugButton("Copy that player's state", CopyState) { Question = "Do you want to replace all your progress by that of this player?", IsDangerous = true },
-        new DebugButton("Log in from the clipboard", LogIn) { IsDangerous = true, Note = "With what another device has told about its login." },
+        new DebugButton("Copy the own login", ShareLogin) { Note = "Whoever has it has the account." },
+        new DebugButton("Log in from the clipboard", LogIn) { IsDangerous = true, Note = "With the login that another device has copied." },
         new DebugButton("Begin as a new user", BeginAnew) { Question = "Do you want to start with a new user and restart the client?", IsDangerous = true },
+        new DebugHeading("Accounts with a name"), new DebugInput("Name", () => _name, text => _name = text), new DebugInput("Password", () => _password, text => _password = text) { IsSecret = true },
+        new DebugButton("Log in by name", () => WithName(Local.Services.PgConnect)) { Question = "Do you want to switch to that player? Synchronise afterwards.", IsDangerous = true },
+        new DebugButton("Register the name", () => WithName(Local.Services.PgRegisterUser)),
+        .. PlayerTemplateService.IsAvailable ? Templates : [],
     ];
+
+    /// <summary>States that developers have put aside on the server for all.</summary>
+    private IEnumerable<DebugElement> Templates =>
+    [
+        new DebugHeading("Templates"), new DebugButton("Ask for the templates", () => PlayerTemplateService.ListPlayerTemplates(Local.Services.GetUserId(), (answer, error) =>
+        {
+            if (error != null) End(error.message ?? error.errorCode, () => { });
+            _templates = answer?.playerTemplates ?? _templates;
+        })) { Note = "Open the panel again when they have come." },
+        .. (_templates ?? []).Select(it => new DebugButton($"Begin from {it.playerTemplateId}", () =>
+        {
+            Local.Services.SkipNextDiscrepancyCheck();
+            PlayerTemplateService.LoadPlayerTemplate(Local.Services.GetUserId(), it.playerTemplateId ?? "", error =>
+            {
+                if (error != null) End(error.message ?? error.errorCode, LoadAnew);
+                else Local.AfterNextSync(problem => End(problem, LoadAnew));
+            });
+        }) { Question = $"Do you want to replace all your progress by {it.playerTemplateId}? {it.description}", IsDangerous = true }),
+        new DebugInput("Name of a template", () => _template, text => _template = text), new DebugInput("What it is good for", () => _description, text => _description = text),
+        new DebugButton("Keep this player as a template", () =>
+        {
+            if (_template.Trim() is { Length: > 0 } name)
+                PlayerTemplateService.SavePlayerTemplate(Local.Services.GetUserId(), name, _description, overwrite: true, error => End(error?.message ?? error?.errorCode, () => Menus.messagePopup.Get()!.Show($"{name} is kept.")));
+        }),
+    ];
+
+    private void WithName(Action<string, string> use)
+    {
+        if (_name.Trim() is { Length: > 0 } name && _password.Length > 0) use(name, _password);
+        _password = "";
+    }
+
+    private void ShareLogin()
+    {
+        if (Menus.Player.DebugProgression.GetLoginInfoToShare() is not { Length: > 0 } login) Menus.messagePopup.Get()!.Show("This build does not tell it.");
+        else Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, login);
+    }
 
     private void CopyState()
     {

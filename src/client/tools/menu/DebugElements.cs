@@ -44,7 +44,11 @@ public sealed record DebugNumber(string Text, int Least, int Most, Func<int> Get
 public sealed record DebugChoice(string Text, IReadOnlyList<string> Options, Func<int> Get, Action<int> Set) : DebugElement(Text);
 
 /// <summary>Something to type.</summary>
-public sealed record DebugInput(string Text, Func<string> Get, Action<string> Set) : DebugElement(Text);
+public sealed record DebugInput(string Text, Func<string> Get, Action<string> Set) : DebugElement(Text)
+{
+    /// <summary>Nobody can read it over the shoulder.</summary>
+    public bool IsSecret { get; init; }
+}
 
 /// <summary>Shows elements one below the other, in as many columns as there is room for.</summary>
 public sealed class DebugElementsListWidget : Behaviour
@@ -124,7 +128,7 @@ public sealed class DebugElementsListWidget : Behaviour
                 break;
             case DebugInput input:
                 var field = Shape.New<InputField>(element.Text, "input", place);
-                (field.Placeholder.Text, field.Text) = (input.Text, input.Get());
+                (field.Placeholder.Text, field.Secret, field.Text) = (input.Text, input.IsSecret, input.Get());
                 field.Changed.Add(input.Set);
                 break;
         }

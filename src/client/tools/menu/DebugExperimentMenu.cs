@@ -37,7 +37,7 @@ public sealed class DebugExperimentMenu : DebugPanel
             all.AddRange([new DebugHeading("Segments"), new DebugInput("Group", () => _group, text => _group = text), new DebugInput("Lock, or nothing", () => _lock, text => _lock = text)]);
             all.Add(new DebugButton("Set segment", () =>
             {
-                if (_group != "") Segments.AssignSegmentGroup(_group, _lock);
+                if (_group != "") Segments.AssignSegmentGroup(_group, _lock == "" ? null : _lock);
             }));
             all.AddRange(Segments.GetSegments().Keys.Order(StringComparer.Ordinal).Select(group => new DebugButton($"Leave {group} ({Segments.GetSegments()[group]})", () => Segments.RemoveSegmentGroup(group))));
             return all;

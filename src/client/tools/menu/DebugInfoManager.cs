@@ -9,7 +9,10 @@ namespace KalnClient;
 /// <summary>Tells in the upper left corner what a developer has changed about the game, so that nobody wonders at it. Nothing is there as long as all is as players have it.</summary>
 public sealed class DebugInfoManager : Behaviour
 {
-    private const int Order = 995, FramesBetweenLooks = 15;
+    private const int Order = 995, FramesBetweenLooks = 15, SlowFrame = 190;
+
+    /// <summary>The battle that runs is to show how the game does on a device that is too slow.</summary>
+    internal static bool IsSlow { private get; set; }
 
     private static readonly (string Text, string Color, Func<Globals, bool> IsOn)[] _labelConfigs =
     [
@@ -24,9 +27,11 @@ public sealed class DebugInfoManager : Behaviour
 
     protected override void OnFrame()
     {
-        if (Clock.Frame % FramesBetweenLooks != 0) return;
         var globals = Get<Globals>()!;
         if (globals.settings is null || globals.gameServices is null) return;
+        if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.ForceLowFps) || IsSlow && KalnMainView.IsActive) Thread.Sleep(SlowFrame);
+        if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.PrintClicks)) LogTaps();
+        if (Clock.Frame % FramesBetweenLooks != 0) return;
         var hasFps = globals.settings.IsFeatureToggleEnabled(FeatureToggle.ShowFps);
         if (_layer == null)
         {
@@ -36,6 +41,15 @@ public sealed class DebugInfoManager : Behaviour
         for (var i = 0; i < _labelConfigs.Length; i++) _labels![i].SceneObject.SetActive(_labelConfigs[i].IsOn(globals));
         _fps!.SceneObject.SetActive(hasFps);
     }
+
+    /// <summary>From the front to the back.</summary>
+    private static void LogTaps()
+    {
+        foreach (var finger in Devices.Fingers.Where(it => it.Phase == TouchPhase.Began))
+            QMLogger.LogDebug($"Tapped at {finger.Position}: {string.Join(" < ", EventRouter.RaycastAll(finger.Position).Select(it => DescribePlace(it.Transform)))}");
+    }
+
+    private static string DescribePlace(Transform place) => place.Parent == null ? place.SceneObject.Name : $"{DescribePlace(place.Parent)}/{place.SceneObject.Name}";
 
     private void Build()
     {

@@ -11,6 +11,7 @@ public sealed class FastForwardContainer : DebugPanel
 
     public override string Name => "Campaigns";
     public override int Order => 10;
+    public override bool IsThere => !IsInBattle;
 
     private List<ICampaignProgression> Campaigns => [.. Menus.Player.campaignProgressions.IterateOverAllCampaigns()];
     private ICampaignProgression Chosen => Campaigns[_campaign];

@@ -28,7 +28,9 @@ public sealed class GameOptionMenu : AOptionMenu
         }) { Note = "Battles can be won and lost by a tap, and some pages have more buttons" },
         new DebugToggle("Silent mode", Settings.IsSilentModeEnabled, Settings.SetSilentModeEnabled) { Note = "Nothing comes up by itself" },
         new DebugToggle("Hide tutorials", () => !Settings.ShouldShowTutorials(false), isOn => Settings.SetShowTutorials(!isOn)) { Note = "None is started" },
-        Option("Show frames a second", "", FeatureToggle.ShowFps),
+        Option("Show frames a second", "", FeatureToggle.ShowFps), Option("Few frames a second", "Five, as on a device that is too slow", FeatureToggle.ForceLowFps) with { IsDangerous = true },
+        Option("Log what is tapped", "", FeatureToggle.PrintClicks),
+        Option("Buttons that let the computer play", "In all battles", FeatureToggle.AutoPlay),
         Option("Control enemies", "Lets you play with the enemy units", FeatureToggle.ControlsEnemyUnits) with { IsDangerous = true },
         Option("Show allied units before battles", "Players do not see them", FeatureToggle.ShowAlliedUnitsInBPP),
         Option("Show hidden tiles", "Tells for a tile which others it hides", FeatureToggle.Battle_UseTileFocusedObscuringVisualization),
@@ -38,6 +40,8 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Watch for freezes in battles", "", FeatureToggle.UseTarvoFreezeDetectorInBattle), Option("Watch for freezes in menus", "", FeatureToggle.UseTarvoFreezeDetectorInMeta),
         Option("Take items off", "Heroes can lay them down", FeatureToggle.UnequipItems), Option("Suspend the guild", "Shows what its members see then", FeatureToggle.ForceGuildSuspended),
         Option("Other list of guilds", "As the server sorts them for experiments", FeatureToggle.ExperimentalListGuilds),
+        Option("A forced update at the next start", "Once", FeatureToggle.ForceUpdateOnce) with { IsDangerous = true },
+        new DebugToggle("Begin late", () => Startup.Delay > 0, isOn => Startup.Delay = isOn ? Startup.LongDelay : 0) { Note = $"{Startup.LongDelay} s after the first tap, so that a profiler can be attached" },
         Option("All tips after defeats", "Three at a time, whatever the level", FeatureToggle.ShowAllDefeatTips), Option("News that are not out yet", "", FeatureToggle.AllowPreviewNewsfeed),
         Option("Consents of tomorrow", "The version that is being tried", FeatureToggle.PreviewConsentVersion), Option("As if in Korea", "With the terms and notes that belong there", FeatureToggle.FakeBeingKoreanInKorea),
         new DebugToggle("Change the language on all pages", Settings.ShouldShowDebugLanguageSwitcher, isOn =>
@@ -65,9 +69,10 @@ public sealed class BattleUIOptionMenu : AOptionMenu
         Option("Tell about tiles", "Where each is and what it does", FeatureToggle.ShowBoardInfo, Menus.viewCommandExecutor.ToggleBoardInfo),
         Option("Hide turn changes", "", FeatureToggle.BattleUI_HideTurnChange), Option("Hide health bars", "", FeatureToggle.BattleUI_HideHealthBars),
         Option("Hide the bar on top", "", FeatureToggle.BattleUI_HideTopBar), Option("Hide abilities", "", FeatureToggle.BattleUI_HideAbilityButtons),
-        Option("Hide all other buttons", "Nobody can stop the battle or end a turn then", FeatureToggle.BattleUI_HideMiscButtons) with { IsDangerous = true },
+        Option("Hide all other buttons", "Nobody can stop the battle or end a turn then", FeatureToggle.BattleUI_HideMiscButtons, Menus.viewCommandExecutor.ForceHideMiscBattleButtons) with { IsDangerous = true },
         Option("Hide the grid", "", FeatureToggle.BattleUI_HideGridOverlay, Menus.viewCommandExecutor.ForceHideGridOverlay),
-        Option("Hide damage", "", FeatureToggle.BattleUI_HideDamageFlyouts), Option("Hide what is said about blows", "", FeatureToggle.BattleUI_HideAdditionalDamageFlyouts),
+        Option("Hide marks and bars", "On tiles and units, and what is chosen", FeatureToggle.BattleUI_HideTileAndUnitAndSelectionOverlays, Menus.viewCommandExecutor.ForceHideAllTileAndUnitAndSelectionOverlays),
+        Option("Hide steps of health bars", "", FeatureToggle.BattleUI_HideUnitBarSegments), Option("Hide damage", "", FeatureToggle.BattleUI_HideDamageFlyouts), Option("Hide what is said about blows", "", FeatureToggle.BattleUI_HideAdditionalDamageFlyouts),
         Option("Hide all other words", "", FeatureToggle.BattleUI_HideAllOtherBattleFlyouts),
     ];
 }
@@ -87,4 +92,10 @@ public sealed partial class ViewCommandExecutor
     }
 
     public void ForceHideGridOverlay(bool isOn) => Battle?.ForceHideGridOverlay(isOn);
+    public void ForceHideAllTileAndUnitAndSelectionOverlays(bool isOn) => Battle?.ForceHideAllTileAndUnitAndSelectionOverlays(isOn);
+
+    public void ForceHideMiscBattleButtons(bool isOn)
+    {
+        if (Battle != null) menus.kalnGameHud?.Try(it => it.HideMiscButtons(isOn));
+    }
 }

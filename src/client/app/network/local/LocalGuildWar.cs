@@ -62,6 +62,7 @@ public sealed class LocalGuildWar : ILocalFeature
         "SET_GUILD_WAR_AUTO_PICK_BATTLEFIELD_LEVEL", "SET_GUILD_WAR_AUTO_OPT_IN", "SET_GUILD_WAR_DEFENSIVE_LINEUPS", "MOVE_GUILD_WAR_MEMBER", "OCCUPY_GUILD_WAR_ZONE_PART", "LEAVE_GUILD_WAR_ZONE_PART",
         "MARK_GUILD_WAR_TARGET", "REMOVE_GUILD_WAR_TARGET", "LOAD_GUILD_WAR_LOCATION", "ABANDON_GUILD_WAR_LOCATION", "COMPLETE_GUILD_WAR_LOCATION",
         "CLAIM_GUILD_WAR_END_OF_WAR_REWARD", "CLAIM_GUILD_WAR_END_OF_SEASON_REWARD",
+        "CHEAT_UNEXHAUST_GUILD_WAR_UNITS", "CHEAT_SET_GUILD_WAR_ATTEMPTS", "CHEAT_DEFEAT_GUILD_WAR_LINEUPS", "CHEAT_REVEAL_GUILD_WAR_ZONES",
     ];
 
     public object? Answer(string type, JObject data, LocalContext context)
@@ -115,6 +116,8 @@ public sealed class LocalGuildWar : ILocalFeature
                 if (!war.IsFought) throw new LocalRefusal("no_war");
                 break;
             case "ABANDON_GUILD_WAR_LOCATION": war.Abandon((string?)data["zoneId"]); break;
+            // All else that developers ask for is in the player's progress already.
+            case "CHEAT_REVEAL_GUILD_WAR_ZONES": war.Reveal((int?)data["teamIndex"] ?? 1); break;
             case "COMPLETE_GUILD_WAR_LOCATION": answer = war.Complete(data); break;
         }
         memory.Keep(context);

@@ -45,6 +45,11 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     /// <summary>As the player's game has it.</summary>
     private T? Find<T>(string id) where T : GuildWarsEventSharedModuleData => context.Save.liveEvents.GetLiveEvent(new LiveEventId(id))?.GetComponent<T>();
     private GuildWarsEventModuleData? War => Find<GuildWarsEventModuleData>(WarId);
+
+    public void Reveal(int teamIndex)
+    {
+        foreach (var zone in (teamIndex == 1 ? War?.team1 : War?.team2)?.defendingFrontline.GetAllWarZones() ?? []) zone.revealed = true;
+    }
     private GuildWarsPreparationEventModuleData? Preparation => Find<GuildWarsPreparationEventModuleData>(PreparationId);
 
     // The calendar

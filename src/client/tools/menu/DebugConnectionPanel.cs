@@ -1,0 +1,56 @@
+using Engine;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>How the game stands with its server, and what can go wrong between them.</summary>
+public sealed class DebugConnectionPanel : DebugPanel
+{
+    private const string NoQuest = "THE CAKE IS A LIE!";
+
+    public override string Name => "Connection";
+    public override int Order => 7;
+
+    private GameServices Services => Local.Services;
+    private ClientAPI Client => Services.clientApi;
+    private ITransferCodeProgression TransferCode => Menus.Player.TransferCodeProgression;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        new DebugText(() => Describe(Services)),
+        new DebugToggle("Show it on all pages", () => SceneObject.FindAll<ConnectionStatusWidget>().Length > 0, isOn => DebugWidget.Get<ConnectionStatusWidget>(Menus).Show(isOn)),
+        new DebugToggle("Tell what the server refuses", Menus.Settings.IsNotifyOnError, Menus.Settings.SetNotifyOnError) { Note = "In a banner" },
+        new DebugToggle("Send events", Client.Debug_IsProcessingGameEvents, Client.Debug_SetProcessGameEvents) { Note = "Otherwise they wait, as without a connection" },
+        new DebugToggle("Send events one by one", () => Client.devSizedBatches, isOn => Client.devSizedBatches = isOn),
+        new DebugToggle("Lose the next answer", Client.Debug_IsIgnoringFirstGameEventResponse, Client.Debug_SetIgnoringFirstGameEventResponse),
+        new DebugToggle("No new live events", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents) { Note = "As if newer rules were about to come" },
+        new DebugToggle("Only the rules of this build", () => Menus.Settings.GetGameConfigOverride() != null, isOn => Menus.Settings.SetGameConfigOverride(isOn ? [] : null, !isOn && Menus.Settings.IsMultiConfigOverrideEnabled())),
+        new DebugButton("Drop what is not sent yet", Client.Debug_ClearGameEventQueue),
+        new DebugButton("Claim what there is not", () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note = "The server refuses it, and the game has to find back." },
+        new DebugButton("Tell of everything once", () => KalnTrackingIntegrationTest.TrackAll(LocalPlayer.Tracking)) { Note = "Each kind of event that the game tells about its use, with made-up values." },
+        new DebugButton("Log the dates of guild wars", () => QMLogger.LogDebug(DescribeWars())),
+        .. Services.HasAccounts ? ForServers : [],
+    ];
+
+    private IEnumerable<DebugElement> ForServers =>
+    [
+        new DebugButton("An answer that comes too late", Services.Debug_TestTimeout), new DebugButton("Send the log", () => Services.logUploadManager.UploadClientLogs("MANUAL")), new DebugHeading("Account"),
+        new DebugButton("Ask for the transfer code", () => TransferCode.RequestTransferCode(error => Tell(error, "It is there"))),
+        new DebugButton("Forget the transfer code", () => TransferCode.Cheat_ResetTransferCode(error => Tell(error, "It is forgotten"))),
+        .. Services.vellIdService is { } accounts ? [new DebugButton("End the session", accounts.DevSignOutButStayConnected) { Note = "The account stays linked." }] : Array.Empty<DebugElement>(),
+    ];
+
+    internal static string Describe(GameServices services) =>
+        $"{services.GetSyncStatus()}, {services.GetGameEventQueueSize()} events wait{(services.localBackend != null ? ", all on this machine" : services.IsConnected() ? $", connected with {services.Environment.Host}" : ", not connected")}";
+
+    private void Tell(Error? error, string done) => Menus.messagePopup.Get()!.Show(error == null ? done : $"It did not work: {error.errorCode}");
+
+    private string DescribeWars() => string.Join("\n", [$"It is {TimeManager.ServerTimeUtc():u}", .. Local.Data.guildWar.seasons ?? [], .. Local.Data.guildWar.warSchedule ?? []]);
+}
+
+/// <summary>Tells on all pages how the game stands with its server.</summary>
+public sealed class ConnectionStatusWidget : DebugWidget
+{
+    protected override void Build() => Words(this).SceneObject.Add<LiveText>().Now = () => DebugConnectionPanel.Describe(Menus.Campaign.Player.Services);
+}

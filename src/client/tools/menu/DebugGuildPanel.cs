@@ -1,0 +1,75 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Helps or hinders the player's guild in its wars, and refills what its boss costs. How a war begins and ends is up to a server; on the own machine it is up to the clock.</summary>
+public sealed class DebugGuildPanel : DebugPanel
+{
+    private const int BattlefieldLevel = 3, HoursOfWar = 36, ManyAttempts = 10;
+
+    private int _zone;
+    private string _opponent = "";
+
+    public override string Name => "Guild";
+    public override int Order => 17;
+    public override bool IsThere => !IsInBattle && Menus.Player.guildProgression.IsInGuild();
+
+    private IGuildWarPhaseProgression War => Menus.Player.GuildWarPhaseProgression;
+    private IGuildWarPreparationPhaseProgression Preparation => Menus.Player.GuildWarPreparationPhaseProgression;
+    private IGuildBossProgression Boss => Menus.Player.guildBossProgression;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        new DebugText(() => $"Boss: {Boss.BattleTokens.GetCurrentAmount()} attempts, {Boss.BombTokens.GetCurrentAmount()} bombs"),
+        new DebugButton("Fill attempts", () => Do(() => Fill(Boss.BattleTokens, Local.Services.gameEventService.Cheat_RefillGuildBossBattleTokens))),
+        new DebugButton("Fill bombs", () => Do(() => Fill(Boss.BombTokens, Local.Services.gameEventService.Cheat_RefillGuildBossBombTokens))),
+        .. War.IsGuildWarActive() ? Fight : [], .. Local.Services.localBackend == null ? OnServer : [],
+    ];
+
+    private IEnumerable<DebugElement> Fight
+    {
+        get
+        {
+            var zones = Enum.GetValues<FrontLineAffiliation>().SelectMany(side => (War.GetTeamData(side)?.defendingFrontline?.warZones ?? []).SelectMany(row => row).Select(zone => (Side: side, Zone: zone))).ToList();
+            _zone = Math.Clamp(_zone, 0, Math.Max(0, zones.Count - 1));
+            return
+            [
+                new DebugHeading("War"), new DebugButton($"{ManyAttempts} attempts", () => Do(() => War.Cheat_SetGuildWarsAttempts(ManyAttempts))), new DebugButton("Nobody is tired", () => Do(() => War.Cheat_UnexhaustUnits(null))),
+                .. Enum.GetValues<FrontLineAffiliation>().Select(side => new DebugButton($"Reveal the {side} side", () => Do(() => War.Cheat_RevealZones(side)))),
+                .. zones.Count == 0 ? Array.Empty<DebugElement>() :
+                [
+                    new DebugChoice("Zone", zones.ConvertAll(it => $"{it.Side}: {it.Zone.warZoneType?.GetStringValue()} {it.Zone.zoneId}{(it.Zone.IsDefeated() ? ", fallen" : "")}"), () => _zone, index => _zone = index),
+                    new DebugButton("Let it fall", () => Do(() => War.Cheat_DefeatLineups(zones[_zone].Zone.zoneId!, null, null))), new DebugButton("Only its first half", () => Do(() => War.Cheat_DefeatLineups(zones[_zone].Zone.zoneId!, 0, null))),
+                ],
+            ];
+        }
+    }
+
+    private IEnumerable<DebugElement> OnServer =>
+    [
+        new DebugHeading("Phases"), new DebugButton("Begin a preparation", () => Preparation.CheatCreateGuildWarPrepEvent(null, null, BattlefieldLevel, Tell)), new DebugButton("End the preparation", Preparation.CheatFinishGuildWarPrepEvent),
+        new DebugButton("Shuffle the zones", Preparation.CheatRandomizeWarZones), new DebugButton("Give all members a place", Preparation.CheatDeployAllMembers), new DebugButton("End the war", War.Cheat_EndGuildWarsEvent),
+        new DebugInput("Id of another guild", () => _opponent, text => _opponent = text),
+        new DebugButton("Begin a war against it", () =>
+        {
+            var now = TimeManager.ServerTimeUtc();
+            if (_opponent.Trim() is { Length: > 0 } opponent && Menus.Player.guildProgression.GetCurrentGuildId() is { } own) War.Cheat_StartGuildWarsEvent(own, opponent, now, now.AddHours(HoursOfWar), BattlefieldLevel, true, Tell);
+        }) { Question = "Do you want to begin a war for both guilds?" },
+    ];
+
+    private static void Fill(IAbstractStaminaProgression tokens, Action tell)
+    {
+        tell();
+        tokens.Cheat_RefillStamina();
+    }
+
+    private void Tell(string? error) => Menus.messagePopup.Get()!.Show(error == null ? "It is done." : $"It did not work: {error}");
+
+    private void Do(Action change)
+    {
+        change();
+        Menus.Refresh();
+    }
+}

@@ -1,0 +1,148 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Puts the player at any battle of the modes that are fought battle by battle, and gives points of live events.</summary>
+public sealed class DebugModesPanel : DebugPanel
+{
+    private const int Plenty = 100;
+
+    private int _battle = 1;
+    private string _points = "";
+
+    public override string Name => "Modes and points";
+    public override int Order => 16;
+    public override bool IsThere => !IsInBattle;
+
+    private UserProgression Player => Menus.Player;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        new DebugNumber("Battle", 1, MostBattles, () => _battle, battle => _battle = battle), .. Tracks, .. HeroEvent, .. Campaign, .. Machines,
+        new DebugHeading("Points of events"), new DebugInput("How many", () => _points, text => _points = text), .. Points, .. LiveMatches,
+    ];
+
+    /// <summary>Counted from 1 through all tiers.</summary>
+    private int MostBattles => Math.Max(20, Beach.GetConfig().tracks.Max(track => track.tiers.Sum(tier => tier.battles?.Count ?? 0)));
+    private IWavesProgression Waves => Player.WavesProgression;
+    private ITreasureBeachProgression Beach => Player.TreasureBeachProgression;
+
+    private IEnumerable<DebugElement> Tracks =>
+    [
+        new DebugHeading("Waves"), new DebugText(() => $"Level {Waves.GetCurrentLevel()}, {Waves.GetXpOfCurrentLevel()} experience, {Waves.GetBattleTokenProgression().GetCurrentAmount()} battle tokens"),
+        .. Waves.GetConfig().tracks.Select((track, index) => new DebugButton($"{track.allowedGrandAlliance} to the battle", () => Do(() =>
+        {
+            var (tier, battle) = Find(track.tiers.ConvertAll(it => it.battles?.Count ?? 0));
+            Waves.CheatToState(index, tier, battle);
+        }))),
+        new DebugButton("Next level", () => Do(() =>
+        {
+            if (!Waves.HasNextLevel()) return;
+            Level next = new((int)Waves.GetCurrentLevel() + 1);
+            Waves.CheatToState(next, Waves.GetAccumulatedXpNeededForLevel(next));
+        })),
+        new DebugButton("Fill tokens", () => Do(Waves.CheatRefillBattleTokens)),
+        new DebugHeading("Treasure beach"), new DebugText(() => string.Join("\n", Beach.GetConfig().tracks.Select((track, index) => $"{track.allowedGrandAlliance}: tier {Beach.GetCurrentTier(index).Index + 1}, battle {Beach.GetCurrentBattle(index).Index + 1}"))),
+        .. Beach.GetConfig().tracks.Select((track, index) => new DebugButton($"{track.allowedGrandAlliance} to the battle", () => Do(() =>
+        {
+            var (tier, battle) = Find(track.tiers.ConvertAll(it => it.battles?.Count ?? 0));
+            Beach.CheatToState(index, tier, battle, 0);
+        }))),
+        .. Beach.GetConfig().tracks.Select((track, index) => new DebugButton($"{track.allowedGrandAlliance} to the last blow", () => Do(() =>
+        {
+            var (tier, battle) = (Beach.GetCurrentTier(index).Index, Beach.GetCurrentBattle(index).Index);
+            if (Beach.GetBattleConfig(index, tier, battle) is { } config) Beach.CheatToState(index, tier, battle, config.damageToNextEncounter - 1);
+        }))),
+        new DebugButton("Fill the tokens", () => Do(Beach.GetBattleTokenProgression().Cheat_RefillStamina)),
+    ];
+
+    private IEnumerable<DebugElement> HeroEvent
+    {
+        get
+        {
+            var battles = Player.LinearHeroEventProgression.GetTiers().SelectMany(tier => tier.GetEncounters()).ToList();
+            return battles.Count == 0 ? [] :
+            [
+                new DebugHeading("The hero's road"),
+                new DebugButton("The road to the battle", () => Do(() => Player.LinearHeroEventProgression.CheatToState(battles[Math.Min(_battle, battles.Count) - 1].GetEncounterId()))),
+                new DebugButton("Fill the road's tokens", () => Do(Player.LinearHeroEventProgression.GetBattleTokenProgression().Cheat_RefillStamina)),
+            ];
+        }
+    }
+
+    private IEnumerable<DebugElement> Campaign
+    {
+        get
+        {
+            var campaign = Player.CampaignEventProgression;
+            return !campaign.HasSelectedCampaign() ? [] :
+            [
+                new DebugHeading("The event's campaign"),
+                .. Enum.GetValues<CampaignEventDifficultyMode>().Select(mode => new DebugButton($"{mode} to the battle", () => Do(() => campaign.CheatSetCompletedBattleIndex(new(mode, _battle - 1))))),
+                new DebugButton("Begin the campaign anew", () => Do(() => campaign.CheatResetCampaignState(campaign.GetEventCampaignId() ?? ""))),
+            ];
+        }
+    }
+
+    private IEnumerable<DebugElement> Machines
+    {
+        get
+        {
+            var machines = Player.MachinesOfWarEventProgression;
+            return machines.GetChosenUnit() == null ? [] :
+            [
+                new DebugHeading("The machines' event"),
+                new DebugButton("Open all tiers", () => Do(() => machines.Cheat_UnlockTier(machines.GetTiers().Count - 1))),
+                .. machines.GetCurrentTier() == null ? Array.Empty<DebugElement>() :
+                [
+                    new DebugButton("The run to the battle", () => Do(() => machines.Cheat_ForwardToBattle(_battle - 1))), new DebugButton("Heal all", () => Do(() => machines.Cheat_SetUnitsHealth(0, null))),
+                    new DebugButton("Only so many as needed", () => Do(machines.Cheat_ReduceToMinUnits)) { Note = "All other heroes of the run fall." },
+                ],
+            ];
+        }
+    }
+
+    private IEnumerable<DebugElement> Points => Local.Data.liveEvents.liveEvents.SelectMany(liveEvent =>
+    {
+        var name = liveEvent.liveEventId.GetStringValue();
+        if (liveEvent.GetComponent<BattlePassEventModuleData>() != null)
+            return
+            [
+                new DebugButton($"Give {name}", () => Do(() => Player.BattlePassProgression.CheatAddScorePoints(liveEvent.liveEventId, Typed))),
+                new DebugButton($"Claim all of {name}", () => Do(() => Player.BattlePassProgression.CheatClaimAllPending(liveEvent.liveEventId))),
+            ];
+        return liveEvent.GetComponent<TieredProgressRewardsEventModuleData>()?.uuid is not { } track || !Player.TieredProgressRewardsProgression.TryGetCurrentProgress(track, out _) ? Array.Empty<DebugElement>() :
+        [
+            new DebugButton($"Give {name}", () => Do(() =>
+            {
+                if (Player.TieredProgressRewardsProgression.TryGetCurrentProgress(track, out var points)) Player.TieredProgressRewardsProgression.CheatSetProgress(track, points + Typed);
+            })),
+        ];
+    });
+
+    private IEnumerable<DebugElement> LiveMatches => !Duels.TryGetVisibleLiveEvent(out _, out _, out _) ? [] :
+    [
+        new DebugHeading("Live matches"), new DebugButton("Set the points", () => Do(() => Duels.CheatSetPoints(Typed))), new DebugButton("Set what can be won back", () => Do(() => Duels.CheatSetRedemptionPool(Typed))),
+        new DebugButton("Forget what was bought", () => Do(Duels.CheatResetRedemptionTokenPurchaseTier)),
+    ];
+
+    private ISyncPvpProgression Duels => Player.SyncPvpProgression;
+    private int Typed => int.TryParse(_points, out var points) ? points : Plenty;
+
+    /// <param name="battles">How many each tier has.</param>
+    private (int Tier, int Battle) Find(List<int> battles)
+    {
+        var left = Math.Min(_battle, battles.Sum()) - 1;
+        for (var tier = 0; tier < battles.Count; left -= battles[tier++])
+            if (left < battles[tier]) return (tier, left);
+        return (0, 0);
+    }
+
+    private void Do(Action change)
+    {
+        change();
+        Menus.Refresh();
+    }
+}

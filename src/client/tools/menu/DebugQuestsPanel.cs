@@ -1,0 +1,65 @@
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Finishes, replaces, brings and takes quests.</summary>
+public sealed class DebugQuestsPanel : DebugPanel
+{
+    private int _quest, _new;
+
+    public override string Name => "Quests";
+    public override int Order => 14;
+    public override bool IsThere => !IsInBattle && Menus.Player.FeatureUnlocker.HasUnlockedQuests();
+
+    private IQuestProgression Quests => Menus.Player.questProgression;
+
+    /// <summary>The player's own, then those of live events.</summary>
+    private List<IQuestModel> Held => [.. Quests.GetRegularQuestModels(), .. Local.Data.liveEvents.liveEvents.SelectMany(it => Quests.GetLiveEventQuestModels(it.liveEventId))];
+
+    private List<string> Others
+    {
+        get
+        {
+            List<string> names = [];
+            Quests.CheatListQuestNames(names.AddRange);
+            return names;
+        }
+    }
+
+    public override IEnumerable<DebugElement> Elements
+    {
+        get
+        {
+            var (held, others) = (Held, Others);
+            (_quest, _new) = (Math.Clamp(_quest, 0, Math.Max(0, held.Count - 1)), Math.Clamp(_new, 0, Math.Max(0, others.Count - 1)));
+            if (held.Count > 0)
+            {
+                var quest = held[_quest];
+                yield return new DebugChoice("Quest", held.ConvertAll(it => $"{NameOf(it)} ({it.Status()})"), () => _quest, index => _quest = index);
+                yield return new DebugText(() => string.Join("\n", Quests.GetQuestTasks(quest.Id).Select(task => $"{task.CurrentProgress()} of {task.MaxProgress()}")));
+                yield return new DebugButton("Finish it", () => Do(() => Quests.CheatFinishQuest(quest.Id)));
+                yield return new DebugButton("Claim it", () =>
+                {
+                    Menus.debugSettingsMenu.Hide();
+                    Menus.viewCommandExecutor.ClaimQuest(quest, isCheat: true);
+                }) { Note = "As if it were finished." };
+                yield return new DebugButton("Replace it", () => Menus.viewCommandExecutor.CheatReplaceQuest(quest.Id));
+                yield return new DebugButton("Take it away", () => Do(() => Quests.CheatRemoveQuest(quest.Id)));
+                yield return new DebugButton("Finish all", () => Do(() => held.ForEach(it => Quests.CheatFinishQuest(it.Id))));
+                yield return new DebugButton("Take all away", () => Do(() => Quests.CheatClearQuests(null))) { Note = "But those of live events. New ones come with the next day." };
+            }
+            if (others.Count == 0) yield break;
+            yield return new DebugHeading("Another one");
+            yield return new DebugChoice("Which", others, () => _new, index => _new = index);
+            yield return new DebugButton("Add it", () => Do(() => Quests.CheatAddQuest(new(others[_new]), null)));
+        }
+    }
+
+    private static string NameOf(IQuestModel quest) => quest.Name().GetStringValue() ?? "";
+
+    private void Do(Action change)
+    {
+        change();
+        Menus.Refresh();
+    }
+}
