@@ -14,12 +14,22 @@ public sealed class DevelopersMenuTests : IDisposable
 
     public static TheoryData<string> Panels => [.. typeof(DebugPanel).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(DebugPanel)) && !it.IsAbstract && it != typeof(DebugBattlePanel)).Select(it => it.Name)];
 
+    static readonly string[] _forTheExperienced = [nameof(DebugQuestsPanel), nameof(DebugModesPanel), nameof(DebugGuildPanel)];
+
+    static void MakeExperienced(LocalPlayer player)
+    {
+        MadeUpPlayer.WinBattles(player, 40);
+        MadeUpPlayer.JoinGuild(player);
+        foreach (string name in (string[])["linearHero", "battlePass", "duels", "greatHunt"]) MadeUpPlayer.BeginLiveEvent(player, name, 0.1);
+    }
+
     /// <summary>One after the other in a game that goes on; what ends the game or plays it by itself is left out.</summary>
     [Theory, MemberData(nameof(Panels)), Trait("Category", "Slow")]
     public void EveryControlWorks(string name)
     {
         using World world = GameWorld.Open();
         LocalPlayer player = new(_content, folder: null);
+        if (_forTheExperienced.Contains(name)) MakeExperienced(player);
         KalnApplication.Open(_content, player);
         List<string> errors = GameWorld.ListErrors(world);
         Wait(world);
@@ -27,6 +37,7 @@ public sealed class DevelopersMenuTests : IDisposable
         DebugPanel panel = DebugPanel.CreateAll(menus).Find(it => it.GetType().Name == name)!;
         // The content has no tiers, and only servers have experiments.
         if (panel is DebugSettingsCheatMenuLoyalty) player.Progression.LoyaltyProgression.UpdateConfig(new() { tiers = [.. Enumerable.Range(0, 2).Select(tier => new LoyaltyTierDto { tierId = $"{tier}", progressRewardId = "summoning", pointsToNextTier = 100 })] }, _content.Config.loot);
+        Assert.True(panel.IsThere || !_forTheExperienced.Contains(name));
         if (!panel.IsThere && panel is not DebugExperimentMenu) return;
         HashSet<string> done = [];
         while (panel.Elements.FirstOrDefault(it => it is not (DebugHeading or DebugText) && !it.IsDangerous && done.Add(it.Text)) is { } next)

@@ -87,6 +87,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         foreach (var tutorial in tutorials ?? []) _tutorials.TryAdd(tutorial.id, tutorial);
     }
 
+    internal IReadOnlyList<Tutorial> All => [.. _tutorials.Values];
     public Tutorial? GetTutorial(string id) => _tutorials.GetValueOrDefault(id);
     public void InitializeBattle(CameraMovement cameraMovement) => _cameraMovement = cameraMovement;
 

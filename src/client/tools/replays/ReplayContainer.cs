@@ -119,6 +119,18 @@ public sealed class ReplayContainer : Behaviour
     public void OnMoreUtilities() => Flip(moreUtilitiesContainer, morePlayVariantContainer);
     public void OnCopyResultToClipboard() => Devices.Clipboard = _input;
 
+    /// <summary>With what is seen here now, such as the result of a check.</summary>
+    public void OnReport()
+    {
+        if (TryGetReplayFromInput() == null || Globals.Get()?.menuSystems.reportsPopup.Get() is not { } form) return;
+        moreUtilitiesContainer.SetActive(false);
+        new SceneObject("Shutter").Add<InMemoryScreenCapture>().Take(picture =>
+        {
+            form.Show(picture);
+            form.SetReplay(_input);
+        });
+    }
+
     public void OnShowJson()
     {
         if (string.IsNullOrWhiteSpace(_input))
@@ -369,10 +381,11 @@ public sealed class ReplayContainer : Behaviour
         var more = More(256);
         Choice("CHECK 1000 TIMES", "button", more, 16, 492, OnValidateDeterminism, 128);
         Choice("LOAD CHECKED ONE", "button", more, 524, 492, OnLoadDeterminismReplay, 128);
-        Choice("JSON", "button", more, 16, 240, OnShowJson);
-        Choice("COPY", "button", more, 268, 240, OnCopyResultToClipboard);
-        Choice("SEND", "button", more, 520, 240, OnPost);
-        Choice("FETCH", "button", more, 772, 240, OnFetch);
+        Choice("JSON", "button", more, 16, 190, OnShowJson);
+        Choice("COPY", "button", more, 218, 190, OnCopyResultToClipboard);
+        Choice("REPORT", "button", more, 420, 190, OnReport);
+        Choice("SEND", "button", more, 622, 190, OnPost);
+        Choice("FETCH", "button", more, 824, 190, OnFetch);
         moreUtilitiesContainer = more.SceneObject;
 
         RectTransform Row(float y, float height) => At(Shape.New<RectTransform>("Row", "", this), Align.LowerLeft, 0, y, 1032, height);
