@@ -21,6 +21,9 @@ public class AutomaticTestingTests
     [InlineData("""{"type":"MachinesOfWarEvent"}""")]
     [InlineData("""{"type":"Survival"}""")]
     [InlineData("""{"type":"TreasureBeach"}""")]
+    [InlineData("""{"type":"LegendaryEvent"}""")]
+    [InlineData("""{"type":"Survival","UseLiveEventConfigs":true}""")]
+    [InlineData("""{"type":"CampaignEvent","UseLiveEventConfigs":true}""")]
     [InlineData("""{"type":"SyncPVP","rules":"Territories","BoardSource":{"Boards":[{"BoardId":"SyncPvp_Desert_01"}]}}""")]
     [InlineData("""{"type":"SyncPVP","rules":"Draft","BoardSource":{"Boards":[{"BoardId":"SyncPvp_Arctic_01"}]}}""")]
     public void ModesBuildBattlesThatEnd(string gameMode)
@@ -29,7 +32,7 @@ public class AutomaticTestingTests
         var configuration = JsonConvert.DeserializeObject<AutomaticTestingConfigDto>($"{{\"battle\":{{\"gameMode\":{gameMode}}}}}")!;
         for (var count = 1; count <= 3; count++)
         {
-            var battle = CreateFactory(count, log).Build(configuration.battle!, count);
+            var battle = CreateFactory(count, log, LiveEventBattles.List(_source.Content.Config)).Build(configuration.battle!, count);
             Assert.NotNull(battle);
             Assert.All(battle.Player.Players.Values, player => Assert.Contains(player.PlayerType, new[] { PlayerType.AI, PlayerType.Environment }));
             var result = new AutomaticBattleRunner(log, battle, 200, false, validate: true, null, seed: count).Run();
@@ -59,12 +62,12 @@ public class AutomaticTestingTests
     [InlineData("""{"type":"MachinesOfWarEvent","Team2MachineSource":{"Type":"Other","rarity":"Rare"}}""", GameMode.MachinesOfWarEvent)]
     public void TheTypeTellsTheMode(string gameMode, GameMode expected) => Assert.Equal(expected, JsonConvert.DeserializeObject<IAutomaticGameModeDto>(gameMode)!.GetGameMode());
 
-    internal static AutomaticTestingBattleConfigFactory CreateFactory(int seed, IKalnLogger log)
+    internal static AutomaticTestingBattleConfigFactory CreateFactory(int seed, IKalnLogger log, CheatListBattleRunnerConfigsData? events = null)
     {
         var content = _source.Content;
         LocalPlayer player = new(content, folder: null);
         Universe universe = new(content);
-        return new(player.Progression.UnitProgression, content.Config, universe, universe, universe, new KalnBattle.IntBasedMersenneTwister(seed), log, player.Progression.campaignProgressions, null);
+        return new(player.Progression.UnitProgression, content.Config, universe, universe, universe, new KalnBattle.IntBasedMersenneTwister(seed), log, player.Progression.campaignProgressions, events);
     }
 
     sealed class Universe(GameContent content) : ITileConfigurationSource, IBoardConfigurationSource, IReleasableUnitsSource

@@ -76,7 +76,7 @@ public sealed class BattleCommand : WindowCommand
         KalnMainView view = null!;
         view = BattleScene.Open(battle!, Seed, speed: null, autoPlay: !Play, reason =>
         {
-            if (Play) BattleResults.Open(view, reason, null, view.OnArrowUpPressed);
+            if (Play) BattleResults.Open(view, reason, null, view.RestartLastBattle);
             return Play;
         }, deployment);
         if (Speed is { } speed) Globals.Get().settings.SetGameSpeed(speed);

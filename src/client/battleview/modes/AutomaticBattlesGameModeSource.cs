@@ -7,7 +7,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>What every battle of a run of automatic battles needs.</summary>
-/// <param name="RealBattleConfigs">Those of events, if the server has told them.</param>
+/// <param name="RealBattleConfigs">Those of events.</param>
 public sealed record AutomaticBattleServices(
     UserProgression Player, GameConfigDto GameConfig, KalnUniverse Universe, Behaviour RoutineStarter, IKalnLogger Logger, IBattleDataReporter Reporter,
     CheatListBattleRunnerConfigsData? RealBattleConfigs);

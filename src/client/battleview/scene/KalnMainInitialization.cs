@@ -5,11 +5,8 @@ namespace KalnClient;
 /// <summary>What the battle scene is to show when it starts.</summary>
 public sealed class KalnMainInitialization
 {
-    public bool StartEditing, StartViewing;
-
     /// <summary>The battle is given rather than asked for.</summary>
     public bool ProvidedBattle;
-    public BoardConfiguration? StartingBoard;
     public IGameModeSource? StartingGameMode;
     public BattleConfiguration? StartingBattle;
     public Action? OnBattleInitialized;
@@ -18,5 +15,5 @@ public sealed class KalnMainInitialization
     public KalnScene? OverrideMetaScene;
 
     /// <summary>Lets go of the battle on the way back to the menus.</summary>
-    public void OnLoadToMeta() => (StartingBoard, StartingGameMode, StartingBattle) = (null, null, null);
+    public void OnLoadToMeta() => (StartingGameMode, StartingBattle) = (null, null);
 }

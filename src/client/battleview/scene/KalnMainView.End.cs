@@ -100,7 +100,7 @@ public sealed partial class KalnMainView
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle retry: {0}", source);
         if (saveReplay) SaveReplayToFiles();
-        if (_activeGameSource.CanRetryConsideringCostsAndOtherRequirements()) _battleAndEditorFlowController.OnArrowUpPressed();
+        if (_activeGameSource.CanRetryConsideringCostsAndOtherRequirements()) RestartLastBattle();
         else _globals.menuSystems.viewCommandExecutor.ShowStaminaProductPopup();
     }
 
@@ -121,7 +121,7 @@ public sealed partial class KalnMainView
         ForgetTutorial();
         if (Initialization.ProvidedBattle)
         {
-            _battleAndEditorFlowController.OnArrowUpPressed();
+            RestartLastBattle();
             return;
         }
         var query = CreateStatisticQuery();

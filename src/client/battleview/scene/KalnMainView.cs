@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <summary>
 /// The root of the battle scene. It takes a battle from a game mode, builds all that the battle needs, runs it, and ends, repeats or leaves it.
 /// </summary>
-public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStartTutorialManager, IBattleAndEditorFlowActions, IReplayProvider, IBremDisposable,
+public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStartTutorialManager, IReplayProvider, IBremDisposable,
     IBattleEndMainViewActions
 {
     /// <summary>The unit whose model stands in for those that cannot be loaded.</summary>
@@ -36,7 +36,6 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     public GameCamera GameCamera;
 
     private readonly List<IAILogger> _aiLoggers = [];
-    private readonly List<BoardConfiguration> _sortedBoards = [];
     private Globals _globals;
     private IKalnLogger _logger;
     private KalnRunner runner;
@@ -49,8 +48,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     private BattleConfiguration _currentBattle;
     private KalnBoardType _currentBoardView;
     private IGameModeSource _activeGameSource;
-    private BattleAndEditorFlowController _battleAndEditorFlowController;
-    private bool _skipUnitDeployment, _lastMatchSurrendered, _isInitialized, _isLeaving, _startedFromEdit;
+    private bool _skipUnitDeployment, _lastMatchSurrendered, _isInitialized, _isLeaving;
 
     public KalnUniverse Universe => _globals.currentKalnUniverse;
 
@@ -152,10 +150,6 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         StartBattle(_currentBattle, _skipUnitDeployment);
     }
 
-    // There is no editor for boards.
-    void IBattleAndEditorFlowActions.EditBoard(BoardConfiguration boardConfig, int spawnPointSetIndex) { }
-    void IBattleAndEditorFlowActions.PreviewBoard(BoardConfiguration boardConfig) { }
-
     public void StartMatch() => _activeGameSource.HandleStartMatch(ContinueStartMatch);
 
     public Replay GetRecordedReplay() => runner?.GetRecordedReplay();
@@ -167,13 +161,6 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         Clear();
         KalnAssets.UnloadAssetBundleGroup(AssetBundleGroup);
     }
-
-    public void OnArrowUpPressed() => _battleAndEditorFlowController.OnArrowUpPressed();
-    public void OnArrowDownPressed() => _battleAndEditorFlowController.OnArrowDownPressed();
-    public void OnArrowLeftPressed() => _battleAndEditorFlowController.OnArrowLeftPressed();
-    public void OnArrowRightPressed() => _battleAndEditorFlowController.OnArrowRightPressed();
-    public void EditBoard(BoardConfiguration board) => _battleAndEditorFlowController.EditBoard(board);
-    public void PreviewBoard(BoardConfiguration board) => _battleAndEditorFlowController.PreviewBoard(board);
 
     public void RegisterAiLogger(IAILogger logger)
     {
@@ -199,26 +186,11 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     {
         var request = Initialization ??= new();
         _unitIdToPrefab = new(_logger);
-        _sortedBoards.AddRange(Universe.Boards.OrderBy(board => board.Id, StringComparer.Ordinal));
-        _battleAndEditorFlowController = new(this, _sortedBoards);
-        _startedFromEdit = request.StartEditing || request.StartViewing;
-        if (request.StartViewing)
-        {
-            _battleAndEditorFlowController.PreviewBoard(request.StartingBoard);
-        }
-        else if (request.StartEditing)
-        {
-            _battleAndEditorFlowController.EditBoard(request.StartingBoard);
-        }
-        else
-        {
-            _activeGameSource = request.StartingGameMode;
-            if (request.ProvidedBattle) _currentBattle = request.StartingBattle;
-            else _activeGameSource?.HandleLoadBattle();
-            _battleAndEditorFlowController.SetGameModeSource(_activeGameSource);
-            _battleAndEditorFlowController.LoadBattle(isRestart: false, skipUnitDeployment: request.ProvidedBattle);
-            Run(Preparation.FreeMemory());
-        }
+        _activeGameSource = request.StartingGameMode;
+        if (request.ProvidedBattle) _currentBattle = request.StartingBattle;
+        else _activeGameSource?.HandleLoadBattle();
+        if (_activeGameSource != null) StartBattleOfActiveGameSource(skipUnitDeployment: request.ProvidedBattle);
+        Run(Preparation.FreeMemory());
     }
 
     protected override void OnFrame()
@@ -226,6 +198,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         Preparation.KeepMemorySmall();
         if (IsRunning)
         {
+            ListenForArrows();
             LeaveTutorialIfNobodyPlays();
             gameViews.Update();
             StepBetweenBattles();
@@ -271,7 +244,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         KalnAssets.UnloadAssetBundleGroup(AssetBundleGroup);
     }
 
-    private bool IsRunning => _isInitialized && !_isLeaving && !_startedFromEdit && gameViews != null;
+    private bool IsRunning => _isInitialized && !_isLeaving && gameViews != null;
 
     /// <summary>None for modes that sound like any battle.</summary>
     private SoundContext? ModeSoundContext => _activeGameSource?.BattleGameMode switch

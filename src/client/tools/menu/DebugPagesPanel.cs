@@ -15,7 +15,11 @@ public sealed class DebugPagesPanel : DebugPanel
     [
         new DebugButton("Battles put together", () => Menus.viewCommandExecutor.ToSandboxBattles(true)), new DebugButton("Battles without end", () => Menus.viewCommandExecutor.ToSandboxAutomated(true)),
         new DebugButton("Replays", () => Menus.viewCommandExecutor.ToSandboxReplays(true)), new DebugButton("Live matches", () => Menus.viewCommandExecutor.ToSyncPvpSandbox(true)),
-        new DebugHeading("Boards"), new DebugText(() => string.Join("\n", Globals.Get()?.currentKalnUniverse.Boards.Select(board => $"{board.Id}: {board.SpawnPointSets.Count} places to begin") ?? [])),
+        new DebugHeading("Boards"), new DebugButton("Change boards", () =>
+        {
+            Menus.debugSettingsMenu.Hide();
+            BoardEditor.Show(null, Globals.Get()!.currentKalnUniverse, null);
+        }) { Note = "In a battle with cheats the arrow down shows its board, where it can be tried out at once.", IsDangerous = true }, new DebugText(() => string.Join("\n", Globals.Get()?.currentKalnUniverse.Boards.Select(board => $"{board.Id}: {board.SpawnPointSets.Count} places to begin") ?? [])),
     ];
 }
 

@@ -135,7 +135,6 @@ public sealed class AutoBattlesContainer : Behaviour
     public void HandleOnStartAutomaticBattlesFromJsonConfig() => StartTests(() => [JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(Devices.Clipboard)], "the clipboard");
     public void HandleOnStartAutomaticBattlesFromFile() => StartTests(AutomaticTestingScreen.LoadActiveConfigs, "content/testing");
 
-    /// <summary>The battles of events would come from a server, which nobody has asked.</summary>
     private void StartTests(Func<AutomaticTestingConfigDto[]> load, string place)
     {
         try

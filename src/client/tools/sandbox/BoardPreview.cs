@@ -18,6 +18,9 @@ internal static class BoardPreview
         [TeamWithPlayerIndex.Team1Player1] = Theme.Color("own"), [TeamWithPlayerIndex.Team2Player1] = Theme.Color("enemy"), [TeamWithPlayerIndex.Team3Player1] = Theme.Color("violet"),
     };
 
+    public static Color ColourOf(TileConfiguration type, int elevation) =>
+        (type.WalkableType switch { WalkableType.Blocking => _wall, WalkableType.Hole => _hole, _ => type.TriggeredAbilities.Count > 0 ? _special : _ground }).Light(elevation * 0.15f);
+
     public static Texture Create(BoardConfiguration board, int spawnPointSet, KalnUniverse universe)
     {
         var tiles = universe.GetTileConfigurations().ToDictionary(tile => tile.Id);
@@ -25,7 +28,7 @@ internal static class BoardPreview
         for (var column = 0; column < board.Width; column++)
             for (var row = 0; row < board.Height; row++)
                 if (board.GetTile(column, row) is { ForceUnplayable: false } tile && tiles.TryGetValue(tile.TileId, out var type))
-                    colors[(column, row)] = (type.WalkableType switch { WalkableType.Blocking => _wall, WalkableType.Hole => _hole, _ => type.TriggeredAbilities.Count > 0 ? _special : _ground }).Light(tile.Elevation * 0.15f);
+                    colors[(column, row)] = ColourOf(type, tile.Elevation);
         Dictionary<(int, int), Color> starts = [];
         foreach (var group in board.SpawnPointSets.ElementAtOrDefault(spawnPointSet)?.SpawnPointGroups ?? [])
             foreach (var point in group.SpawnPoints)

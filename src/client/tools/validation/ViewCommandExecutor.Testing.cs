@@ -21,7 +21,7 @@ public sealed partial class ViewCommandExecutor
         var globals = Globals.Get()!;
         AutomaticBattleServices services = new(
             globals.userProgression, globals.gameConfigData.gameConfigDto!, globals.currentKalnUniverse, globals.gameViewsRoutineStarter, globals.logger,
-            new AutomaticBattleDataReporter(new BattleReportService()), battleConfigs);
+            new AutomaticBattleDataReporter(new BattleReportService()), battleConfigs ?? LiveEventBattles.List(globals.gameConfigData.gameConfigDto!));
         new StartAutomaticBattlesCommand(services, KalnEndlessBattlesSceneMain.Open).Execute(testConfigs);
     }
 }
