@@ -16,20 +16,14 @@ public sealed class ContentTests
     [Fact]
     public void TheShippedContentIsSound() => Assert.Empty(Check(Folders.Content));
 
-    /// <summary>These wait for a battle whose enemies have them. No further ones may get lost.</summary>
-    static readonly string[] _withoutBattle =
-    [
-        "SummonIceElemental", "FireSpitter", "BossBreathIce", "BossBreathDarkness", "DragonCryRed", "DragonCryBlue", "DragonCryGreen", "DragonCryBlack", "TongueStrike", "SupremeCommander", "FoulInfusion",
-        "ArmorSmith", "RoyalGuard_Summon_Protect", "Devour", "DragonFlyAway", "OptimizedGait", "IllusionsOfZavrith", "ScreamerInvocation", "Impervious", "Terrifying",
-        "IceElementalBond", "FoulInfusion_ExtraHits", "IllusionsOfZavrith_DamageReduction", "IllusionsOfZavrith_SourceTakeDamage", "ScreamerInvocation_DamageReduction",
-    ];
-
     [Fact]
-    public void EveryAbilityTraitAndEffectIsMetInSomeBattle()
+    public void EveryAbilityTraitAndEffectIsInSomeUnitsHands()
     {
-        ContentReach reach = new(WrittenContent.Load(Folders.Content));
-        Assert.Empty(reach.UnusedActives.Select(it => $"{it}").Concat(reach.UnusedPassives.Select(it => $"{it}")).Concat(reach.UnusedTraits.Select(it => $"{it}")).Concat(reach.UnusedEffects.Select(it => $"{it}"))
-            .Except(_withoutBattle));
+        ContentReach reach = new(WrittenContent.Load(Folders.Content), countsAllUnits: true);
+        Assert.Empty(reach.UnusedActives);
+        Assert.Empty(reach.UnusedPassives);
+        Assert.Empty(reach.UnusedTraits);
+        Assert.Empty(reach.UnusedEffects);
     }
 
     [Fact, Trait("Category", "Slow")]

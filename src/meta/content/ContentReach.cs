@@ -28,12 +28,13 @@ public sealed class ContentReach
     /// <summary>Effects of abilities and traits that nothing in the content brings into play.</summary>
     public List<EffectType> UnusedEffects { get; }
 
-    public ContentReach(WrittenContent content)
+    /// <param name="countsAllUnits">Also those that no battle has, which can be tried out one by one.</param>
+    public ContentReach(WrittenContent content, bool countsAllUnits = false)
     {
         (_content, _builtIn) = (content, BuiltInAbilities.CreatePassive(content.Config.globalValues));
         var units = content.Config.units;
         _all = new([.. Named(units.lineup), .. Named(units.npc), .. Named(units.summons)]);
-        foreach (var (id, hero) in units.lineup) if (hero.releaseStatus != null) AddUnit(id);
+        foreach (var id in countsAllUnits ? _all.Keys : units.lineup.Where(hero => hero.Value.releaseStatus != null).Select(hero => hero.Key)) AddUnit(id);
         foreach (var place in _withBattles.Select(name => content.Files.Game[name]).Append(content.Files.Server))
             foreach (var text in (place as JContainer)?.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.String) ?? []) AddNamed((string)text!);
         foreach (var ability in content.Tiles.SelectMany(tile => tile.TriggeredAbilities)) AddPassive(ability);

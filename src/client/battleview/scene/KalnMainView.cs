@@ -198,21 +198,11 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         Preparation.KeepMemorySmall();
         if (IsRunning)
         {
-            ListenForArrows();
             LeaveTutorialIfNobodyPlays();
             gameViews.Update();
-            StepBetweenBattles();
+            ListenForArrows();
         }
         else if (!_isInitialized) gameViews?.UpdateBoardView();
-    }
-
-    /// <summary>Who tries battles out goes to the next one, to the one before, or begins this one anew, with the arrow keys.</summary>
-    private void StepBetweenBattles()
-    {
-        if (!KeyboardInputUtil.ControlActive() || !_globals.settings.IsCheatModeEnabled()) return;
-        if (KeyboardInputUtil.GetKeyDown(Key.Right)) OnArrowRightPressed();
-        else if (KeyboardInputUtil.GetKeyDown(Key.Left)) OnArrowLeftPressed();
-        else if (KeyboardInputUtil.GetKeyDown(Key.Up)) OnArrowUpPressed();
     }
 
     protected override void OnFixedStep()
