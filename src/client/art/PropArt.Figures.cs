@@ -64,6 +64,20 @@ public static partial class PropArt
                 s.Horn(body, 0.5f, 0.04f, new(0, 0.3f, 0), new(0.25f, -0.4f, 0), new(-0.25f, -1.05f, 0), new(0.3f, -1.8f, 0));
                 s.Both(_ => { s.Ball(pale, new(0.38f, 1, 0.45f), 0.26f, 0.28f, 0.2f, 8); s.Ball(ink, new(0.4f, 1.04f, 0.62f), 0.13f, 0.15f, 0.09f, 6); });
                 return true;
+            case "frog":
+                s.Ball(body, new(0, -0.5f, 0), 1.05f, 0.85f, 0.8f, 12);
+                s.Ball(pale, new(0, -0.75f, 0.35f), 0.75f, 0.6f, 0.55f);
+                s.Ball(body, new(0, 0.35f, 0.25f), 0.95f, 0.5f, 0.65f, 12);
+                s.Limb(ink, new(-0.7f, 0.2f, 0.8f), new(0.7f, 0.2f, 0.8f), 0.06f, 0.06f, 6);
+                s.Both(_ =>
+                {
+                    s.Ball(body, new(0.52f, 0.85f, 0.25f), 0.36f, 0.36f, 0.34f, 8);
+                    s.Ball(pale, new(0.54f, 0.9f, 0.48f), 0.24f, 0.24f, 0.16f, 8);
+                    s.Ball(ink, new(0.55f, 0.9f, 0.62f), 0.1f, 0.15f, 0.08f, 6);
+                    s.Horn(dark, 0.36f, 0.16f, new(0.75f, -0.7f, -0.1f), new(1.5f, -0.35f, 0), new(1.25f, -1.3f, 0.1f), new(1.75f, -1.45f, 0.4f));
+                    s.Horn(dark, 0.22f, 0.14f, new(0.5f, -0.7f, 0.6f), new(0.65f, -1.2f, 0.8f), new(0.8f, -1.45f, 1));
+                });
+                return true;
             case "bee":
                 s.Loft(body, 10, new(-1.3f, 0.03f, 0.03f), new(-0.95f, 0.34f, 0.3f), new(-0.3f, 0.62f, 0.5f), new(0.4f, 0.5f, 0.42f), new(0.7f, 0.25f, 0.22f));
                 foreach (var (y, r) in new[] { (-0.8f, 0.47f), (-0.3f, 0.65f), (0.2f, 0.59f) }) s.Loft(ink, 10, new(y - 0.11f, r, r * 0.84f), new(y + 0.11f, r, r * 0.84f));
@@ -119,6 +133,20 @@ public static partial class PropArt
                 });
                 s.Limb(ink, new(0, -0.6f, 0.36f), new(0, 1.15f, 0.36f), 0.07f, 0.07f, 6);
                 s.Horn(dark, 0.3f, 0.14f, new(0, -0.6f, 0), new(0.05f, -1.15f, 0), new(-0.1f, -1.7f, 0));
+                return true;
+            case "rage":
+                // A face that boils over.
+                s.Ball(body, new(0, -0.2f, 0), 1.35f, 1.3f, 0.7f, 14);
+                s.Both(_ =>
+                {
+                    s.Plate(ink, 0.24f, 0.1f, 0, new(0.1f, 0.15f), new(0.2f, -0.1f), new(1.1f, 0.5f), new(0.95f, 0.8f));
+                    s.Ball(pale, new(0.5f, -0.1f, 0.6f), 0.25f, 0.2f, 0.14f, 8);
+                    s.Ball(ink, new(0.42f, -0.1f, 0.72f), 0.1f, 0.12f, 0.08f, 6);
+                    using (s.At(new(0, 0, 0.62f))) s.Plate(ink, 0.2f, 0.1f, 0, new(0.1f, 0.1f), new(0.25f, -0.02f), new(1, 0.42f), new(0.9f, 0.68f));
+                    s.Horn(pale, 0.24f, 0.04f, new(0.85f, 0.85f, 0), new(1.3f, 1.2f, 0), new(1.15f, 1.75f, 0));
+                });
+                s.Block(ink, new(0, -1.1f, 0.52f), 1.3f, 0.48f, 0.24f, 0.1f);
+                for (var i = -2; i <= 2; i++) s.Block(pale, new(i * 0.23f, -1.02f, 0.62f), 0.18f, 0.32f, 0.2f, 0.03f);
                 return true;
             case "heart":
                 s.Slab(body, dark, 0.5f, 0.16f, new(0, -1.5f), new(0.85f, -0.65f), new(1.45f, 0.1f), new(1.5f, 0.75f), new(1.05f, 1.25f), new(0.5f, 1.25f), new(0, 0.75f), new(-0.5f, 1.25f), new(-1.05f, 1.25f), new(-1.5f, 0.75f), new(-1.45f, 0.1f), new(-0.85f, -0.65f));
@@ -245,6 +273,45 @@ public static partial class PropArt
                 s.Block(ink, new(0, 0, 0.72f), 1.35f, 0.24f, 0.24f, 0.04f);
                 s.Block(ink, new(0, -0.95f, 0.72f), 0.22f, 1, 0.24f, 0.04f);
                 s.Horn(pale, 0.24f, 0.14f, new(0, 0.9f, 0.65f), new(0, 1.55f, 0.25f), new(0, 1.6f, -0.4f), new(0, 0.9f, -1.1f));
+                return true;
+            case "wrench":
+                using (s.At(default, roll: -35))
+                {
+                    s.Limb(body, new(0, -1.3f, 0), new(0, 0.7f, 0), 0.27f, 0.25f);
+                    s.Both(_ => s.Horn(body, 0.36f, 0.2f, new(0.1f, 0.75f, 0), new(0.62f, 1.05f, 0), new(0.62f, 1.75f, 0)));
+                    s.Horn(dark, 0.2f, 0.2f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.42f), 0) + new Vector3(0, -1.55f, 0))]);
+                    s.Limb(pale, new(0, -0.95f, 0.2f), new(0, 0.4f, 0.2f), 0.1f, 0.1f, 6);
+                }
+                return true;
+            case "crate":
+                s.Block(body, new(0, -1.2f, 0), 2.3f, 2.3f, 1.6f, 0.08f);
+                foreach (var roll in new[] { 45, -45 }) using (s.At(new(0, -0.05f, 0.82f), roll: roll)) s.Block(dark, new(0, -1.35f, 0), 0.3f, 2.7f, 0.14f, 0.03f);
+                foreach (var y in new[] { -1.25f, 0.95f }) s.Block(pale, new(0, y, 0.1f), 2.45f, 0.3f, 1.75f, 0.05f);
+                s.Both(_ => s.Block(pale, new(1.08f, -1.2f, 0.1f), 0.3f, 2.3f, 1.75f, 0.05f));
+                return true;
+            case "target":
+                s.Horn(body, 0.15f, 0.15f, [.. Enumerable.Range(0, 25).Select(i => new Vector3(Around(i / 24f, 1.25f), 0))]);
+                for (var i = 0; i < 4; i++) using (s.At(default, roll: i * 90)) s.Limb(pale, new(0, 0.6f, 0.05f), new(0, 1.9f, 0.05f), 0.11f, 0.11f, 6);
+                s.Ball(pale, new(0, 0, 0.05f), 0.24f, 0.24f, 0.2f, 8);
+                return true;
+            case "castle":
+                s.Block(body, new(0, -1.6f, 0), 2, 2.3f, 1.2f, 0.06f, 0.9f);
+                s.Block(dark, new(0, 0.6f, 0), 2.3f, 0.35f, 1.4f, 0.05f);
+                for (var i = -1; i <= 1; i++) s.Block(body, new(i * 0.85f, 0.9f, 0), 0.55f, 0.65f, 1.3f, 0.05f);
+                s.Block(ink, new(0, -1.6f, 0.6f), 0.7f, 1.2f, 0.2f, 0.05f, 0.7f);
+                s.Both(_ => s.Block(pale, new(0.55f, -0.2f, 0.56f), 0.24f, 0.5f, 0.12f, 0.03f));
+                return true;
+            case "trefoil":
+                s.Plate(body, 0.24f, 0.08f, 0, [.. Enumerable.Range(0, 18).Select(i => Around(i / 18f, 1.75f))]);
+                foreach (var turn in new[] { 0f, 1 / 3f, 2 / 3f })
+                    using (s.At(new(0, 0, 0.16f))) s.Plate(ink, 0.16f, 0.05f, 0, [Around(turn - 0.08f, 0.5f), .. Enumerable.Range(0, 5).Select(i => Around(turn - 0.08f + i * 0.04f, 1.5f)), Around(turn + 0.08f, 0.5f)]);
+                s.Ball(ink, new(0, 0, 0.16f), 0.3f, 0.3f, 0.14f);
+                return true;
+            case "drill":
+                s.Loft(body, 12, new(-0.7f, 0.95f, 0.95f), new(0.6f, 0.5f, 0.5f), new(1.9f, 0.02f, 0.02f));
+                s.Horn(pale, 0.14f, 0.05f, [.. Enumerable.Range(0, 30).Select(i => i / 29f).Select(t => new Vector3(MathF.Cos(t * 20) * 0.98f * (1 - t), -0.65f + 2.45f * t, MathF.Sin(t * 20) * 0.98f * (1 - t)))]);
+                s.Loft(dark, 12, new(-1.05f, 1.05f, 1.05f), new(-0.65f, 1.05f, 1.05f));
+                s.Loft(ink, 10, new(-1.9f, 0.5f, 0.5f), new(-1.05f, 0.6f, 0.6f));
                 return true;
             case "eclipse":
                 s.Plate(body, 0.2f, 0.2f, 0.03f, [.. Enumerable.Range(0, 24).Select(i => Around(i / 24f, i % 2 == 1 ? 1.25f : i % 4 == 0 ? 1.95f : 1.6f))]);

@@ -15,23 +15,25 @@ public static partial class PropArt
     /// <summary>By the words that ask for them. The longest word in a name decides.</summary>
     private static readonly (string Thing, Gesture Gesture, string Words)[] _things =
     [
-        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Sabre"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest"),
-        ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale"),
-        ("rocket", Gesture.Fly, "Rocket Missile Barrage Seeker Valkyrie"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
-        ("dart", Gesture.Fly, "Dart Arrow Needle Precision Sniper Parthian Shard"), ("drone", Gesture.Lie, "Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse"),
-        ("eye", Gesture.Lie, "Eye Gaze Sight Possess Vision Oracle Seer Watch Overwatch Mark Target"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal"), ("gear", Gesture.Lie, "Gear Repair Machine Imperatives Protocol Mechanic Engine Override Work Tinkerer"),
-        ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn Fanfare Call Cry Roar Scream Shout Anthem Howl"), ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord"),
+        ("sword", Gesture.Cut, "Sword Blade Greatsword Slash Duel Parry Sabre Blades HolyBrothers CounterAttack"), ("hammer", Gesture.Fall, "Hammer Maul Mace Anvil Pound Smash Slam"), ("axe", Gesture.Cut, "Axe Cleave Chop Executioner Reaver FrostAxe"), ("scythe", Gesture.Cut, "Scythe Reap Reaping Harvest"),
+        ("claw", Gesture.Cut, "Claw Talons Paw Ferocity Rend Feral ReapingTalons"), ("jaw", Gesture.Close, "Jaw Bite Fang Devour Gnaw Gnawer Maw Nom Eat Snap Teeth Carnage"), ("spear", Gesture.Fly, "Spear Lance Harpoon Pike Skewer Polearm Pin Pierce Piercing TournamentCharge"), ("spike", Gesture.Spring, "Spike Spiky Thorn Sting Bone Impale FrostSpikes Stake"),
+        ("rocket", Gesture.Fly, "RocketLauncher Rocket Missile Barrage Seeker Valkyrie"), ("shell", Gesture.Fly, "Shell Ordnance Bombardment Artillery Indirect Ammunition Pokka Shotsquall"), ("grenade", Gesture.Fly, "Grenade Grenadier Bomb Mine Minefield Explosive Launcher"),
+        ("dart", Gesture.Fly, "Dart Arrow Needle Parthian Shard"), ("drone", Gesture.Lie, "Drone Squad Turret Servo Hover"), ("skull", Gesture.Lie, "WrathfulDead Death Dead Doom Despair Skull Horror Terror Fear Silence Kill Killer Haunt Wailing Apocalypse Cursed Terrors"),
+        ("eye", Gesture.Lie, "Eye Gaze Sight Possess Vision Oracle Seer Watch Overwatch Mark Watchin Visions Interrogator"), ("vial", Gesture.Fly, "Vial Restoratives Infusion Catalyst Potion Elixir Serum Flask Toxin Science Adrenal Toxins"), ("gear", Gesture.Lie, "Gear Machine Imperatives Protocol Engine Override"),
+        ("banner", Gesture.Lie, "Banner Martial Crusade Command Host March Strategy Invocation Muster Orders Warrior Heroes"), ("horn", Gesture.Lie, "Horn Fanfare Call Cry Roar Scream Shout Anthem Howl"), ("chain", Gesture.Fall, "Chain Shackle Bond Bind Snare Lasso Cord Vinculor"),
         ("fist", Gesture.Fall, "Fist Punch Gauntlet Strong Brute Grip"), ("wings", Gesture.Lie, "Wing Angel Cherub Saint Winged"), ("ship", Gesture.Lie, "Talon Ship Airship Above Drop Orbital Flyby"), ("tendril", Gesture.Spring, "Tendril Tentacle Tongue Feeder Hypermorph"),
-        ("rock", Gesture.Fly, "Rock Boulder Stone Meteor Comet Avalanche Earthquake"), ("bolt", Gesture.Fall, "Lightning Shock Thunder Storm Electro Galvanic Volt"), ("lantern", Gesture.Lie, "Lantern Brazier Torch Beacon Candle"), ("book", Gesture.Lie, "Rites Prayer Litany Hymn Psalm Book Scripture Verse Tome"),
-        ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier"), ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Burrow Skitterlings Flies Larva Tunneling Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
-        ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn"), ("crystal", Gesture.Spring, "Crystal Ice Frost Icicle Frozen"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno"),
-        ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal"), ("twister", Gesture.Spring, "Twister Tornado Stormcaller"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
+        ("rock", Gesture.Fly, "Rock Boulder Stone Meteor Comet Avalanche Earthquake"), ("bolt", Gesture.Fall, "Lightning Shock Thunder Storm Electro Galvanic Volt HolyBolt"), ("lantern", Gesture.Lie, "Lantern Brazier Torch Beacon Candle Beacons"), ("book", Gesture.Lie, "Rites Prayer Litany Hymn Psalm Book Scripture Verse Tome Faith Pacts"),
+        ("shield", Gesture.Lie, "Shield Guard Protect Defend Aegis Ward Bulwark Barrier DrawFire Plating ForceField Defender HoldTheLine MagicResistance Vigil"), ("bug", Gesture.Lie, "Bug Swarm Scarab Hive Skitterlings Flies Larva Brood Parasite"), ("flail", Gesture.Cut, "Flail Ball Wrecking"), ("saw", Gesture.Cut, "Saw Chainsaw Buzz Flensing Grinder"),
+        ("sun", Gesture.Lie, "Sun Solar Light Holy Radiant Divine Dawn Blessings Blessing Serene"), ("crystal", Gesture.Spring, "Crystal Ice Frost Icicle Frozen"), ("flame", Gesture.Lie, "Fire Flame Burning Incendiary Inferno Ignivane Molten"),
+        ("mask", Gesture.Lie, "Mask Facade Treason Clone Disguise Conceal Traitors"), ("chalice", Gesture.Lie, "Chalice Grail"), ("crown", Gesture.Lie, "Crown King Royal RoyalGuard Commander"), ("twister", Gesture.Spring, "Twister Tornado Stormcaller Sands AllIsDust"), ("snow", Gesture.Fall, "Blizzard Snow Whiteout"),
         ("egg", Gesture.Fly, "Egg Hatch"), ("web", Gesture.Fly, "Web Spider"), ("leaf", Gesture.Fly, "Leaf Bark Wild Vines Lifeblossom"), ("barrel", Gesture.Fly, "Barrel Brew Drunk"), ("fish", Gesture.Fly, "Fish Puffer"),
-        ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores"), ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife"), ("hook", Gesture.Fly, "Hook Grapnel"),
-        ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs"), ("snake", Gesture.Spring, "Cobra Serpent Serpents Snake"), ("tadpole", Gesture.Fly, "Tadpole Tadpoles Frog Kelpwen"), ("bee", Gesture.Fly, "Bee Bees"),
-        ("ram", Gesture.Lie, "Ram Ramming Battering Charge"), ("hound", Gesture.Lie, "Hound Dog Wolf"), ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession"), ("worm", Gesture.Spring, "Worm"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"), ("heart", Gesture.Lie, "Heart Life"), ("drop", Gesture.Lie, "Blood Bleeding Thirst"),
-        ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar"), ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Rifle Firing Shooter"), ("tank", Gesture.Lie, "Tank"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree"), ("bell", Gesture.Lie, "Bell"),
+        ("crow", Gesture.Fly, "Crow Crows"), ("moon", Gesture.Lie, "Moon Night Nightripple"), ("cage", Gesture.Fall, "Cage"), ("spore", Gesture.Fly, "Spore Spores SporeMine Contagions"), ("star", Gesture.Fly, "Star Stars"), ("dagger", Gesture.Cut, "Dagger Daggers Knife"), ("hook", Gesture.Fly, "Hook Grapnel GrapnelLauncher"),
+        ("dragon", Gesture.Lie, "Dragon"), ("falcon", Gesture.Lie, "Falcon Bird Eagle Hawk"), ("crab", Gesture.Fly, "Crab Crabs"), ("snake", Gesture.Spring, "Cobra Serpent Serpents Snake"), ("tadpole", Gesture.Fly, "Tadpole Tadpoles Kelpwen"), ("frog", Gesture.Lie, "Frog Toad"), ("bee", Gesture.Fly, "Bee Bees"),
+        ("ram", Gesture.Lie, "Ram Ramming Battering"), ("hound", Gesture.Lie, "Hound Dog Wolf"), ("ghost", Gesture.Lie, "Ghost Spirit Phantasm Possession Shade Shades Shadewalker"), ("worm", Gesture.Spring, "Worm Maggots"), ("lips", Gesture.Lie, "Kiss"), ("brain", Gesture.Lie, "Mind Synaptic Psychic"), ("heart", Gesture.Lie, "Heart Life"), ("drop", Gesture.Lie, "Blood Bleeding Thirst Bloody"),
+        ("cannon", Gesture.Lie, "Cannon Cannons Autocannons Howitzer Mortar"), ("gun", Gesture.Lie, "Gun Guns Gunners Pistol Rifle Firing Shooter FieldsOfFire FireAndReposition LightImUp Blaster Emplacement SuppressiveFire RapidFire"), ("tank", Gesture.Lie, "Tank"), ("net", Gesture.Lie, "Net"), ("parachute", Gesture.Lie, "Eject"), ("mushroom", Gesture.Lie, "Toadstool"), ("tree", Gesture.Lie, "Tree"), ("bell", Gesture.Lie, "Bell EarlyWarning"),
         ("cross", Gesture.Lie, "Heal Healer Medicus Medivark"), ("boot", Gesture.Lie, "Retreat Runs Stomp"), ("hourglass", Gesture.Lie, "Time Hourglass"), ("wind", Gesture.Lie, "Wind"), ("coin", Gesture.Lie, "Looter Coin"), ("helmet", Gesture.Lie, "Helm Helmet"), ("eclipse", Gesture.Lie, "Darkness Eclipse"),
+        ("wrench", Gesture.Lie, "Repair Tinkerer Mechanic Mending Rebuilding"), ("crate", Gesture.Lie, "Supply Crate Presents"), ("target", Gesture.Lie, "Target Targeting Precision Accuracy Spotter Analyser Focus Sniper Frequency Eliminator"), ("castle", Gesture.Lie, "Fortress Garrison"), ("trefoil", Gesture.Lie, "Rad Radiation Contaminator Contaminated"),
+        ("drill", Gesture.Spring, "Burrow Burrowers Tunneling Grindomat Driller"), ("rage", Gesture.Lie, "Rage Fury Wrath Wrathful Hate Hateful Aggression Enmity"),
     ];
 
     private static readonly (string Word, string Thing)[] _words = [.. _things.SelectMany(thing => thing.Words.Split(' ').Select(word => (word, thing.Thing))).OrderByDescending(pair => pair.word.Length)];
@@ -48,6 +50,9 @@ public static partial class PropArt
         return null;
     }
 
+    /// <summary>The same, but nothing that stands for a mood or a side, of which a recipe always knows better.</summary>
+    public static string? SignOf(string name) => Of(name) is var thing && thing is "banner" or "skull" ? null : thing;
+
     /// <summary>Its natural way. With some of them nobody can be struck.</summary>
     public static Gesture GestureOf(string thing)
     {
@@ -58,16 +63,13 @@ public static partial class PropArt
         return Gesture.Lie;
     }
 
-    /// <summary>Of what lies below somebody the upper half is hidden, and these are known by their heads.</summary>
-    private static readonly string[] _onHandles = ["hammer", "axe", "scythe", "flail", "banner", "spear"];
-
     /// <summary>It ends by itself, except where it flies.</summary>
     public static SceneObject Get(string thing, Element element, Gesture gesture)
     {
         Solid solid = new(0.7f);
         // Built for an eye that has the depth axis towards it.
         using (solid.In(Matrix4x4.CreateScale(1, 1, -1)))
-        using (solid.At(default, roll: gesture == Gesture.Lie && Array.IndexOf(_onHandles, thing) >= 0 ? 180 : 0)) Build(solid, thing, element);
+        Build(solid, thing, element);
         SceneObject root = new($"{thing} of {element}");
         var mesh = solid.Bake(thing, ownShade: _ => 1);
         var body = AddBody();
@@ -100,6 +102,13 @@ public static partial class PropArt
         // Steel would only be white.
         var shine = element == Element.Steel ? 0.4f : 1;
         Paint body = new(color, 0.5f, 0.55f * shine), pale = new(color.Light(0.6f * shine), 0.4f, 0.8f * shine), dark = new(color.Dark(0.62f), 0.3f, 0.1f), ink = new(Palette.Ink.Mix(color, 0.25f), 0.2f);
+        Build(s, thing, body, pale, dark, ink);
+    }
+
+    /// <param name="pale">What is light of it.</param>
+    /// <param name="ink">What gives it shape.</param>
+    internal static void Build(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink)
+    {
         if (BuildFigure(s, thing, body, pale, dark, ink)) return;
         switch (thing)
         {
@@ -393,16 +402,16 @@ public static partial class PropArt
 /// <summary>Moves a thing once, and is gone; what flies belongs to its shot.</summary>
 public sealed class PropMotion : Behaviour
 {
-    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, SizeOfSign = 1.8f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f;
+    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, SizeOfSign = 1.45f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f;
 
     /// <summary>How far a sign lies before whom it belongs to.</summary>
-    public const float BeforeFeet = 1.7f;
+    public const float BeforeFeet = 2.7f;
 
     /// <summary>Towards the eye, which looks down on the board.</summary>
     private const float Tilt = 36;
 
     private static readonly int _alpha = Shader.Id("_Alpha");
-    private static readonly object _solid = 1f, _shine = 0.5f;
+    private static readonly object _solid = 1f, _shine = 0.65f;
     private static readonly Quaternion _towardsEye = Turn.About(Vector3.UnitX, Tilt);
 
     [FromView] private Gesture _gesture;

@@ -140,7 +140,7 @@ public static class UnitArt
             Child(bones[shape.Tips[i].Bone], i == 0 ? "WeaponTip" : $"WeaponTip{i + 1}", shape.Tips[i].At - at[shape.Tips[i].Bone]);
 
         var rig = body.Add<UnitRig>();
-        (rig.Bones, rig.Rest, rig.Floats, rig.Raised) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Plan is Plan.Flyer or Plan.Hover or Plan.Spore, UnitBuilder.IsRaised(look.Weapon) ? UnitBuilder.Raised : 0);
+        (rig.Bones, rig.Rest, rig.Floats, rig.Raised) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Floats, UnitBuilder.IsRaised(look.Weapon) ? UnitBuilder.Raised : 0);
         (rig.Throws, rig.Mows) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe);
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
         (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, look.UnitId.Contains("Shade", StringComparison.Ordinal) ? Materials.Ghost : Materials.Unit);

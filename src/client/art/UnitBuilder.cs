@@ -87,6 +87,7 @@ sealed partial class UnitBuilder
             case Plan.Toadstool: Toadstool(); break;
             case Plan.Tree: Tree(); break;
             case Plan.Beast: Beast(); break;
+            case Plan.Figure: Figure(); break;
             default: Platform(); break;
         }
     }
@@ -610,6 +611,15 @@ sealed partial class UnitBuilder
     }
 
     /// <summary>All in one piece: the other bones have nothing to move.</summary>
+    void Figure()
+    {
+        On(Root, new(0, 0.4f, 0));
+        // What flies is seen from above, all else from before.
+        var isFlat = look.Figure is "dragon" or "bee" or "bug" or "crab" or "fish" or "tadpole";
+        using (s.At(new(0, look.Floats ? 1.9f : isFlat ? 0.7f : 1.25f, 0), pitch: isFlat ? 62 : -12, scale: look.Figure == "dragon" ? 0.62f : 0.78f)) PropArt.Build(s, look.Figure, main, bone, trim, dark);
+        Still(1);
+    }
+
     void Still(float height)
     {
         foreach (var i in new[] { Chest, Skull, RightArm, LeftArm, RightLeg, LeftLeg, Back }) On(i, new(0, height, 0));

@@ -4,7 +4,7 @@ using KalnBattle;
 namespace Art;
 
 /// <summary>The silhouette, which tells units apart at the size of a thumb.</summary>
-public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant, Spore, Boulder, Toadstool, Tree, Beast }
+public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant, Spore, Boulder, Toadstool, Tree, Beast, Figure }
 
 public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff, Club, Bomb, Scythe, Longarm, Sickles, Drills, Storm, Rocket, Flail, GreatScythe, Lantern, Chain, Fists, Bow, Knives, Kegs }
 
@@ -20,6 +20,10 @@ public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Re
 /// </summary>
 public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3, bool IsBoss = false, Trade Trade = Trade.None, bool IsShieldBearer = false)
 {
+    /// <summary>For those without a body like others have: one of <see cref="PropArt.Names"/>.</summary>
+    public string Figure { get; init; } = "";
+    public bool Floats => Plan is Plan.Flyer or Plan.Hover or Plan.Spore || Figure is "drone" or "dragon" or "bee" or "ghost" or "fish";
+
     /// <summary>How many crests there are.</summary>
     internal const int Crests = 40;
 
@@ -54,9 +58,17 @@ static class UnitLooks
         ["sarmaMarrec"] = (Weapon.Fists, null, false), ["skorrWarden"] = (Weapon.GreatScythe, null, false), ["sylvaFenrath"] = (Weapon.Spear, null, false), ["sylvaWynna"] = (Weapon.Staff, Plan.Caster, false),
         ["umbraElstan"] = (Weapon.Lantern, null, false), ["umbraHalvard"] = (Weapon.Bow, Plan.Fighter, false), ["umbraZephine"] = (Weapon.Staff, Plan.Caster, false), ["vessiDrostan"] = (Weapon.Spear, null, false),
         ["vessiUrlan"] = (null, Plan.Heavy, false), ["vethruCorruskar"] = (Weapon.GreatScythe, null, false), ["vharrIxaleth"] = (Weapon.Sickles, Plan.Scout, false), ["vuoDragomir"] = (Weapon.Hammer, Plan.Heavy, true),
-        ["vuoYsmere"] = (Weapon.Lantern, null, false), ["aveshiNpc2Thornbow"] = (Weapon.Bow, null, false), ["aveshiNpc5Wolf"] = (Weapon.Claw, Plan.Beast, false), ["umbraNpc2Knight"] = (null, null, true), ["umbraNpc6Walker"] = (Weapon.Fists, null, false), ["vuoNpcHatchling"] = (Weapon.Claw, null, false), ["vessiNpcHornet"] = (Weapon.Claw, null, false),
-        ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vuoNpcShrimp"] = (null, Plan.Pack, false), ["vuoNpcCrab"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false),
+        ["vuoYsmere"] = (Weapon.Lantern, null, false), ["aveshiNpc2Thornbow"] = (Weapon.Bow, null, false), ["aveshiNpc5Wolf"] = (Weapon.Claw, Plan.Beast, false), ["umbraNpc2Knight"] = (null, null, true), ["umbraNpc6Walker"] = (Weapon.Fists, null, false), ["grukksNpcHound"] = (Weapon.Claw, Plan.Beast, false),
+        ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false), ["vharrNpcSkitterling"] = (null, Plan.Pack, false),
         ["belvoraSmnMortar"] = (null, Plan.Platform, false), ["gorruSmnRock"] = (null, Plan.Boulder, false), ["sarmaSmnToadstool"] = (null, Plan.Toadstool, false), ["sarmaSmnTree"] = (null, Plan.Tree, false),
+        ["kelvaNpcWreck"] = (null, Plan.Walker, false), ["aveshiNpcEgg"] = (null, Plan.Egg, false), ["aurvaSmnSpitter"] = (null, Plan.Platform, false),
+    };
+
+    /// <summary>Spirits, small animals and small machines that somebody calls.</summary>
+    static readonly Dictionary<string, string> figures = new()
+    {
+        ["vuoNpcHatchling"] = "dragon", ["vessiNpcHornet"] = "bee", ["vuoNpcShrimp"] = "fish", ["vuoNpcCrab"] = "crab", ["vessiSmnCobra"] = "snake", ["skorrNpcScarab"] = "bug",
+        ["vuoNpcTadpole"] = "tadpole", ["vuoNpcFrog"] = "frog", ["ferrantNpcDrone"] = "drone", ["umbraNpcGhost"] = "ghost", ["grukksNpcTank"] = "tank",
     };
 
     /// <summary>Gives each unit of the game its own crest within its faction, so that it looks the same in every battle, whoever else is there and whatever has made it stronger.</summary>
@@ -104,6 +116,7 @@ static class UnitLooks
         UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, spoken.Weapon ?? WeaponOf(unit, plan, hash), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
             Enrolled(unit.Id)?.Crest ?? hash / 7 % UnitLook.Crests, size, plan == Plan.Pack ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
             unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: spoken.HasShield);
+        if (figures.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var figure)) return look with { Plan = Plan.Figure, Figure = figure, Weapon = Weapon.Claw, Members = 1 };
         if (TradeOf(unit, plan) is var trade and not Trade.None) look = look with { Trade = trade, Plan = trade < Trade.Swarm && plan != Plan.Beast ? BodyOf(trade, unit) : plan, Weapon = spoken.Weapon ?? ToolOf(trade, look.Weapon) };
         return strays.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id), out var own) ? look with { Crest = own.Crest, Faction = look.Faction with { Main = own.Main, Trim = own.Trim } } : look;
     }

@@ -20,7 +20,7 @@ public abstract partial class AbilityMoves
     [FromView] private string _name = "";
     [FromView] private Element _element;
     private Element? _own;
-    private string _thing;
+    private string _thing, _sign;
     private Move _move;
 
     public string Name { get => _name; set => _name = value; }
@@ -32,8 +32,8 @@ public abstract partial class AbilityMoves
     /// <summary>What it strikes with or is remembered by, of <see cref="PropArt.Names"/>. It follows from the name; "" for bare light.</summary>
     protected virtual string Thing => _thing ??= PropArt.Of(_name) ?? "";
 
-    /// <summary>What lies below the caster while he makes ready, if it is not the same.</summary>
-    protected virtual string Sign => Thing;
+    /// <summary>What lies below the caster while he makes ready: what the name speaks of, also where it strikes with something else.</summary>
+    protected virtual string Sign => _sign ??= PropArt.SignOf(_name) ?? Thing;
 
     /// <summary>For classes of a single line, which need not override anything.</summary>
     /// <param name="thing">Without one it follows from the name.</param>

@@ -60,8 +60,6 @@ public sealed class EntropyCannonsVisuals() : StyledAbilityVisuals(Element.Psych
 /// <summary>It bursts where it lands, and its splinters hold whom they reach.</summary>
 public sealed class FestrangMortarVisuals() : StyledAbilityVisuals(Element.Toxic, "shell")
 {
-    protected override string Sign => "cannon";
-
     protected override IEnumerator Show()
     {
         if (GetInitialTarget() is not { } place) yield break;
@@ -187,8 +185,6 @@ public sealed class DarkDragonVisuals() : StyledAbilityVisuals(Element.Psychic, 
 /// <summary>The catch flies at everybody, and goes on fighting.</summary>
 public sealed class EmptyTheNetVisuals() : StyledAbilityVisuals(Element.Plasma, "fish")
 {
-    protected override string Sign => "net";
-
     protected override IEnumerator Show()
     {
         yield return Volleys();

@@ -7,7 +7,7 @@ namespace KalnClient;
 
 // What helps friends, and what takes hold of enemies without a blow
 
-public sealed class AdaptiveStrategyVisuals() : StyledAbilityVisuals(Element.Energy, "eye", Move.Bless);
+public sealed class AdaptiveStrategyVisuals() : StyledAbilityVisuals(Element.Energy, "banner", Move.Bless);
 public sealed class CatalystVisuals() : StyledAbilityVisuals(Element.Energy, move: Move.Bless);
 public sealed class CombatRestorativesVisuals() : StyledAbilityVisuals(Element.Nature, move: Move.Bless);
 public sealed class CrusadeOfWrathVisuals() : StyledAbilityVisuals(Element.Holy, move: Move.Bless);
