@@ -43,7 +43,7 @@ public sealed class ContentTests
                 ("game/units/npcs.json", "\"npc\"", "\"lineup\": { \"sarmaAlmoric\": { \"Class\": \"WAR\" } }, \"npc\"", "units.lineup.sarmaAlmoric.Class: is in game/units/heroes/Sarmanites.json too"),
                 ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": 950", "units.abilities.HellfireShells.variables.minDmg: the least damage is more than the most"),
                 ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": \"=many\"", "units.abilities.HellfireShells.variables.minDmg: 'many' is no number"),
-                ("game/abilities/passive.json", "\"unitToSpawn\": \"vessikSmnDecoy\"", "\"unitToSpawn\": \"vessikSmnNeophyte\"", "units.abilities.CosmicHorror.constants.unitToSpawn: 'vessikSmnNeophyte' would arrive without health"),
+                ("game/abilities/passive.json", "\"unitToSpawn\": \"azvarNpc6Horror\"", "\"unitToSpawn\": \"vessikSmnNeophyte\"", "units.abilities.CosmicHorror.constants.unitToSpawn: 'vessikSmnNeophyte' would arrive without health"),
                 ("game/globals.json", "vharrNpc1Vrikkel", "vharrSmnSkitterling", "globalValues.traitVariables.ambushUnitToSpawn: 'vharrSmnSkitterling' has no health of its own"),
                 ("game/units/rules.json", "[4, 10, 18,", "[4, 10, 9,", "units.xpLevels[2]: it is less than the one before"),
                 ("game/units/rules.json", "\"maxRank\": 2,", "\"maxRank\": 0,", "units.heroProgressionSteps[0].maxRank: 'maxRank' must not be 0"),
