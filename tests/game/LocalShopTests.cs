@@ -48,6 +48,23 @@ public sealed class LocalShopTests : IDisposable
         Assert.Equal((false, 1000), (progression.BattlePassProgression.HasUnlockedExtraPremium(pass), progression.resourceProgression.GetResourceAmount(ResourceType.gems)));
     }
 
+    /// <summary>Also for somebody who has all that time gives, and after the server was asked again.</summary>
+    [Theory, InlineData(0.2), InlineData(1), InlineData(3)]
+    public void AFreeTokenIsOneMore(double daysAgo)
+    {
+        var progression = Start(out var player);
+        var live = MadeUpPlayer.BeginLiveEvent(player, "legendary", daysAgo).liveEventId;
+        var before = Count();
+        progression.LiveEventsStaminaProgression.GrantStaminaThroughAdWatch(live);
+        player.Services.Settle();
+        Assert.Equal(before + 1, Count());
+        progression.LiveEventsProgression.FetchAllLiveEvents();
+        player.Services.Settle();
+        Assert.Equal(before + 1, Count());
+
+        int Count() => progression.LiveEventsStaminaProgression.GetStaminaProgression(live)!.GetCurrentAmount();
+    }
+
     [Fact]
     public void EverythingOnTheShelvesCanBeBought()
     {

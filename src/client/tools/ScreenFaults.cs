@@ -22,6 +22,12 @@ public static partial class ScreenFaults
         foreach (var state in page.StateNames)
         {
             using World world = new(_windows[0]);
+            List<string> errors = [];
+            world.Logged += (kind, text, stack) =>
+            {
+                // Some states show what comes of a server that refuses.
+                if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert && !text.Contains(MadeUpServer.Reason, StringComparison.Ordinal)) errors.Add($"{page.Name}, {state}: {text}\n{stack}");
+            };
             var texts = ContentTexts.Read(content, language);
             if (longer > 0)
                 foreach (var (key, text) in texts.Texts.ToArray()) texts.Texts[key] = Lengthen(text, longer);
@@ -34,6 +40,7 @@ public static partial class ScreenFaults
                 Wait(15);
                 foreach (var fault in Find()) yield return $"{page.Name}, {state}, {size.X}x{size.Y}: {fault}";
             }
+            foreach (var error in errors) yield return error;
 
             void Wait(int frames)
             {

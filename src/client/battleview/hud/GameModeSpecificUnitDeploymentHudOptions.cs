@@ -35,7 +35,10 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
     {
         public string HeroId;
         public Rarity StartRarity;
-        public ICollection<string> CappedUnitIds, AllowedUnitIds, UnitsOfWrongFaction;
+        public ICollection<string> AllowedUnitIds, UnitsOfWrongFaction;
+
+        /// <summary>Heroes who are stronger at home, as they begin here.</summary>
+        public Dictionary<string, IUnitModel> CappedUnits;
     }
 
     public sealed class LegendaryEvent

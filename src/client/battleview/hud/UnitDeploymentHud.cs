@@ -264,8 +264,9 @@ public sealed partial class UnitDeploymentHud : Screen
     private (IUnitModel Unit, bool IsCapped) GetUnitToShow(IUnitModel unit)
     {
         var options = _gameModeSpecificOptions;
-        if (options.guildWars?.UncappedUnits?.GetValueOrDefault(unit.Id) is { } uncapped) return (uncapped, uncapped.GetRarity() != unit.GetRarity());
-        if (options.survival?.CappedUnitIds?.Contains(unit.Id) == true || options.campaignEvent?.CappedUnitIds?.Contains(unit.Id) == true) return (unit, true);
+        if (options.guildWars?.UncappedUnits?.GetValueOrDefault(unit.Id) is { } uncapped) return (unit, uncapped.GetRarity() != unit.GetRarity());
+        if (options.survival?.CappedUnits?.GetValueOrDefault(unit.Id) is { } capped) return (capped, true);
+        if (options.campaignEvent?.CappedUnitIds?.Contains(unit.Id) == true) return (unit, true);
         return (unit, options.machinesOfWarEvent?.UncappedUnits?.GetValueOrDefault(unit.Id) is { } machine && machine.GetRarity() != unit.GetRarity());
     }
 

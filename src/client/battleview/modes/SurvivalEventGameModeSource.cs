@@ -85,7 +85,8 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         survival = new()
         {
             HeroId = FeaturedHero, StartRarity = Config.startRarity, AllowedUnitIds = battleData.AllowedUnits, UnitsOfWrongFaction = [.. battleData.UnlockedUnits.Except(battleData.AllowedUnits)],
-            CappedUnitIds = battleData.AllowedUnits.FindAll(id => (GetUnitModel(id, false).GetRarity()?.ToRarity() ?? Rarity.Common) > Config.startRarity),
+            CappedUnits = battleData.AllowedUnits.Where(id => id != FeaturedHero && (GetUnitModel(id, false).GetRarity()?.ToRarity() ?? Rarity.Common) > Config.startRarity)
+                .ToDictionary(id => id, id => (IUnitModel)new UnitModelCappedAtProgressionIndex(Units, Units.GetUnitOfAnyKind(id), Config.startRarity, includeRarityInUnitId: false)),
         },
     };
 

@@ -143,10 +143,13 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         if (_visualBattleQuery?.GetCurrentPlayerId() is not { } player) return;
         _confirmSkipWave = true;
         ConfirmSkipWaveWidget.SetActive(true);
-        ConfirmSkipWaveText.Show(Flyouts, ("POINTS", _visualBattleQuery.GetScoreForTurnSkipping(_visualBattleQuery.GetTurnsThatWouldBeSkippedForNextWaveSkipping(player))));
+        TellOfNextWave(ConfirmSkipWaveText, player);
         StopCancelConfirmWaveLaterRoutine();
         _cancelConfirmRoutine = Run(CancelLater());
     }
+
+    private void TellOfNextWave(Localize text, PlayerId player) =>
+        text.Show(Flyouts, ("POINTS", _visualBattleQuery.GetScoreForTurnSkipping(_visualBattleQuery.GetTurnsThatWouldBeSkippedForNextWaveSkipping(player))));
 
     public void CancelConfirmWave()
     {
@@ -246,6 +249,10 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", Place), Align.UpperRight, -24, BelowScore, 112, 104);
         Sign("fast", "white", SkipWaveButton, Align.MiddleCenter, 0, 3, 60);
         SkipWaveButton.Clicked.Add(HandleOnNextWaveClicked);
+        SkipWaveButton.TellAtRest(() =>
+        {
+            if (!_confirmSkipWave && _visualBattleQuery?.GetCurrentPlayerId() is { } player) TooltipManager?.ShowDescription(SkipWaveButton.SceneObject, ArrowPosition.Up, text => TellOfNextWave(text, player));
+        });
         // It lies over the words that announce the next wave.
         var question = Panel("card", Place, Align.UpperRight, -146, BelowScore, 690, 104);
         ConfirmSkipWaveWidget = question.SceneObject;
@@ -271,6 +278,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
             var chip = At(Shape.New<Button>(sign, "button", Place), Align.UpperRight, 0, 0, 148, 88);
             Sign(sign, "gold", chip, Align.MiddleLeft, 14, 2, 46);
             chip.Clicked.Add(onTap);
+            chip.TellAtRest(onTap);
             return (chip.SceneObject, At(Shape.New<Localize>("Amount", "number", chip), Align.MiddleLeft, 68, 2, 74, 50));
         }
     }
