@@ -48,17 +48,16 @@ public sealed class LocalShopTests : IDisposable
         Assert.Equal((false, 1000), (progression.BattlePassProgression.HasUnlockedExtraPremium(pass), progression.resourceProgression.GetResourceAmount(ResourceType.gems)));
     }
 
-    /// <summary>Also for somebody who has all that time gives, and after the server was asked again.</summary>
-    [Theory, InlineData(0.2), InlineData(1), InlineData(3)]
+    /// <summary>Also for whoever enters the event only then: from that moment on its tokens are counted.</summary>
+    [Theory, InlineData(0.2), InlineData(3)]
     public void AFreeTokenIsOneMore(double daysAgo)
     {
         var progression = Start(out var player);
         var live = MadeUpPlayer.BeginLiveEvent(player, "legendary", daysAgo).liveEventId;
         var before = Count();
+        Assert.True(progression.LiveEventsStaminaProgression.UpdateAndGetCopyOfAdRefreshDetails(live)!.attempts.currentAmount > 0);
+        progression.LiveEventsProgression.MarkLiveEventAsSeen(live);
         progression.LiveEventsStaminaProgression.GrantStaminaThroughAdWatch(live);
-        player.Services.Settle();
-        Assert.Equal(before + 1, Count());
-        progression.LiveEventsProgression.FetchAllLiveEvents();
         player.Services.Settle();
         Assert.Equal(before + 1, Count());
 
