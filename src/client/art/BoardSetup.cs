@@ -68,7 +68,7 @@ public static class BoardSetup
         "Ice" => Ice(),
         _ when name.StartsWith(Air, StringComparison.Ordinal) => AirArt.Make(name[Air.Length..]),
         _ when name.StartsWith("Hint/", StringComparison.Ordinal) => TileHint.Make(name["Hint/".Length..]),
-        _ => name.StartsWith("Territory/", StringComparison.Ordinal) ? MarkArt.Tile(name["Territory/".Length..]) : null,
+        _ => name.StartsWith("Territory/", StringComparison.Ordinal) ? MarkArt.Claim(name["Territory/".Length..]) : null,
     };
 
     internal static void Prepare(string name)

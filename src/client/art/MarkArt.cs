@@ -41,6 +41,16 @@ public static class MarkArt
         return Make(meaning, body, line);
     }
 
+    /// <summary>A tile that somebody holds. It has to be told from ground of any colour, ice too, so ink runs around it.</summary>
+    public static SceneObject Claim(string meaning)
+    {
+        var (color, body, low) = (Meaning(meaning), new LightShape(), new Vector3(0, 0.03f, 0));
+        body.Fill(Outline(1.62f, 0.03f), low, color.Dark(0.1f).WithAlpha(0.5f), color.Dark(0.2f).WithAlpha(0.85f));
+        body.Band(Outline(1.97f, 0.035f), Outline(1.78f, 0.035f), Palette.Ink, Palette.Ink);
+        body.Band(Outline(1.78f, 0.035f), Outline(1.62f, 0.035f), color.Light(0.5f), color.Light(0.3f));
+        return Make(meaning, body, null);
+    }
+
     /// <summary>A tile on which something lies, such as ice: no line around it, or it would look like a place to go to.</summary>
     public static SceneObject Ground(Color color)
     {

@@ -155,7 +155,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         _more = Shape.New<Button>("More", "button.more", this);
         Sign("plus", "white", _more, Align.MiddleCenter, 0, 0, 34);
         _more.Clicked.Add(() => OnPlusTapped?.Invoke());
-        this.Tap(() => OnTapped?.Invoke());
+        this.Tell(() => OnTapped?.Invoke());
         _badge = Panel("pill", this, Align.LowerCenter, 0, -40, 130, 44).RectTransform;
         _badge.SceneObject.Add<LayoutElement>().Ignore = true;
         _action = Text("", "number.center", _badge, Align.MiddleCenter, 0, 0, 120, 40, Align.MiddleCenter);

@@ -101,6 +101,7 @@ public sealed partial class RewardWidget : PoolableWidget
             if (OnTap != null) OnTap();
             else HandleOnTapped(SceneObject);
         });
+        this.TellAtRest(() => HandleOnTapped(SceneObject));
     }
 
     private void Fill(Reward? reward, LootSource source, Options options)
@@ -232,7 +233,7 @@ public sealed partial class RewardWidget : PoolableWidget
             var size = Width * MarkShare;
             _source = Panel("badge.dark", this, Align.UpperLeft, -8, 8, size, size);
             _sourceSign = Sign(sign, color, _source, Align.MiddleCenter, 0, 0, size * 0.74f);
-            _source.Tap(() => HandleOnRewardSourceTapped(SceneObject));
+            _source.Tell(() => HandleOnRewardSourceTapped(SceneObject));
         }
         _source.SceneObject.SetActive(true);
         (_sourceSign!.Sprite, _sourceSign.Color) = (Theme.Icon(sign), Theme.Color(color));
@@ -248,7 +249,7 @@ public sealed partial class RewardWidget : PoolableWidget
         Text("UI/RewardForStars", "caption.center", plate, Align.MiddleLeft, edge, 0, word, Width * 0.22f, Align.MiddleCenter);
         for (var i = 0; i < needed; i++) Sign("star", "gold", plate, Align.MiddleLeft, edge + word + i * star, 0, star);
         _stars = plate.RectTransform;
-        _stars.Tap(() => HandleOnRewardSourceTapped(SceneObject));
+        _stars.Tell(() => HandleOnRewardSourceTapped(SceneObject));
     }
 
     private void ShowKind(Sprite sign)
