@@ -63,6 +63,7 @@ public interface IKalnGameHud
     void GlanceAt(IVisualUnitData unit);
     void GlanceAt(IEntity tile, IMatchState state);
     void EndGlance();
+    bool IsGlancing { get; }
 
     // Deployment and drafting
     void UnitDeployment_ShowHud(

@@ -198,6 +198,8 @@ public sealed partial class KalnGameHud
         _gameModeHud?.HandleShowTileInfoHud();
     }
 
+    public bool IsGlancing => _infoBar.IsGlance;
+
     public void EndGlance()
     {
         if (!_infoBar.EndGlance()) _gameModeHud?.HandleHideKalnInfoBarHud();

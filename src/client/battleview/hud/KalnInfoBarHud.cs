@@ -23,7 +23,7 @@ public sealed class KalnInfoBarHud : Behaviour
 
     /// <summary>What was asked for last, also while the bar tells of something else at which the player only glances.</summary>
     private Request _lasting = new(QueuedActionType.Hide);
-    private bool _isGlance;
+    internal bool IsGlance { get; private set; }
     private bool _disabled;
     private SceneObject _hint;
     private string _hintShown;
@@ -55,7 +55,7 @@ public sealed class KalnInfoBarHud : Behaviour
     {
         HideAll();
         UnitInfoBar.Init(null, null, null, null);
-        (_explained, _numbers, _lasting, _isGlance) = (null, null, new(QueuedActionType.Hide), false);
+        (_explained, _numbers, _lasting, IsGlance) = (null, null, new(QueuedActionType.Hide), false);
         Queue(QueuedActionType.Nothing);
     }
 
@@ -74,8 +74,8 @@ public sealed class KalnInfoBarHud : Behaviour
     /// <returns>Whether the bar goes on telling of something.</returns>
     public bool EndGlance()
     {
-        if (_isGlance) Show(_lasting with { Type = _lasting.Unit is EngineObject gone && gone == null ? QueuedActionType.Hide : _lasting.Type });
-        _isGlance = false;
+        if (IsGlance) Show(_lasting with { Type = _lasting.Unit is EngineObject gone && gone == null ? QueuedActionType.Hide : _lasting.Type });
+        IsGlance = false;
         return !IsHidden;
     }
 
@@ -105,14 +105,14 @@ public sealed class KalnInfoBarHud : Behaviour
     {
         ShowHint();
         if (_queued.Type == QueuedActionType.Nothing) return;
-        (_lasting, _isGlance) = (_queued, false);
+        (_lasting, IsGlance) = (_queued, false);
         Queue(QueuedActionType.Nothing);
         Show(_lasting);
     }
 
     private void Glance(Request request)
     {
-        _isGlance = true;
+        IsGlance = true;
         Show(request);
     }
 

@@ -200,7 +200,8 @@ public sealed class StateMachineActions : IStateMachineActions
     public void Glance(IEntity entity, bool hasMarks)
     {
         if (entity != null && (entity == _boardSelection.SelectedUnit || entity.IsTile() && IsPlain(entity))) entity = null;
-        if (entity == _glance.Entity) return;
+        // The bar may have been asked for something else meanwhile.
+        if (entity == _glance.Entity && (entity == null || _hud.IsGlancing)) return;
         EndGlance();
         if (entity.IsTile()) _hud.GlanceAt(entity, _state);
         else if (entity != null && _views.GetActor(entity.Id) is { } view) _hud.GlanceAt(view);
