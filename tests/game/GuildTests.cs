@@ -274,6 +274,10 @@ public sealed class GuildTests : IDisposable
                 enemy.UnitModel.GetLevel() > 0 && (enemy.IsNpc || enemy.UnitModel.GetRarity()!.Value.ToRarity() <= War.GetZoneConfig(zone.warZoneType!.Value)!.GetRarityCap(slot.Index))))));
         Assert.Equal(free.zoneId, War.GetMyWarZone()!.Value.WarZone.zoneId);
         Assert.Contains(hero.Id, War.GetMyWarZone()!.Value.WarZone.zonePart2!.warZoneSlots![0].defendingUnits!.Select(unit => unit.unitInfo.id));
+        // Other guilds are as near as the enemy was by now.
+        string?[] fighters = [.. new[] { FrontLineAffiliation.Friendly, FrontLineAffiliation.Enemy }.SelectMany(side => War.GetTeamData(side)!.guildWarGuildData!.members!).Select(member => member.userId)];
+        var levels = _content.Server.guilds.ConvertAll(other => other.level);
+        foreach (var other in _content.Server.guilds) other.level = 40 - other.level;
         for (int day = 0; day < 2; day++)
         {
             Attack();
@@ -292,7 +296,10 @@ public sealed class GuildTests : IDisposable
         War.FetchGuildWarStatus(found => status = found);
         Settle();
         Assert.Equal(Guild.Members.Count, status!.Members.Count);
-        Assert.True(FetchLog().Count(entry => entry is BattleFinishedGuildWarActivityLogEntryDto) > 10);
+        var battles = FetchLog().OfType<BattleFinishedGuildWarActivityLogEntryDto>().ToList();
+        Assert.True(battles.Count > 10);
+        Assert.All(battles, battle => Assert.Contains(battle.attacker!.userId, fighters));
+        foreach (var (i, other) in _content.Server.guilds.Index()) other.level = levels[i];
 
         GoOn(TimeSpan.FromDays(2));
         Assert.False(War.IsGuildWarActive());

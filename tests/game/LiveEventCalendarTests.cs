@@ -60,6 +60,24 @@ public sealed class LiveEventCalendarTests : IDisposable
         int CountPosters() => new PointsOfInterest(P, Placeholder.Of<IViewCommandExecutor>(), _ => true).GetEvents().Count();
     }
 
+    /// <summary>What was saved grew by each event that had been there.</summary>
+    [Fact]
+    public void WhoNeverClosesTheGameKeepsNoOldEvents()
+    {
+        Start(0);
+        WinFirstBattles();
+        HashSet<string?> seen = [];
+        for (int day = 1; day <= 30; day++)
+        {
+            _player.Data.debug.SetTimeTravel((long)(_start.AddDays(day) - TimeManager.CurrentClientTimeUtcNoTimeTravel()).TotalSeconds, null);
+            for (int i = 0; i < 5; i++) _player.Update();
+            _player.Services.Settle();
+            seen.UnionWith(_player.Data.liveEvents.liveEvents.Select(it => it.liveEventId.GetStringValue()));
+        }
+        Assert.True(seen.Count > 10);
+        Assert.DoesNotContain(_player.Data.liveEvents.liveEvents, it => it.visibleUntil < _start.AddDays(28));
+    }
+
     /// <summary>On the same page, and without a restart.</summary>
     [Fact]
     public void TheNextPassComesAsSoonAsThatOfBeginnersIsFinished()

@@ -53,8 +53,7 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
                 "gameconfig.liveevents.kalnLiveEventConfigs has live event with duplicated event name", LogTopic.LiveEvent, LogLevel.Warning,
                 StackDict.New("eventName", record.eventName));
         }
-        DateTime now = Now;
-        foreach (LiveEventProgressionData liveEvent in LiveEvents.FindAll(liveEvent => liveEvent.visibleUntil < now)) RemoveLiveEvent(liveEvent);
+        RemoveThoseBefore(Now);
     }
 
     // Questions
@@ -147,6 +146,8 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
     {
         if (error != null) return;
         _liveEventsProgressionData.SyncFromGetLiveEvents(answer?.liveEvents);
+        // Some leave the game open for weeks. Who still looks at one that has just ended may do so.
+        RemoveThoseBefore(Now.AddDays(-1));
         Save();
     });
 
@@ -155,6 +156,11 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
         DateTime now = Now;
         // What is over may still have rewards.
         if (_liveEventsProgressionData.ForgetLiveEvents(liveEvent => liveEvent.activeTimeSlot.start > now)) Save();
+    }
+
+    void RemoveThoseBefore(DateTime time)
+    {
+        foreach (LiveEventProgressionData liveEvent in LiveEvents.FindAll(liveEvent => liveEvent.visibleUntil < time)) RemoveLiveEvent(liveEvent);
     }
 
     List<LiveEventProgressionData> LiveEvents => _liveEventsProgressionData.GetLiveEvents();

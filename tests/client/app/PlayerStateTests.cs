@@ -55,6 +55,16 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Fact]
+    public void NobodyEarnsByCraftingLessThanNothing()
+    {
+        var content = GameContent.Load(Path.GetDirectoryName(Engine.ContentFolder.Of("game"))!);
+        var resources = new LocalPlayer(content, null).Progression.resourceProgression;
+        var gold = resources.GetResourceAmount(ResourceType.gold);
+        foreach (var recipe in content.Config.resourceCrafting!.recipes) Assert.IsNotType<SuccessCraftResourceResult>(resources.Craft(new ResourceAmount(recipe.resource) with { Amount = -5 }, fromWhereToFind: false));
+        Assert.Equal(gold, resources.GetResourceAmount(ResourceType.gold));
+    }
+
+    [Fact]
     public void ManyChangesAreWrittenOnceAFrame()
     {
         UserProgressionSave save = new(_data, _loader);

@@ -13,6 +13,8 @@ internal sealed class WarMemory
     public string guildId = "";
     /// <summary>Counted since <see cref="LiveEventRun.FirstDay"/>. Each has one war.</summary>
     public int week = -1;
+    /// <summary>The guild that is fought in that week, however both grow until its end.</summary>
+    public string? opponent;
     /// <summary>None for the hardest that the guild may choose.</summary>
     public int? battlefieldLevel;
     /// <summary>Leaders choose for one war only. Otherwise their choice holds until they make another.</summary>

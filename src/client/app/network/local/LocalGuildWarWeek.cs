@@ -124,6 +124,8 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.isEnlistedAgain = false;
         if (memory.picksHardest || Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level) is not { } chosen || !IsOpen(chosen)) memory.battlefieldLevel = HardestLevel;
         memory.nextAttackAt = Ms(WarStart) + 1;
+        memory.opponent = null;
+        memory.opponent = Opponent.Id;
         if (context.Now >= WarEnd) memory.isOver = true;
     }
 
@@ -177,7 +179,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     {
         get
         {
-            var near = LocalGuild.GetAll(context).Where(other => other.Id != guild.Id).OrderBy(other => Math.Abs(other.Level - guild.Level)).ThenBy(other => other.Id, StringComparer.Ordinal).Take(4).ToList();
+            var others = LocalGuild.GetAll(context).FindAll(other => other.Id != guild.Id);
+            if (others.Find(other => other.Id == memory.opponent) is { } known) return known;
+            var near = others.OrderBy(other => Math.Abs(other.Level - guild.Level)).ThenBy(other => other.Id, StringComparer.Ordinal).Take(4).ToList();
             return near[LocalContext.GetRandom($"{context.Seed}/{WarId}").Next(near.Count)];
         }
     }
@@ -415,13 +419,16 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         var rows = defenders.defendingFrontline!.warZones!;
         // Whoever comes from the front has to take the places before those behind.
         var open = rows.SelectMany((row, y) => row.Where((zone, x) => zone.revealed && !zone.IsDefeated() && !touched.Contains(zone.zoneId) && (y == 0 || rows[y - 1].ElementAtOrDefault(x)?.IsDefeated() != false))).ToList();
-        if (open.Count == 0 || attackers.Members.Count == 0) return;
+        // Who has joined since is not in this war.
+        var known = (isOurs ? war.team1 : war.team2)?.guildWarGuildData?.members;
+        var members = attackers.Members.FindAll(member => known?.Exists(it => it.userId == member.Id) != false);
+        if (open.Count == 0 || members.Count == 0) return;
         var marked = isOurs ? defenders.targets?.Select(target => open.Find(zone => zone.zoneId == target.zoneId)).FirstOrDefault(zone => zone != null) : null;
         var zone = marked != null && random.Next(3) > 0 ? marked : open[random.Next(open.Count)];
         var part = zone.zonePart1!.IsDefeated() ? 1 : 0;
         var slots = zone.GetWarZonePart(part)!.warZoneSlots!;
         var number = slots.FindIndex(slot => slot.IsAlive() && (slot.activeEncounter == null || slot.activeEncounter.createdOn + Rules.activeEncounterLockedMinutes * 60_000L < Ms(at)));
-        var attacker = attackers.Members[random.Next(attackers.Members.Count)];
+        var attacker = members[random.Next(members.Count)];
         if (number < 0) return;
         touched.Add(zone.zoneId);
 
