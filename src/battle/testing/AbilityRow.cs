@@ -31,10 +31,17 @@ public sealed partial class AbilityRow
 
     /// <summary>Those of all files there, one a line. Empty lines and comments, which begin with "#", are left out.</summary>
     /// <inheritdoc cref="AbilityRow(string, Func{string, string?})"/>
-    public static List<AbilityRow> ReadAll(string folder, Func<string, string?> ownerOf) =>
-    [
-        .. Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal).SelectMany(File.ReadAllLines).Where(line => line.Length > 0 && line[0] != '#').Select(line => new AbilityRow(line, ownerOf)),
-    ];
+    /// <param name="onFault">Told of each line that cannot be understood, which is then left out. Without it that is an exception.</param>
+    public static List<AbilityRow> ReadAll(string folder, Func<string, string?> ownerOf, Action<string>? onFault = null)
+    {
+        List<AbilityRow> rows = [];
+        foreach (var line in Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal).SelectMany(File.ReadAllLines).Where(line => line.Length > 0 && line[0] != '#'))
+        {
+            try { rows.Add(new(line, ownerOf)); }
+            catch (FormatException e) when (onFault != null) { onFault($"{line}: {e.Message}"); }
+        }
+        return rows;
+    }
 
     /// <param name="ownerOf">Who has an ability.</param>
     /// <exception cref="FormatException">The line cannot be understood.</exception>

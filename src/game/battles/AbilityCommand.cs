@@ -61,7 +61,7 @@ public sealed class AbilityCommand : WindowCommand
     {
         source = new(HeroLevel);
         content = new(source.Content);
-        rows = AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), content.FindOwner);
+        rows = AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), content.FindOwner, Console.Error.WriteLine);
         var (by, frames, capture, status) = (By, Frames, Capture, 0);
         var units = source.Content.Config.units;
         if (by is not null && !units.lineup.ContainsKey(by) && !units.npc.ContainsKey(by)) throw new CommandException($"there is no unit '{by}'");

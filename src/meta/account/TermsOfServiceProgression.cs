@@ -17,6 +17,9 @@ public interface ITermsOfServiceProgression
     RtbfState? GetRightToBeForgottenState();
     void RequestToBeForgotten();
     void CancelAccountRequestToBeForgotten();
+
+    /// <summary>For developers: this device forgets the request, whatever became of the account.</summary>
+    void CheatUndoResetRightToBeForgotten();
 }
 
 public class TermsOfServiceProgression(
@@ -91,6 +94,12 @@ public class TermsOfServiceProgression(
         termsOfServiceProgressionData.CancelAccountRequestToBeForgotten();
         Save();
         gameEventService.CancelUserRequestToBeForgotten();
+    }
+
+    public void CheatUndoResetRightToBeForgotten()
+    {
+        termsOfServiceProgressionData.CancelAccountRequestToBeForgotten();
+        Save();
     }
 
     int GetRequiredVersion(TermsOfServiceType type) => type switch

@@ -22,8 +22,42 @@ public sealed class DebugGoodsPanel : DebugPanel
         .. _usual.Select(it => new DebugButton(it.Text, () => Give(it.Rewards))),
         new DebugButton("Upgrades", () => Give(string.Join(' ', UpgradesInUse.Select(id => $"{id}:20")))) { Note = "Twenty of each that heroes need for their rank." },
         new DebugInput("What else, such as gold:50 or the name of an item", () => _wanted, text => _wanted = text),
-        new DebugButton("Give it", () => Give(_wanted)),
+        new DebugButton("Give it", () => Give(_wanted)), new DebugButton("Take it", () => Take(_wanted)) { Note = "Resources and upgrades." },
+        new DebugHeading("Attempts"), new DebugButton("Fresh attempts in campaigns", FillCampaigns), new DebugButton("Fill energy", () => Do(Menus.Player.staminaProgression.Cheat_RefillStamina)),
+        new DebugButton("No energy", () => Do(() => Menus.Player.staminaProgression.Cheat_ChangeStamina(-Menus.Player.staminaProgression.GetCurrentAmount()))),
+        new DebugButton("Videos again", () => Do(Menus.Player.adsProgression.CheatRefillAdViewTokens)),
     ];
+
+    private void FillCampaigns() => Do(() =>
+    {
+        foreach (var campaign in Menus.Player.campaignProgressions.IterateOverAllCampaigns())
+            for (var index = 0; index <= campaign.GetLastLocationIndexReached(); index++) campaign.CheatResetTokens(index);
+    });
+
+    private void Take(string what)
+    {
+        foreach (var one in what.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            var parts = one.Split(':');
+            var amount = parts.Length > 1 && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : 1;
+            var reward = Menus.Player.LootProgression.GetReward(parts[0], amount);
+            if (reward.Type == RewardType.Upgrade) Menus.Player.UpgradeProgression.CheatAddUpgrade(parts[0], -amount);
+            else if (Enum.TryParse(parts[0], out ResourceType resource)) Menus.Player.resourceProgression.Cheat_UpdateResourceAmount(resource, Menus.Player.resourceProgression.GetResourceAmount(resource) - amount);
+            else
+            {
+                Menus.messagePopup.Get()!.Show($"'{parts[0]}' is nothing that can be taken.");
+                return;
+            }
+        }
+        Do(() => { });
+    }
+
+    private void Do(Action change)
+    {
+        change();
+        Local.Keep();
+        Menus.Refresh();
+    }
 
     private IEnumerable<string> UpgradesInUse => Menus.Player.UnitProgression.GetUnlockedUnits().SelectMany(hero => hero.GetUpgrades()).Select(it => it.UpgradeId).OfType<string>().Distinct();
 

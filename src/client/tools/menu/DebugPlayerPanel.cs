@@ -17,6 +17,7 @@ public sealed class DebugPlayerPanel : DebugPanel
         new DebugButton("Reset progress", () => Local.Reset(error => End(error, LoadAnew))) { Question = "Do you want to reset all your progress?", IsDangerous = true },
         new DebugButton("Synchronise", () => Local.AfterNextSync(error => End(error, LoadAnew))) { Note = "Asks the server for the player's state, and begins the menus anew." },
         new DebugButton("Ask for the terms again", Menus.Player.termsOfServiceProgression.Fake_ResetTermsOfService),
+        new DebugButton("All that adorns the profile", UnlockProfile) { Note = "Pictures, frames, themes and ornaments." },
         new DebugButton("Clear all upgrades", Menus.Player.UpgradeProgression.CheatClearUpgrades),
         new DebugButton("Copy the player's state", () => Copy(Local.GetState())), new DebugButton("Copy how the game is", () => Copy(Describe())),
         .. KeptOnes,
@@ -42,6 +43,19 @@ public sealed class DebugPlayerPanel : DebugPanel
                 .. kept.Names.Select(name => new DebugButton($"Forget {name}", () => kept.Remove(name)) { Question = $"Do you want to lose {name} for good?", IsDangerous = true }),
             ];
         }
+    }
+
+    private void UnlockProfile()
+    {
+        var player = Menus.Player.playerProgression;
+        foreach (var avatar in player.GetAllAvatars()) player.UnlockPlayerAvatarLocally(avatar.avatarId);
+        foreach (var frame in KalnVisuals.PlayerAvatarFrameIds) player.UnlockPlayerAvatarFrameLocally(frame);
+        foreach (var asset in player.GetPlayerProfileAssetConfigs())
+        {
+            if (asset.type == PlayerProfileAssetType.Theme) player.UnlockPlayerProfileThemeLocally(asset.id!);
+            else player.UnlockPlayerProfileOrnamentLocally(asset.id!);
+        }
+        Menus.Refresh();
     }
 
     private string Describe() => (_data ??= new(Local.Services, Menus.Player, Local.Data, Menus.Settings, new())).GetDebugString();

@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>Finishes, replaces, brings and takes quests.</summary>
 public sealed class DebugQuestsPanel : DebugPanel
 {
-    private int _quest, _new;
+    private int _quest, _new, _achievement;
 
     public override string Name => "Quests";
     public override int Order => 14;
@@ -48,10 +48,21 @@ public sealed class DebugQuestsPanel : DebugPanel
                 yield return new DebugButton("Finish all", () => Do(() => held.ForEach(it => Quests.CheatFinishQuest(it.Id))));
                 yield return new DebugButton("Take all away", () => Do(() => Quests.CheatClearQuests(null))) { Note = "But those of live events. New ones come with the next day." };
             }
-            if (others.Count == 0) yield break;
-            yield return new DebugHeading("Another one");
-            yield return new DebugChoice("Which", others, () => _new, index => _new = index);
-            yield return new DebugButton("Add it", () => Do(() => Quests.CheatAddQuest(new(others[_new]), null)));
+            if (others.Count > 0)
+            {
+                yield return new DebugHeading("Another one");
+                yield return new DebugChoice("Which", others, () => _new, index => _new = index);
+                yield return new DebugButton("Add it", () => Do(() => Quests.CheatAddQuest(new(others[_new]), null)));
+            }
+            var achievements = Menus.Player.AchievementProgression.GetAllAchievements().ToList();
+            if (achievements.Count == 0) yield break;
+            yield return new DebugHeading("Achievements");
+            yield return new DebugChoice("Achievement", achievements.ConvertAll(it => $"{it.Id}"), () => _achievement, index => _achievement = index);
+            yield return new DebugButton("Claim its next step", () =>
+            {
+                Menus.debugSettingsMenu.Hide();
+                Menus.viewCommandExecutor.ClaimAchievement(achievements[_achievement].Id, null!, _ => { }, isCheat: true);
+            }) { Note = "Whether or not it is reached." };
         }
     }
 

@@ -42,7 +42,14 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         globals.Get<CallbackGameObject>()!.OnUpdate += () =>
         {
             if (KeyboardInputUtil.GetKeyDown(Key.F12) && !Loader.IsLoading()) globals.menuSystems.viewCommandExecutor.ToDebugMenu();
+            if (KeyboardInputUtil.GetKeyDown(Key.U) && KeyboardInputUtil.ControlActive() && globals.settings.IsCheatModeEnabled()) SwitchInterface();
         };
+    }
+
+    /// <summary>For pictures of what lies behind it.</summary>
+    private static void SwitchInterface()
+    {
+        foreach (var canvas in SceneObject.FindAll<Canvas>()) if (canvas.Transform.Parent == null) canvas.Enabled = !canvas.Enabled;
     }
 
     protected override int Order => Above;

@@ -22,7 +22,7 @@ public sealed class DebugUnitMenu : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugChoice("Whom", [Everybody, .. _rarities.Select(it => $"{it}")], () => _filter, index => _filter = index),
+        new DebugChoice("Whom", [Everybody, .. _rarities.Select(it => $"{it}"), .. Ids], () => _filter, index => _filter = index),
         new DebugToggle("By the rarity that they join with", () => _byFirstRarity, isOn => _byFirstRarity = isOn),
         new DebugToggle("Also those who have not joined", () => _withLocked, isOn => _withLocked = isOn),
         new DebugChoice("Rarity and stars", [AsTheyAre, .. Enumerable.Range(0, Units.GetMaxHeroProgressionLevel() + 1).Select(NameOf)], () => _step, index => _step = index),
@@ -32,11 +32,24 @@ public sealed class DebugUnitMenu : DebugPanel
         new DebugNumber("Level of items", 1, 11, () => _growth.ItemLevel, level => _growth = _growth with { ItemLevel = level }),
         new DebugText(() => $"{Chosen.Count} heroes"),
         new DebugButton("Apply", Apply) { Note = "Nobody gets more than his rarity allows." },
+        .. Chosen is not [var only] ? Array.Empty<DebugElement>() :
+        [
+            new DebugHeading("What players see of it"), new DebugButton("How he joins", () => Look(() => Menus.viewCommandExecutor.CheatShowUnlockUnitScreen(Units.GetUnit(only)))),
+            new DebugButton("How he rises", () => Look(() => Menus.viewCommandExecutor.CheatShowEvolveUnitScreen(Units.GetUnit(only)))),
+        ],
     ];
 
-    private List<string> Chosen => [.. Units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: true).Where(id => (_withLocked || Units.HasUnitUnlocked(id)) && IsWanted(id))];
+    private List<string> Ids => [.. Units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: true).Order(StringComparer.Ordinal)];
 
-    private bool IsWanted(string id) => _filter == 0 || (_byFirstRarity ? Units.GetBaseRarity(id) : Units.GetRarity(id)) == _rarities[_filter - 1];
+    private void Look(Action open)
+    {
+        Menus.debugSettingsMenu.Hide();
+        open();
+    }
+
+    private List<string> Chosen => [.. Ids.Where(id => (_withLocked || _filter > _rarities.Length || Units.HasUnitUnlocked(id)) && IsWanted(id))];
+
+    private bool IsWanted(string id) => _filter == 0 || _filter > _rarities.Length ? _filter == 0 || id == Ids[_filter - 1 - _rarities.Length] : (_byFirstRarity ? Units.GetBaseRarity(id) : Units.GetRarity(id)) == _rarities[_filter - 1];
 
     private string NameOf(int step)
     {

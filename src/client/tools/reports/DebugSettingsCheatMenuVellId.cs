@@ -5,6 +5,7 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
 {
     private CognitoAuthenticationService? _listensTo;
     private string _redirect = "", _status = "";
+    private bool _isLoggingIn;
 
     public override string Name => "Player account";
     public override int Order => 7;
@@ -23,7 +24,7 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
             if (service.GetUserId() == null)
             {
                 yield return new DebugInput("Address to which the login page leads", () => _redirect, text => _redirect = text);
-                yield return new DebugButton("Log in", OnLogInButton) { Note = "Opens the login page. Paste the address to which it leads above, and press this again." };
+                if (!_isLoggingIn) yield return new DebugButton("Log in", OnLogInButton) { Note = "Opens the login page. Paste the address to which it leads above, and press this again." };
                 yield break;
             }
             yield return new DebugButton("Refresh the token", RefreshToken);
@@ -35,8 +36,8 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
     {
         if (_listensTo == service) return;
         _listensTo = service;
-        service.onLoginStarted += () => _status = "Login: code challenge ...";
-        service.onLoginCompleted += (result, error) => _status = result != null ? "Login: successful" : $"Login: failed: {error}";
+        service.onLoginStarted += () => (_status, _isLoggingIn) = ("Login: code challenge ...", true);
+        service.onLoginCompleted += (result, error) => (_status, _isLoggingIn) = (result != null ? "Login: successful" : $"Login: failed: {error}", false);
     }
 
     private void OnLogInButton()

@@ -158,6 +158,8 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         return builder.GetHotseatConfig(_configuration.GenerateSandboxBattleConfig());
     }
 
+    private readonly HashSet<string> _reported = [];
+
     private void HandleResult(AutomaticBattleResult result)
     {
         var fault = result.Exception?.ToString() ?? (result.ValidationResult is { IsValid: false } invalid ? Describe(invalid) : null);
@@ -167,6 +169,9 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         ReplayFiles.SaveAutoBattleReplay(result.Replay, fault ?? (SaveAllToFiles.On ? MatchStateJson.Write(result.State!) : ""));
         if (fault == null) return;
         _battleWithErrorCount++;
+        // A fault that comes again and again is one report.
+        if (_reported.Add(fault.Split('\n')[0]))
+            ReportingTool.File(new(ReportType.Bug, $"Battle without a window: {fault.Split('\n')[0]}", fault, ReportsPopup.Severities[1]) { Replay = result.Replay == null ? null : ReplaySerializer.SerializeReplay(result.Replay, optimize: false) }, (_, _) => { });
         if (StopOnException.On) Stop();
     }
 

@@ -19,9 +19,9 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
 {
     private ITermsOfServiceProgression _account = null!;
     private TextLabel _text = null!;
-    private SceneObject _spinner = null!;
+    private SceneObject _spinner = null!, _undo = null!;
 
-    protected override int Order => 950;
+    protected override int Order => 944;
     protected override bool HasCloseButton => false;
     protected override bool ClosesBesidePanel => false;
 
@@ -37,6 +37,12 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
         _spinner = Sign("again", "muted+30", Body, 96).SceneObject;
         _spinner.Add<Turning>();
         _text = Text("", "body.center", Body);
+        // Only developers ever see it.
+        _undo = Act("Keep this player", "button.danger", Body, () =>
+        {
+            _account.CheatUndoResetRightToBeForgotten();
+            AnimateHide();
+        }).SceneObject;
     }
 
     /// <summary>The answer of the server can take a while.</summary>
@@ -49,6 +55,7 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
     {
         var isGone = _account.GetRightToBeForgottenState() == RtbfState.DELETION_CONFIRMED;
         _spinner.SetActive(!isGone);
+        _undo.SetActive(Menus.Settings.IsCheatModeEnabled());
         _text.Say(isGone ? "UI/UserRequestedToBeForgotten_ServerConfirmedDeletion" : "UI/UserRequestedToBeForgotten_WaitingForServerToDeleteUser");
     }
 }

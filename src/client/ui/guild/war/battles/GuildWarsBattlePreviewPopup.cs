@@ -177,10 +177,20 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         if (GuildWarsAttack.GetReasonNotToStart(War, zoneId, part, index) is { } reason)
         {
             if (reason != default) FlyoutManager?.ShowGenericMessage(text => text.Show(reason.Term, reason.Parameters), _attack.SceneObject);
+            if (!Player.FeatureUnlocker.IsCheatModeEnabled()) return;
+            _isStarting = true;
+            FlyoutManager?.ShowCheatOverrideMessage(Start);
             return;
         }
+        Start();
+    }
+
+    private void Start()
+    {
+        var (zoneId, part, index) = _address;
         if (GuildWarsAttack.Create(Player, zoneId, part, index) is not { } attack)
         {
+            _isStarting = false;
             Menus.viewCommandExecutor.ToBattleTab(true);
             return;
         }

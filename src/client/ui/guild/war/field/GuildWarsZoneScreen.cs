@@ -244,7 +244,11 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         if (_zoneId is not { } zoneId) return;
         if (way == GuildWarsWarZoneSlotWidget.Way.Edit) Menus.guildWarsLineUpScreen.Get()!.Show(slot);
         else if (GuildWarsAttack.GetReasonNotToStart(Player.GuildWarPhaseProgression, zoneId, _part, slot) is not { } reason) ViewCommandExecutor.ShowGuildWarsBattlePreviewPopup(zoneId, _part, slot);
-        else if (reason != default) FlyoutManager.ShowGenericMessage(text => text.Show(reason.Term, reason.Parameters), anchor);
+        else
+        {
+            if (reason != default) FlyoutManager.ShowGenericMessage(text => text.Show(reason.Term, reason.Parameters), anchor);
+            if (Player.FeatureUnlocker.IsCheatModeEnabled()) FlyoutManager.ShowCheatOverrideMessage(() => ViewCommandExecutor.ShowGuildWarsBattlePreviewPopup(zoneId, _part, slot));
+        }
     }
 
     /// <summary>Whichever comes first counts: the answer or the end of the time.</summary>
