@@ -38,7 +38,7 @@ public sealed partial class AbilityRow
         foreach (var line in Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal).SelectMany(File.ReadAllLines).Where(line => line.Length > 0 && line[0] != '#'))
         {
             try { rows.Add(new(line, ownerOf)); }
-            catch (FormatException e) when (onFault != null) { onFault($"{line}: {e.Message}"); }
+            catch (Exception e) when (onFault != null && e is (FormatException or ArgumentException or KeyNotFoundException)) { onFault($"{line}: {e.Message}"); }
         }
         return rows;
     }
