@@ -35,10 +35,10 @@ public sealed class BotCommand : WindowCommand
     {
         if (Program == "help")
         {
-            foreach (var program in AutoBotProgram.All) Console.WriteLine($"{program.Name,-12}{program.Help}");
+            foreach (var program in AutoBotProgram.All) Console.WriteLine($"{program.Name,-18}{program.Help}");
             return 0;
         }
-        var programs = Program == Everything ? AutoBotProgram.All : [.. Program.Split(',').Select(name => AutoBotProgram.All.FirstOrDefault(it => it.Name == name) ?? throw new CommandException($"there is no program '{name}'; --program help lists them"))];
+        var programs = Program == Everything ? AutoBotProgram.All : [.. Program.Split(',').SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
         var isSeen = Watch || Hidden;
         if (isSeen && (programs.Length > 1 || Restarts > 0)) throw new CommandException("a window shows one program, from one start of the game");
         bot = new(Seed);

@@ -56,6 +56,9 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
 
     public static readonly AutoBotProgram Free = new("free", "whatever comes", new AutoBotSequence("another battle", null) { IsFought = true });
 
+    /// <summary>Programs of one kind are found by what their names begin with, such as "server" for all that begin with "server-".</summary>
+    public static IEnumerable<AutoBotProgram> Find(string name) => All.Where(it => it.Name == name || it.Name.StartsWith(name + '-', StringComparison.Ordinal));
+
     public static readonly AutoBotProgram[] All =
     [
         Free,
@@ -83,7 +86,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild", "Replay") { Taps = 150 }),
         new("places", "pages that are seldom seen", Places),
         new("developers", "the developers' menu, but for what ends the game", new AutoBotSequence("the developers' menu", it => it.ToDebugMenu()) { Taps = 400, TapsInBattle = AFewTaps }),
-        new("server", "what only the server knows", ServerChecks.All),
+        .. ServerChecks.All,
     ];
 
     private static AutoBotSequence Place(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) => new(name, open, "Battle") { IsOpen = isOpen, TapsInBattle = AFewTaps };

@@ -11,11 +11,14 @@ internal static class ServerChecks
 {
     private const string NotAvailable = "not_available";
 
-    public static readonly AutoBotSequence[] All =
+    /// <summary>Each for itself, so that one that fails does not hide the others.</summary>
+    public static readonly AutoBotProgram[] All =
     [
-        new("to be forgotten, and to stay", null) { Steps = ToBeForgotten }, new("the terms of service", null) { Steps = Terms }, new("the loyalty programme", null) { Steps = Loyalty },
-        new("the code that brings the account to another device", null) { Steps = TransferCode }, new("the power of heroes", null) { Steps = Power },
+        Check("server-forgotten", "to be forgotten, and to stay", ToBeForgotten), Check("server-terms", "the terms of service", Terms), Check("server-loyalty", "the loyalty programme", Loyalty),
+        Check("server-transfer", "the code that brings the account to another device", TransferCode), Check("server-power", "the power of heroes", Power),
     ];
+
+    private static AutoBotProgram Check(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) => new(name, $"what only the server knows: {help}", new AutoBotSequence(help, null) { Steps = steps });
 
     private static GameServices Server => Globals.Get().gameServices;
 
