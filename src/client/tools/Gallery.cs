@@ -103,7 +103,18 @@ public sealed class Gallery : Behaviour
             return;
         }
         Title(canvas, shown, place);
+        List(canvas);
         Buttons(canvas);
+    }
+
+    /// <summary>All pages, for whoever does not know their names.</summary>
+    void List(SceneObject canvas)
+    {
+        var list = Shape.New<Dropdown>("Pages", "", canvas).Place(Align.UpperRight, -240, -30);
+        list.RectTransform.SizeDelta = new(300, 64);
+        list.Options.AddRange(Pages.Select(it => it.Name));
+        list.SetSilently(page);
+        list.Changed.Add(to => Open(to, 0));
     }
 
     static void Title(SceneObject canvas, GalleryPage shown, GallerySheet place)

@@ -89,7 +89,10 @@ public sealed partial class SandboxContainer
         var y = 0f;
         UnitSettings = At(Shape.New<RectTransform>("Units", "", Settings), Align.UpperCenter, 0, 0, 1032, 3 * (Line + 10) + 60);
         y -= 3 * (Line + 10) + 60;
-        Toggle("Items from the server", 0).Changed.Add(HandleOnToggleGenerateItemsOnUnits);
+        var items = Toggle("Items from the server", 0);
+        items.Changed.Add(HandleOnToggleGenerateItemsOnUnits);
+        // Nobody else makes them.
+        items.Interactable = Globals.Get()?.gameServices is { localBackend: null };
         DoubleNpcs = Toggle("Bring enemies twice", Right);
         y -= Line + 10;
         Text("Items as if worn", "body", Settings, Align.UpperLeft, 0, y, 300, Line);
