@@ -8,6 +8,9 @@ public sealed class ContentBattles(GameContent content)
 {
     private const int MirrorOpensAfter = 12, SummonsAfter = 2;
 
+    /// <summary>So many victories bring an upgrade each; later ones are made of the finds of several battles. Whoever wins all stars, as elite campaigns ask, has had time for some more.</summary>
+    private const int QuickUpgrades = 21, VictoriesOfLaterUpgrade = 8, UpgradesBesideStars = 4;
+
     /// <summary>Nobody without critical hits can hurt the impervious: against such a side a battle would not end.</summary>
     private static readonly UnitTrait[] _notForAnyBattle =
         [UnitTrait.Steppable, UnitTrait.Object, UnitTrait.MachineOfWar, UnitTrait.Boss, UnitTrait.NonAttacking, UnitTrait.Impervious];
@@ -61,8 +64,8 @@ public sealed class ContentBattles(GameContent content)
     }
 
     /// <summary>
-    /// Whom a player brings to a campaign's battle after winning those before it: the heroes that these and the first summon gave, the strongest first, each with an upgrade from every battle but the first two
-    /// and the experience that upgrades ask for.
+    /// Whom a player brings to a campaign's battle after winning those before it: the heroes that these and the first summon gave, the strongest first, each with the upgrades
+    /// that keen players have by then and the experience that these ask for.
     /// </summary>
     /// <returns>Also the power of as many as the battle has room for.</returns>
     public (List<string> Heroes, int Upgrades, int Power) GetExpectedHeroes(int number)
@@ -73,9 +76,10 @@ public sealed class ContentBattles(GameContent content)
         var battle = Campaign[number - 1];
         // Elite campaigns open when the campaign that they belong to has been won, the other side's with its first hero.
         var type = campaigns.First(entry => entry.Value.Exists(campaign => campaign.battles.Contains(battle))).Key;
-        var place = campaigns[type].Find(campaign => campaign.battles.Contains(battle))!.battles.IndexOf(battle);
-        var won = type switch { CampaignType.Standard => standard.IndexOf(battle), CampaignType.Mirror => MirrorOpensAfter + place, _ => first.Count };
-        var upgrades = Math.Max(0, won - 1);
+        var campaign = campaigns[type].Find(campaign => campaign.battles.Contains(battle))!;
+        var opener = campaign.unlockConditions?.completedCampaigns.Find(it => it.campaignType == CampaignType.Standard) is { } completed ? campaigns.GetCampaign(completed.campaignType, completed.campaignId)!.battles : first;
+        var won = type switch { CampaignType.Standard => standard.IndexOf(battle), CampaignType.Mirror => MirrorOpensAfter + campaign.battles.IndexOf(battle), _ => standard.IndexOf(opener[^1]) + 1 };
+        var upgrades = Math.Max(0, Math.Min(won, QuickUpgrades) - 1) + Math.Max(0, won - QuickUpgrades) / VictoriesOfLaterUpgrade + (type.IsElite() ? UpgradesBesideStars : 0);
         var requirements = content.Config.units.upgradeSlots.xpLevelRequirements;
         var level = upgrades == 0 ? 1 : (int)requirements[Math.Min((upgrades - 1) / 6, requirements.Count - 1)][(upgrades - 1) % 6];
         var heroes = content.Config.globalValues.initialGameState.initialHeroes
