@@ -25,6 +25,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
     private CanvasGroup _group;
     private Tween _movement;
     private bool _hidesLater;
+    private Vector2 _fitted;
 
     public CharacterVisibility Visibility { get; private set; }
     public string AssetName => _part?.AssetName;
@@ -44,8 +45,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         this.Stretch();
         SceneObject.SetActive(true);
         Visibility = CharacterVisibility.Showing;
-        Arrange();
-        Speak();
+        Fit();
         if (IsFullscreen && (showsAtOnce || index == 0 && part.ViewingDirection == TutorialCharacterViewingDirection.Regular)) Finish(0, 1);
         else Move(IsFullscreen ? 0 : IsLeft ? -FlyBy : FlyBy, 0, 0, 1, FlyIn, Ease.CubicOut);
     }
@@ -98,6 +98,19 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         BackgroundContainer = Shape.New<RectTransform>("Background", "", _whole).Stretch();
         UnitImageContainer = Shape.New<RectTransform>("Picture", "", _whole);
         SpeechBubbleContainer = Shape.New<RectTransform>("Speech", "", _whole);
+    }
+
+    /// <summary>The window may get another shape while somebody speaks.</summary>
+    protected override void OnLateFrame()
+    {
+        if (_part != null && RectTransform.Rect.Size != _fitted) Fit();
+    }
+
+    private void Fit()
+    {
+        _fitted = RectTransform.Rect.Size;
+        Arrange();
+        Speak();
     }
 
     /// <summary>The speaker stands in the corner, the words beside or above.</summary>

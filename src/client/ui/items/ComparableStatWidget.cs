@@ -51,7 +51,7 @@ public sealed class ComparableStatWidget : PoolableWidget
         var row = this.AsRow(12);
         _statIcon = Sign("heart", "green", row, 38);
         var name = Text("", "body", row).Grow();
-        (name.Wrap, name.MinSize) = (false, SmallestName);
+        (name.Wrap, name.MinSize, name.MaxSize) = (false, SmallestName, name.FontSize);
         _statName = name.SceneObject.Add<Localize>();
         _statValue = Text("", "number", row);
         _statImprovement = Text("", "number", row);
