@@ -20,6 +20,7 @@ public class AbilityLookTests
     [InlineData("HammerOfWrath", 1000), InlineData("KissOfDeath", 1000), InlineData("KissOfDeath", 60), InlineData("GrapnelLauncher", 1000), InlineData("GrapnelLauncher", 60)]
     [InlineData("LivingBatteringRam", 1000), InlineData("LivingBatteringRam", 60), InlineData("ItItches", 1000), InlineData("DutyEternal", 1000)]
     [InlineData("Bounce", 1000), InlineData("SaviorProtocols", 1000), InlineData("CallGnawerSwarms", 1000), InlineData("PileIn", 1000)]
+    [InlineData("EjectEject", 1000), InlineData("SwordStorm", 60), InlineData("LightOfCaldreth", 60), InlineData("FloodOfCrabs", 60)]
     [InlineData("MortisRound", 1000), InlineData("MortisRound", 60), InlineData("ScarabHive", 1000), InlineData("SlashingDive", 60)]
     public void EverybodyStandsWhereTheBattleSaysAndItGoesOn(string ability, int healthOfEnemies)
     {

@@ -169,6 +169,12 @@ public sealed class NamedEffects : Behaviour
 
     protected override void OnFrame() => _player.Update(Clock.Delta);
 
+    /// <summary>What is not there is not heard.</summary>
+    protected override void OnDisabled()
+    {
+        if (!Globals.ApplicationQuit) _player.StopSounds(_stopFadeoutMs);
+    }
+
     protected override void OnDestroyed()
     {
         if (Globals.ApplicationQuit) return;

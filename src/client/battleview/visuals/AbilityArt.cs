@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Generated looks and sounds for ability visuals, by element. Templates are shared: effects that are seen often come from the pool.</summary>
 internal static class AbilityArt
 {
-    private const string ProjectileFamily = "projectile:", LineFamily = "line:", LastingFamily = "lasting:", ThingFamily = "thing:";
+    private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", LastingFamily = "lasting:", ThingFamily = "thing:";
     private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10, LongestFlow = 100, ShortestBlaze = 1.2f, ThrowHeight = 3, SwerveHeight = 1.2f;
 
     /// <summary>What flies by its own weight, in an arc.</summary>
@@ -19,6 +19,7 @@ internal static class AbilityArt
     static AbilityArt()
     {
         Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size, var thing] ? MakeProjectile(Enum.Parse<Element>(element), isHeavy: size == "heavy", strikes: size != "soft", thing) : null);
+        Recipes.Family(SmokeFamily, name => MakeSmoke(Enum.Parse<Element>(name)));
         Recipes.Family(LineFamily, name => MakeLine(Enum.Parse<Element>(name)));
         Recipes.Family(ThingFamily, name => name.Split('/') is [var thing, var element, var gesture] ? PropArt.Get(thing, Enum.Parse<Element>(element), Enum.Parse<Gesture>(gesture)) : null);
         Recipes.Family(LastingFamily, name => name.Split('#')[0].Split('/') is [var kind, var element, var size] ? MakeLasting(kind, Enum.Parse<Element>(element), float.Parse(size, CultureInfo.InvariantCulture)) : null);
@@ -66,6 +67,20 @@ internal static class AbilityArt
     /// <summary>It flies to somebody without striking him.</summary>
     public static ProjectileAnimationEventConfig Light(Element element, string thing = "") => BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/soft/{thing}")!.Get<ProjectileAnimationEventConfig>()!;
 
+    /// <summary>It goes from one to the next.</summary>
+    public static ProjectileAnimationEventConfig Smoke(Element element) => BuiltIn.Load<SceneObject>($"{SmokeFamily}{element}")!.Get<ProjectileAnimationEventConfig>()!;
+
+    /// <summary>Stands where a blow would hurt most.</summary>
+    public static SceneObject CriticalMark()
+    {
+        // Its size follows from the tiles that it stands for.
+        const float share = 0.2f;
+        SceneObject mark = new("Critical");
+        var sign = EngineObject.Clone(Thing("target", Element.Blood, Gesture.Stay), mark.Transform);
+        sign.Transform.LocalScale = new(share);
+        return mark;
+    }
+
     /// <summary>It stays between two units until somebody removes it.</summary>
     public static PersistentLineRenderer Line(Element element) => BuiltIn.Load<SceneObject>($"{LineFamily}{element}")!.Get<PersistentLineRenderer>()!;
 
@@ -104,6 +119,17 @@ internal static class AbilityArt
                 ? element == Element.Blood ? "blood" : "sword"
                 : element != Element.Steel ? element.ToString().ToLowerInvariant() : isHeavy ? "cannon" : "shot"))]),
         };
+    }
+
+    private static SceneObject MakeSmoke(Element element)
+    {
+        SceneObject root = new($"Smoke of {element}");
+        var cloud = EffectArt.Get("trail", element, 1.1f);
+        cloud.Transform.SetParent(root.Transform, false);
+        EngineObject.DestroyNow(cloud.Get<EffectEnd>());
+        foreach (var particles in root.GetInChildren<ParticleSystem>(inactive: true)) particles.Duration = LongestFlight;
+        root.Add<ProjectileAnimationEventConfig>().ProjectilePrefab = root.Add<MultiTargetProjectile>();
+        return root;
     }
 
     private static SceneObject MakeLine(Element element)

@@ -11,7 +11,7 @@ namespace KalnClient;
 public abstract partial class AbilityMoves
 {
     private const float SwarmPace = 11, SwarmSize = 0.5f, LeastReach = 6.5f, StormSize = 0.95f, StormRadius = 2.4f, StormPace = 24, BetweenBlades = 0.9f, WhirlTime = 0.5f, PassTimeOfShip = 1.3f, PassHeight = 8, PassReach = 18,
-        SwallowTime = 0.3f, BesideWeapon = 1.1f, ArcOfSwap = 0.5f, SwapTime = 0.25f;
+        SwallowTime = 0.3f, DigTime = 0.2f, DigDepth = 5, BesideWeapon = 1.1f, ArcOfSwap = 0.5f, SwapTime = 0.25f;
     private const int InSwarm = 18, InStorm = 8;
 
     /// <summary>Many of the ability's things run over the ground to all sides, and strike whom they reach.</summary>
@@ -184,6 +184,28 @@ public abstract partial class AbilityMoves
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
+    /// <summary>Those who are moved sink into the ground, and come up elsewhere. Something is seen to move below the ground.</summary>
+    protected IEnumerator Dig()
+    {
+        foreach (var (unit, moves, _) in GetMoves(all: true))
+        {
+            yield return PlayWhatLeadsTo(moves[0]);
+            if (unit.IsNullOrDisposed()) continue;
+            _told.Add(unit);
+            var (from, to, below) = (unit.Position, EndOf(unit, moves), new Vector3(0, -DigDepth, 0));
+            ShowAt(unit, "dust", 1.3f);
+            yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(unit, from, from + below, DigTime);
+            var isMoving = true;
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), from, to, onFinish: () => isMoving = false);
+            yield return Utils.Flow.Wait.WaitWhile(() => isMoving);
+            if (unit.IsNullOrDisposed()) continue;
+            unit.UpdatePosition(to);
+            ShowAt(unit, "dust", 1.3f);
+            yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(unit, to + below, to, DigTime);
+            Arrive(unit, moves);
+        }
+    }
+
     /// <summary>A craft that brings something crosses the board, and is gone again.</summary>
     protected IEnumerator PassOver(Vector3 place, string thing, float size = 1.4f)
     {
@@ -252,7 +274,7 @@ public abstract partial class AbilityMoves
     }
 }
 
-/// <summary>On those who eat others: they grow with each meal.</summary>
+/// <summary>On those who grow or shrink: whoever eats others grows with each meal.</summary>
 public sealed class PewPewSharedVisuals : Behaviour
 {
     [FromView] public float EnlargeMaxScale = 1.15f, EnlargeScaleStep = 0.05f;
@@ -267,6 +289,9 @@ public sealed class PewPewSharedVisuals : Behaviour
         made._usual = unit.ObjectTransform.LocalScale;
         return made;
     }
+
+    /// <param name="share">Of its usual size.</param>
+    public void Resize(float share) => Transform.LocalScale = _usual * share;
 
     // The body is as its template again when the next unit gets it.
     public void Enlarge() => Transform.LocalScale = _usual * MathF.Min(EnlargeMaxScale, Transform.LocalScale.X / _usual.X + EnlargeScaleStep);

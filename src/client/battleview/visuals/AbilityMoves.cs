@@ -7,7 +7,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>How somebody joins the battle.</summary>
-public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster, Thrown }
+public enum Arrival { FromGround, OnFoot, FromSky, FromFar, Growing, FromCaster, Thrown, FromSide }
 
 /// <summary>The moves by which an ability is told in a single line: those that need nothing said but their name.</summary>
 public enum Move { None, Blow, Sweep, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Rampage, Ricochet, Breathe, Reel, Bless, Curse, Aim }
@@ -255,11 +255,12 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>One shot into which everything goes.</summary>
-    protected IEnumerator Shot()
+    /// <param name="isDouble">Two, side by side.</param>
+    protected IEnumerator Shot(bool isDouble = false)
     {
         var targets = Left.ToArray();
         if (targets.Length == 0 || Caster.IsNullOrDisposed()) yield break;
-        yield return Hurl(targets[0]);
+        yield return Hurl(targets[0], isDouble);
         foreach (var target in targets.Skip(1))
         {
             Strike(target, "burst", 0.75f);
@@ -541,18 +542,23 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         foreach (var arrival in arrivals)
         {
             yield return PlayWhatComesBefore(arrival);
-            var (tile, spawn) = (MiddleOf(arrival), Utils.Actions.Spawn);
+            var (tile, spawn) = (Utils.Board.Tiles.GetSpawnTile(arrival), Utils.Actions.Spawn);
             switch (way)
             {
                 case Arrival.OnFoot:
                     ShowAt(tile, "dust");
                     yield return spawn.SpawnAndWaitForUnitWalkIn(arrival, WalkTime, selectRandomInsteadOfClosestToCaster: true);
                     break;
+                case Arrival.FromSide:
+                    ShowAt(tile, "dust");
+                    yield return spawn.WaitForSpawnUnitCorrectFacing(arrival, walkInTime: WalkTime);
+                    yield return Utils.Flow.Wait.WaitForSeconds(WalkTime);
+                    break;
                 case Arrival.FromSky:
-                    ShowAt(tile, "aim");
+                    Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("aim", Element), MiddleOf(arrival, tile), BattleShape.ToPlayer, true, this.Closeness);
                     yield return spawn.SpawnUnitWithRaiseFromGround(arrival, time: FallTime, startOffset: SkyHeight);
                     yield return Utils.Flow.Wait.WaitForSeconds(FallTime);
-                    Crash(tile);
+                    Crash((IBoardElementView)Utils.Board.Units.Get(arrival) ?? tile);
                     break;
                 case Arrival.FromFar or Arrival.FromCaster:
                     var (isFlying, isNear) = (false, way == Arrival.FromCaster && !Caster.IsNullOrDisposed());
@@ -584,12 +590,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Where somebody who covers several tiles will stand.</summary>
-    private IBoardElementView MiddleOf(GroupMessage arrival)
+    private Vector3 MiddleOf(GroupMessage arrival, TileView first)
     {
         var tiles = arrival.GetStepMessage(StepType.AddUnit) is { } step ? Views.GetTileViews(step.ParseUnitFeetTileIds()) : [];
-        if (tiles.Count < 2) return Utils.Board.Tiles.GetSpawnTile(arrival);
-        var middle = tiles.Aggregate(default(Vector3), (sum, tile) => sum + tile.Position) / tiles.Count;
-        return tiles.MinBy(tile => Vector3.Distance(tile.Position, middle));
+        return tiles.Count < 2 ? first?.PositionWithOffset ?? default : tiles.Aggregate(default(Vector3), (sum, tile) => sum + tile.PositionWithOffset) / tiles.Count;
     }
 
     /// <summary>Light goes to everybody whom it helps, and does there what it brings: no shake, nothing sharp.</summary>
@@ -711,11 +715,18 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Ends when the shot has arrived.</summary>
-    private IEnumerator Hurl(GroupMessage target)
+    /// <param name="isDouble">A second one flies beside it.</param>
+    private IEnumerator Hurl(GroupMessage target, bool isDouble = false)
     {
         var isFlying = true;
         Muzzle(1.5f);
         if (!IsHurled) ShowStroke(PlaceOf(target));
+        if (isDouble && PlaceOf(target) is { } place)
+        {
+            var (from, to) = (Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, StyledVisualsExtensions.MiddleOf(place));
+            var beside = Vector3.Cross(Vector3.UnitY, (to - from) with { Y = 0 }).NormalizedOrZero() * 0.9f;
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, IsHurled ? Thing : ""), from + beside, to + beside);
+        }
         Utils.Effects.Projectiles.SpawnProjectile(
             AbilityArt.Projectile(Element, isHeavy: true, IsHurled ? Thing : ""), Caster, target, true, new() { ObjectToInstantiateOnImpactScale = 1.2f * this.Closeness }, _ =>
             {

@@ -8,10 +8,10 @@ namespace KalnClient;
 
 // What a battle itself does to those who fight in it: nobody casts it
 
-public sealed class EnvAllyAndEnemyNpcsVisuals() : SummoningVisuals(Element.Steel, "banner", Arrival.OnFoot);
+public sealed class EnvAllyAndEnemyNpcsVisuals() : SummoningVisuals(Element.Steel, "banner", Arrival.FromSide);
 
 /// <summary>They come at the very beginning, and wait until a screen that covers the battle is gone.</summary>
-public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Element.Holy, "horn", Arrival.OnFoot)
+public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Element.Holy, "horn", Arrival.FromSide)
 {
     protected override IEnumerator Show()
     {

@@ -21,7 +21,7 @@ public sealed class FearOfTheUnseenMovingEffectVisuals() : UnseenWayEffectVisual
 /// <summary>The unit is already where it will arrive, but nobody can touch it.</summary>
 public abstract class HalfThereEffectVisuals(Element own, string thing) : StyledEffectVisuals(own, thing)
 {
-    private const float Seen = 0.35f, FadeTime = 0.25f, FallTime = 0.3f, Height = 14;
+    private const float Seen = 0.35f, FadeTime = 0.25f, FlightTime = 0.5f, Height = 7;
     private SceneObject _glow;
 
     protected override IEnumerator ReceiveEffectInternal()
@@ -50,8 +50,9 @@ public abstract class HalfThereEffectVisuals(Element own, string thing) : Styled
         // Who can fly does not need a portal.
         if (TargetUnit.Traits.Contains(UnitTrait.Flying))
         {
+            // From beyond the edge, and down.
             var place = TargetUnit.Position;
-            yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(TargetUnit, place + new Vector3(0, Height, 0), place, FallTime);
+            yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(TargetUnit, Utils.Actions.Move.GetFlyStartPositionTopBottom(TargetUnit) + new Vector3(0, Height, 0), place, FlightTime);
             this.ShowAt(TargetUnit, "dust", Element, 1.3f);
         }
         else this.ShowAt(TargetUnit, "column", Element);

@@ -16,7 +16,7 @@ public sealed class CamoCloakEffectVisuals() : StyledEffectVisuals(Element.Natur
 [Shows(EffectType.Doom_extraDmg)]
 public sealed class DoomEffectVisual() : StyledEffectVisuals(Element.Psychic, "skull");
 [Shows(EffectType.GuardianOrganism_DamageReduction)]
-public sealed class GuardianOrganismVisuals() : StyledEffectVisuals(Element.Nature, "shield");
+public sealed class GuardianOrganismVisuals() : PosingEffectVisuals(Element.Nature, "shield", "OverwatchPosition");
 [Shows(EffectType.HammerOfWrath_ConditionalDamage)]
 public sealed class HammerOfWrath_ConditionalDamageEffectVisuals() : StyledEffectVisuals(Element.Holy, "hammer");
 [Shows(EffectType.HatefulAssault_ExtraDmg)]
@@ -31,7 +31,7 @@ public sealed class NeuroparasiteEffectVisuals() : StyledEffectVisuals(Element.P
 [Shows(EffectType.Nightshroud_DmgReduction)]
 public sealed class NightshroudEffectVisuals() : StyledEffectVisuals(Element.Psychic, "wings");
 [Shows(EffectType.Overwatch_AutoAttack)]
-public sealed class OverwatchEffectVisuals() : StyledEffectVisuals(Element.Fire, "eye");
+public sealed class OverwatchEffectVisuals() : PosingEffectVisuals(Element.Fire, "eye", "OverwatchPosition");
 [Shows(EffectType.PsychicFortress_DmgReduction)]
 public sealed class PsychicFortressEffectVisuals() : StyledEffectVisuals(Element.Psychic, "book");
 [Shows(EffectType.PsychicStalk_VisualEffect)]

@@ -52,8 +52,24 @@ public sealed class HornOfDespairVisuals() : StyledAbilityVisuals(Element.Psychi
     }
 }
 
-[Shows(ActiveAbilityType.Repair, ActiveAbilityType.MechRepair, ActiveAbilityType.BattleTinkererRepair)]
+[Shows(ActiveAbilityType.Repair, ActiveAbilityType.BattleTinkererRepair)]
 public sealed class RepairVisuals() : StyledAbilityVisuals(Element.Energy, "hammer", Move.Bless);
+
+/// <summary>The wreck is gone, and its pilot stands there in his machine again.</summary>
+public sealed class MechRepairVisuals() : StyledAbilityVisuals(Element.Energy, "wrench")
+{
+    protected override IEnumerator Show()
+    {
+        if (GetInitialTarget() is not { } wreck) yield break;
+        ShowThing(wreck, Gesture.Sink, 0.7f);
+        yield return this.Send([(wreck, "motes")], Element);
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(RootGroup.GetGroupMessage(GroupType.MechRepair));
+        if (Caster.IsNullOrDisposed()) yield break;
+        PewPewSharedVisuals.Of(Caster)?.Resize(1);
+        ShowAt(Caster, "bless", 1.1f);
+        Caster.PlayHealEffect();
+    }
+}
 public sealed class UnbreakableDutyVisuals() : StyledAbilityVisuals(Element.Holy, "shield", Move.Bless);
 public sealed class WarHowlVisuals() : StyledAbilityVisuals(Element.Fire, "horn", Move.Bless);
 public sealed class WarConstructVisuals() : StyledAbilityVisuals(Element.Steel, "gear");

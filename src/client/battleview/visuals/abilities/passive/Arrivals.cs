@@ -39,10 +39,7 @@ public sealed class EggLayingVisuals : StyledPassiveVisuals
 /// <summary>The pilot leaves the machine in a high arc, and comes down on a parachute. The wreck stays where it was.</summary>
 public sealed class EjectEjectVisuals() : StyledPassiveVisuals(Element.Fire, "parachute")
 {
-    private const float FlightTime = 1.2f, Height = 9, AbovePilot = 5.4f, Size = 1.3f;
-
-    /// <summary>Of somebody without his machine.</summary>
-    public const float PilotSize = 0.72f;
+    private const float FlightTime = 1.2f, Height = 9, AbovePilot = 5.4f, Size = 1.3f, PilotSize = 0.72f;
 
     protected override bool IsAlwaysSeen => GetGroupMessage(GroupType.EjectEject) != null;
 
@@ -51,7 +48,7 @@ public sealed class EjectEjectVisuals() : StyledPassiveVisuals(Element.Fire, "pa
         if (OwnMoves() is not { Count: > 0 } moves || Caster.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "crash", 0.9f);
         var (start, end, tiles) = (Caster.Position, EndOf(Caster, moves), Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()));
-        Caster.ObjectTransform.LocalScale *= PilotSize;
+        PewPewSharedVisuals.Of(Caster)?.Resize(PilotSize);
         // His old tile has to be free for the wreck.
         foreach (var step in moves) step.SetExecuted();
         Caster.UpdateCurrentFeetTiles(tiles, logically: true, updatePosition: false, playTileSounds: false);
@@ -105,4 +102,9 @@ public sealed class RoyalGuardProtectVisuals() : StyledPassiveVisuals(Element.Ho
 
 public sealed class ShadewalkerAbilityVisuals() : SteppingVisuals(Element.Psychic, "mask");
 public sealed class ShiftingSandsMovementVisuals() : SteppingVisuals(Element.Holy, "twister");
-public sealed class TeleportTileVisuals() : SteppingVisuals(Element.Plasma, "twister");
+
+/// <summary>Below the ground.</summary>
+public sealed class TeleportTileVisuals() : SteppingVisuals(Element.Plasma, "twister")
+{
+    protected override IEnumerator Show() => Dig();
+}

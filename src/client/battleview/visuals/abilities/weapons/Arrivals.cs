@@ -45,6 +45,7 @@ public sealed class DutyEternalVisuals() : StyledAbilityVisuals(Element.Steel, "
     {
         Caster.HideHealthAndArmorBar(1);
         Utils.Effects.Fade.FadeOut(Caster, FadeOut);
+        if (GetInitialTarget() is { } place) Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position, Thing));
         yield return Summon(Arrival.FromSky);
     }
 }

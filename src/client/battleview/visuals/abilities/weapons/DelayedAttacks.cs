@@ -33,7 +33,7 @@ public sealed class HeavyRailRifle_AttackVisuals() : DelayedAbilityVisuals(Eleme
 {
     protected override IEnumerator Show()
     {
-        if (HitTargets.Count > 0) return Shot();
+        if (HitTargets.Count > 0) return Shot(isDouble: true);
         return Miss(Utils.Stream.Info.GetUnit(TagKey.Damage_Safe_Target_Unit_Id) ?? GetInitialTarget() as UnitView);
     }
 }
@@ -53,14 +53,22 @@ public sealed class NeedsMorePokka_AttackVisuals() : DelayedAbilityVisuals(Eleme
 }
 
 /// <summary>Straight through all who stand on the way.</summary>
-public sealed class HereWeCome_AttackVisuals() : DelayedAbilityVisuals(Element.Nature, "fist")
+public sealed class HereWeCome_AttackVisuals() : DelayedAbilityVisuals(Element.Nature, "ram")
 {
     protected override bool RunsFirst => true;
     protected override string Pose => "ChargeIdle";
     protected override IEnumerator Show() => Pass();
 }
 
-public sealed class PoundThemToDust_AttackVisuals() : DelayedAbilityVisuals(Element.Fire, "hammer", Move.Bombard);
+/// <summary>One shot, and all around it are pounded.</summary>
+public sealed class PoundThemToDust_AttackVisuals() : DelayedAbilityVisuals(Element.Fire, "hammer")
+{
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count > 0) yield return Throw(PlaceOf(HitTargets[0]));
+        yield return Bombard(0);
+    }
+}
 
 public sealed class OverwhelmingWrath_AttackVisuals() : DelayedAbilityVisuals(Element.Blood, "axe")
 {
@@ -92,6 +100,8 @@ public sealed class TheWrathOfUlveshUnleashed_AttackVisuals() : DelayedAbilityVi
 
     protected override IEnumerator Show()
     {
+        foreach (var spared in Utils.Stream.Info.GetUnitList(RootGroup.GetStepMessagesRecursively(step => step.Tags.ContainsKey(TagKey.Damage_Safe_Target_Unit_Id)), TagKey.Damage_Safe_Target_Unit_Id))
+            this.ShowAt(spared, "ward", Element.Plasma, 0.8f);
         yield return Wave(Caster);
         Push();
     }

@@ -28,9 +28,23 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
     protected virtual void ShowMark() => ShowStroke(PlaceOf(HitTargets[0]), size: 0.7f);
 }
 
+/// <summary>A rocket for each victim, and bolts for all further hits.</summary>
 public sealed class AncientFuryNormalAttackVisuals : SpecialNormalAttackVisuals
 {
     protected override string Thing => "rocket";
+
+    protected override void AttackTarget(int index, float delay, bool executeAllRemainingHits)
+    {
+        var usual = _weaponWeaponVisualConfig;
+        if (usual?.AttackProjectile != null && TryGetTargetByNumber(index) is { } target && HitTargets.FindIndex(other => other.EntityId == target.EntityId) == index)
+            _weaponWeaponVisualConfig = new()
+            {
+                AnimationType = usual.AnimationType, AttackProjectile = AbilityArt.Projectile(Element, isHeavy: true, Thing), AlignHitToProjectileDirection = true, HitEffectScale = usual.HitEffectScale,
+                MinimumCameraShake = AbilityVisualsUtils.CameraShake.Minor, SoundConfig = usual.SoundConfig,
+            };
+        base.AttackTarget(index, delay, executeAllRemainingHits);
+        _weaponWeaponVisualConfig = usual;
+    }
 }
 
 [Shows(ActiveAbilityType.Shotsquall_NormalAttack)]
@@ -66,10 +80,19 @@ public sealed class ElectroShock_NormalAttackVisuals : SpecialNormalAttackVisual
     protected override void ShowMark()
     {
         base.ShowMark();
+        Utils.Flow.Wait.StartManagedCoroutine(Leap());
+    }
+
+    /// <summary>With each blow, and not before.</summary>
+    private IEnumerator Leap()
+    {
         var from = PlaceOf(HitTargets[0]);
-        foreach (var target in HitTargets)
+        foreach (var target in HitTargets.DistinctBy(target => target.EntityId).ToArray())
         {
-            if (PlaceOf(target) is { } place && place != from) Shine(StyledVisualsExtensions.MiddleOf(from), place, 1);
+            if (PlaceOf(target) is not { } place || place == from) continue;
+            yield return Utils.Flow.Wait.WaitWhile(() => IsLeft(target));
+            if (from is not AUnitView { IsDisposed: true } && place is not AUnitView { IsDisposed: true }) Shine(StyledVisualsExtensions.MiddleOf(from), place, 1);
+            from = place;
         }
     }
 }
