@@ -79,16 +79,22 @@ sealed class EventGame : IDisposable
     void Deploy(string unitId)
     {
         Assert.NotNull(NewPlayerTests.Await(_world, "StartBattle"));
-        HeroWidget card = SceneObject.FindAll<HeroWidget>().Single(it => it.UnitModel?.UnitId.ToConfigId() == unitId);
+        Deploy(_world, unitId, SceneObject.FindAll<KalnMainView>()[0].GameViews.GetPlaceholderUnitViews().First().CoordinatePosition);
+    }
+
+    /// <summary>From the list to a place on the board, as fingers do it.</summary>
+    public static void Deploy(World world, string unitId, AxialCoordinate at)
+    {
+        HeroWidget card = SceneObject.FindAll<HeroWidget>().First(it => it.UnitModel?.UnitId.ToConfigId() == unitId);
         UnitDeploymentHud hud = SceneObject.FindAll<UnitDeploymentHud>().Single();
         hud.HandleOnUnitTapped(card, card.UnitModel!);
         Assert.Equal(unitId, hud.UnitInHand);
         IKalnGameViews views = SceneObject.FindAll<KalnMainView>()[0].GameViews;
-        var place = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(views.GetAllTiles().First(it => it.LogicalPosition == views.GetPlaceholderUnitViews().First().CoordinatePosition).Position);
+        var place = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(views.GetAllTiles().First(it => it.LogicalPosition == at).Position);
         foreach (TouchPhase phase in new[] { TouchPhase.Began, TouchPhase.Ended })
         {
             Devices.Simulate(new Finger(0, new(place.X, place.Y), phase));
-            for (int i = 0; i < 3; i++) _world.Step(1 / 30f);
+            for (int i = 0; i < 3; i++) world.Step(1 / 30f);
         }
         Assert.Contains(unitId, views.GetPlaceholderUnitViews().Select(it => it.UnitId));
     }

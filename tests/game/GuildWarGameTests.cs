@@ -58,6 +58,12 @@ public sealed class GuildWarGameTests : IDisposable
         GuildWarsBattlePreviewPopup preview = menus.guildWarsBattlePreviewPopup.Get()!;
         Assert.False(preview.IsHidden());
         EventRouter.TapAt(preview.GetInChildren<CostButton>()[0].RectTransform.OnScreen().Center);
+        Assert.NotNull(NewPlayerTests.Await(world, "StartBattleWithMachine"));
+        KalnMainView battle = SceneObject.FindAll<KalnMainView>()[0];
+        // Whoever fights is spent, so nobody stands there before the player has chosen.
+        Assert.Empty(battle.GameViews.GetPlaceholderUnitViews());
+        List<string> heroes = [.. player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Select(hero => hero.Id).Take(GuildWarsDefence.Places)];
+        foreach (var (hero, place) in heroes.Zip(battle.Query.GetSpawnPointCoordinatedForHumanPlayer())) EventGame.Deploy(world, hero, place);
         NewPlayerTests.Tap(world, "StartBattleWithMachine");
         Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
         Assert.Equal(attempts - 1, war.GetAttemptsLeft());

@@ -22,25 +22,29 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
     public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward nextReward, string theme, GuiId guiId)
     {
         var (level, points) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel);
-        var needed = progress.RatingDeltas.Count == 0 ? 0 : progress.RatingDeltas[Math.Min(level, progress.RatingDeltas.Count - 1)];
-        if (_shownLevel < 0 || level < _shownLevel) Begin();
-        else if (level == _shownLevel) ProgressBar.AnimateToValue(points);
-        else ProgressBar.AnimateToValue(ProgressBar.MaxValue, () =>
-        {
-            Begin();
-            ProgressBar.ImmediatelySetValue(0);
-            ProgressBar.AnimateToValue(points);
-        });
+        if (_shownLevel < 0 || level < _shownLevel) Begin(level, points);
+        else GoOn();
         _widgetPool?.ReturnAllTrackedInstances(this);
-        if (_widgetPool != null && nextReward is PossibleDropTableReward { PossibleReward.Reward: not null } reward)
-            _widgetPool.GetTrackedInstance(this, guiId, _rewardTemplate, NextReward).Show(reward.PossibleReward, default);
+        if (_widgetPool != null && nextReward is PossibleChestReward or PossibleDropTableReward { PossibleReward.Reward: not null })
+            _widgetPool.GetTrackedInstance(this, guiId, _rewardTemplate, NextReward).Show(nextReward, default);
 
-        void Begin()
+        // Each tier on the way fills before the player's eyes.
+        void GoOn()
         {
-            _shownLevel = level;
-            Level.Text = $"{level + 1}";
-            ProgressBar.Init(needed, updateText: true);
-            ProgressBar.ImmediatelySetValue(points);
+            if (_shownLevel >= level) ProgressBar.AnimateToValue(points);
+            else ProgressBar.AnimateToValue(ProgressBar.MaxValue, () =>
+            {
+                Begin(_shownLevel + 1, 0);
+                GoOn();
+            });
+        }
+
+        void Begin(int tier, int value)
+        {
+            _shownLevel = tier;
+            Level.Text = $"{tier + 1}";
+            ProgressBar.Init(progress.RatingDeltas.Count == 0 ? 0 : progress.RatingDeltas[Math.Min(tier, progress.RatingDeltas.Count - 1)], updateText: true);
+            ProgressBar.ImmediatelySetValue(value);
         }
     }
 

@@ -54,6 +54,9 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     public override int MaxUnitsPossibleToStartBattle => services.GameConfig.globalValues.maxUnitsPossibleForBattle;
     public override List<string> GetUnlockedUnits() => StrongestFirst(Units.GetUnlockedUnits().Select(unit => unit.Id));
 
+    /// <summary>For modes in which machines of war fight beside the heroes.</summary>
+    protected List<string> GetUnlockedUnitsAndMachines() => StrongestFirst(Units.GetUnlockedUnitsAndMachines().Select(unit => unit.Id));
+
     /// <summary>Free places are filled in this order.</summary>
     protected List<string> StrongestFirst(IEnumerable<string> unitIds) => [.. unitIds.OrderByDescending(Units.GetPowerForUnit)];
 
@@ -93,7 +96,8 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     /// <param name="calculateXp">Not after a surrender.</param>
     /// <param name="isAgainstWaves">Who is still alive had no time to teach anybody anything, and the fallen keep all that they learned.</param>
     /// <param name="bossDamageDealt">None where there is no boss whose wounds stay. The others who still stand have taught nobody anything.</param>
-    protected Results Describe(FinishedBattle battle, bool calculateXp, bool isAgainstWaves = false, int? bossDamageDealt = null)
+    /// <param name="excludePresence">Only deeds teach, since such a battle can be repeated at will.</param>
+    protected Results Describe(FinishedBattle battle, bool calculateXp, bool isAgainstWaves = false, int? bossDamageDealt = null, bool excludePresence = false)
     {
         var modifiers = Player.ModifierProgression.GetActiveModifiers(new Filter_GameMode(BattleGameMode)) ?? [];
         battle.Statistics.PutPlayerAndEnemyUnits(
@@ -101,7 +105,8 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         var boss = bossDamageDealt == null ? null : enemies.Find(enemy => enemy.IsBoss());
         if (isAgainstWaves || bossDamageDealt != null) enemies.RemoveAll(enemy => enemy.IsAlive(battle.State));
         var results = GameModeSourceTool.GetUnitsResults(
-            battle.State, services.Logger, heroes, enemies, machine, enemyMachine, Units, modifiers, calculateXp, isAgainstWaves ? 100 : 50, boss, bossDamageDealt);
+            battle.State, services.Logger, heroes, enemies, machine, enemyMachine, Units, modifiers, calculateXp, isAgainstWaves ? 100 : 50, boss, bossDamageDealt,
+            new() { excludePresence = excludePresence });
         ListPool<IEntity>.Release(heroes);
         ListPool<IEntity>.Release(enemies);
         // Without a start there is nothing else to tell.

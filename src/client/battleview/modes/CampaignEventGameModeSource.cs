@@ -142,8 +142,8 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
 
     public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
-        if (playerEndReason == BattleEndReason.Surrender) battle.View.EndBattleAndGoToMeta();
-        else if (!_data.IsEventRunning()) ViewCommandExecutor.ShowSimpleMessagePopup("UI/LegendaryEvent_Tooltip_Play_After_Event", battle.View.EndBattleAndGoToMeta);
+        if (!_data.IsEventRunning()) ViewCommandExecutor.ShowSimpleMessagePopup("UI/LegendaryEvent_Tooltip_Play_After_Event", battle.View.EndBattleAndGoToMeta);
+        else if (playerEndReason == BattleEndReason.Surrender) battle.View.EndBattleAndGoToMeta();
         else if (playerEndReason == BattleEndReason.PlayerWon) HandleVictory(battle, Describe(battle));
         else HandleDefeat(battle, Describe(battle));
     }

@@ -20,6 +20,7 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
 
     public override int MinUnitsNeededToStartBattle => LeastUnits;
     public override int MaxUnitsPossibleToStartBattle => MostUnits;
+    public override List<string> GetUnlockedUnits() => GetUnlockedUnitsAndMachines();
     public override string[] GetBattleLineup(int lineupIndex)
     {
         foreach (var name in (ReadOnlySpan<string>)[UnitsDto.FRIENDLY_MATCH_LINEUP_KEY, UnitsDto.PVP_LINEUP_KEY])
@@ -42,7 +43,7 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
 
     public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
-        var results = Describe(battle, calculateXp: playerEndReason != BattleEndReason.Surrender);
+        var results = Describe(battle, calculateXp: playerEndReason != BattleEndReason.Surrender, excludePresence: true);
         results.End.Battle.SetHeroes(results.Units.Heroes.ConvertAll(hero => hero.UnitId), Units);
         var opponent = friendlyMatchConfig.opponentProgressionData;
         Player.FriendlyMatchProgression.CompleteFriendlyBattle(results.End, playerEndReason == BattleEndReason.PlayerWon ? BattleOutcome.Win : BattleOutcome.Fail, opponent.userId ?? "");

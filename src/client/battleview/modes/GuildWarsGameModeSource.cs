@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>An attack in a guild war: one line-up of a zone, as other attacks have left it, with all that helps its defenders. It has to be over in time.</summary>
-public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarsGameModeSource.GuildWarBattleData attack) : AGameModeSource(services), IGameModeHud
+public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarsGameModeSource.GuildWarBattleData attack) : AGameModeSource(services), IGameModeSource, IGameModeHud
 {
     /// <summary>What helps the defenders of a zone.</summary>
     public sealed record GuildWarBuff(TriggeredAbilityType Ability, int StackAmount);
@@ -60,6 +60,9 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWars
     public override List<string> GetUnlockedUnits() => [.. _units.Usable.OrderByDescending(unit => unit.GetPower()).Concat(_units.Exhausted).Select(unit => unit.Id)];
     public override string[] GetBattleLineup(int lineupIndex) => [];
     public override string GetBattleMachineOfWarLineup() => null;
+
+    /// <summary>Whoever fights is spent for the whole war, so the player alone chooses.</summary>
+    bool IGameModeSource.FillUpBattleLineUp => false;
 
     public override IUnitModel GetUnitModel(string unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {

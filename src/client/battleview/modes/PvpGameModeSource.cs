@@ -32,6 +32,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
     // Whom the player brings
     public override int MinUnitsNeededToStartBattle => LeastUnits;
     public override int MaxUnitsPossibleToStartBattle => MostUnits;
+    public override List<string> GetUnlockedUnits() => GetUnlockedUnitsAndMachines();
     public override string[] GetBattleLineup(int lineupIndex) =>
         Units.GetBattleLineup(UnitsDto.PVP_LINEUP_KEY) is { Length: > 0 } lineup ? lineup : Units.GetBattleLineup($"{MostUnits}");
     public override string GetBattleMachineOfWarLineup() => Units.GetBattleMachineOfWarLineup(UnitsDto.PVP_LINEUP_KEY);

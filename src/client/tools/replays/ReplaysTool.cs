@@ -1,4 +1,7 @@
 using System.Collections;
+using Engine;
+using KalnCore;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -24,19 +27,55 @@ public class ReplayDataDto
 /// <param name="category">The name of its section.</param>
 public readonly record struct ReplayDataWithCategory(ReplayDataDto replay, string? category);
 
-/// <summary>
-/// Asks the service for recordings. No such service belongs to a game that runs without a server, so the answer is that of one that keeps nothing.
-/// </summary>
+/// <summary>Asks the service for recordings. Where none is set up, none are there.</summary>
 public static class ReplaysTool
 {
+    private const float SecondsBetweenQuestions = 1;
+
+    /// <summary>What tells that there is no such service.</summary>
+    public const string NotAvailable = "NOT_AVAILABLE";
+
+    private static WebSender? Sender => Globals.Get()?.gameServices?.webSender;
+
     /// <param name="onLoaded">Gets an error or the lists.</param>
-    /// <returns>A routine that the caller starts.</returns>
+    /// <returns>A routine that the caller starts. It asks again until the service has put the lists together.</returns>
     public static IEnumerator LoadReplays(string userId, string environmentId, Action<string?, ReplayListResponseDto?> onLoaded)
     {
-        yield return null;
-        onLoaded(null, new() { status = "ready", data = [] });
+        if (Sender is not { } sender || GetAddress(environmentId) is not { } address)
+        {
+            yield return null;
+            onLoaded(NotAvailable, null);
+            yield break;
+        }
+        while (true)
+        {
+            var (isAnswered, problem, lists) = (false, (string?)null, (ReplayListResponseDto?)null);
+            sender.Get<ReplayListResponseDto>(
+                $"{address}/replays/{Uri.EscapeDataString(userId)}", (answer, error) => (isAnswered, problem, lists) = (true, GetText(error), answer), CreateHeaders());
+            while (!isAnswered) yield return null;
+            if (problem != null || lists?.status == "ready")
+            {
+                onLoaded(problem, lists);
+                yield break;
+            }
+            KalnViewLogger.Log($"Replays not ready: {lists?.status}", LogTopic.Replay, LogLevel.Info);
+            yield return new WaitSeconds(SecondsBetweenQuestions);
+        }
     }
 
     /// <param name="onLoaded">Gets an error or the recording.</param>
-    public static void LoadReplay(string replayId, string environmentId, Action<string?, string> onLoaded) => onLoaded("NOT_FOUND", "");
+    public static void LoadReplay(string replayId, string environmentId, Action<string?, string> onLoaded)
+    {
+        if (Sender is not { } sender || GetAddress(environmentId) is not { } address) onLoaded(NotAvailable, "");
+        else sender.GetRawResponse($"{address}/replays/replay/{Uri.EscapeDataString(replayId)}", (text, error) => onLoaded(GetText(error), error == null ? text ?? "" : ""), CreateHeaders());
+    }
+
+    /// <returns>None for one at which the key could be read on the way.</returns>
+    private static string? GetAddress(string environmentId) =>
+        BuildSettings.Current is { replayServiceUrl: { Length: > 0 } url, replayServiceKey: { Length: > 0 } }
+        && url.Replace("{ENVIRONMENT}", environmentId, StringComparison.Ordinal).TrimEnd('/') is var address && SafeAddress.IsSafe(address) ? address : null;
+
+    private static Dictionary<string, string> CreateHeaders() => new() { ["Authorization"] = "Basic " + BuildSettings.Current.replayServiceKey };
+
+    private static string? GetText(Error? error) => error == null ? null : string.IsNullOrEmpty(error.message) ? error.errorCode ?? "" : error.message;
 }

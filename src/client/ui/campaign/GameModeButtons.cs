@@ -89,8 +89,10 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     protected override string Title => "UI/GameMode_Screen_GuildBoss_Title";
     protected override string Below => Boss.GetCurrentState() switch
     {
-        GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { } boss =>
-            HudTexts.Get("UI/GuildsScreen_GuildBossButton_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(boss.RemainingHP)), ("MAX_HEALTH", Numbers.Write(boss.MaxHP))),
+        // Whoever has long not helped goes without a chest, and should know in time.
+        GuildBossLogicState.SeasonRunning when !Boss.IsActivePlayer() => HudTexts.Get("UI/Guild_Eligibility_Banner_Label", ("AMOUNT", Numbers.Write((int)Math.Ceiling(Boss.GetContributionThreshold().TotalDays)))),
+        GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { Parent: { Parent: var tier } set } boss => $"{LiveEventFace.NameOf(boss.BossUnitId)}, " + HudTexts.Get(
+            "UI/GuildBossGameModeButton_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(tier.GetRarity())), ("CURRENT_SET", Numbers.Write(set.Index.GetIntValue() + 1)), ("SET_COUNT", Numbers.Write(tier.Sets.Count))),
         GuildBossLogicState.NoGuild => "UI/GuildBoss_FindGuild",
         GuildBossLogicState.BossRewardPending or GuildBossLogicState.SeasonRewardPending => "UI/GuildWars_GameModeButton_Reward",
         GuildBossLogicState.NextSeasonDidNotStartYet when Boss.GetTimestampOfNextSeasonStart() is { } next && next.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left
@@ -100,6 +102,18 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         _ => "UI/GameModes_GuildBoss",
     };
 
+    private bool IsRunning => Boss.GetCurrentState() is GuildBossLogicState.SeasonRunning or GuildBossLogicState.BossRewardPending && Boss.IsCurrentSeasonRunning();
+
+    /// <summary>Of the season.</summary>
+    protected internal override TimeSpan? TimeLeft => GameModeIsUnlocked() && IsRunning && Boss.GetSeasonEndTimestamp() is { } end
+        && end.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero ? left : null;
+
+    protected override IAbstractStaminaProgression? Tokens => IsRunning ? Boss.BattleTokens : null;
+
+    /// <summary>What the boss has left.</summary>
+    protected internal override Road? Progress => IsRunning && Boss.GetCurrentBossEncounter() is { } boss ? new(boss.RemainingHP, 0, boss.MaxHP) : null;
+    protected override string ProgressStyle => "bar.fill.enemy";
+    protected override GameMode? Mode => GameMode.GuildBoss;
     protected override string Unit => Boss.GetCurrentBossEncounter()?.BossUnitId ?? "vethruCorruskar";
     protected override string Rarity => "epic";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockGuilds;

@@ -35,6 +35,10 @@ public sealed class LinkedCampaignWidget : Behaviour
         _icon.Sprite = Theme.Icon(isElite ? "devil" : "map");
         _name.Say(isElite ? "UI/CampaignScreen_Elite" : "UI/CampaignScreen_Normal");
         _lock.Transform.Parent!.SceneObject.SetActive(isLocked);
+        if (!linked.RecentlyUnlocked) return;
+        // Whoever has just opened it sees that once.
+        linked.SeenUnlock();
+        this.Pop(Motion.Slow);
     }
 
     /// <summary>Why it is locked.</summary>

@@ -127,6 +127,8 @@ public sealed class ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand(
             ShowNextRewards();
             return;
         }
+        // They were granted with the running bonus.
+        loot = Player.LootProgression.AddResourceBonusAmount(loot, LootSource.Chest);
         menus.viewCommandExecutor.ShowChestUnlock(chest, loot.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, new()
         {
             OnOneShotFinishedHiding = _ => menus.viewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => ShowNextRewards(), ResourceCategory.PendingHeroUnlocks, true, true),

@@ -13,7 +13,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
 {
     /// <param name="OnClaimTapped">Gets from where the gains fly.</param>
     public sealed record ViewData(
-        HomeScreenEventConfig Config, Reward? NextReward, LiveEventState LiveEventState, bool IsUnlocked, TimeSpan TimeLeft, TimeSpan TeaserTimeLeft,
+        HomeScreenEventConfig Config, IPossibleChestOrDroptableReward? NextReward, LiveEventState LiveEventState, bool IsUnlocked, TimeSpan TimeLeft, TimeSpan TeaserTimeLeft,
         TieredProgressRewardsProgress TieredProgressRewardsProgress, Action<ViewData, Transform> OnClaimTapped, Action<SceneObject, ViewData> OnTapped, Action OnTimerReachedZero);
 
     internal const string ClaimButton = "Claim event reward";
@@ -52,7 +52,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         _icon.SceneObject.SetActive(!hasReward);
         if (hasReward)
             At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile)
-                .Show(viewData.NextReward!, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
+                .Show(viewData.NextReward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
         this.Style(isClaimable ? "line.gold" : "line");
         _claim.SceneObject.SetActive(isClaimable);
         _bar.SceneObject.SetActive(hasReward && !isClaimable);

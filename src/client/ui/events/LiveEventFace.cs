@@ -178,7 +178,8 @@ public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(Liv
 {
     private string? Campaign => Player.CampaignEventProgression.HasSelectedCampaign() ? Player.CampaignEventProgression.GetEventCampaignId() : null;
 
-    protected override string NextStep => Campaign is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign) : "CampaignEvents/Ce_GameModeButton_CTA_select";
+    protected override string NextStep => Campaign is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign)
+        : Player.CampaignEventProgression.HasNewEventCampaign() ? "CampaignEvents/Ce_GameModeButton_New" : "CampaignEvents/Ce_GameModeButton_CTA_select";
     protected override Road? EventProgress => Campaign == null ? null : base.EventProgress;
 }
 
@@ -186,7 +187,8 @@ public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButto
 {
     private IMachinesOfWarEventProgression Machines => Player.MachinesOfWarEventProgression;
 
-    protected override string NextStep => Machines.GetChosenUnit() == null ? "UI/MoWEvent_GameModeButton_CTA_machine"
+    protected override string NextStep => Machines.GetChosenUnit() == null
+        ? Machines.GetNewUnits() is [var machine, ..] ? HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", LiveEventFace.NameOf(machine))) : "UI/MoWEvent_GameModeButton_CTA_machine"
         : Machines.GetCurrentTier() is { } tier ? KalnLocalization.Ui.ColouredRarityNameTerm(Machines.GetTierRarity(tier)) : "UI/MoWEvent_GameModeButton_CTA_tier";
 
     /// <summary>Of the run that goes on.</summary>

@@ -146,7 +146,12 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
         var (thing, rarity) = picture is ["thing", var name, var its] ? (name, its) : ("gems", "legendary");
         return new(
             title == "" ? HudTexts.Get("UI/Home_Offer") : title, HudTexts.Get("UI/Home_OfferBelow"), null, rarity, () => offer.GetPurchasableEndTime() == null ? null : offer.GetPurchasableTimeLeft(player.TimeSource.GetServerTimeUtcAsDateTime()),
-            () => commands.ToStoreTab(offer), thing);
+            () =>
+            {
+                // The configuration can name another way than to the shop.
+                if (Views.GetOnPressed(offer, DisplayLocation, offer.GetPurchaseState(player.TimeSource.GetServerTimeUtcAsDateTime())) is { Length: > 0 } link) commands.ToDeepLinks(link, offer);
+                else commands.ToStoreTab(offer);
+            }, thing);
     }
 
     private PointOfInterest? ToPoint(LiveEventProgressionData liveEvent)

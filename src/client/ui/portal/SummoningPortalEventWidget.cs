@@ -38,7 +38,8 @@ public sealed class SummoningPortalEventWidget : Behaviour
         if (_time != null) Destroy(_time.SceneObject);
         _time = Pill("clock", isTeaser ? HudTexts.Get("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", time)) : time, this, Align.UpperRight, 0, 0, "muted");
         foreach (var old in _heroes.Cast<Transform>().ToArray()) Destroy(old.SceneObject);
-        _title.SceneObject.SetActive(model.featuredHeroes.Count > 0);
+        _title.Say(model.shortDescriptionKey is { Length: > 0 } words ? words : "UI/Portal_MoreOften");
+        _title.SceneObject.SetActive(model.featuredHeroes.Count > 0 || !string.IsNullOrEmpty(model.shortDescriptionKey));
         foreach (var hero in model.featuredHeroes.Take(MostHeroes))
         {
             var face = Picture(RewardWidget.PictureOf(hero), _heroes, Align.MiddleLeft, 0, 0, Face, Face).Flow().Tap(() => _menus.viewCommandExecutor.ToHeroCollectionTab(hero));

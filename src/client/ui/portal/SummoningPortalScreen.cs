@@ -109,7 +109,7 @@ public sealed class SummoningPortalScreen : PageScreen
         var (entries, mercy) = new ShowDropChancesPopupCommand(Menus).GetPortalChances(GetPortal(isTen: false) ?? "");
         var track = Menus.Player.TieredProgressRewardsProgression;
         var progress = track.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid);
-        _progress.Show(progress, progress == null ? null : (track.GetNextRewardToClaim(progress.NextRewardToClaim) as PossibleDropTableReward)?.PossibleReward.Reward);
+        _progress.Show(progress, progress == null ? null : track.GetNextRewardToClaim(progress.NextRewardToClaim));
         foreach (var old in _odds.Transform.Cast<Transform>().ToArray()) Destroy(old.SceneObject);
         _hasMercy.SetActive(mercy?.rollsLeftForGuaranteedHit > 0);
         if (mercy?.rollsLeftForGuaranteedHit > 0)

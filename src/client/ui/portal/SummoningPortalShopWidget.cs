@@ -39,7 +39,7 @@ public sealed class SummoningPortalShopWidget : Behaviour
     }
 
     /// <param name="progress">None where there is nothing extra.</param>
-    public void Show(TieredProgressRewardsProgress? progress, Reward? nextReward)
+    public void Show(TieredProgressRewardsProgress? progress, IPossibleChestOrDroptableReward? nextReward)
     {
         SceneObject.SetActive(progress != null && nextReward != null);
         if (progress == null || nextReward == null) return;
@@ -52,7 +52,7 @@ public sealed class SummoningPortalShopWidget : Behaviour
         _claim.SetActive(progress.HasClaimableReward);
         _info.SetActive(!progress.HasClaimableReward);
         _owner.WidgetPool.GetTrackedInstance((Component)_owner, _owner.GuiId, _owner.WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _reward).Size(Tile, Tile)
-            .Show(new LootReward { Reward = nextReward }, default);
+            .Show(nextReward, default);
     }
 }
 
@@ -86,10 +86,12 @@ public sealed class SummoningPortalRewardInspectionPopup : PanelPopup
 /// <summary>One reward, and how many summons or points it takes after the one before.</summary>
 public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
 {
+    /// <param name="Reward">None for a chest.</param>
     /// <param name="IsEndless">It can be earned again and again.</param>
     /// <param name="CostIcon">The sign of what it takes.</param>
     /// <param name="IsTotal">What the rewards before it have taken counts as well.</param>
-    public sealed record ViewData(Reward Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected, string CostIcon, bool IsTotal = false);
+    public sealed record ViewData(
+        Reward? Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected, string CostIcon, bool IsTotal = false, ChestId? Chest = null);
 
     private const float Tile = 150;
 
@@ -103,8 +105,9 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         WidgetPool.ReturnAllTrackedInstances(this);
         _ground.Style(viewData.IsNext ? "line.gold" : "line");
         _cost.Sprite = Theme.Icon(viewData.CostIcon);
-        At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile)
-            .Show(new LootReward { Reward = viewData.Reward }, new() { ShowGreyedOut = viewData.Collected });
+        var reward = At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile);
+        if (viewData.Chest is { } chest) reward.Show(chest, new() { ShowGreyedOut = viewData.Collected });
+        else reward.Show(new LootReward { Reward = viewData.Reward }, new() { ShowGreyedOut = viewData.Collected });
         _tick.SetActive(viewData.Collected);
         _again.SetActive(viewData.IsEndless);
         _amount.Text = $"{(viewData.IsTotal ? "" : "+")}{Numbers.Write(viewData.TotalSummonAmountRequired)}";
@@ -117,9 +120,11 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         if (tiers.GetProgress(track) is not { } progress) return rewards;
         foreach (var (i, model) in tiers.GetModels(track).Index())
         {
-            if (model?.GetPossibleChestOrDroptableReward() is not PossibleDropTableReward { PossibleReward.Reward: { } reward }) continue;
+            var content = model?.GetPossibleChestOrDroptableReward();
+            var (reward, chest) = ((content as PossibleDropTableReward)?.PossibleReward.Reward, (content as PossibleChestReward)?.ChestId);
+            if (model == null || reward == null && chest == null) continue;
             var isNext = !model.IsClaimed() && (rewards.Count == 0 || rewards[^1].Collected);
-            rewards.Add(new(reward, progress.RatingDeltas[i], isNext, model.IsEndless(), model.IsClaimed(), costIcon));
+            rewards.Add(new(reward, progress.RatingDeltas[i], isNext, model.IsEndless(), model.IsClaimed(), costIcon, Chest: chest));
         }
         return rewards;
     }

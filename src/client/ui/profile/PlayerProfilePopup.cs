@@ -35,6 +35,8 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private PlayerAvatarWidget? _currentAvatar;
 
     private SceneObject _profile = null!, _loadedState = null!, _buttons = null!, _levelInfo = null!;
+    private Button _friendlyMatch = null!;
+    private string? _userId;
     private TextLabel _allUnitsPower = null!, _toNextLevel = null!, _toNextLevelText = null!, _lineupTitle = null!;
     private RectProgressBar _levelBar = null!;
     private WidgetList<WrappedHeroWidget> _units = null!;
@@ -110,6 +112,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         ShowLoading(true);
         ShowPanel(Panel.Base);
         AnimateShow();
+        _userId = userId;
         _ = LoadPublicProfileAsync(userId, name, avatar, _cancellationToken.Token);
     }
 
@@ -232,6 +235,9 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         ImprovementWidget.SetUp(hall, _player.ImprovementCalculator.GetForPlayerProfileAssets);
         var edit = Act("UI/PlayerProfilePopup_EditAvatar", "button.primary", buttons, HandleEditAvatar, "edit").Main().Grow();
         ImprovementWidget.SetUp(edit, _player.ImprovementCalculator.GetForPlayerProfileAvatarData);
+
+        _friendlyMatch = Act("UI/BattleEndScreen_FriendlyMatch", "button.primary", sheet, StartFriendlyMatch, "sword").Main();
+        _friendlyMatch.SceneObject.Name = "FriendlyMatch";
     }
 
     private void Begin(bool isSelf)
@@ -240,6 +246,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         ReturnAllTrackedInstancesToPool();
         (_isSelf, _onlyAvatars) = (isSelf, false);
         _buttons.SetActive(isSelf);
+        _friendlyMatch.SceneObject.SetActive(false);
     }
 
     private async Task LoadPublicProfileAsync(string userId, string? name, AvatarData avatar, CancellationToken token)
@@ -258,12 +265,33 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         // Whom the answer does not describe cannot be shown.
         IUnitModel? Model(string? id) => id != null && units?.units?.GetValueOrDefault(id) is { } unit
             ? new PvpUnitModel(PvpServerResponseTranslator.GetUnitInfo(id, unit), null, _player.UnitProgression, null, new NullLogger()) : null;
+        // Only the server knows a place for it, and whoever fights there must have somebody to meet.
+        _friendlyMatch.SceneObject.SetActive(
+            answer.Data.friendlyMatchInfo != null && units?.lineup != null && units.GetPublicProfileLineup().Count > 0 && _player.FeatureUnlocker.HasUnlockedPvp() && !KalnMainView.IsActive);
         ShowLineup([.. (units?.lineup != null ? units.GetPublicProfileLineup() : []).Select(Model).OfType<IUnitModel>()], Model(units?.GetPublicProfileMachineOfWarLineup()));
         _hall.ShowDecoration(player.profile?.theme, player.profile?.ornament);
         ShowGuild(answer.Data.guildInfo is { } guild ? _player.guildProgression.GenerateGuildState(guild, true, null) : null);
         if (answer.Data.pvpInfo is not { } pvp) _league.SceneObject.SetActive(false);
         else ShowLeague(_player.pvpProgression.GetLeagueVisualId(Math.Max(pvp.leagueIndex, 0)), pvp.playerPosition ?? (pvp.ranked ? 0 : null), pvp.rating, pvp.trophies);
         Refit();
+    }
+
+    private void StartFriendlyMatch()
+    {
+        if (_userId is not { } opponent) return;
+        var token = _cancellationToken.Token;
+        _friendlyMatch.Interactable = false;
+        _player.FriendlyMatchProgression.GenerateFriendlyMatchConfig(opponent, config =>
+        {
+            _friendlyMatch.Interactable = true;
+            if (token.IsCancellationRequested) return;
+            Menus.HideAllMenus();
+            ViewCommandExecutor.StartFriendlyMatch(config);
+        }, () =>
+        {
+            _friendlyMatch.Interactable = true;
+            if (!token.IsCancellationRequested) FlyoutManager?.ShowGenericMessage("UI/OnlineFeature_Flyout_Offline", _friendlyMatch.SceneObject);
+        });
     }
 
     private async Task LoadUnlockedLeague(CancellationToken token)

@@ -235,8 +235,8 @@ public sealed class PvpDuelElement : PoolableWidget
         facts.ChildAlignment = Align.MiddleCenter;
         Sign("energy", "gold", facts, 32);
         _power = Text("", "number", facts).In("gold");
-        _position = Text("", "caption", facts);
-        var team = Row(this, 4);
+        _position = Text("", "caption", facts).Explain("UI/PvP_OpponentPosition_Title", "UI/PvP_OpponentPosition_Description");
+        var team = Row(this, 4).Tap(OnPublicProfile);
         team.ChildAlignment = Align.MiddleCenter;
         var size = width / (MAX_DISPLAY_UNITS + 1) - 4;
         for (var i = 0; i <= MAX_DISPLAY_UNITS; i++)

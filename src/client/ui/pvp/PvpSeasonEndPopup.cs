@@ -44,7 +44,7 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         Prize.SetActive(hasRewards);
         _noRewards.SetActive(!hasRewards);
         _button.Say(hasRewards ? "UI/PvP_EndOfSeasonPopup_OpenButton_Label" : "UI/PvP_EndOfSeasonPopup_OkButton_Label");
-        if (hasRewards) ShowChest(chestType, chestNameLocalizationTerm);
+        if (hasRewards) ShowChest(chestType, chestNameLocalizationTerm, chestTier);
         SoundPlayer.Instance?.OnEnterContext(SoundContext.SeasonEnd);
         if (hasRewards) SoundPlayer.Instance?.OnSeasonEnd();
         else SoundPlayer.Instance?.OnShortSeasonEnd();

@@ -58,6 +58,23 @@ public sealed partial class RewardWidget : PoolableWidget
         ShowEvent(reward.AdditionalLootSourceData);
     }
 
+    /// <summary>A chest that is opened once it is earned. A tap tells what it can hold.</summary>
+    public void Show(ChestId chest, Options options)
+    {
+        _currentReward = default;
+        Fill(null, LootSource.Chest, options);
+        ShowImprovement(null, isWon: false, options);
+        _picture.Sprite = ThingArt.Get(options.ShowGreyedOut ? "chest.open" : "chest", ChestLook.ColorOf(Player?.productsProgression.GetChestType(chest)), 256);
+        OnTap = () => ViewCommandExecutor.ShowGenericChestContentPopup(chest);
+    }
+
+    /// <summary>Whatever a step of a road brings.</summary>
+    public void Show(IPossibleChestOrDroptableReward? reward, Options options)
+    {
+        if (reward is PossibleChestReward chest) Show(chest.ChestId, options);
+        else if (reward is PossibleDropTableReward { PossibleReward: var possible }) Show(possible, options);
+    }
+
     /// <summary>What has just been won pops. Light runs over it if it is precious.</summary>
     /// <param name="after">Seconds.</param>
     public void Arrive(float after, float from = 1.6f)

@@ -195,6 +195,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
 
     private void ShowRewards(List<Reward> rewards, ShopProduct product, Transform? origin)
     {
+        CountPayout(rewards);
         PlaySound(rewards.FirstOrDefault());
         if (menus.navigation.GetIfVisible(ScreenType.Shop) is KalnShop shop) origin = shop.GetRewardAnimationAnchorForProduct(product);
         Commands.ShowGenericRewardSequence(rewards, origin, GenericRewardStyle.Normal, menus.Refresh, checkForDraftRewards: true);
@@ -211,7 +212,14 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         else if (reward.Type == RewardType.Upgrade) sounds.OnPurchaseUpgrade();
     }
 
-    private void OpenChest(ChestId chestId, List<Reward> rewards) => Commands.ShowChestUnlock(
-        chestId, [.. rewards.Select(reward => new LootReward { Reward = reward, Source = LootSource.Chest })], KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically,
-        new() { OnOneShotFinishedHiding = _ => Commands.ShowAdditionalUnlockSequencesIfNeeded(menus.Refresh, ResourceCategory.PendingHeroUnlocks, true, true) });
+    /// <summary>A bonus for event money that is bought later pays for what came before.</summary>
+    private void CountPayout(List<Reward> rewards) => EventCurrencyBonusDto.IncreaseHrePayoutsIfReleveant(rewards, Player.LiveEventsProgression, Player.TimeSource);
+
+    private void OpenChest(ChestId chestId, List<Reward> rewards)
+    {
+        CountPayout(rewards);
+        Commands.ShowChestUnlock(
+            chestId, [.. rewards.Select(reward => new LootReward { Reward = reward, Source = LootSource.Chest })], KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically,
+            new() { OnOneShotFinishedHiding = _ => Commands.ShowAdditionalUnlockSequencesIfNeeded(menus.Refresh, ResourceCategory.PendingHeroUnlocks, true, true) });
+    }
 }

@@ -36,7 +36,9 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     private RectTransform _list = null!, _scroll = null!;
     private WidgetList<TrackTierWidget> _tiers = null!;
     private WidgetList<TrackBattleWidget> _battles = null!;
+    private TrackTierWidget? _open;
     private int _track;
+    private bool _hasToScroll;
 
     protected UserProgression Player => Menus.Player;
     protected int Track => _track;
@@ -67,6 +69,9 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     /// <summary>Whose shards can be won there; none without somebody special.</summary>
     protected virtual string? FeaturedHeroId => null;
 
+    /// <summary>Told when the page opens for the first time; none without a lesson.</summary>
+    protected virtual string? TutorialId => null;
+
     /// <summary>What else stands above the list.</summary>
     protected virtual void BuildMore(EngineObject parent) { }
     protected virtual void FillMore() { }
@@ -75,6 +80,13 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     {
         SetWhereToFindSourceForNextBattle(place.Source);
         if (place.TrackIndex is { } track && track < TrackCount) LastSelectedTrack = track;
+    }
+
+    public override void Show()
+    {
+        _hasToScroll |= IsHidden();
+        base.Show();
+        if (TutorialId is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 
     protected override PageStage BuildStage()
@@ -128,9 +140,12 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         FillMore();
         _tokens.Show();
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", AllowedHeroes));
+        _open = null;
         foreach (var tier in Enumerable.Reverse(GetTiers(_track)))
         {
-            _tiers.Add().Show(tier);
+            var head = _tiers.Add();
+            head.Show(tier);
+            if (tier.State == RoadState.Ready) _open = head;
             if (tier.State == RoadState.Ready)
                 foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Tokens.CanSpendDefaultAmount());
         }
@@ -141,6 +156,12 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         // Upright the land has the upper part; beside it there is room for all.
         var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight) - HeightAboveList;
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
+        else if (_hasToScroll)
+        {
+            // Harder tiers stand above the one that can be fought.
+            _hasToScroll = false;
+            if (_open != null) _scroll.Get<ScrollRect>()!.ScrollVerticallyTo(_open.RectTransform, toMiddle: false);
+        }
         base.OnLateFrame();
         if (!PageLayout.IsWide) _stage.Look(new(0, 9, -13), new(0.4f, 2.2f, 6), 24, 1.5f);
         else _stage.Look(new(0, 9, -14), new(1.6f, 2.6f, 6), 30, 0.95f);
@@ -152,7 +173,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     private void Choose(int track)
     {
         if (track == LastSelectedTrack) return;
-        LastSelectedTrack = track;
+        (LastSelectedTrack, _hasToScroll) = (track, true);
         Refresh();
     }
 }

@@ -156,6 +156,11 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
     protected override void Build()
     {
         BuildHead();
+        Head.Tell(() => TooltipManager?.ShowTitleDescription(Head.SceneObject, ArrowPosition.Up, (title, text) =>
+        {
+            title.Show("UI/GameMode_Screen_Waves_Title");
+            text.Show("UI/WavesGameMode_Description");
+        }));
         _waves = new(this, Stack(Body, 12));
         BuildStart();
     }

@@ -30,6 +30,7 @@ public sealed class WavesScreen : ATrackScreen
     protected override IAbstractStaminaProgression Tokens => Waves.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new WavesTokenWidgetVisuals();
     protected override string GetGrandAllianceId(int track) => Waves.GetGrandAllianceId(track);
+    protected override string? FeaturedHeroId => Waves.GetFeaturedHeroId();
     protected override int AllowedHeroes => Waves.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(Track, OpenTier).Count;
     protected override float HeightAboveList => 410;
     private int OpenTier => Math.Max(0, Waves.GetTiers(Track).FindIndex(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable));
@@ -95,6 +96,7 @@ public sealed class TreasureBeachScreen : ATrackScreen
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new TreasureBeachTokenWidgetVisuals();
     protected override string GetGrandAllianceId(int track) => Beach.GetGrandAllianceId(track);
     protected override string? FeaturedHeroId => Beach.GetFeaturedHeroId();
+    protected override string? TutorialId => Beach.GetMetaTutorialId();
     protected override int AllowedHeroes => Beach.GetUnitIdsOfHeroesAllowedToPlayTier(Track).Count;
     protected override void SetWhereToFindSourceForNextBattle(WhereToFindSource source) => Beach.SetWhereToFindSourceForNextBattle(source);
     protected override void HandleOnHeroRestrictionTapped(SceneObject anchor) =>

@@ -9,6 +9,9 @@ public sealed class LocalArena : ILocalFeature
 {
     private const string Key = "arena", LeaguesVersion = "1";
     private const int FirstLeague = 1, FirstRating = 1000, Gain = 20, Loss = 10, ReducedLoss = 5;
+
+    /// <summary>Those who have won most in all seasons.</summary>
+    private const int HallSize = 50, MostTrophies = 2400;
     private const int GroupRise = 600, GroupSpread = 60, SeenAround = 5, SeenAtTop = 10;
 
     /// <summary>Opponents from those who stand so far above the player, and below. The first three are seen: a hard one, a fair one and an easy one.</summary>
@@ -224,12 +227,16 @@ public sealed class LocalArena : ILocalFeature
         return new() { userId = context.UserId, displayName = player.name, avatarId = avatar.AvatarId, avatarFrameId = avatar.FrameId, rating = rating, position = position };
     }
 
+    private static List<LocalNeighbour> GetHallOfFame(LocalContext context) => LocalNeighbour.GetGroup(context, "trophies", HallSize);
+
+    /// <summary>Of somebody who stands in the hall of fame.</summary>
+    private static int GetTrophies(LocalNeighbour who) => MostTrophies * (HallSize - who.Place) * (HallSize - who.Place) / (HallSize * HallSize);
+
     private static PvpTrophyLeaderboardResponseDto GetTrophies(LocalContext context, State state)
     {
-        const int Size = 50, MostTrophies = 2400;
-        var rows = LocalNeighbour.GetGroup(context, "trophies", Size).ConvertAll(who => new PvpTrophyLeaderboardResponsePlayerDto
+        var rows = GetHallOfFame(context).ConvertAll(who => new PvpTrophyLeaderboardResponsePlayerDto
         {
-            userId = who.Id, displayName = who.Name, avatarId = who.Avatar, pvpTotalPoints = MostTrophies * (Size - who.Place) * (Size - who.Place) / (Size * Size),
+            userId = who.Id, displayName = who.Name, avatarId = who.Avatar, pvpTotalPoints = GetTrophies(who),
         });
         var own = GetOwnRow(context, 0, 0);
         rows.Add(new() { userId = own.userId, displayName = own.displayName, avatarId = own.avatarId, avatarFrameId = own.avatarFrameId, pvpTotalPoints = state.trophies });
@@ -267,7 +274,14 @@ public sealed class LocalArena : ILocalFeature
         };
 
         // The same as in the ranking, for those who stand there.
-        PvpInfoDto DescribeArena() =>
+        PvpInfoDto DescribeArena()
+        {
+            var arena = DescribePlace();
+            if (GetHallOfFame(context).Find(it => it.Id == userId) is { } famous) arena.trophies = GetTrophies(famous);
+            return arena;
+        }
+
+        PvpInfoDto DescribePlace() =>
             GetRivals(context, state).Find(rival => rival.Who.Id == userId) is { } rival ? new() { rating = rival.Rating, leagueIndex = state.league, playerPosition = GetPlace(rival, state), ranked = true }
             : GetBest(context, state).Exists(best => best.Id == userId) ? new() { rating = GetRatingOfBest(state, who), leagueIndex = context.Content.Server.leagues.Count - 1, playerPosition = who.Place, ranked = true }
             : new() { rating = state.ratingAtStart + (int)(who.Strength * GroupSpread), leagueIndex = state.league, playerPosition = who.Place, ranked = true };

@@ -30,7 +30,8 @@ public sealed class LocalShop : ILocalFeature
     {
         if (type == "PURCHASE_PRODUCT") return OpenChest(data, context);
         var stocks = context.Get<Dictionary<string, MerchantStateDto>>(Key);
-        LocalMerchants merchants = new(context.Content.Server, context.Config, new LootCalculator(context.Config, new KalnCore.NullLogger()), context.TimeSource, context.Save.products, stocks);
+        LocalMerchants merchants = new(context.Content.Server, context.Config, new LootCalculator(context.Config, new KalnCore.NullLogger()), context.TimeSource, context.Save.products, stocks,
+            LocalGuild.GetOwn(context)?.GetImprovement(GuildImprovementType.guildShopDailyDealSlots)?.guildImprovementValue1);
         var merchant = (string?)data["merchantId"] ?? "";
         object? answer = null;
         if (type == "PURCHASE_MERCHANT_PRODUCT") merchants.PurchaseMerchantProduct(merchant, new((string?)data["productId"]), (int?)data["purchasesLeft"] - 1 ?? 0);

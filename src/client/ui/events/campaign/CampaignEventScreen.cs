@@ -246,6 +246,13 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _heroes.SceneObject.SetActive(isMap);
         _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(Mode, _previewed), null));
 
+        // Whoever looks at the hard road knows that it is open.
+        if (_content == Content.CampaignExtremis && Player.ImprovementCalculator.GetForCampaignEventExtremisCampaign().amount > 0 && Event.GetEventCampaignId() is { } own)
+        {
+            Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, [$"{own}_extremisUnlocked"]);
+            Player.ImprovementCalculator.Invalidate();
+        }
+
         _selection.SceneObject.SetActive(_content == Content.CampaignSelection);
         _offerList.SetActive(_content == Content.Offer);
         _tabs.SceneObject.SetActive(_content != Content.CampaignSelection);

@@ -9,7 +9,14 @@ namespace KalnClient;
 /// <summary>How far the points of an event have come.</summary>
 /// <param name="Lower">Where the way to the next reward began.</param>
 /// <param name="Next">None when all are won.</param>
-public readonly record struct EventPoints(int Now, int Lower, int Upper, Reward? Next, bool CanClaim);
+/// <param name="NextChest">In place of a reward that is known already.</param>
+/// <param name="Most">That can be won at all; 0 where that is not known.</param>
+public readonly record struct EventPoints(int Now, int Lower, int Upper, Reward? Next, bool CanClaim, ChestId? NextChest = null, int Most = 0)
+{
+    /// <param name="track">What its steps bring.</param>
+    public static EventPoints On(int now, int lower, int upper, List<SummoningPortalRewardInspectionWidget.ViewData>? track, bool canClaim, int most) =>
+        track?.Find(it => !it.Collected) is var next ? new(now, lower, upper, next?.Reward, canClaim, next?.Chest, most) : default;
+}
 
 /// <summary>Whom an event brings, and how far away the next step is.</summary>
 /// <param name="Next">None at the last one.</param>
@@ -32,7 +39,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     private const int MostInChest = 4;
 
-    private TextLabel _nextStep = null!, _grace = null!, _scoreTitle = null!, _scoreText = null!, _chestName = null!;
+    private TextLabel _nextStep = null!, _grace = null!, _scoreTitle = null!, _scoreText = null!, _most = null!, _chestName = null!;
     private RectProgressBar _shards = null!, _score = null!;
     private SceneObject _scoreRow = null!, _progress = null!, _questSection = null!, _chestRow = null!, _raritySection = null!;
     private WidgetList<RewardWidget> _nextReward = null!, _inChest = null!;
@@ -68,6 +75,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>Of what derived pages put between the tabs and the list.</summary>
     protected virtual float LaneHeight => 0;
     protected virtual (IExplicitLeaderboardProgression Places, LiveEventLeaderboardScreen.Words Words)? Ranking => null;
+
+    /// <summary>Some events of the kind have none.</summary>
+    protected virtual bool HasRanking => true;
 
     /// <summary>What places bring every day.</summary>
     protected virtual ResourceType Coin => ResourceType.hreCurrency;
@@ -121,8 +131,11 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         FirstTab = ProgressTabIndex;
         base.Show();
         IsOpening = false;
-        Leaderboard?.LoadLeaderboard(Refresh);
-        _position?.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
+        if (HasRanking)
+        {
+            Leaderboard?.LoadLeaderboard(Refresh);
+            _position?.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
+        }
         ShowOwedRewards(liveEvent);
     }
 
@@ -171,6 +184,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         var head = Row(words);
         _scoreTitle = Text("", "body", head).Grow();
         _scoreText = Text("", "number", head).In("gold");
+        _most = Text("", "caption", head);
         _score = Progress(words, "bar.fill.gold", 34);
         _nextReward = new(this, row, 96, 96);
         row.Tap(() => ViewCommandExecutor.ShowMilestoneRewardsPopup(GetMilestones(), GetPoints().Now, null, AboutPoints));
@@ -228,6 +242,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         // How long rewards wait needs more words, and the rest does not matter any more.
         foreach (RectTransform fact in Facts.RectTransform)
             if (fact.SiblingIndex > 0) fact.SceneObject.SetActive(isActive);
+        if (!HasRanking) _position?.SceneObject.SetActive(false);
         ShowHeroShardProgressBar();
         ShowScorePointProgressBar(isActive);
         _progress.SetActive(Tabs.Chosen == ProgressTabIndex);
@@ -327,8 +342,11 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _scoreRow.SetActive(isActive && Tabs.Chosen != RankingTabIndex);
         var points = GetPoints();
         var shown = Shown.GetPreviousScorePointAmount(points.Now);
-        _scoreTitle.Say(points.Next == null ? "UI/LegendaryEvent_AllRewards" : "UI/LegendaryEvent_NextReward");
+        _scoreTitle.Say((points.Next ?? (object?)points.NextChest) == null ? "UI/LegendaryEvent_AllRewards" : "UI/LegendaryEvent_NextReward");
         if (points.Next != null) _nextReward.Add().Show(points.Next, default);
+        else if (points.NextChest is { } chest) _nextReward.Add().Show(chest, default);
+        _most.SceneObject.SetActive(points.Most > 0);
+        _most.Say("UI/LegendaryEvent_ES_Maximum_Points", ("AMOUNT", Numbers.Write(points.Most)));
         _score.Init(Math.Max(1, points.Upper - points.Lower), hideText: true);
         _score.ImmediatelySetValue(shown - points.Lower);
         WriteScore(shown, points.Upper);

@@ -23,6 +23,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private Fact _run = null!;
     private DailyProgressWidget _days = null!;
     private HorizontalLayout _lane = null!;
+    private Image _faction = null!;
     private StaminaTokensWidget _tokens = null!;
     private Fact _heroes = null!;
     private Button _freeToken = null!, _toBattle = null!;
@@ -52,16 +53,17 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         if (Event.GetMetaTutorialId() is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 
-    protected override EventPoints GetPoints() => new(
+    protected override EventPoints GetPoints() => EventPoints.On(
         Event.GetScorePoints(), Event.GetPreviousTierMaxScore(), Event.GetCurrentTierMaxScore(), Event.GetTieredRewardEventModuleData() is { } tiers
-            ? SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, tiers.uuid, "star").Find(it => !it.Collected)?.Reward : null,
-        Event.CanClaimScorePointReward());
+            ? SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, tiers.uuid, "star") : null,
+        Event.CanClaimScorePointReward(), Event.GetMaximumScore());
 
     protected override EventHero? GetHero() => Event.GetVisibleLiveEventComponent(out var module) && Event.GetUnlockableUnit() is { } unit
         ? new(module.unlockableHero, unit, Event.GetUnlockableUnitNextLevel(), Event.GetNextLevelShardAmount(), Player.resourceProgression.GetResourceAmount(ResourceType.legendaryEventShards)) : null;
 
     protected override EventChest? GetChest() => Player.productsProgression.GetLegendaryEventChestProduct() is { } chest
-        ? new(chest, Player.productsProgression.GetLegendaryEventChestPurchaseMetaData(), "LegendaryHeroEvent1") : null;
+        ? new(chest, Player.productsProgression.GetLegendaryEventChestPurchaseMetaData(), "LegendaryHeroEvent1",
+            Event.HasActiveCurrencyBonus() ? Event.GetResourceBonusAmount(null, null, LootSource.Chest) : 0) : null;
 
     protected override List<IQuestModel> GetQuests() => Event.GetQuests();
     protected override List<PossibleReward> GetMilestones() => Event.GetMilestoneRewards();
@@ -84,6 +86,11 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _lane = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(_lane, 640, new LegendaryEventTokenWidgetVisuals());
         _heroes = Fact.Create("people", "text", _lane, anchor => LegendaryEventBattlePreviewPopup.ShowLaneRestrictions(TooltipManager!, Event, anchor, Tabs.Chosen, ArrowPosition.Up));
+        _faction = Sign("flag", "white", _lane, 72).Explain((title, text) =>
+        {
+            KalnLocalization.Units.FactionName(title, Event.GetLaneFactionId(Tabs.Chosen));
+            KalnLocalization.Units.FactionDescription(text, Event.GetLaneFactionId(Tabs.Chosen));
+        });
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", _lane, ToBattle, "sword").Main().Grow().Breathe(0.012f);
         _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenRefillPressed, "ticket").Main();
         _freeToken.Get<HorizontalLayout>()!.Padding = new(32, 36, 8, 14);
@@ -135,6 +142,9 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _freeToken.SceneObject.SetActive(Tabs.Chosen == ProgressTabIndex && refill?.attempts.currentAmount > 0 && (_isTokenFree || Player.adsProgression.IsAdAvailable()));
         _freeToken.GetInChildren<TextLabel>(inactive: true)[0].Say(_isTokenFree ? "UI/LegendaryEvent_FreeToken" : "UI/OutOfStaminaPopup_Video");
         _heroes.SceneObject.SetActive(Tabs.Chosen != ProgressTabIndex);
+        var faction = Tabs.Chosen == ProgressTabIndex ? "" : Event.GetLaneFactionId(Tabs.Chosen);
+        _faction.SceneObject.SetActive(faction != "");
+        if (faction != "") _faction.Sprite = KalnVisuals.FactionSprite(faction);
         if (Tabs.Chosen != ProgressTabIndex) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetUnitIdsOfHeroesAllowedOnLane(Tabs.Chosen).Count));
     }
 

@@ -42,6 +42,9 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override (IExplicitLeaderboardProgression, LiveEventLeaderboardScreen.Words)? Ranking => (Event, new(
         title => title.Show("UI/Survival_Leaderboard_Button_Label"), text => text.Show("UI/Survival_BPP_ScoreBar_Description"), Chest: title => title.Show("UI/Survival_Leaderboard_Button_Label")));
 
+    /// <summary>It ranks survival battles.</summary>
+    protected override bool HasRanking => Event.HasSurvivalModule();
+
     public override void Show()
     {
         Event.StartCurrentLiveEventIfNecessary();
@@ -50,11 +53,10 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         if (Event.GetMetaTutorialId() is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 
-    protected override EventPoints GetPoints() =>
-        new(Event.GetEventPoints(), Event.GetPreviousTierMaxEventPoints(), Event.GetCurrentTierMaxEventPoints(), GetNextReward(), Event.CanClaimEventPointReward());
-
-    private Reward? GetNextReward() => Event.GetTieredRewardEventModuleDataComponent() is { } tiers
-        ? SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, tiers.uuid, "star").Find(it => !it.Collected)?.Reward : null;
+    protected override EventPoints GetPoints() => EventPoints.On(
+        Event.GetEventPoints(), Event.GetPreviousTierMaxEventPoints(), Event.GetCurrentTierMaxEventPoints(), Event.GetTieredRewardEventModuleDataComponent() is { } tiers
+            ? SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, tiers.uuid, "star") : null,
+        Event.CanClaimEventPointReward(), Event.GetMaximumEventPoints());
 
     protected override EventHero? GetHero() => null;
 

@@ -22,6 +22,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     private const float Portrait = 290, AbilitySize = 104, RewardWidth = 150, RewardHeight = 156, FaceSize = 84;
     private const int Best = 3;
 
+    private static readonly Edges _edges = new(10, 24, 10, 10);
     private TextLabel _name = null!, _range = null!;
     private Image _portrait = null!;
     private UIPunchAnimation _punch = null!;
@@ -30,7 +31,8 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
     private WidgetList<RewardWidget> _rewards = null!;
     private WidgetList<GuildBossBestWidget> _best = null!;
     private SceneObject _bestGroup = null!;
-    private Fact _heroes = null!, _guildXp = null!;
+    private Fact _heroes = null!, _guildXp = null!, _chest = null!;
+    private Image _enemy = null!;
     private StaminaTokensWidget _tokens = null!, _bombs = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private GuildBossAttackButtons _buttons = null!;
@@ -83,7 +85,14 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
             var growsWithDamage = reward.Reward?.IsGuildCreditReward() == true || reward.Reward is { Type: RewardType.Resource, Id: nameof(ResourceType.gold) };
             _rewards.Add().Show(reward, growsWithDamage ? new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.ShowAsVariableAmount } : default);
         }
-        _guildXp.Transform.Parent!.SceneObject.SetActive(GuildXp > 0);
+        var tier = encounterModel.Parent.Parent;
+        _enemy.Style($"tile.{GuildBossLook.TierOf(tier.Index)}");
+        // The style has edges of its own.
+        _enemy.Get<HorizontalLayout>()!.Padding = _edges;
+        var chest = Boss.GetBossReward(tier.Index, encounterModel.Parent.Index);
+        _chest.SceneObject.SetActive(chest != null);
+        if (chest is { } spoil) _chest.Say(false, Menus.Player.productsProgression.GetChestNameLocalizationTerm(spoil));
+        _guildXp.SceneObject.SetActive(GuildXp > 0);
         _guildXp.Say(false, "UI/GuildBoss_GuildXpForVictory", ("AMOUNT", GuildXp));
         ShowBest();
         _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", Boss.GetDeployableUnits(encounterModel.Index).Count));
@@ -154,7 +163,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         _name = Text("", "title.center", Body);
         _name.Tell(() => Explain(_name.SceneObject, InfoTerms));
         var enemy = Row(Body, 20, "tile.epic");
-        (enemy.Padding, enemy.ChildAlignment) = (new(10, 24, 10, 10), Align.LowerLeft);
+        (enemy.Padding, enemy.ChildAlignment, _enemy) = (_edges, Align.LowerLeft, enemy.Get<Image>()!);
         var place = Shape.New<RectTransform>("Portrait", "", enemy).Size(Portrait, Portrait);
         Light("epic/70", place, Align.MiddleCenter, 0, 0, 560, 480);
         _portrait = Picture(null, place, Align.MiddleCenter, 0, 0, Portrait, Portrait);
@@ -181,7 +190,12 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         Sign("atom", "gold", range, 34);
         _range = Text("", "body", range);
         _range.SceneObject.Add<Localize>();
-        _guildXp = Fact.Create("grow", "gold", Row(Body, 16));
+        var spoils = Row(Body, 16);
+        _chest = Fact.Create("gift", "gold", spoils, _ =>
+        {
+            if (Boss.GetBossReward(Encounter.Parent.Parent.Index, Encounter.Parent.Index) is { } chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest);
+        });
+        _guildXp = Fact.Create("grow", "gold", spoils);
         var tokens = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossTokenWidgetVisuals());
         _tokens.Init(Boss.BattleTokens, Menus.Player.FeatureUnlocker, TooltipManager);

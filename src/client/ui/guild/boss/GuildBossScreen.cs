@@ -23,7 +23,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
 {
     internal const int BATTLE_TAB_INDEX = 0, HELPERS_TAB_INDEX = 1, LEADERBOARD_TAB_INDEX = 2;
     private const float HealthHeight = 66, ListHeight = 690, AroundList = 150, ButtonsHeight = 156, FighterSize = 72, LoadingSize = 420, NameWidth = 760, BesideSheet = 40;
-    private const int MostActivities = 12, MostFighters = 5;
+    private const int MostFighters = 5;
 
     /// <summary>Who stands there while the guild has no boss.</summary>
     private const string SomeBoss = "vethruCorruskar";
@@ -267,6 +267,11 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _fightersGroup = fighters.SceneObject;
         _fighters = new(this, Row(fighters, 10), FighterSize, FighterSize);
         Text("UI/GuildBoss_FightNow", "caption", fighters).In("text").Rim();
+        BuildInfo(() => TooltipManager?.ShowTitleDescription(InfoButton, ArrowPosition.Up, (title, text) =>
+        {
+            title.Show("UI/GuildBossBattleBriefingPopup_Info_Tooltip_Headline");
+            text.Show("UI/GuildBossBattleBriefingPopup_Info_Tooltip_Description");
+        }));
         var place = Shape.New<RectTransform>("Health", "", Head);
         place.SceneObject.Add<LayoutElement>().Ignore = true;
         (place.AnchorMin, place.AnchorMax, place.Pivot) = (Vector2.Zero, new(1, 0), new(0.5f, 0));
@@ -376,7 +381,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         var hasHighlighted = false;
         var activities = boss.Parent.Activities;
         _activitiesGroup.SetActive(activities.Count > 0);
-        foreach (var activity in activities.Take(MostActivities))
+        foreach (var activity in activities)
         {
             _activities.Add().Show(activity, boss.Parent.Encounters.ElementAtOrDefault(activity.EncounterIndex.GetIntValue()), activity.Player.me && !hasHighlighted);
             hasHighlighted |= activity.Player.me;

@@ -19,6 +19,10 @@ public static class GuildWarsCommandHelper
         _ => Enlistment.Hidden,
     };
 
+    /// <summary>Tells members who do not take part, or have not fought yet.</summary>
+    public static string GetEnlistmentTerm(Enlistment enlistment) =>
+        enlistment == Enlistment.NoParticipation ? "UI/GuildWars_GameModeButton_Status_NotFoughtYet" : "UI/GuildWars_GameModeButton_Status_NotEnlisted";
+
     /// <summary>From this power level on a player can go to war.</summary>
     public static int GetPowerLevelNeeded(UserProgression player) =>
         Math.Max(player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds.GetValue(), player.GuildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel);
@@ -36,7 +40,8 @@ public static class GuildWarsCommandHelper
                 {
                     Enlistment.NotEnlisted => "UI/GuildWars_GameModeButton_Status_NotEnlisted",
                     Enlistment.NoParticipation => "UI/GuildWars_GameModeButton_Status_NotFoughtYet",
-                    _ => HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", Score(FrontLineAffiliation.Friendly)), ("ENEMY", Score(FrontLineAffiliation.Enemy))),
+                    _ => HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", Score(FrontLineAffiliation.Friendly)), ("ENEMY", Score(FrontLineAffiliation.Enemy)),
+                        ("GUILD", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName)), ("OTHERS", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.guildName))),
                 };
             case { } preparation: return $"UI/GuildWars_GameModeButton_Status_{(preparation.GetMyWarZone() == null ? "EnlistNow" : "Enlisted")}";
         }

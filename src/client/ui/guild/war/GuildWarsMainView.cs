@@ -85,8 +85,7 @@ public sealed class GuildWarsMainView : Behaviour
 
         var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
         _banner.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
-        _bannerText.Say(enlistment == GuildWarsCommandHelper.Enlistment.NoParticipation
-            ? "UI/GuildWars_GameModeButton_Status_NotFoughtYet" : "UI/GuildWars_GameModeButton_Status_NotEnlisted");
+        _bannerText.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         var phase = war as IGuildWarPhaseProgression;
         _autoOptIn.SetActive(phase?.IsEnlisted() == true && !seasons.IsLastPhaseOfSeason(GuildWarsStatus.War));
         _optIn.On = phase?.IsAutoOptedIn() == true && phase.FulfilsAutoOptInRequirements();

@@ -112,6 +112,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         _rank = Text("", "heading.center", season);
         _rank.SceneObject.Add<Localize>();
         Text("UI/GuildWars_WarEndRewardPopup_Season", "caption.center", season);
+        season.Tap(() => ShowTooltip(season, "UI/GuildWars_WarEndRewardPopup_Season", text => text.Show("UI/GuildWars_WarEndRewardPopup_Season_Text")));
         _seasonChestImage = Picture(null, facts, Align.MiddleCenter, 0, 0, 84, 84).Flow();
         (_seasonChestImage.RaycastTarget, _seasonChest) = (true, _seasonChestImage.SceneObject);
         _seasonChestImage.Tap(() =>

@@ -34,6 +34,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     private HorizontalLayout _scores = null!;
     private GuildWarsVsWidget _vs = null!;
     private SceneObject _preparation = null!;
+    private ConnectivityChecker _connection = null!;
     private TextLabel _enlisted = null!, _phase = null!;
     private Countdown _phaseTime = null!;
     private Button _seasonChest = null!;
@@ -73,6 +74,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         _tabs.Choose((int)(place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview));
         base.Show();
+        _connection.Enable();
         SoundPlayer.Instance?.OnGuildWarsScreen(Ambience);
         Player.FeatureUnlocker.TryMark(Seen.GuildWar);
         if (Seasons.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWar, [$"{season}"]);
@@ -95,6 +97,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     protected override void HideInternal()
     {
         _showing++;
+        _connection.Disable();
         // Whoever leaves while something is told sees the rest the next time.
         (_changesAt, _currentSeasonChestId, _isTellingResults) = (null, null, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
@@ -119,6 +122,12 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         _scores.ChildAlignment = Align.MiddleCenter;
         _vs = GuildWarsVsWidget.Create(_scores, ScoresWidth);
         _vs._widgetPool = WidgetPool;
+        // What others do is not seen then.
+        var offline = Row(top, 10, "line.enemy");
+        offline.Padding = new(16, 20, 8, 8);
+        Sign("warning", "enemy+30", offline, 36);
+        Text("UI/GuildsScreen_Chat_Offline_Text", "body", offline);
+        (_connection = top.SceneObject.Add<ConnectivityChecker>()).NoConnectionIcon = offline.SceneObject;
         var facts = Row(top, 12);
         facts.ChildAlignment = Align.MiddleCenter;
         var preparation = Row(facts, 12, "pill");

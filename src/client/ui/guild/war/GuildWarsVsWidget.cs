@@ -51,6 +51,7 @@ public sealed class GuildWarsVsWidget : Behaviour
         _balance.Init(1, hideText: true);
         _balance.ImmediatelySetValue(before);
         _balance.AnimateToValue(GetBalance(data.FriendlyScore, data.EnemyScore));
+        if ((data.GainedFriendlyScore ?? (data.IsUpdate && _lastData is { } earlier ? data.FriendlyScore - earlier.FriendlyScore : 0)) > 0) _scores[0].Pop();
         _lastData = data;
         ShowBelow();
     }

@@ -314,7 +314,8 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
             _enemies[i].SceneObject.SetActive(unit?.unitId != null);
             if (unit?.unitId == null) continue;
             _enemies[i].Sprite = Art.PortraitArt.Get(Art.UnitArt.Look(unit.unitId), 128);
-            _enemies[i].Color = unit.remainingHPAfter > 0 ? Color.White : new(0.32f, 0.34f, 0.42f);
+            // Who had fallen before is hardly there any more.
+            _enemies[i].Color = unit.remainingHPAfter > 0 ? Color.White : new(0.32f, 0.34f, 0.42f, unit.remainingHPBefore > 0 ? 1 : 0.35f);
         }
     }
 

@@ -118,8 +118,15 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", chosen?.attemptDebuffPercent ?? 0));
         _cap.SceneObject.SetActive(chosen?.defensePowerCap > 0 && war.IsUsingGuildDefensePowerForBonusScore());
         _cap.Say(false, Numbers.Write(chosen?.defensePowerCap ?? 0));
+        var possible = levels.FindAll(level => level.battlefieldEligibility is not { } needed || Player.guildProgression.GetCurrentGuildState() is { } guild
+            && guild.Level.GetValue() >= needed.minGuildLevel && guild.TotalPlayerPower >= needed.minGuildPower && enlisted >= needed.minOptedInPlayers).MaxBy(level => level.battlefieldLevel);
         foreach (var zone in chosen?.zoneTiers ?? [])
-            _zones.Add().Show(war.GetWarZoneConfig(zone.warZoneType)?.visualId ?? "", zone.zoneTierId, config.zoneTiers?.Find(tier => tier.zoneTierId == zone.zoneTierId)?.rarityCaps ?? [], war.GetSourceBuff(zone.warZoneType), TooltipManager);
+        {
+            var isDowngrade = possible?.zoneTiers?.Find(it => it.warZoneType == zone.warZoneType) is { } other && other.zoneTierId > zone.zoneTierId;
+            _zones.Add().Show(
+                war.GetWarZoneConfig(zone.warZoneType)?.visualId ?? "", zone.zoneTierId, config.zoneTiers?.Find(tier => tier.zoneTierId == zone.zoneTierId)?.rarityCaps ?? [], war.GetSourceBuff(zone.warZoneType),
+                isDowngrade ? possible!.battlefieldLevel : null, TooltipManager);
+        }
         var missing = chosen == null ? null : GetWhatIsMissing(chosen);
         // Whoever rests learns what the easiest one takes.
         if ((chosen is { battlefieldLevel: 0 } ? levels.Find(level => level.battlefieldLevel == 1) : chosen)?.battlefieldEligibility is { } needed) ShowConditions(needed, enlisted);
@@ -277,13 +284,15 @@ public sealed class GuildWarsBattlefieldConditionWidget : PoolableWidget
 /// <summary>A zone of a battlefield. A tap tells how strong its defenders may be.</summary>
 public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
 {
-    private Image _sign = null!;
+    private Image _sign = null!, _downgrade = null!;
     private TextLabel _name = null!, _tier = null!;
     private Action? _onClicked;
 
     /// <param name="buff">What the zone does for its side.</param>
-    public void Show(string visualId, WarZoneTierType tier, List<Rarity> caps, WarZoneBuffData? buff, ITooltipManager? tooltips)
+    /// <param name="better">A battlefield that the guild could have, on which the zone counts for more.</param>
+    public void Show(string visualId, WarZoneTierType tier, List<Rarity> caps, WarZoneBuffData? buff, int? better, ITooltipManager? tooltips)
     {
+        _downgrade.SceneObject.SetActive(better != null);
         _sign.Sprite = Theme.Icon(GuildWarsWarZoneButton.SignOf(visualId));
         _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(visualId));
         _tier.Say($"UI/GuildWars_WarZoneTierType_{tier}");
@@ -299,6 +308,9 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
             if (buff != null)
                 rows.AddSeparator().AddSubtitle(text => text.Show("UI/GuildWars_Buff_Tooltip_Title_Source"))
                     .AddDescription(text => KalnLocalization.Abilities.Name(text, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false));
+            if (better == 0) rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_Battleselection_Downgrade_NoParticipation"));
+            else if (better != null)
+                rows.AddSeparator().AddInfo(text => text.Show("UI/GuildWars_BattlefieldSelection_Zone_Tooltip_Downgrade_Description", ("ZONE_TIER", $"UI/GuildWars_WarZoneTierType_{tier}")));
             tooltips?.ShowDynamicTooltip(SceneObject, ArrowPosition.Up, rows, replaceExistingTooltip: true);
         };
     }
@@ -308,6 +320,7 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
         this.AsRow(12, "pill").Padding = new(16, 20, 8, 8);
         _sign = Sign("shield", "own+35", this, 36);
         _name = Text("", "body", this).Grow();
+        _downgrade = Sign("down", "enemy+30", this, 30);
         _tier = Text("", "caption", this).In("gold");
         this.Tap(() => _onClicked?.Invoke());
     }

@@ -39,7 +39,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     private TextLabel _actText = null!, _name = null!, _about = null!;
     private Image _sign = null!;
     private SceneObject _switching = null!;
-    private TextLabel _switchingText = null!;
+    private TextLabel _switchingText = null!, _enlistment = null!;
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
     protected internal override KalnTabType Tab => KalnTabType.Battle;
@@ -134,6 +134,10 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _target = Act("UI/GuildWars_Target_Edit", "button", ways, HandleOnTargetEditClicked, "target");
         _move = Act("UI/GuildWars_Defense_EnableEdit_Button", "button", ways, HandleOnEditClicked, "swap");
         ImprovementWidget.SetUp(_target, Player.ImprovementCalculator.GetForGuildWarTargetEditButton, showNumber: false);
+        var enlistment = Row(top, 10, "line.enemy");
+        enlistment.Padding = new(16, 20, 8, 8);
+        Sign("warning", "enemy+30", enlistment, 36);
+        _enlistment = Text("", "body", enlistment);
         var switching = Row(top, 14, "line.legendary");
         (switching.Padding, _switching) = (new(22, 14, 8, 8), switching.SceneObject);
         _switchingText = Text("", "heading", switching).Grow();
@@ -185,6 +189,9 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _move.SceneObject.SetActive(!isWar && isAdmin && PlayerToSwitch == null);
         _move.Style(_isMovingZones ? "button.chosen" : "button");
         _move.GetInChildren<TextLabel>(inactive: true)[0].Say(_isMovingZones ? "UI/GuildWars_Defense_DisableEdit_Button" : "UI/GuildWars_Defense_EnableEdit_Button");
+        var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
+        _enlistment.Transform.Parent!.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
+        _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         _switching.SetActive(PlayerToSwitch != null);
         _switchingText.Say("UI/GuildWars_WarZone_SwitchPlayer", ("PLAYER_NAME", PlayerText.Of(PlayerToSwitch?.Player.displayName)));
 
@@ -207,7 +214,8 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
             zone.zoneId, zone.revealed ? war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId : null, _side, zone.revealed, zone.IsDefeated(),
             IsMine: _side == FrontLineAffiliation.Friendly && zone.GetParts().Any(part => part.occupiedByUserId != null && part.occupiedByUserId == me), IsFree(war, zone), IsTarget: targets.Exists(target => target.zoneId == zone.zoneId),
             IsUnderAttack: war is IGuildWarPhaseProgression fight && Enumerable.Range(0, 2).Any(part => Enumerable.Range(0, zone.GetWarZonePart(part)?.warZoneSlots?.Count ?? 0).Any(slot => fight.SlotIsBeingAttacked(zone.zoneId, part, slot))),
-            Standing: slots.Count == 0 ? 1 : slots.Count(slot => slot.IsAlive()) / (float)slots.Count, isChosen);
+            Standing: slots.Count == 0 ? 1 : slots.Count(slot => slot.IsAlive()) / (float)slots.Count, slots.Count, isChosen, GivesBuff: zone.revealed && war.GetActiveSourceBuff(zone.zoneId) != null,
+            Buffs: zone.revealed ? war.GetActiveBuffs(zone.zoneId).Sum(buff => Math.Max(1, buff.buffAmount)) : 0);
     }
 
     private bool IsFree(IGuildWarsSharedState war, WarZoneDto zone) =>

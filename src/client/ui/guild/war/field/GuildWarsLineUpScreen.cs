@@ -19,7 +19,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     private PageStage _stage = null!;
     private int _slot;
     private bool _isLeaving;
-    private Fact _power = null!, _rarity = null!;
+    private Fact _power = null!, _rarity = null!, _places = null!, _machine = null!;
     private TabRow _tabs = null!;
     private RectTransform _scroll = null!;
     private WidgetList<WrappedHeroWidget> _cards = null!, _others = null!;
@@ -83,6 +83,8 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         var facts = Row(top, 10);
         _power = Fact.Create("energy", "gold", facts);
         _rarity = Fact.Create("gem", "violet", facts);
+        _places = Fact.Create("people", "own+35", facts);
+        _machine = Fact.Create("truck", "gold", facts);
 
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
@@ -118,7 +120,10 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         _power.Say(false, Numbers.Write(defence.GetPower(_slot)));
         _rarity.Say(false, "UI/GuildWars_Deploy_Rarity", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(defence.GetRarityCap(_slot))));
         _tabs.Count(0, GuildWarsDefence.Places - heroes.Count);
+        _places.Say(heroes.Count == GuildWarsDefence.Places, "UI/ProgressBarProgress", ("CURRENT", heroes.Count), ("MAX", GuildWarsDefence.Places));
         var machines = defence.GetCandidates(_slot, machines: true);
+        _machine.SceneObject.SetActive(machines.Count > 0);
+        _machine.Say(defence.GetMachine(_slot) != null, "UI/ProgressBarProgress", ("CURRENT", defence.GetMachine(_slot) != null ? 1 : 0), ("MAX", 1));
         _tabs.Count(1, defence.GetMachine(_slot) == null && machines.Exists(machine => machine.IsAvailable) ? 1 : 0);
         _noMachines.SetActive(AreMachines && machines.Count == 0);
         var isAnyElsewhere = false;

@@ -12,12 +12,18 @@ public sealed class GuildWarsWarZoneButton : MapButton
     /// <param name="VisualId">None for a zone that nobody has seen.</param>
     /// <param name="IsFree">The player can have a place there.</param>
     /// <param name="Standing">From 0 to 1.</param>
+    /// <param name="LineUps">Each has its part of the bar.</param>
+    /// <param name="GivesBuff">It helps the defenders of others.</param>
+    /// <param name="Buffs">How many help its own.</param>
     public readonly record struct ViewData(
-        string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack, float Standing, bool IsChosen);
+        string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack, float Standing, int LineUps, bool IsChosen, bool GivesBuff,
+        int Buffs);
 
     private Image _sign = null!, _flag = null!, _target = null!, _attack = null!;
     private TextLabel _name = null!;
-    private RectProgressBar _health = null!;
+    private SegmentedProgressBar _health = null!;
+    private Image _gives = null!;
+    private TextLabel _buffs = null!;
 
     public ViewData Data { get; private set; }
 
@@ -25,10 +31,12 @@ public sealed class GuildWarsWarZoneButton : MapButton
     {
         var it = Create("Zone", parent, onTap);
         it._sign = Sign("shield", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.5f);
-        it._health = RectProgressBar.Create(it, Align.LowerCenter, 0, -14, Size * 1.02f, 18);
+        it._health = SegmentedProgressBar.Create(it, Align.LowerCenter, 0, -14, Size * 1.02f, 18, "bar.fill.enemy");
         it._name = Text("", "caption.center", it, Align.LowerCenter, 0, -50, Size * 2, 36, Align.MiddleCenter).Rim();
         it._flag = Sign("flag", "gold", it, Align.UpperLeft, -14, 16, Size * 0.42f);
         it._target = Sign("target", "gold", it, Align.UpperRight, 14, 16, Size * 0.42f);
+        it._gives = Sign("up", "green+15", it, Align.LowerLeft, -16, 6, Size * 0.36f);
+        it._buffs = Text("", "caption.center", it, Align.LowerRight, 22, 8, Size * 0.5f, 34, Align.MiddleCenter).Rim().In("green+15");
         it._attack = Sign("sword", "enemy+30", it, Align.UpperCenter, 0, 34, Size * 0.42f);
         return it;
     }
@@ -44,9 +52,11 @@ public sealed class GuildWarsWarZoneButton : MapButton
         _sign.Color = Theme.Color(data.IsChosen ? "goldText" : !data.IsRevealed || data.IsDefeated ? "muted" : "text");
         ShowLight(data.IsChosen);
         _health.SceneObject.SetActive(data is { IsRevealed: true, IsDefeated: false });
-        ((ResizeableProgressBarContainerUsingAnchors)_health.ResizeableProgressBar).Target.Style(isEnemy ? "bar.fill.enemy" : "bar.fill");
-        _health.Init(1, hideText: true);
-        _health.ImmediatelySetValue(data.Standing);
+        _health.fillImage.Get<Image>()!.Style(isEnemy ? "bar.fill.enemy" : "bar.fill");
+        _health.Init(Enumerable.Repeat(1, data.LineUps).ToList(), hideLastDivider: true);
+        _health.SetProgress(data.Standing, 1);
+        _gives.SceneObject.SetActive(data is { GivesBuff: true, IsDefeated: false });
+        _buffs.Text = data is { Buffs: > 0, IsDefeated: false } ? $"+{data.Buffs}" : "";
         _name.SceneObject.SetActive(data.IsRevealed);
         if (data.VisualId is { } id) _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(id)).In(data.IsDefeated ? "muted" : "text");
         _flag.SceneObject.SetActive(data.IsMine || data.IsFree);

@@ -1,6 +1,7 @@
 using Art;
 using Engine;
 using Engine.Views;
+using KalnBattle;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -15,9 +16,11 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     /// <param name="SlotIndex">From 0.</param>
     /// <param name="Attacker">Who fights there now.</param>
     /// <param name="DefeatedBy">Whoever has beaten the last of them, if that is known.</param>
+    /// <param name="Cap">Nobody in it counts for more.</param>
+    /// <param name="Weaker">By how much earlier attacks have weakened it, in percent.</param>
     /// <param name="IsGrey">A tap tells why it can't be done.</param>
     public sealed record ViewData(
-        int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Way Way, bool IsGrey, Action<SceneObject> OnTapped,
+        int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Rarity? Cap, int Weaker, Way Way, bool IsGrey, Action<SceneObject> OnTapped,
         Action<SceneObject> OnPointsTapped);
 
     internal const string ButtonName = "LineUpAct";
@@ -28,7 +31,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     private ViewData _data = null!;
     private Image _plate = null!, _check = null!;
     private TextLabel _number = null!, _state = null!;
-    private Fact _power = null!, _points = null!;
+    private Fact _power = null!, _points = null!, _cap = null!, _debuff = null!;
     private Button _act = null!;
 
     public void Show(ViewData data)
@@ -62,6 +65,10 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _power.SceneObject.SetActive(!data.IsDefeated);
         _power.Say(false, Numbers.Write(data.Power));
         _points.Say(false, Numbers.Write(data.Points));
+        _cap.SceneObject.SetActive(data.Cap != null && !data.IsDefeated);
+        if (data.Cap is { } cap) _cap.Say(false, KalnLocalization.Ui.ColouredRarityNameTerm(cap));
+        _debuff.SceneObject.SetActive(data.Weaker > 0 && !data.IsDefeated);
+        _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", data.Weaker));
         _act.SceneObject.SetActive(data.Way != Way.Look && !data.IsDefeated);
         _act.Style(data.IsGrey ? "button.off" : data.Way == Way.Attack ? "button.primary" : "button.info");
         _act.GetInChildren<TextLabel>(inactive: true)[0].Say(data.Way == Way.Attack ? "UI/GuildWars_WarView_GoToAttack_Button" : "UI/GuildWars_LineUp_Edit");
@@ -83,6 +90,9 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         }
         var facts = Row(words, 8);
         _state = Text("", "caption", facts).Grow();
+        _debuff = Fact.Create("down", "green", facts);
+        _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
+        _cap = Fact.Create("gem", "violet", facts);
         _power = Fact.Create("energy", "gold", facts);
         _points = Fact.Create("star", "gold", facts, it => _data.OnPointsTapped(it));
         _act = Act("UI/GuildWars_LineUp_Edit", "button.info", this, () => _data.OnTapped(_act.SceneObject));

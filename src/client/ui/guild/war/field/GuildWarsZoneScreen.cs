@@ -16,7 +16,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
 {
     private enum Switching { None = 0, Source = 1, Cancel = 2, Target = 3 }
 
-    private const float ClaimTime = 10, ListHeight = 760, Above = 160, Below = 140;
+    private const float ClaimTime = 10, ListHeight = 760, Above = 160, Below = 140, HolderHeight = 96;
 
     private PageStage _stage = null!;
     private SceneObject? _land;
@@ -29,6 +29,10 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     private Fact _points = null!, _tier = null!, _attempts = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private TabRow _tabs = null!;
+    private HorizontalLayout _holder = null!;
+    private WidgetList<PlayerAvatarWidget> _holderFace = null!;
+    private TextLabel _holderName = null!, _enlistment = null!;
+    private Action? _onHolderTapped;
     private RectTransform _scroll = null!;
     private WidgetList<GuildWarsWarZoneSlotWidget> _slots = null!;
     private Button _claim = null!, _leave = null!, _switch = null!;
@@ -125,6 +129,11 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _attempts = Fact.Create("flag", "gold", facts);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         _buffs = new(this, Grid(top, 400, 8));
+        var enlistment = Row(top, 10, "line.enemy");
+        enlistment.Padding = new(16, 20, 8, 8);
+        Sign("warning", "enemy+30", enlistment, 36);
+        _enlistment = Text("", "body", enlistment);
+        BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Up, text => KalnLocalization.GuildWars.WarZoneView_InfoButton(text, Current.Status == GuildWarsStatus.Preparation)));
 
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
@@ -133,6 +142,11 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             _part = part;
             if (!IsHidden()) Refresh();
         }, "1", "2");
+        _holder = Row(Body, 14, "line");
+        _holder.Padding = new(16, 20, 8, 8);
+        _holderFace = new(this, Shape.New<RectTransform>("Face", "", _holder).Size(HolderHeight - 16, HolderHeight - 16), HolderHeight - 16, HolderHeight - 16);
+        _holderName = Text("", "heading", _holder).Grow();
+        _holder.Tap(() => _onHolderTapped?.Invoke());
         var list = Scroll(Body, 700, 10);
         _scroll = (RectTransform)list.RectTransform.Parent!;
         _slots = new(this, list);
@@ -163,9 +177,16 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         for (var i = 0; i < 2; i++)
         {
             var holder = zone.GetWarZonePart(i)?.occupiedByUserId;
-            _tabs.Name(i, holder != null ? PlayerText.Of(war.GetGuildMember(holder)?.displayName ?? "") : isPreparation ? "UI/GuildWars_WarZone_Tab_Claimable" : "UI/GuildWars_Guards");
+            var name = holder != null ? PlayerText.Of(war.GetGuildMember(holder)?.displayName ?? "") : isPreparation ? "UI/GuildWars_WarZone_Tab_Claimable" : "UI/GuildWars_Guards";
+            // How much of each half still stands is seen without a look at it.
+            var slots = zone.GetWarZonePart(i)?.warZoneSlots ?? [];
+            _tabs.Name(i, isPreparation ? name : $"{HudTexts.Get(name)} {slots.Count(slot => !slot.IsDefeated())}/{slots.Count}");
             _tabs.Count(i, isPreparation && !hasPlace && holder == null ? 1 : 0);
         }
+        ShowHolder(war.GetGuildMember(part.occupiedByUserId));
+        var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
+        _enlistment.Transform.Parent!.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
+        _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         // Those who can still be fought come first.
         foreach (var (index, slot) in (part.warZoneSlots ?? []).Index().OrderBy(it => it.Item.IsDefeated())) _slots.Add().Show(Describe(war, zone, slot, index));
 
@@ -178,6 +199,17 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         ShowDefenders(part);
     }
 
+    /// <summary>Guards have neither a face nor a profile.</summary>
+    private void ShowHolder(GuildMemberDto? member)
+    {
+        _holder.SceneObject.SetActive(member != null);
+        if (member == null) return;
+        var (name, avatar) = (member.displayName ?? "", member.CreateAvatarData());
+        _onHolderTapped = () => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", name, avatar);
+        _holderFace.Add().Show(avatar);
+        _holderName.Text = PlayerText.Of(name);
+    }
+
     private GuildWarsWarZoneSlotWidget.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, WarZoneSlotDto slot, int index)
     {
         var units = slot.GetLineUpModels(Player.UnitProgression, out var power);
@@ -188,7 +220,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         return new(
             index, units, machine, power + machinePower, fight == null || slot.IsDefeated() ? score.totalEarned : score.TotalScoreLeft(), slot.IsDefeated(),
             fight?.GetActiveEncounter(zone.zoneId, _part, index) is { } encounter ? war.GetGuildMember(encounter.userId) : null,
-            string.IsNullOrEmpty(slot.defeatedByUserId) ? null : war.GetGuildMember(slot.defeatedByUserId)?.displayName, way,
+            string.IsNullOrEmpty(slot.defeatedByUserId) ? null : war.GetGuildMember(slot.defeatedByUserId)?.displayName, war.GetZoneConfig(zone.warZoneType ?? default)?.GetRarityCap(index),
+            slot.attemptDebuff * war.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel(), way,
             way == GuildWarsWarZoneSlotWidget.Way.Attack && fight!.CanStartGuildWarsBattle(zone.zoneId, _part, index) is not YesCanStartGuildWarsBattle,
             anchor => OnLineUpTapped(way, index, anchor), anchor => ShowScore(war, anchor, slot.attemptNumber));
     }
@@ -232,7 +265,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     protected override void OnLateFrame()
     {
         // Upright those who defend have the upper part; beside them there is room for all.
-        var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - Above : ListHeight) - (_buttons.SceneObject.ActiveSelf ? Below : 0);
+        var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - Above : ListHeight) - (_buttons.SceneObject.ActiveSelf ? Below : 0)
+            - (_holder.SceneObject.ActiveSelf ? HolderHeight + PageLayout.Edge : 0);
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
         base.OnLateFrame();
     }
