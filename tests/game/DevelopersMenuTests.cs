@@ -55,6 +55,34 @@ public sealed class DevelopersMenuTests : IDisposable
         }
     }
 
+    /// <summary>What each control is for, where the mode does not only record it.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void PlayersStandWhereDevelopersPutThem()
+    {
+        LocalPlayer player = new(_content, folder: null);
+        MakeExperienced(player);
+        UserProgression all = player.Progression;
+
+        all.TreasureBeachProgression.CheatToState(0, 0, 1, 7);
+        Assert.Equal((1, 7), (all.TreasureBeachProgression.GetCurrentBattle(0).Index, player.Data.treasureBeach.GetCurrentBattleDamageDealt(0)));
+
+        var road = all.LinearHeroEventProgression.GetTiers().SelectMany(tier => tier.GetEncounters()).Select(it => it.GetEncounterId()).ToList();
+        all.LinearHeroEventProgression.CheatToState(road[2]);
+        Assert.Equal(road[2], all.LinearHeroEventProgression.GetLatestUnlockedEncounterId());
+        all.LinearHeroEventProgression.CheatToState(road[1]);
+        Assert.Equal(road[1], all.LinearHeroEventProgression.GetLatestUnlockedEncounterId());
+
+        QuestId quest = all.questProgression.GetRegularQuestModels().First(it => it.Status() == QuestStatus.Running).Id;
+        all.questProgression.CheatFinishQuest(quest);
+        Assert.Equal(QuestStatus.FinishedButNotClaimed, all.questProgression.GetQuestStatus(quest));
+
+        all.staminaProgression.Cheat_RefillStamina();
+        all.staminaProgression.Cheat_ChangeStamina(-all.staminaProgression.GetMaxAmount() + 3);
+        Assert.Equal(3, all.staminaProgression.GetCurrentAmount());
+        all.resourceProgression.Cheat_UpdateResourceAmount(ResourceType.gold, 12);
+        Assert.Equal(12, all.resourceProgression.GetResourceAmount(ResourceType.gold));
+    }
+
     [Fact]
     public void HeroesGrowAsFarAsTheirRarityAllows()
     {

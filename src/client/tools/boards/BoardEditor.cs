@@ -73,7 +73,7 @@ public sealed class BoardEditor : Behaviour
         (page.Sprite, page.RaycastTarget, _page) = (Sprite.White, true, page.SceneObject);
         _title = Text("", "title", page, Align.UpperLeft, 40, -24, 900, 80);
         ShowTitle();
-        At(Act("", "button.icon", page, () => Destroy(SceneObject), "cross"), Align.UpperRight, -24, -24, 88, 88);
+        At(Act("", "button.icon", page, () => Destroy(SceneObject), "close"), Align.UpperRight, -24, -24, 88, 88);
 
         var kinds = Grid(At(Shape.New<RectTransform>("Kinds", "", page), Align.UpperLeft, 40, -120, PaletteWidth, 700), 190, 10).Stretch();
         foreach (var (letter, name, _) in _kinds)

@@ -27,6 +27,8 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.Stars = [.. Enumerable.Range(0, MaxStars).Select(_ => Sign("star", "gold", stars, Align.MiddleCenter, 0, 0, HeroWidget.StarSize))];
         it.NameText = Text("", "caption.center", it, Align.LowerCenter, 0, 34, Width - 12, 32, Align.MiddleCenter);
         it.NameText.Color = Theme.Color("text");
+        // Some are called after what they do.
+        (it.NameText.MinSize, it.NameText.MaxSize) = (12, it.NameText.FontSize);
         it.PowerText = Text("", "number", it, Align.LowerCenter, 30, 3, 100, 34);
         Sign("energy", "gold", it.PowerText, Align.MiddleLeft, -36, 0, 28);
         it.PowerText.Color = Theme.Color("gold");
