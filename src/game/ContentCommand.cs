@@ -8,10 +8,10 @@ public sealed partial class ContentCommand : Command
 {
     public override string Name => "content";
     public override string Help => "checks the game's content and tells the file and place of each fault";
-    [Argument("something else to do", "TASK", "build", "power", "reads", "reach", "languages")] public string Task { get; set; } = "";
+    [Argument("something else to do", "TASK", "build", "publish", "power", "reads", "reach", "languages")] public string Task { get; set; } = "";
     [Option("battles that 'reads' plays to learn which values abilities need", "N")] public int Battles { get; set; } = 2000;
 
-    [Option("where 'build' writes the documents that a server would send", "FOLDER")] public string Folder { get; set; } = Path.Combine("out", "content");
+    [Option("where 'build' writes the documents that a server would send, and 'publish' what a content host serves", "FOLDER")] public string Folder { get; set; } = Path.Combine("out", "content");
 
     public override int Run()
     {
@@ -40,6 +40,12 @@ public sealed partial class ContentCommand : Command
         Console.WriteLine($"{units.lineup.Count} heroes, {units.npc.Count} enemies, {units.abilities.Count} abilities, {content.Boards.Count} boards; read in {time.TotalMilliseconds:0} ms");
         if (content.Files.Findings.Count > 0) return 1;
         if (Task == "build") Console.WriteLine($"version {ContentBuild.Write(content.Files, Path.Combine(Folders.Root, Folder))} is in {Folder}");
+        if (Task == "publish")
+        {
+            var host = Path.Combine(Folders.Root, Folder);
+            var latest = ContentBuild.Publish(ContentBuild.Prepare(Folders.Content), host);
+            Console.WriteLine($"{host} can be served now; a server names the game configuration {latest.gameConfigVersion}, the global one {latest.globalGameConfig} and the packages {latest.toManifestVersion}");
+        }
         if (Task == "power") TellPower(content);
         return 0;
     }

@@ -184,12 +184,12 @@ public sealed class TitleCommand : WindowCommand
     public override string Help => "opens the game";
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
-    [Option("with --server: where newer content comes from, several with commas between", "HOST")] public string? Content { get; set; }
+    [Option("where newer content comes from, such as a folder that './play content publish' has filled; several with commas between", "HOST")] public string? Content { get; set; }
     protected override void Prepare() => Art.TitleArt.Prepare();
 
     protected override void Open(World world)
     {
-        ContentHost.Names = Content?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+        ContentHost.Names = Content?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [.. BuildSettings.Current.contentHosts];
         Title.Show(Player ?? (Hidden ? null : PathHelper.GetPersistentDataPath()), Server);
         QuitOnEscape(world, () => Globals.Get() == null && Title.IsSureToLeave());
     }

@@ -1,9 +1,11 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
+using Engine;
 using KalnClient;
 using KalnCore;
 using KalnMeta;
+using Newtonsoft.Json.Linq;
 
 namespace Kaln.Tests;
 
@@ -132,6 +134,94 @@ public sealed class ContentUpdateTests : IDisposable
             Beside.Wait(() => !isWaiting(), () => world.Step(1 / 30f));
             Assert.False(isWaiting());
         }
+    }
+
+    /// <summary>The game that runs was built before anybody thought of it.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void ABattleWithItsOwnBoardHeroTextsAndTalkIsDelivered()
+    {
+        const int Battle = 12;
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
+        KalnLocalization.Languages.Init(Folders.Content, ContentTexts.English);
+        var services = Start();
+        var content = services.Load();
+        LocalPlayer player = new(content, _folder, new(Content: services));
+        MadeUpPlayer.WinBattles(player, Battle);
+        KalnApplication.Open(content, player);
+        Beside.Wait(() => Globals.Get().menuSystems.home.IsInstantiated(), () => world.Step(1 / 30f));
+
+        var newer = Path.Combine(_folder, "newer");
+        var files = ContentFiles.Read(Folders.Content);
+        var board = files.Boards[0].DeepClone();
+        board["Id"] = "C1_Delivered";
+        files.Boards.Add(board);
+        var heroes = (JObject)files.Game["units"]!["lineup"]!;
+        heroes["sarmaNewcomer"] = heroes["sarmaAlmoric"]!.DeepClone();
+        var enemies = (JObject)files.Game["units"]!["npc"]!;
+        enemies["skorrNewcomer"] = enemies["skorrNpc1TutWarrior"]!.DeepClone();
+        (files.Texts["Units/sarmaNewcomer_Name"], files.Texts["Story/delivered"]) = ("Newcomer", "Nobody knew of me when your game was made.");
+        files.Game["dialogues"]!["delivered"] = JArray.Parse("""[{"nameKey": "Units/sarmaNewcomer_Name", "assetName": "sarmaNewcomer", "position": "BottomLeft", "textKeys": ["Story/delivered"]}]""");
+        var battle = files.Game.SelectToken($"battles.campaigns.Standard[0].battles[{Battle}]")!;
+        (battle["boardId"], battle["units"], battle["tutorials"]) = ("C1_Delivered", JArray.Parse("""[["skorrNewcomer:1"]]"""), JObject.Parse("""{"startFirstBattle": "delivered"}"""));
+        ContentBuild.Write(files, newer);
+        var host = Path.Combine(_folder, "host");
+        ContentBuild.Publish(newer, host);
+        foreach (var file in Directory.GetFiles(host, "*", SearchOption.AllDirectories)) _files["/" + Path.GetRelativePath(host, file).Replace('\\', '/')] = File.ReadAllBytes(file);
+
+        // The first host does not answer.
+        for (var tries = 0; tries < 2; tries++)
+        {
+            services.AskHost();
+            Beside.Wait(() => !services.IsBusy, () => world.Step(1 / 30f));
+        }
+        Globals.Get().menuSystems.viewCommandExecutor.ToHome(true);
+        Assert.Equal("Newcomer", KalnLocalization.Translate("Units/sarmaNewcomer_Name"));
+        Assert.Contains("sarmaNewcomer", player.Progression.UnitProgression.GetAllUnits().Select(unit => unit.Id));
+        var campaign = player.Progression.campaignProgressions.GetFunnelCampaign();
+        Globals.Get().menuSystems.viewCommandExecutor.StartCampaignMatch(campaign.CampaignId, Battle, KalnBattle.CampaignType.Standard);
+        HashSet<string> said = [];
+        for (var frame = 0; frame < 900 && !said.Any(text => text.Contains("Nobody knew of me")); frame++)
+        {
+            Beside.Wait(() => !Loader.IsLoading(), () => world.Step(1 / 30f));
+            world.Step(1 / 30f);
+            if (frame == 300 && NewPlayerTests.Find("StartBattle") is { } start) EventRouter.TapAt(start.RectTransform.OnScreen().Center);
+            said.UnionWith(SceneObject.FindAll<TextLabel>().Select(label => label.Text));
+        }
+        Assert.Contains(said, text => text.Contains("Nobody knew of me"));
+        Assert.Equal("C1_Delivered", SceneObject.FindAll<KalnMainView>()[0].GetRecordedReplay()!.BattleConfiguration!.Board.Id);
+        Assert.Empty(errors);
+    }
+
+    /// <summary>A line that breaks off, somebody in between, or a mistake at the host: the game stays as it is, and can be helped later.</summary>
+    [Theory]
+    [InlineData("whole", true)]
+    [InlineData("package is damaged", false)]
+    [InlineData("package is missing", false)]
+    [InlineData("manifest is damaged", false)]
+    [InlineData("package cannot be read", false)]
+    [InlineData("name leads elsewhere", false)]
+    [InlineData("for another version", false)]
+    public void OnlyWholePackagesAreTaken(string state, bool isTaken)
+    {
+        var built = ContentBuild.Prepare(Folders.Content);
+        var manifest = ContentManifest.Read(built);
+        var tiles = state == "package cannot be read" ? "{" : File.ReadAllText(Path.Combine(built, ContentBuild.Tiles)) + " ";
+        ContentPackage package = new(GameConfigFileValidator.GetVersion(tiles), Encoding.UTF8.GetByteCount(tiles));
+        manifest.packages[state == "name leads elsewhere" ? "../../user.json" : ContentBuild.Tiles] = package;
+        var version = GameConfigFileValidator.GetVersion(manifest.ToString());
+        _files[$"/bundles/manifest_{version}.json"] = Encoding.UTF8.GetBytes(manifest + (state == "manifest is damaged" ? " " : ""));
+        if (state != "package is missing") _files[$"/bundles/{package.hash}.json"] = Encoding.UTF8.GetBytes(state == "package is damaged" ? tiles.Replace('a', 'b') : tiles);
+
+        ContentServices services = new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), [_address], new NullLogger(), new TimeSource());
+        var own = services.Packages.Version;
+        services.Load();
+        services.Packages.Apply(new() { toManifestVersion = version, clientVersion = state == "for another version" ? "0.0.1" : null, upgradeBehaviour = ManifestUpgradeBehaviour.FORCE_UPGRADE_IMMEDIATELY }, isStart: true, null);
+        Beside.Wait(() => !services.IsBusy, services.Update);
+        Assert.False(services.Packages.IsForced);
+        services = Start();
+        Assert.NotEmpty(services.Load().Tiles);
+        Assert.Equal(isTaken ? version : own, services.Packages.Version);
     }
 
     /// <summary>Whoever writes content sees it in the game that runs, also after a mistake.</summary>

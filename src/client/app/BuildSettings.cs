@@ -32,6 +32,9 @@ public sealed class BuildSettings
     /// <summary>Where recordings of players' battles are kept, with {ENVIRONMENT} for live, staging or ci, and what opens it. For developers.</summary>
     public string? replayServiceUrl, replayServiceKey;
 
+    /// <summary>Where newer content comes from; if one does not answer, the next is asked.</summary>
+    public List<string> contentHosts = [];
+
     /// <summary>At the service that shows rewarded videos.</summary>
     public string? adsApplicationKey;
 

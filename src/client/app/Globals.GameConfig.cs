@@ -54,6 +54,8 @@ public sealed partial class Globals : IGameConfigReload
         _player!.TakeContent(content);
         TakeValues(content);
         BattleScene.Know(this, content, _player.Progression);
+        KalnApplication.TakeTutorials(this, content);
+        if (content.Folder is { } folder && KalnLocalization.Languages.Follow(folder)) menuSystems.FollowLanguage();
     }
 
     private void TakeValues(GameContent content)

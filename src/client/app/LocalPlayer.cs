@@ -69,7 +69,7 @@ public sealed class LocalPlayer
         Settings.Environment = environment;
         _services = new(environment, folder, content, _data, _save, _timeSource, _logger, setup?.Now, setup?.Content);
         _logger.Follow(_services);
-        _news = setup?.Content?.News ?? (INewsfeedManager)new LocalNews(content.Server.news, _timeSource);
+        _news = environment.IsOnThisMachine || setup?.Content is null ? new LocalNews(content.Server.news, _timeSource) : setup.Content.News;
         _news.OnNewsfeedUpdated += () =>
         {
             _progression?.ImprovementCalculator.Invalidate();

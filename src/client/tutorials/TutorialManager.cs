@@ -82,6 +82,13 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     }
 
     /// <summary>The first one of an id counts.</summary>
+    public void SetTutorials(List<Tutorial> tutorials)
+    {
+        _tutorials.Clear();
+        AddTutorials(tutorials);
+    }
+
+    /// <inheritdoc cref="SetTutorials"/>
     public void AddTutorials(List<Tutorial>? tutorials)
     {
         foreach (var tutorial in tutorials ?? []) _tutorials.TryAdd(tutorial.id, tutorial);

@@ -12,6 +12,12 @@ namespace KalnMeta;
 /// <param name="BuiltInMultiConfig">Likewise, as they came with the game.</param>
 public sealed record ContentVersions(string? GameConfig = null, string? MultiConfig = null, string? GlobalConfig = null, string? BuiltInMultiConfig = null);
 
+/// <summary>The newest content of a host.</summary>
+public sealed record LatestContent(string? gameConfigVersion, string? globalGameConfig, string? toManifestVersion)
+{
+    public const string FileName = "latest.json";
+}
+
 /// <summary>Writes the content as a server sends it: whole documents, whose version is the MD5 of their text. The game reads them too.</summary>
 public static class ContentBuild
 {
@@ -41,8 +47,10 @@ public static class ContentBuild
     }
 
     /// <summary>Reads the documents from their folder. What was damaged there is written anew.</summary>
+    /// <param name="content">The content as it is written, or documents that were built elsewhere.</param>
     public static T Read<T>(string content, Func<string, T> read)
     {
+        if (File.Exists(Path.Combine(content, ContentManifest.FileName))) return read(content);
         var folder = Prepare(content);
         try { return read(folder); }
         catch (Exception e) when (FaultOf(e) is JsonException or FileNotFoundException or DirectoryNotFoundException)
@@ -92,16 +100,24 @@ public static class ContentBuild
     {
         var game = Document(GameConfig, new JObject { ["clientGameConfig"] = files.Game });
         var global = Document(GlobalConfig, files.Global);
+        ContentManifest manifest = new();
         var version = new JObject { ["gameConfigVersion"] = game, ["variations"] = new JArray(), ["fileName"] = Path.GetFileName(GameConfig) };
         Document(MultiConfig, new JObject { ["multiConfigHash"] = Hash(game), ["globalConfigHash"] = global, ["gameConfigs"] = new JArray(version) });
         Document(Server, files.Server);
-        Document(Boards, files.Boards);
-        Document(Tiles, files.Tiles);
-        Document(Tutorials, files.Tutorials);
-        Document(Texts, files.Texts);
-        Document(Languages, files.Languages);
-        foreach (var (language, texts) in files.Translations) Document(TextsOf(language), texts);
+        Package(Boards, files.Boards);
+        Package(Tiles, files.Tiles);
+        Package(Tutorials, files.Tutorials);
+        Package(Texts, files.Texts);
+        Package(Languages, files.Languages);
+        foreach (var (language, texts) in files.Translations) Package(TextsOf(language), texts);
+        Write(Path.Combine(folder, ContentManifest.FileName), manifest.ToString());
         return game;
+
+        void Package(string name, JToken document)
+        {
+            var hash = Document(name, document);
+            manifest.packages[name] = new(hash, new FileInfo(Path.Combine(folder, name)).Length);
+        }
 
         string Document(string name, JToken document)
         {
@@ -109,6 +125,22 @@ public static class ContentBuild
             Write(Path.Combine(folder, name), text);
             return Hash(text);
         }
+    }
+
+    /// <summary>Lays documents out as games ask a content host for them. Older ones stay there for games that still go by them.</summary>
+    /// <returns>What a server has to name.</returns>
+    public static LatestContent Publish(string built, string host)
+    {
+        var (versions, manifest) = (VersionsOf(built), ContentManifest.Read(built));
+        Copy(GameConfig, $"config/GameConfig.{versions.GameConfig}.json");
+        Copy(GlobalConfig, $"config/global/GlobalConfig.{versions.GlobalConfig}.json");
+        Copy(ContentManifest.FileName, $"bundles/manifest_{manifest.version}.json");
+        foreach (var (name, package) in manifest.packages) Copy(name, $"bundles/{package.hash}.json");
+        LatestContent latest = new(versions.GameConfig, versions.GlobalConfig, manifest.version);
+        Write(Path.Combine(host, LatestContent.FileName), JsonConvert.SerializeObject(latest, Formatting.Indented));
+        return latest;
+
+        void Copy(string name, string target) => Write(Path.Combine(host, target), File.ReadAllText(Path.Combine(built, name)));
     }
 
     /// <summary>The file stays: another game may be about to read it.</summary>

@@ -21,6 +21,9 @@ public class GameContent
     /// <summary>As it came with the game. None for content that was never built.</summary>
     public ContentVersions Versions { get; protected init; } = new();
 
+    /// <summary>Where the texts are that belong to it.</summary>
+    public string? Folder { get; private init; }
+
     protected GameContent() { }
 
     GameContent(string folder, string? gameConfig, GlobalConfigDto? global)
@@ -62,7 +65,7 @@ public class GameContent
     /// <param name="folder">Holds the content as it is written. What it says is read from the documents that are built from it.</param>
     /// <param name="gameConfig">A document that counts in place of the one from there.</param>
     /// <param name="global">Likewise.</param>
-    public static GameContent Load(string folder, string? gameConfig = null, GlobalConfigDto? global = null) => ContentBuild.Read(folder, built => new GameContent(built, gameConfig, global));
+    public static GameContent Load(string folder, string? gameConfig = null, GlobalConfigDto? global = null) => ContentBuild.Read(folder, built => new GameContent(built, gameConfig, global) { Folder = folder });
 
     public static GlobalConfigDto? ReadGlobal(string json)
     {

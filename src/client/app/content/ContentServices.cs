@@ -1,3 +1,4 @@
+using System.Text;
 using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json;
@@ -7,7 +8,8 @@ namespace KalnClient;
 /// <summary>Content as it was chosen and read.</summary>
 /// <param name="GlobalHash">None for the global configuration that came with the game.</param>
 /// <param name="IsFallback">Serves since a newer one could not be read.</param>
-public sealed record LoadedGameConfig(PickedGameConfig Picked, string? GlobalHash, GameContent Content, bool IsFallback);
+/// <param name="Packages">The folder of newer packages; none when those that came with the game count.</param>
+public sealed record LoadedGameConfig(PickedGameConfig Picked, string? GlobalHash, string? Packages, GameContent Content, bool IsFallback);
 
 /// <summary>
 /// Chooses the content by which the game goes, and brings what a server names as newer. The built-in content serves whenever there is nothing better, or nothing that
@@ -15,6 +17,7 @@ public sealed record LoadedGameConfig(PickedGameConfig Picked, string? GlobalHas
 /// </summary>
 public sealed class ContentServices
 {
+    private const int LatestTimeoutMs = 8000;
     private const string GlobalFolder = "globalconfigs";
 
     private readonly string _content;
@@ -26,13 +29,14 @@ public sealed class ContentServices
     private readonly FileWebRequester _requester;
     private readonly QueuedFileDownloader _downloader;
     private LoadedGameConfig? _inUse;
-    private (PickedGameConfig Picked, string? GlobalHash) _wanted;
+    private (PickedGameConfig Picked, string? GlobalHash, string? Packages) _wanted;
     private Task<LoadedGameConfig>? _reading;
     private bool _hasFailed;
 
     /// <summary>Takes what servers say about newer content.</summary>
     public ContentUpdates Updates { get; }
     public NewsfeedManager News { get; }
+    public ContentPackages Packages { get; }
 
     /// <summary>What the server is told about the rules by which the game goes.</summary>
     public ContentVersions Versions =>
@@ -54,14 +58,16 @@ public sealed class ContentServices
             GameConfigFileValidator.GetVersion(File.ReadAllText(Path.Combine(built, ContentBuild.GlobalConfig))), json => TryReadGlobal(json, out _));
         _requester = new(hosts);
         _downloader = new(_requester);
+        Packages = new(built, folder, _requester, _downloader);
         Updates = new(
             _picker, _upgrades, _multiConfig, _storage, new(_requester, _storage, GameConfigDownloadUrl.GetPath),
-            new(_globalConfigs, _requester, logger, GlobalConfigDownloadUrl.GetPath));
+            new(_globalConfigs, _requester, logger, GlobalConfigDownloadUrl.GetPath), Packages);
         NewsfeedPaths paths = new(folder);
         NewsfeedVersionManager versions = new(paths, logger);
         News = new(new(_downloader, _requester, versions, paths, logger), versions, paths, time);
         News.Enable();
         Updates.onChanged += ReadNewer;
+        Packages.onChanged += Updates.HandlePackagesChanged;
     }
 
     /// <summary>For the start. A newer configuration that this version cannot read is never tried again.</summary>
@@ -105,16 +111,20 @@ public sealed class ContentServices
     private void ReadNewer()
     {
         if (_inUse is null) return;
-        var before = _reading is null ? (_inUse.Picked, _inUse.GlobalHash) : _wanted;
+        var inUse = (_inUse.Picked, _inUse.GlobalHash, _inUse.Packages);
+        var before = _reading is null ? inUse : _wanted;
         var read = Choose();
         if (_wanted == before) return;
-        _reading = _wanted == (_inUse.Picked, _inUse.GlobalHash) ? null : Task.Run(read);
+        _reading = _wanted == inUse ? null : Task.Run(read);
     }
 
     private LoadedGameConfig Use(LoadedGameConfig read)
     {
         _hasFailed = false;
-        return _inUse = read;
+        _inUse = read;
+        // The rules could be read, but not with them.
+        if (read.Packages is null && _wanted.Packages is { } packages && packages == Packages.ActiveFolder) Packages.MarkAsFailing();
+        return read;
     }
 
     private Func<LoadedGameConfig> Choose()
@@ -123,28 +133,38 @@ public sealed class ContentServices
         GlobalConfigDto? global = null;
         if (_globalConfigs.ShouldLoadLatestGlobalGameConfig(_globalConfigs.BuiltInHash, forceBuiltIn: false))
             _globalConfigs.LoadLatestGlobalGameConfig(json => TryReadGlobal(json, out global), forceBuiltIn: false);
-        var (globalHash, isFallback) = (_globalConfigs.LatestHash, _hasFailed);
-        _wanted = (picked, globalHash);
+        var (globalHash, packages, isFallback) = (_globalConfigs.LatestHash, Packages.ActiveFolder, _hasFailed);
+        _wanted = (picked, globalHash, packages);
         return Read;
 
         LoadedGameConfig Read()
         {
             var isBuiltIn = picked.BundledGameConfigFilename is not null;
             if (!isBuiltIn && !GameConfigFileValidator.IsValid(_storage.Load(picked.GameConfigVersion), picked.GameConfigVersion)) throw new InvalidDataException("the file has changed");
-            return new(picked, globalHash, GameContent.Load(_content, isBuiltIn ? null : _storage.PathOf(picked.GameConfigVersion), global), isFallback);
+            var config = isBuiltIn ? null : _storage.PathOf(picked.GameConfigVersion);
+            try
+            {
+                if (packages is not null) return new(picked, globalHash, packages, GameContent.Load(packages, config, global), isFallback);
+            }
+            catch (Exception e) when (IsUnreadable(e))
+            {
+                QMLogger.LogWarning($"Newer packages cannot be read: {e.GetBaseException().Message}");
+            }
+            return new(picked, globalHash, null, GameContent.Load(_content, config, global), isFallback);
         }
     }
 
     /// <returns>Whether there is something else to try.</returns>
     private bool TryGiveUp(Exception fault)
     {
-        if (_upgrades.Upgrade.toGameConfigVersion is null || !(fault is AggregateException or IOException or UnauthorizedAccessException or InvalidDataException || ServerJson.IsUnreadable(fault)))
-            return false;
+        if (_upgrades.Upgrade.toGameConfigVersion is null || !IsUnreadable(fault)) return false;
         QMLogger.LogWarning($"The newer configuration cannot be read, the built-in one serves: {fault.GetBaseException().Message}");
         _hasFailed = true;
         _upgrades.MarkGameConfigAsFailingToLoad();
         return true;
     }
+
+    private static bool IsUnreadable(Exception fault) => fault is AggregateException or IOException or UnauthorizedAccessException or InvalidDataException || ServerJson.IsUnreadable(fault);
 
     private static bool TryReadGlobal(string json, out GlobalConfigDto? global)
     {
@@ -159,6 +179,27 @@ public sealed class ContentServices
         }
         return global is not null;
     }
+
+    /// <summary>For games without a server: the host itself says what is newest.</summary>
+    public void AskHost() => _requester.Request(LatestContent.FileName, null, LatestTimeoutMs, (bytes, error) =>
+    {
+        try
+        {
+            if (error is null && ServerJson.Read<LatestContent>(Encoding.UTF8.GetString(bytes!)) is { } latest) Take(latest);
+            else QMLogger.LogWarning($"The content host does not say what is newest: {error?.errorCode}");
+        }
+        catch (Exception e) when (ServerJson.IsUnreadable(e))
+        {
+            QMLogger.LogWarning($"The content host does not say what is newest: {e.Message}");
+        }
+
+        void Take(LatestContent latest)
+        {
+            Packages.Apply(new() { toManifestVersion = latest.toManifestVersion }, isStart: true, null);
+            Updates.ApplyGameConfigState(new() { gameConfigVersion = latest.gameConfigVersion });
+            Updates.ApplyGlobalGameConfigState(new() { globalGameConfig = latest.globalGameConfig });
+        }
+    });
 
     /// <summary>Something is on its way.</summary>
     public bool IsBusy => _requester.IsBusy || _downloader.IsBusy || _reading is { IsCompleted: false };

@@ -8,10 +8,21 @@ namespace KalnClient;
 /// </summary>
 public sealed class ContentUpdates(
     GameConfigPicker picker, GameConfigUpgradeManager upgrades, MultiConfigDataDto multiConfig, GameConfigDownloadStorage storage, GameConfigDownloadManager downloads,
-    GlobalGameConfigVersionUpdateManager globalConfigs) : IContentUpdates
+    GlobalGameConfigVersionUpdateManager globalConfigs, ContentPackages packages) : IContentUpdates
 {
-    /// <summary>Another configuration counts now.</summary>
+    private Action? _waiting;
+
+    /// <summary>Other content counts now.</summary>
     public event Action? onChanged;
+
+    /// <summary>To be called when the packages have changed.</summary>
+    internal void HandlePackagesChanged()
+    {
+        var upgrade = _waiting;
+        _waiting = null;
+        upgrade?.Invoke();
+        onChanged?.Invoke();
+    }
 
     public void ApplyGameConfigState(GameConfigStateDto state)
     {
@@ -27,6 +38,11 @@ public sealed class ContentUpdates(
 
         void Upgrade()
         {
+            if (packages.HoldsRulesBack)
+            {
+                _waiting = Upgrade;
+                return;
+            }
             if (upgrades.Upgrade.toGameConfigVersion == version) return;
             upgrades.Set(multiConfig.multiConfigHash, state.multiHashVersion, version);
             onChanged?.Invoke();
@@ -41,6 +57,5 @@ public sealed class ContentUpdates(
     public void SetLatestGlobalGameConfig(string version) =>
         globalConfigs.SetLatestGlobalGameConfigHashAndStartDownloadIfNecessary(version, () => onChanged?.Invoke());
 
-    /// <summary>The game makes its pictures and sounds itself, so there are no packages that could be newer.</summary>
-    public void ApplyAssetBundleManifestUpgradeState(AssetBundleManifestUpgradeDto? upgrade, Action? completion) => completion?.Invoke();
+    public void ApplyAssetBundleManifestUpgradeState(AssetBundleManifestUpgradeDto? upgrade, Action? completion) => packages.Apply(upgrade, isStart: false, completion);
 }

@@ -25,10 +25,11 @@ public sealed class BatchResponseProcessor(GameStateSynchronizer gameStateSynchr
     /// <param name="takesPlayer">Whether the player's state has all that was done here.</param>
     public void Process(EventBatchResponseDto answer, bool takesPlayer, Action onForceLogUpload)
     {
+        // Rules wait for the packages that come with them.
+        if (answer.state?.assetManifestUpgrade?.ToString() is { } upgrade) gameStateSynchronizer.ApplyAssetManifestUpgrade(upgrade);
         if (answer.state?.gameConfig is { } config) gameStateSynchronizer.ApplyGameConfigState(config);
         if (answer.state?.globalGameConfigState is { } global) gameStateSynchronizer.ApplyGlobalGameConfigState(global);
         if (answer.events?.Exists(it => it?.eventType == LogRequest) == true) onForceLogUpload();
-        if (answer.state?.assetManifestUpgrade?.ToString() is { } upgrade) gameStateSynchronizer.ApplyAssetManifestUpgrade(upgrade);
         if (takesPlayer && answer.player is not null) gameStateSynchronizer.SetProgression(answer.player);
         foreach (var (type, hash) in answer.state?.newsfeed?.GetFeeds() ?? []) newsfeedManager?.UpdateManifestHash(type, hash);
         gameStateSynchronizer.OnAnyServerGameResponse();

@@ -34,20 +34,24 @@ internal sealed class ServerNotice
 {
     private readonly MenuSystems _menus;
     private readonly string _server;
+    private readonly GameServices _services;
     private AppStartResponse? _toTell;
+    private bool _isDownloading;
 
     public ServerNotice(MenuSystems menus, GameServices services)
     {
-        (_menus, _server) = (menus, services.Environment.Host);
+        (_menus, _server, _services) = (menus, services.Environment.Host, services);
         services.clientApi.onAppStartCompleted += (answer, error) =>
         {
             _toTell = answer.GetUpdateClientStatus(error);
+            services.Content?.Packages.Apply(answer?.assetManifestUpgrade, isStart: true, null);
             if (answer?.latestGlobalGameConfigVersion is { Length: > 0 } version) services.Content?.Updates.SetLatestGlobalGameConfig(version);
         };
     }
 
     public void Update()
     {
+        ShowDownload();
         if (_toTell is not { } response || Loader.IsLoading() || KalnMainView.IsBattleActive) return;
         var text = response.Status switch
         {
@@ -66,5 +70,17 @@ internal sealed class ServerNotice
             case AppStartResponseStatus.UserBanned: return;
         }
         if (!string.IsNullOrEmpty(text)) _menus.messagePopup.Get()!.Show(text);
+    }
+
+    /// <summary>Where the server wants it the player waits for newer content, and goes on with it.</summary>
+    private void ShowDownload()
+    {
+        if (_isDownloading || _services.Content?.Packages is not { IsForced: true, TotalSize: > 0 } packages || Loader.IsLoading() || KalnMainView.IsActive || _menus.IsPopupOpen) return;
+        _isDownloading = true;
+        DownloadView.Show(_menus, packages, Globals.Get()?.gameConfigData?.gameConfigDto?.tips ?? [], () =>
+        {
+            _isDownloading = false;
+            _menus.viewCommandExecutor.ToHome(true);
+        });
     }
 }

@@ -59,6 +59,16 @@ public static partial class KalnLocalization
             onFinished?.Invoke();
         }
 
+        /// <summary>From now on the texts are those of another folder.</summary>
+        /// <returns>Whether they may have changed.</returns>
+        internal static bool Follow(string folder)
+        {
+            if (folder == Now.Folder) return false;
+            (Now.Folder, Now.Languages) = (folder, null);
+            if (Read(Terms.Language) is { } table) Start(table);
+            return true;
+        }
+
         /// <summary>Texts of the same language that were written anew.</summary>
         internal static void Take(TermTable table)
         {

@@ -1,0 +1,235 @@
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json;
+
+namespace KalnClient;
+
+/// <summary>Where packages lie on a content host.</summary>
+public static class PackageDownloadUrl
+{
+    private const string Folder = "bundles";
+
+    public static string GetManifestPath(string version) => $"{Folder}/manifest_{version}.json";
+    public static string GetPath(string hash) => $"{Folder}/{hash}.json";
+}
+
+/// <summary>
+/// Boards, texts, lessons and whatever else is no rule come in packages, of which a manifest says which belong together. A server names a newer one; when all of its packages are
+/// here and whole, the game reads them in place of those that came with it. Until then, and whenever something is wrong with them, everything stays as it is.
+/// </summary>
+/// <param name="built">The documents that came with the game.</param>
+/// <param name="folder">Where the player's files lie, relative to the data folder.</param>
+public sealed class ContentPackages(string built, string folder, IFileRequester requester, QueuedFileDownloader downloader) : IPendingDownloads
+{
+    private const int ManifestTimeoutMs = 10_000, MostDamages = 3;
+    private const string Folder = "bundles", State = "active.json", Platform = "desktop";
+
+    private readonly ContentManifest _builtIn = ContentManifest.Read(built);
+    private readonly Dictionary<string, int> _damages = [];
+    /// <summary>Until the next start.</summary>
+    private readonly HashSet<string> _refused = [];
+    private ActiveManifest? _state;
+    private ContentManifest? _pending;
+    private string? _asked;
+
+    /// <summary>Other packages count now.</summary>
+    public event Action? onChanged;
+
+    /// <summary>The player is to wait for what is on its way.</summary>
+    public bool IsForced { get; private set; }
+
+    /// <summary>Rules come with the packages for which they were made, or not at all: a battle without its board could not begin.</summary>
+    public bool HoldsRulesBack => _pending is not null || _asked is not null || _refused.Count > 0;
+
+    public string Version => Active.version ?? _builtIn.version;
+
+    private string Root => SaveLoad.fullFilenameResolver.GetFullFilename(Path.Combine(folder, Folder));
+    private string PathOf(string hash) => Path.Combine(Root, hash + ".json");
+    private string FolderOf(string version) => Path.Combine(Root, version);
+
+    /// <summary>The manifest that counts, kept for the next start. It was chosen for one build, and means nothing to another.</summary>
+    private sealed class ActiveManifest
+    {
+        public string? version, builtInVersion;
+        /// <summary>This build could not read them.</summary>
+        public List<string> failing = [];
+    }
+
+    private ActiveManifest Active
+    {
+        get
+        {
+            if (_state is not null) return _state;
+            var kept = NetworkFile.Read<ActiveManifest>(Path.Combine(folder, Folder, State));
+            if (kept?.builtInVersion == _builtIn.version && (kept.version is null || Directory.Exists(FolderOf(kept.version)))) return _state = kept;
+            if (kept is not null) Try(() => Directory.Delete(Root, recursive: true));
+            return _state = new() { builtInVersion = _builtIn.version };
+        }
+    }
+
+    /// <summary>The documents of the packages that count; none when those that came with the game do.</summary>
+    public string? ActiveFolder => Active.version is { } version ? FolderOf(version) : null;
+
+    /// <param name="isStart">The server has said so before anything else.</param>
+    /// <param name="completion">Is called once it is known what there is to bring.</param>
+    public void Apply(AssetBundleManifestUpgradeDto? upgrade, bool isStart, Action? completion)
+    {
+        if (upgrade?.toManifestVersion is not { Length: > 0 } version || version == Version && _pending is null || version == _pending?.version || version == _asked || _refused.Contains(version) || !IsMeantForUs(upgrade))
+        {
+            completion?.Invoke();
+            return;
+        }
+        if (Active.failing.Contains(version))
+        {
+            QMLogger.LogDebug($"The packages {version} cannot be read by this version of the game");
+            _refused.Add(version);
+            completion?.Invoke();
+            return;
+        }
+        if (version == _builtIn.version)
+        {
+            Use(null);
+            completion?.Invoke();
+            return;
+        }
+        IsForced = upgrade.upgradeBehaviour == ManifestUpgradeBehaviour.FORCE_UPGRADE_IMMEDIATELY || isStart && upgrade.upgradeBehaviour != ManifestUpgradeBehaviour.DONT_PROMPT;
+        _asked = version;
+        requester.Request(PackageDownloadUrl.GetManifestPath(version), null, ManifestTimeoutMs, (bytes, error) =>
+        {
+            if (_asked == version)
+            {
+                _asked = null;
+                if (ContentManifest.Parse(bytes, version) is { } manifest) Begin(manifest);
+                else Refuse(version, $"the manifest {version} {(error is null ? "is damaged" : $"could not be brought: {error.errorCode}")}");
+            }
+            completion?.Invoke();
+        });
+    }
+
+    /// <summary>The game has found that it cannot go by them.</summary>
+    public void MarkAsFailing()
+    {
+        if (Active.version is not { } version) return;
+        Active.failing.Add(version);
+        _refused.Add(version);
+        Use(null);
+    }
+
+    // What the player may have to wait for
+
+    public ulong TotalSize => (ulong)Missing(_pending).Sum(it => it.size);
+    public bool IsOnCarrierNetwork => false;
+    public bool NeedsRestart => false;
+
+    public void DownloadAll(Action<ulong, ulong> onProgress, Action onDone)
+    {
+        var total = TotalSize;
+        (_onProgress, _onDone) = (() => onProgress(TotalSize, total), onDone);
+        if (_pending is { } manifest) Begin(manifest);
+        else if (_asked is null) End();
+    }
+
+    private Action? _onProgress, _onDone;
+
+    private static bool IsMeantForUs(AssetBundleManifestUpgradeDto upgrade) =>
+        (string.IsNullOrEmpty(upgrade.platform) || upgrade.platform.Equals(Platform, StringComparison.OrdinalIgnoreCase))
+        && (string.IsNullOrEmpty(upgrade.clientVersion) || new ActiveBuildSettings() is var own && upgrade.clientVersion is var version && (version == own.Version || version == own.VersionWithVersionCode));
+
+    private void Begin(ContentManifest manifest)
+    {
+        _pending = manifest;
+        var missing = Missing(manifest);
+        if (missing.Count == 0) Complete(manifest);
+        foreach (var package in missing) Bring(manifest, package);
+    }
+
+    private List<ContentPackage> Missing(ContentManifest? manifest) => [.. (manifest?.packages.Values.AsEnumerable() ?? []).Where(it => !_builtIn.Has(it.hash) && !IsWhole(it)).DistinctBy(it => it.hash)];
+    private bool IsWhole(ContentPackage package) => new FileInfo(PathOf(package.hash)) is { Exists: true } file && file.Length == package.size;
+
+    private void Bring(ContentManifest manifest, ContentPackage package) =>
+        downloader.Enqueue(PackageDownloadUrl.GetPath(package.hash), PathOf(package.hash), IsForced, error => Take(manifest, package, error));
+
+    private void Take(ContentManifest manifest, ContentPackage package, Error? error)
+    {
+        if (_pending != manifest) return;
+        if (error is not null)
+        {
+            Refuse(manifest.version, $"a package could not be brought: {error.errorCode}");
+            return;
+        }
+        if (!package.IsIn(PathOf(package.hash)))
+        {
+            Try(() => File.Delete(PathOf(package.hash)));
+            var damages = _damages[package.hash] = _damages.GetValueOrDefault(package.hash) + 1;
+            // Another host may have a whole one.
+            if (damages < MostDamages) Bring(manifest, package);
+            else Refuse(manifest.version, $"the package {package.hash} is damaged");
+            return;
+        }
+        _onProgress?.Invoke();
+        if (Missing(manifest).Count == 0) Complete(manifest);
+    }
+
+    /// <summary>A whole set of documents, as if the game had come with it.</summary>
+    private void Complete(ContentManifest manifest)
+    {
+        try
+        {
+            var target = FolderOf(manifest.version);
+            foreach (var source in Directory.GetFiles(built, "*.json", SearchOption.AllDirectories)) Copy(source, Path.Combine(target, Path.GetRelativePath(built, source)));
+            foreach (var (name, package) in manifest.packages) Copy(_builtIn.Find(package.hash) is { } own ? Path.Combine(built, own) : PathOf(package.hash), Path.Combine(target, name));
+            manifest.Write(target);
+            Use(manifest.version);
+            End();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Refuse(manifest.version, e.Message);
+        }
+
+        static void Copy(string source, string target)
+        {
+            QMFileUtil.CreateDirectoryForFile(target);
+            File.Copy(source, target, overwrite: true);
+        }
+    }
+
+    private void Use(string? version)
+    {
+        (_pending, _asked) = (null, null);
+        if (Active.version == version) return;
+        Active.version = version;
+        NetworkFile.Write(Path.Combine(folder, Folder, State), ServerJson.ToText(Active));
+        QMLogger.LogDebug($"The game goes on with the packages {Version}");
+        onChanged?.Invoke();
+    }
+
+    /// <summary>What is used stays. The server names them again with the next start.</summary>
+    private void Refuse(string version, string reason)
+    {
+        _refused.Add(version);
+        QMLogger.LogWarning($"Newer content cannot be taken: {reason}");
+        (_pending, _asked) = (null, null);
+        End();
+    }
+
+    private void End()
+    {
+        IsForced = false;
+        var done = _onDone;
+        (_onDone, _onProgress) = (null, null);
+        done?.Invoke();
+    }
+
+    private static void Try(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogDebug($"A package cannot be deleted: {e.Message}");
+        }
+    }
+}
