@@ -1,9 +1,13 @@
+using KalnCore;
+using Newtonsoft.Json;
+
 namespace KalnMeta;
 
 public enum GuildBossDamageType { Battle = 0, Bomb = 1 }
 
 public enum GuildBossEncounterType { Boss = 0, Crystal = 1 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), GuildBossModifierType.unknown)]
 public enum GuildBossModifierType
 {
     unknown = 0,

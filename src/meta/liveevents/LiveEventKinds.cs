@@ -52,6 +52,7 @@ public enum LiveEventConfigDataType
 
 public enum SyncPvpMatchType { None = 0, Ranked = 1, Unranked = 2, Redemption = 3 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), WarZoneBuffScope.None)]
 public enum WarZoneBuffScope { None = 0, Local = 1, Regional = 2, Global = 3 }
 
 public enum WarZoneTierType { Trooper = 0, Veteran = 1, Elite = 2, Hero = 3 }
@@ -72,8 +73,10 @@ public enum QuestTimeUnit { daily = 0, weekly = 1, seasonal = 2 }
 
 public enum StaminaGrantPolicy { GrantTokens = 0, None = 1 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), BattlePassTheme.@default)]
 public enum BattlePassTheme { @default = 0, season6 = 1, halloween23 = 2 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), BattlePassType.REGULAR)]
 public enum BattlePassType { REGULAR = 0, FIRST = 1, STARTER = 2 }
 
 public enum LegendaryEventStatus { Locked = 0, Open = 1, Completed = 2 }
@@ -82,6 +85,7 @@ public enum BattleOutcome { Win = 0, Fail = 1, Retreat = 2 }
 
 public enum LinearHeroEventStatus { Locked = 0, Open = 1, Completed = 2 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), BattleObjectiveType.Unknown)]
 public enum BattleObjectiveType
 {
     NoDamageTakenByAnyHero = 0,

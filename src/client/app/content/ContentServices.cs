@@ -21,6 +21,7 @@ public sealed class ContentServices
     private const string GlobalFolder = "globalconfigs";
 
     private readonly string _content;
+    private readonly IKalnLogger _logger;
     private readonly MultiConfigDataDto _multiConfig;
     private readonly GameConfigDownloadStorage _storage;
     private readonly GameConfigUpgradeManager _upgrades;
@@ -47,7 +48,7 @@ public sealed class ContentServices
     /// <param name="hosts">Without any, nothing newer comes.</param>
     public ContentServices(string content, string folder, EnvironmentData environment, IReadOnlyList<string> hosts, IKalnLogger logger, ITimeSource time)
     {
-        _content = content;
+        (_content, _logger) = (content, logger);
         var built = ContentBuild.Prepare(content);
         _multiConfig = JsonConvert.DeserializeObject<MultiConfigDataDto>(File.ReadAllText(Path.Combine(built, ContentBuild.MultiConfig)))!;
         (_storage, _upgrades) = (new(folder), new(new(folder)));
@@ -122,6 +123,8 @@ public sealed class ContentServices
     {
         _hasFailed = false;
         _inUse = read;
+        // What came with the game was checked before it went out.
+        if (read.Picked.BundledGameConfigFilename is null) new GameConfigIntegrityValidator(read.Content.Config, read.Picked.GameConfigVersion, _logger).Validate();
         // The rules could be read, but not with them.
         if (read.Packages is null && _wanted.Packages is { } packages && packages == Packages.ActiveFolder) Packages.MarkAsFailing();
         return read;

@@ -234,7 +234,11 @@ public partial class GameEvents
     };
 
     /// <summary>Their last word on cheating is for the server's check of the account, not for the event's own record.</summary>
-    private static readonly HashSet<string> _cheatInSettings = [nameof(IGameEventService.LoadGuildWarsLocation)];
+    private static readonly HashSet<string> _cheatInSettings =
+    [
+        nameof(IGameEventService.LoadGuildWarsLocation), nameof(IAccountEventService.GameCenterConnect), nameof(IAccountEventService.GoogleConnect), nameof(IAccountEventService.VellIdLogin),
+        nameof(IAccountEventService.VellIdConnect), nameof(IAccountEventService.TransferCodeConnect),
+    ];
 
     /// <summary>Arguments that are more than one key.</summary>
     private static readonly Dictionary<Type, Action<JObject, object>> _shared = new()
@@ -255,6 +259,7 @@ public partial class GameEvents
                 heroDetails = end.HeroDetails, machineOfWarDetails = end.MachineOfWarDetails, unitsXp = end.UnitsXp, heroHP = end.HeroHp, enemyHP = end.EnemyHp, battleId = end.BattleId,
                 lootMultiplierPct = end.LootMultiplierPct, rewards = end.Rewards, unitsKilled = end.UnitsKilled, machineOfWarAmmoUsed = end.MachinesOfWarAmmoUsed, replay = end.Replay,
             }));
+            if (end.End.IsCheat) data["isCheat"] = true;
         },
         [typeof(ResourceAmount)] = (data, value) =>
         {

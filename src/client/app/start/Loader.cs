@@ -219,7 +219,7 @@ public sealed partial class Loader : Behaviour
                 if (_bonusFramesLeft-- > 0) return false;
                 // The way into a battle should not have to wait for it.
                 if (_currentModule == Module.Meta && _player != null) _picture.Prepare(_player.UnitProgression);
-                LoadingTimeLogger.EndLoad($"Loader.Scene.{_scene}");
+                LoadingTimeLogger.EndLoadAndSendToTracking($"Loader.Scene.{_scene}", LocalPlayer.Tracking);
                 _loadingScreen!.SetProgress(1);
                 break;
             case LoadingStep.FadeOut:

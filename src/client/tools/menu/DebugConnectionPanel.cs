@@ -23,6 +23,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugToggle("Tell what the server refuses", Menus.Settings.IsNotifyOnError, Menus.Settings.SetNotifyOnError) { Note = "In a banner" },
         new DebugToggle("Send events", Client.Debug_IsProcessingGameEvents, Client.Debug_SetProcessGameEvents) { Note = "Otherwise they wait, as without a connection" },
         new DebugToggle("Send events one by one", () => Client.devSizedBatches, isOn => Client.devSizedBatches = isOn),
+        new DebugToggle("As if offline", () => Local.Services.endpoints.IsFake, isOn => Local.Services.endpoints.IsFake = isOn) { Note = "No server is reached, not even the one on this machine" },
         new DebugToggle("Lose the next answer", Client.Debug_IsIgnoringFirstGameEventResponse, Client.Debug_SetIgnoringFirstGameEventResponse),
         new DebugToggle("No new live events", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents) { Note = "As if newer rules were about to come" },
         new DebugToggle("Only the rules of this build", () => Menus.Settings.GetGameConfigOverride() != null, isOn => Menus.Settings.SetGameConfigOverride(isOn ? [] : null, !isOn && Menus.Settings.IsMultiConfigOverrideEnabled())),
