@@ -20,7 +20,7 @@ public sealed class DebugConnectionPanel : DebugPanel
     [
         new DebugText(() => Describe(Services)),
         new DebugToggle("Show it on all pages", () => SceneObject.FindAll<ConnectionStatusWidget>().Length > 0, isOn => DebugWidget.Get<ConnectionStatusWidget>(Menus).Show(isOn)),
-        new DebugToggle("Tell what the server refuses", Menus.Settings.IsNotifyOnError, Menus.Settings.SetNotifyOnError) { Note = "In a banner" },
+        new DebugToggle("Tell what goes wrong", Menus.Settings.IsNotifyOnError, Menus.Settings.SetNotifyOnError) { Note = "In a banner: errors of the log, and what the server refuses" },
         new DebugToggle("Send events", Client.Debug_IsProcessingGameEvents, Client.Debug_SetProcessGameEvents) { Note = "Otherwise they wait, as without a connection" },
         new DebugToggle("Send events one by one", () => Client.devSizedBatches, isOn => Client.devSizedBatches = isOn),
         new DebugToggle("As if offline", () => Local.Services.endpoints.IsFake, isOn => Local.Services.endpoints.IsFake = isOn) { Note = "No server is reached, not even the one on this machine" },

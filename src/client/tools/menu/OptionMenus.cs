@@ -50,7 +50,6 @@ public sealed class GameOptionMenu : AOptionMenu
             DebugWidget.Get<SetLanguageTextmeshProDropdown>(Menus).Show(isOn);
         }),
         Option("Try memory on all pages", "Collects and makes garbage", FeatureToggle.MemoryDebugControls, isOn => DebugWidget.Get<DebugGcButton>(Menus).Show(isOn)),
-        new DebugToggle("Notice for errors", Settings.IsNotifyOnError, Settings.SetNotifyOnError) { Note = "Shows over the pages what the log gets" },
         new DebugToggle("Notice for saves", Settings.IsShowSaveNotifications, Settings.SetShowSaveNotifications),
         new DebugToggle("Write a log file", Settings.LogSettings.ShouldLogToDisk, Settings.LogSettings.SetShouldLogToDisk),
         .. TarvoLogMessageReceivedHandler.Categories.Select(it => new DebugToggle($"Log {it}", () => Settings.LogSettings.ShouldLogForCategory(it), isOn => Settings.LogSettings.SetLogEnabledForCategory(it, isOn))),
