@@ -10,6 +10,7 @@ internal sealed class DeveloperNotices(MenuSystems menus) : KalnLoggerErrorListe
     {
         DeveloperNotices it = new(globals.menuSystems);
         globals.logger.AddErrorListener(it);
+        player.Services.onErrorReceived += it.HandleRefusal;
         player.Services.onSyncWarning += it.HandleSyncWarning;
         player.Progression.guildQuestProgression.OnSyncWarning += it.HandleSyncWarning;
         GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, it.HandleSaved);
@@ -18,6 +19,11 @@ internal sealed class DeveloperNotices(MenuSystems menus) : KalnLoggerErrorListe
     public void HandleKalnLoggerError(KalnCrashReportError error)
     {
         if (menus.Settings.IsNotifyOnError()) menus.notificationView.ShowDevErrorNotification(error.Message);
+    }
+
+    private void HandleRefusal(Error error)
+    {
+        if (menus.Settings.IsNotifyOnError()) menus.notificationView.ShowDevErrorNotification($"The server refuses it: {error.errorCode}");
     }
 
     private void HandleSyncWarning(string warning) => menus.notificationView.ShowDevWarningNotification(warning);
