@@ -74,7 +74,7 @@ internal static class AbilityArt
     public static SceneObject CriticalMark()
     {
         // Its size follows from the tiles that it stands for.
-        const float share = 0.2f;
+        const float share = 0.07f;
         SceneObject mark = new("Critical");
         var sign = EngineObject.Clone(Thing("target", Element.Blood, Gesture.Stay), mark.Transform);
         sign.Transform.LocalScale = new(share);

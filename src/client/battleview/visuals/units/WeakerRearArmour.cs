@@ -40,7 +40,10 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
         if (TargetUnit.IsNullOrDisposed()) return;
         var marked = Utils.Board.Tiles.GetAll().FindAll(tile => tile.HasEffect(EffectType.WeakerRearArmourTile));
         if (marked.Count == 0) return;
-        var ahead = TargetUnit.Transform.Forward;
+        // Whoever rests shows his face to the player: only the tiles tell where his back is.
+        var behind = marked.Aggregate(default(Vector3), (sum, tile) => sum + tile.Position) / marked.Count;
+        var ahead = ((TargetUnit.Position - behind) with { Y = 0 }).NormalizedOrZero();
+        if (ahead == default) ahead = TargetUnit.Transform.Forward;
         foreach (var tile in marked)
         {
             var way = (TargetUnit.Position - tile.Position) with { Y = 0 };
