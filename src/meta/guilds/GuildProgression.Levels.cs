@@ -44,12 +44,6 @@ public sealed partial class GuildProgression
         BroadcastGuildStateChanged(gotKickedOut: false);
     }
 
-    // Only the server can do these.
-
-    public void Cheat_AddGuildXp(int xp) { }
-    public void Cheat_AddGuildLevel(int levels) { }
-    public void Cheat_ResetGuildLocally() { }
-
     // Gifts in the inbox
 
     IEnumerable<IGuildRewardInboxItem> GetGuildInboxItems() =>

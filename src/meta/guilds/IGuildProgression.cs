@@ -162,9 +162,6 @@ public interface IGuildProgression
     /// <summary>Claims the oldest.</summary>
     /// <returns>None when there is none.</returns>
     GuildLevelUp? ClaimGuildLevelUp();
-    void Cheat_AddGuildXp(int xp);
-    void Cheat_AddGuildLevel(int levels);
-    void Cheat_ResetGuildLocally();
     bool HasUnclaimedOfferRewards();
     void SetGuildXpAndLevelLocally(int guildXp, Level guildLevel);
 

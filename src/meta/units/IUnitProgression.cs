@@ -256,19 +256,5 @@ public interface IUnitProgression : IUnitPropertiesProvider
     void SetBattleMachineOfWarLineupLocally(string lineupKey, string? unitId);
 
     // For developers
-    void Cheat_UnlockAll();
-    void Cheat_EvolveAll();
-    void Cheat_MaxOutAll();
-    void Cheat_EvolveUnits(string[] unitIds, int progressionIndex, bool allowDowngrading);
-    void Cheat_ActiveAbilityOnUnits(string[] unitIds, int level);
-    void Cheat_PassiveAbilityOnUnits(string[] unitIds, int level);
-    void Cheat_XpLevelOnUnits(string[] unitIds, int level);
-    void Cheat_ApplyRankToUnits(string[] unitIds, int rank);
     void Cheat_GenerateItemsToUnits(string[] unitIds, ItemRarity rarity, int level);
-    void Cheat_UnitStatProgressionIndex(string unitId, int progressionIndex);
-    void Cheat_UnitStatRank(string unitId, int rank);
-    void Cheat_UnitStatActiveAbility(string unitId, int level);
-    void Cheat_UnitStatPassiveAbility(string unitId, int level);
-    void Cheat_UnitStatXpLevel(string unitId, int level);
-    void Cheat_ApplyUpgrade(string unitId, int upgradeIndex);
 }

@@ -85,57 +85,6 @@ public partial class UnitProgression
         Save();
     }
 
-    // For developers. The server knows these cheats; what they change comes with its next state.
-
-    public void Cheat_UnlockAll() { }
-    public void Cheat_MaxOutAll() { }
-    public void Cheat_ApplyRankToUnits(string[] unitIds, int rank) { }
-    public void Cheat_UnitStatProgressionIndex(string unitId, int progressionIndex) { }
-    public void Cheat_UnitStatRank(string unitId, int rank) { }
-    public void Cheat_UnitStatActiveAbility(string unitId, int level) { }
-    public void Cheat_UnitStatPassiveAbility(string unitId, int level) { }
-    public void Cheat_UnitStatXpLevel(string unitId, int level) { }
-    public void Cheat_ApplyUpgrade(string unitId, int upgradeIndex) { }
-
-    public void Cheat_EvolveAll()
-    {
-        _questEventHandler.HeroProgressionIndexChanged();
-        _playerProgression.UpdatePowerLevelLocally();
-        SendCheat();
-        ClaimPowerLevelUps();
-    }
-
-    public void Cheat_ActiveAbilityOnUnits(string[] unitIds, int level)
-    {
-        _playerProgression.UpdatePowerLevelLocally();
-        SendCheat();
-        Save();
-    }
-
-    public void Cheat_PassiveAbilityOnUnits(string[] unitIds, int level) => Cheat_ActiveAbilityOnUnits(unitIds, level);
-
-    public void Cheat_XpLevelOnUnits(string[] unitIds, int level)
-    {
-        SendCheat();
-        Save();
-    }
-
-    public void Cheat_EvolveUnits(string[] unitIds, int progressionIndex, bool allowDowngrading)
-    {
-        _playerProgression.UpdatePowerLevelLocally();
-        _questEventHandler.HeroProgressionIndexChanged();
-        SendCheat();
-        Save();
-        ClaimPowerLevelUps();
-    }
-
-    private void SendCheat() => _gameEventService.Cheat_UnitStats([], _questEvents.ClaimQuestChanges());
-
-    private void ClaimPowerLevelUps()
-    {
-        while (_playerProgression.HasUnclaimedPowerLevelUp()) _playerProgression.ClaimPowerLevelUp();
-    }
-
     private IEnumerable<string> OwnedIds => _unitProgressionData.GetUnits().Select(unit => unit.unitId);
 
     private bool IsReleased(string unitId)
