@@ -16,17 +16,20 @@ public sealed class DebugLiveEventsList : DebugPanel
         get
         {
             var all = Local.Services.localBackend!.LiveEvents.ToList();
-            var now = TimeManager.ServerTimeUtc();
             return
             [
                 new DebugText(() => string.Join("\n", Local.Data.liveEvents.liveEvents.Select(Describe))),
                 new DebugHeading("End"), .. Local.Data.liveEvents.liveEvents.Select(it => new DebugButton($"End {NameOf(it)}", () => End(it))),
                 new DebugHeading("Begin now"), .. all.Select(it => new DebugButton($"Begin {it.Name}", () => Do(() => MadeUpPlayer.AskForLiveEvent(Local, it.Name, daysAgo: 0)))),
                 new DebugHeading("Go to the day on which the calendar has it next"),
-                .. all.Where(it => it.NextStart != null).OrderBy(it => it.NextStart).Select(it => new DebugButton($"{it.Name} in {(it.NextStart!.Value - now).TotalDays:0} days", () => Do(() => Local.TravelTo(it.NextStart!.Value.AddMinutes(1))))),
+                .. Next,
             ];
         }
     }
+
+    /// <summary>The soonest first.</summary>
+    internal IEnumerable<DebugElement> Next => (Local.Services.localBackend?.LiveEvents ?? []).Where(it => it.NextStart != null).OrderBy(it => it.NextStart)
+        .Select(it => new DebugButton($"{it.Name} in {(it.NextStart!.Value - TimeManager.ServerTimeUtc()).TotalDays:0} days", () => Do(() => Local.TravelTo(it.NextStart!.Value.AddMinutes(1)))));
 
     private static string NameOf(LiveEventProgressionData it) => it.liveEventId.GetStringValue()!;
     private static string Describe(LiveEventProgressionData it) => $"{NameOf(it)}: {Write(it.activeTimeSlot.start)} to {Write(it.activeTimeSlot.end)}";

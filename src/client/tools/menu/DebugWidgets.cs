@@ -115,6 +115,8 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
 /// <summary>Tells how far the game's clock has been moved. A tap opens what moves it.</summary>
 public sealed class DebugTimeTravelControls : DebugWidget
 {
+    private const int NearEvents = 4;
+
     private DebugElementsListWidget _controls = null!;
 
     public static bool ShouldBeShown(Settings settings) => settings.ShouldShowTimeTravelControls();
@@ -135,13 +137,14 @@ public sealed class DebugTimeTravelControls : DebugWidget
     protected override void Build()
     {
         DebugTimePanel panel = new() { Menus = Menus };
+        DebugLiveEventsList events = new() { Menus = Menus };
         var state = Words(this);
         state.SceneObject.Add<LiveText>().Now = panel.Describe;
         state.Tap(() => _controls.SceneObject.SetActive(!_controls.SceneObject.ActiveSelf));
         _controls = DebugElementsListWidget.Create(this, Menus, Fill);
         Fill();
 
-        void Fill() => _controls.Show([.. panel.Controls, new DebugButton("Close", Hide)]);
+        void Fill() => _controls.Show([.. panel.Controls, new DebugHeading("To the next live events"), .. events.Next.Take(NearEvents), new DebugButton("Close", Hide)]);
     }
 }
 
