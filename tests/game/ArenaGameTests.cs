@@ -9,6 +9,8 @@ public sealed class ArenaGameTests
 {
     const int Heroes = 5, Opponents = 3, DaysOfSeason = 7, MaxTaps = 40;
 
+    const string Machine = "belvoraOrdnanceBattery";
+
     readonly TestClock _clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));
     LocalPlayer _player = null!;
 
@@ -60,8 +62,13 @@ public sealed class ArenaGameTests
         _ = arena.RefreshPvpDataAsync();
         Step(world, 60);
         var before = (arena.GetActualRating(), arena.GetBattleTokenProgression().GetCurrentAmount());
-        player.FriendlyMatchProgression.GenerateFriendlyMatchConfig(
-            arena.GetLatestOpponents()![0].opponent.userId!, Globals.Get().menuSystems.viewCommandExecutor.StartFriendlyMatch, () => Assert.Fail("there is no match"));
+        Globals.Get().menuSystems.viewCommandExecutor.ShowPlayerProfilePopup(arena.GetLatestOpponents()![0].opponent.userId!, "", AvatarData.CreateDefault());
+        Step(world, 60);
+        player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, Machine, 1);
+        player.UnitProgression.UnlockAllPendingUnits();
+        Tap(world, "FriendlyMatch");
+        WaitFor<KalnMainView>(world);
+        Assert.Contains(Machine, KalnMainView.Initialization!.StartingGameMode!.GetUnlockedUnits());
         Fight(world);
         WaitFor<PageScreen>(world);
         _ = arena.RefreshPvpDataAsync();

@@ -122,6 +122,21 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedGuildBoss();
 }
 
+/// <summary>Live matches outside any event, for accounts that a server lets try them.</summary>
+public sealed class GameModeSyncPvpSection : APowerLevelGameModeButton
+{
+    protected internal override int Order => 60;
+    protected internal override bool IsThere => Player.SyncPvpProgression.IsSandboxActive() && FeatureUnlocker.CanDownloadDLC();
+    protected override string Title => "UI/SyncPvp_GameModeButton_Title";
+    protected override string Below => "UI/GameModes_LiveMatches";
+    protected override string Unit => "ferrantDrevanus";
+    protected override string Rarity => "epic";
+    protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockSyncPvp;
+    protected override ImprovementState OnUpdateGreenDot() => default;
+    protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToSyncPvpSandbox(true);
+    protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedSyncPvp();
+}
+
 /// <summary>The campaigns of the other side. The first campaign stands above all modes, and elite campaigns are found on the map of their own one.</summary>
 public sealed class GameModeMirrorCampaignSection : AGameModeButton
 {

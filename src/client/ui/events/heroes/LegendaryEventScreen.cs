@@ -84,7 +84,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     protected override void BuildLane()
     {
         _lane = Row(Body, 16);
-        _tokens = StaminaTokensWidget.Create(_lane, 640, new LegendaryEventTokenWidgetVisuals());
+        _tokens = StaminaTokensWidget.Create(_lane, 540, new LegendaryEventTokenWidgetVisuals());
         _heroes = Fact.Create("people", "text", _lane, anchor => LegendaryEventBattlePreviewPopup.ShowLaneRestrictions(TooltipManager!, Event, anchor, Tabs.Chosen, ArrowPosition.Up));
         _faction = Sign("flag", "white", _lane, 72).Explain((title, text) =>
         {
