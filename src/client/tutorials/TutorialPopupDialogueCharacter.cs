@@ -15,7 +15,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
 {
     public enum CharacterVisibility { Hidden = 0, Showing = 1, Shown = 2, Hiding = 3 }
 
-    private const float TailSize = 54, TailWidth = 80, FlyBy = 700, FlyIn = 0.35f, FlyOut = 0.2f, BubbleWidth = 900, BubbleGap = 14, Padding = 40, NameHeight = 62;
+    private const float TailSize = 54, TailWidth = 80, FlyBy = 700, FlyIn = 0.35f, FlyOut = 0.2f, BubbleWidth = 900, BubbleGap = 14, SecondsBetweenBubbles = 0.5f, Padding = 40, NameHeight = 62;
 
     private readonly List<Image> _bubbles = [];
     private Action<TutorialPopupDialogueCharacter> _finishedHiding, _startedHiding;
@@ -166,6 +166,8 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
             }
             y += height + BubbleGap;
             _bubbles.Add(bubble);
+            // Nobody says everything at once.
+            if (!isFirst) bubble.Pop((_part.LocalizationKeys.Length - 1 - i) * SecondsBetweenBubbles, 0.9f);
         }
         // Long words may need the room beside the speaker's feet.
         if (_part.Position is TutorialCharacterPosition.TopLeft or TutorialCharacterPosition.TopRight) return;

@@ -63,6 +63,17 @@ public static partial class KalnVisuals
         };
     }
 
+    private static readonly (string Sign, string Color)[] ranks =
+    [
+        ("sword", "muted+40"), ("shield", "goldLow"), ("medal", "goldLow+20"), ("up", "text-20"), ("flag", "text"), ("trophy", "gold"), ("star", "gold"), ("castle", "gold+30"), ("crown", "gold+30"),
+    ];
+
+    public static (Sprite? Sprite, Color Color) RankSprite(int rank)
+    {
+        var (sign, color) = ranks[Math.Clamp(rank, 0, ranks.Length - 1)];
+        return (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
+    }
+
     public static Sprite? FactionSprite(string? factionId) =>
         configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == factionId)?.Sprite ?? IconArt.Get("faction", factionId ?? "Generic");
 

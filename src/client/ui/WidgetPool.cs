@@ -65,6 +65,7 @@ public sealed partial class WidgetPool : IWidgetPool
     /// <summary>Whoever had it last may have placed it by hand, and the next one leaves that to a layout.</summary>
     private static void ForgetPlace(PoolableWidget instance, PoolableWidget template)
     {
+        if (instance.Get<CanvasGroup>() is { } group) group.Alpha = template.Get<CanvasGroup>()?.Alpha ?? 1;
         if (instance.Get<LayoutElement>() is { } element) element.Ignore = template.Get<LayoutElement>()?.Ignore == true;
         if (instance.Transform is not RectTransform rect || template.Transform is not RectTransform wanted) return;
         (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta) = (wanted.AnchorMin, wanted.AnchorMax, wanted.Pivot, wanted.SizeDelta);
@@ -117,7 +118,7 @@ public sealed partial class WidgetPool : IWidgetPool
     /// <param name="all">Also what could still be used.</param>
     public void CleanupPools(bool all = false)
     {
-        ForgetLostTemplates();
+        if (MemoryGameConfigToggles.disposeUnloadedPools) ForgetLostTemplates();
         if (!all) return;
         foreach (var free in _free.Values)
             while (free.TryPop(out var widget)) EngineObject.Destroy(widget?.SceneObject);

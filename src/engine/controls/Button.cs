@@ -7,6 +7,16 @@ public class Button : Selectable, IPointerClick, ISubmit
     /// <summary>For what concerns all buttons of a world, such as their sound; comes before the button's own listeners.</summary>
     public static Signal<Button> AnyClicked => World.Current.Part<AllButtons>().Clicked;
 
+    /// <summary>A finger has come onto one that works.</summary>
+    public static Signal<Button> AnyPressed => World.Current.Part<AllButtons>().Pressed;
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        base.OnPointerDown(e);
+        if (Works)
+            AnyPressed.Send(this);
+    }
+
     public virtual void OnPointerClick(PointerEvent e) => Click();
     public virtual void OnSubmit(PointerEvent e) => Click();
 
@@ -27,6 +37,6 @@ public class Button : Selectable, IPointerClick, ISubmit
 
     sealed class AllButtons
     {
-        public readonly Signal<Button> Clicked = new();
+        public readonly Signal<Button> Clicked = new(), Pressed = new();
     }
 }

@@ -43,6 +43,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
     /// <summary>The enter key still submits; with shift or control it breaks the line.</summary>
     public bool MultiLine { get; set; }
 
+    /// <summary>Whoever has written one text will write the next.</summary>
+    public bool StaysOpen { get; set; }
+
     /// <summary>The text can be selected and copied only.</summary>
     public bool ReadOnly { get; set; }
 
@@ -212,7 +215,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             else
             {
                 Submitted.Send(text);
-                Deactivate();
+                if (!StaysOpen)
+                    Deactivate();
                 return;
             }
         }

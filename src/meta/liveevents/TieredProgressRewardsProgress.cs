@@ -15,6 +15,12 @@ public record TieredProgressRewardsProgress
     /// <summary>The points of each tier.</summary>
     public List<int> RatingDeltas { get; init; } = [];
 
+    /// <summary>The rounds of an endless tier count on as levels of their own.</summary>
+    public int GetPointsOf(int level) => RatingDeltas.Count == 0 ? 0 : RatingDeltas[Math.Min(level, RatingDeltas.Count - 1)];
+
+    /// <summary>All points so far, through every level.</summary>
+    public int GetTotalPoints() => Enumerable.Range(0, UncappedProgression.level).Sum(GetPointsOf) + UncappedProgression.progressOnLevel;
+
     /// <summary>All points are there, claimed or not.</summary>
     public bool HasCompletedAllUncapped() => HasCompletedAll(UncappedProgression);
 

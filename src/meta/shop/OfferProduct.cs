@@ -48,6 +48,7 @@ public class OfferProduct : ShopProduct, IPointOfInterestCarouselData
 
     /// <summary>Resources or a video pay for all others.</summary>
     public override bool IsForMoneyOnly() => cost == null && !payWithAd;
+    public override bool CanBePaid(IAdsProgression ads) => cost != null || payWithAd && ads.IsAdAvailable();
 
     public bool IsActive(DateTime serverNow) => activeTimeSlot?.InSlot(serverNow) != false;
     public string? GetDisplayLocation() => string.IsNullOrEmpty(segment) ? displayLocation : segment;

@@ -23,6 +23,9 @@ public abstract class ShopProduct
 
     /// <summary>Nothing that the game has buys it.</summary>
     public virtual bool IsForMoneyOnly() => false;
+
+    /// <summary>With anything that the player can have here.</summary>
+    public virtual bool CanBePaid(IAdsProgression ads) => !IsForMoneyOnly();
 }
 
 public class ProductCost

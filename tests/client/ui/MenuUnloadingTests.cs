@@ -43,6 +43,29 @@ public sealed class MenuUnloadingTests : IDisposable
         Assert.Equal(["closed", "scene"], _gone);
     }
 
+    /// <summary>Whatever is closed may go, and comes anew when it is wanted.</summary>
+    [Fact]
+    public void Unloaded_menus_open_again()
+    {
+        using Engine.World world = new(new(540, 960));
+        var menus = new NoticesPage().Begin(NoticesPage.Message);
+        for (var round = 0; round < 2; round++)
+        {
+            foreach (var open in (Action[])[menus.viewCommandExecutor.ShowSettings, () => menus.viewCommandExecutor.ShowDropChancesPopup(new ChestId("chestDaily"), null), () => menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/NotAvailable")])
+            {
+                open();
+                Assert.NotNull(menus.PopupOnTop);
+                Assert.NotEqual(GuiId.Unknown, menus.PopupOnTop.GuiId);
+                menus.PopupOnTop.AnimateHide();
+                world.Wait();
+            }
+            Assert.True(menus.settingsMenu.IsInstantiated());
+            menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true);
+            Assert.False(menus.settingsMenu.IsInstantiated());
+            world.Wait();
+        }
+    }
+
     private Menu Open(string name)
     {
         Menu menu = new(name, _gone);

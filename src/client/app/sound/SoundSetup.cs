@@ -28,7 +28,7 @@ public sealed class SoundSetup
     public SoundEvent tutorialPopupSFX = null!, notificationSoundEvent = null!;
     public List<ButtonSoundSetup> buttonSounds =
     [
-        new(ButtonSoundGlobalConfigType.General, new(Event("buttonGeneralClick"))), new(ButtonSoundGlobalConfigType.Small, new(Event("buttonSmallClick"))),
+        new(ButtonSoundGlobalConfigType.General, new(Event("buttonGeneralClick"), Event("buttonGeneralDown"))), new(ButtonSoundGlobalConfigType.Small, new(Event("buttonSmallClick"))),
         new(ButtonSoundGlobalConfigType.Tooltip, new(Event("buttonTooltipClick"))),
     ];
 

@@ -15,7 +15,7 @@ public static class ForceUpdateContainer
     /// <summary>None where the server did not name one.</summary>
     public static string? Version { get; set; }
 
-    public static string Term => Reason == ForceUpdateReason.OtherDevice ? "UI/UI_Message_UpdateClient_Text_OtherDevice" : "UI/UI_Message_UpdateClient_Text";
+    public static string Term => (Reason == ForceUpdateReason.OtherDevice ? "UI/UI_Message_UpdateClient_Text_OtherDevice" : "UI/UI_Message_UpdateClient_Text") + (string.IsNullOrEmpty(Version) ? "_NoVersion" : "");
 }
 
 /// <summary>The scenes in which nothing can be played: why that is so, and the one thing to do.</summary>
@@ -30,7 +30,7 @@ public static class ClosedScenes
 
     [SceneRecipe(nameof(KalnScene.ForceClientUpdate))]
     internal static void BuildForceClientUpdate(Scene scene) =>
-        Build("block", "UI/ForceClientUpdate_Title", text => text.Say(ForceUpdateContainer.Term, ("VERSION", ForceUpdateContainer.Version ?? "")), Quit, QuitUtil.QuitApplication);
+        Build("block", "UI/ForceClientUpdate_Title", text => text.Say(ForceUpdateContainer.Term, ("VERSION", ForceUpdateContainer.Version)), Quit, QuitUtil.QuitApplication);
 
     [SceneRecipe(nameof(KalnScene.Suspended))]
     internal static void BuildSuspended(Scene scene) =>
@@ -50,7 +50,7 @@ public static class ClosedScenes
             commands.Share(ViewCommandExecutor.ShareMode.Natively, userId, null);
             globals.menuSystems.FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", copy.SceneObject);
         });
-        Act("UI/Settings_Help", "button", ways, commands.ContactCustomerSupport, "help");
+        if (!string.IsNullOrEmpty(globals.globalValues?.supportUrl)) Act("UI/Settings_Help", "button", ways, commands.ContactCustomerSupport, "help");
         if (KalnLocalization.Languages.GetTermsOfServiceUrl() != "") Act("UI/Settings_Terms", "button", ways, () => commands.ShowTermsOfService(false), "script");
         if (KalnLocalization.Languages.GetPrivacyPolicyUrl() != "") Act("UI/Settings_Privacy", "button", ways, () => commands.ShowPrivacyPolicy(false), "lock");
     }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics;
 using Engine;
 using KalnCore;
 using KalnMeta;
@@ -186,6 +187,16 @@ public sealed partial class Loader : Behaviour
         SetStep(LoadingStep.FadeIn);
     }
 
+    /// <summary>Nothing is kept for lists and pages of the scene that has gone.</summary>
+    private void CleanWidgets()
+    {
+        _menus.widgetManager.Cleanup();
+        if (!MemoryGameConfigToggles.cleanWidgetPool) return;
+        var begin = Stopwatch.GetTimestamp();
+        (_menus.WidgetPool as WidgetPool)?.CleanupPools(MemoryGameConfigToggles.destroyAllUnusedWidgetsFromPoolsWhenLoadingScenes);
+        KalnViewLogger.Log($"[WidgetPool] CleanupPools done in {Stopwatch.GetElapsedTime(begin).TotalMilliseconds:0}ms", LogTopic.UI, LogLevel.Info);
+    }
+
     /// <returns>Whether the next step can begin.</returns>
     private bool IsStepDone()
     {
@@ -200,7 +211,7 @@ public sealed partial class Loader : Behaviour
                 _loadingScreen!.ApproachProgressOverTime(0.75f, 1.2f);
                 break;
             case LoadingStep.Cleanup:
-                (Globals.Get()!.menuSystems.WidgetPool as WidgetPool)?.CleanupPools();
+                CleanWidgets();
                 break;
             case LoadingStep.GarbageCollect:
                 // Battles do so by themselves, when they know what they need.

@@ -43,7 +43,7 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
         {
             _shownLevel = tier;
             Level.Text = $"{tier + 1}";
-            ProgressBar.Init(progress.RatingDeltas.Count == 0 ? 0 : progress.RatingDeltas[Math.Min(tier, progress.RatingDeltas.Count - 1)], updateText: true);
+            ProgressBar.Init(progress.GetPointsOf(tier), updateText: true);
             ProgressBar.ImmediatelySetValue(value);
         }
     }

@@ -85,6 +85,10 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, () => CloseIfSure(_retry, _onRetry));
         _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onSurrender)).Main();
         _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
+        var version = Text("", "caption.center", _panel);
+        var userId = Globals.Get()?.gameServices is { HasAccounts: true } services ? services.GetUserId() : "";
+        if (userId == "") version.Say("UI/Settings_Version", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode));
+        else version.Say("UI/Settings_VersionAndPlayer", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode), ("PLAYER", userId));
         Copies = Shape.New<RectTransform>("Copies", "", _panel).Size(0, 100).SceneObject.Add<ReplayDataCollectorContainer>();
     }
 

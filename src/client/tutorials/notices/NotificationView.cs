@@ -32,7 +32,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 {
     private const int AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW = 3, Order = 940;
     private const float NOTIFICATION_TIME_IN_SECONDS = 3;
-    private const int FramesBetweenLooks = 8, SecondsBetween = 4;
+    private const int FramesBetweenLooks = 8, SecondsBetween = 1;
     private const int SoonHours = 24, Finished = 1, TaskDone = 2, Soon = 100, Ordinary = 1000;
 
     private readonly Queue<ANotificationElement> _notificationsQueue = [];
@@ -133,8 +133,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     public void HandleQuestProgressUpdated(IQuestModel questModel, QuestTask questTask, int progressChange)
     {
         var priority = GetPriority(questModel, questTask);
-        // That a quest moves is news once. After that it matters when it is done.
-        if (questModel.GetGroup() != "loyalty_program" && priority <= Ordinary) _pendingQuestsProgress.Enqueue(new(questModel, questTask, progressChange), priority);
+        if (questModel.GetGroup() != "loyalty_program") _pendingQuestsProgress.Enqueue(new(questModel, questTask, progressChange), priority);
     }
 
     public void HandleQuestProgressFinished()
@@ -400,7 +399,7 @@ public abstract class AQuestNotificationElement : ANotificationElement
     }
 
     /// <summary>The bar fills once the eye has found it.</summary>
-    protected static void Fill(RectProgressBar bar, int from, int to, int max)
+    internal static void Fill(RectProgressBar bar, int from, int to, int max)
     {
         bar.Init(max, updateText: true);
         bar.ImmediatelySetValue(from);
@@ -411,7 +410,7 @@ public abstract class AQuestNotificationElement : ANotificationElement
 /// <summary>A quest has moved.</summary>
 public sealed class QuestNotificationElement : AQuestNotificationElement
 {
-    private const float BarWidth = 150, TwoLines = 50;
+    internal const float BarWidth = 150, TwoLines = 50;
 
     private QuestTask _task;
     private Localize _description = null!;
@@ -476,12 +475,20 @@ public sealed class QuestAddedNotificationElement : AQuestNotificationElement
 public sealed class AchievementNotificationElement : ANotificationElement
 {
     private Localize Title = null!, Description = null!;
+    private RectProgressBar _bar = null!;
 
     private IAchievementModel? _achievement;
     private int _milestone;
 
     /// <summary>Whoever has taken the reward knows of it.</summary>
     public override bool IsStillValidNotification() => !Menus.navigation.IsScreenVisible(ScreenType.Achievements) && _achievement is { } it && it.GetCurrentMilestoneIndex() == _milestone && !it.GetCurrentMilestone().IsClaimed();
+
+    public override void Begin()
+    {
+        base.Begin();
+        var needed = _achievement!.GetCurrentMilestone().GetNeededProgress();
+        AQuestNotificationElement.Fill(_bar, 0, needed, needed);
+    }
 
     public void Show(IAchievementModel model)
     {
@@ -496,6 +503,10 @@ public sealed class AchievementNotificationElement : ANotificationElement
     {
         base.Build();
         Title = Text("", "heading", Words).SceneObject.Add<Localize>();
-        Description = Text("", "caption", Words).In("muted+30").SceneObject.Add<Localize>();
+        var row = Row(Words, 16);
+        var text = Text("", "caption", row).In("muted+30").Size(QuestNotificationElement.BarWidth, QuestNotificationElement.TwoLines).Grow();
+        (text.MinSize, text.MaxSize) = (18, text.FontSize);
+        Description = text.SceneObject.Add<Localize>();
+        _bar = Progress(row).Size(QuestNotificationElement.BarWidth, 34);
     }
 }

@@ -43,7 +43,7 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
     private void GoOn()
     {
         var (level, points) = _shown!.Value;
-        var (target, needed) = (_progress.UncappedProgression, _progress.RatingDeltas.Count == 0 ? 0 : _progress.RatingDeltas[Math.Min(level, _progress.RatingDeltas.Count - 1)]);
+        var (target, needed) = (_progress.UncappedProgression, _progress.GetPointsOf(level));
         var number = BattlePassUIHelpers.GetTierDisplayNumber(level);
         _level.Text = Numbers.Write(number);
         _name.Say("UI/BattlePass_Tier", ("LEVEL", number));

@@ -59,7 +59,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         if (hasReward)
         {
             var (level, points) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel);
-            _bar.Init(Math.Max(1, progress.RatingDeltas.ElementAtOrDefault(level)), updateText: true);
+            _bar.Init(Math.Max(1, progress.GetPointsOf(level)), updateText: true);
             _bar.ImmediatelySetValue(points);
         }
         var left = !viewData.IsUnlocked || isClaimable ? (TimeSpan?)null : isTeaser ? viewData.TeaserTimeLeft : isActive ? viewData.TimeLeft : null;

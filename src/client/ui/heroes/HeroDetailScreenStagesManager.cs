@@ -135,6 +135,9 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         model.Transform.SetParent(place.Transform, false);
         model.Transform.LocalAngles = new(0, Angle, 0);
         model.Add<ParallaxingRotation>();
+        var turning = new SceneObject("Turning").Add<HDSRotationSoundEvent>();
+        turning.Transform.SetParent(place.Transform, false);
+        (turning.SoundEvent, turning.PlaybackTreshold, turning.CooldownTime) = (new() { Name = "heroTurn", wwiseEvent = "popupSlide" }, 5, 0.9f);
         (_next, _nextId, _nextBy) = (place, unit.Id, by);
     }
 

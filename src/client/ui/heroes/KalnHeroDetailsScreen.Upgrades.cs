@@ -12,11 +12,6 @@ public sealed partial class KalnHeroDetailsScreen
 {
     private const int UpgradesOfRank = 6;
 
-    private static readonly (string Sign, string Color)[] _ranks =
-    [
-        ("sword", "muted+40"), ("shield", "goldLow"), ("medal", "goldLow+20"), ("up", "text-20"), ("flag", "text"), ("trophy", "gold"), ("star", "gold"), ("castle", "gold+30"), ("crown", "gold+30"),
-    ];
-
     private const float UpgradeSize = 104;
 
     private readonly List<UnitUpgradeWidget> _upgrades = [];
@@ -39,8 +34,7 @@ public sealed partial class KalnHeroDetailsScreen
             _upgrades[i].Tell(_currentUnit);
         }
         var applied = upgrades.Count(upgrade => upgrade.Applied);
-        var (sign, color) = _ranks[Math.Clamp(rank, 0, _ranks.Length - 1)];
-        (_rankSign.Sprite, _rankSign.Color) = (Theme.Icon(sign), Theme.Color(color));
+        (_rankSign.Sprite, _rankSign.Color) = KalnVisuals.RankSprite(rank);
         _rankName.Say(KalnLocalization.Units.RankNameTerm(rank));
         if (_currentUnit.IsMaxRank()) _rankProgress.Say(MaxRankTerm);
         else _rankProgress.Say("UI/HeroDetailsScreen_RankProgress", ("APPLIED", applied), ("ALL", upgrades.Count), ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)));

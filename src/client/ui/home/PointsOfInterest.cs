@@ -120,7 +120,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
 
     /// <summary>In the order that their views ask for. What only money could buy is not shown.</summary>
     private IEnumerable<PointOfInterest> GetOffers() => player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>()
-        .Where(it => !it.IsForMoneyOnly()).Select(offer => (Offer: offer, View: GetView(offer))).OrderBy(it => it.View?.priority ?? 0).Select(it => ToPoint(it.Offer, it.View));
+        .Where(it => it.CanBePaid(player.adsProgression)).Select(offer => (Offer: offer, View: GetView(offer))).OrderBy(it => it.View?.priority ?? 0).Select(it => ToPoint(it.Offer, it.View));
 
     private ProductViewsConfig Views => ((ViewsConfig)player.ViewsConfig).ProductViewsConfig;
 
@@ -168,9 +168,10 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
     private IEnumerable<PointOfInterest> GetHeadlines() => !player.FeatureUnlocker.HasUnlockedNewsfeedVisibility() ? [] : (player.NewsfeedManager.GetHeadlines() ?? []).Select(it =>
     {
         var entryId = (it.data as DoduvAdoHeadlineData)?.entryId;
-        var hero = NewsPicture.GetHero(entryId == null ? null : player.NewsfeedManager.GetBlogPost(entryId)?.mainImageFileName);
+        var picture = entryId == null ? null : player.NewsfeedManager.GetBlogPost(entryId)?.mainImageFileName;
+        var hero = NewsPicture.GetHero(picture);
         // There is no room for the sentence below the headline.
-        return new PointOfInterest(it.headline ?? "", HudTexts.Get("UI/Home_News"), hero, "uncommon", () => null, () => commands.ToDoduvAdo(entryId, it), hero == null ? "scroll" : "");
+        return new PointOfInterest(it.headline ?? "", HudTexts.Get("UI/Home_News"), hero, "uncommon", () => null, () => commands.ToDoduvAdo(entryId, it), hero != null ? "" : picture?.Split(':', '@') is ["thing", var thing, ..] ? thing : "scroll");
     });
 
     /// <summary>Whoever has tokens can have somebody new.</summary>

@@ -61,11 +61,13 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     }
 
     /// <param name="unitIsLocked">Then the hero comes before its abilities.</param>
-    public void ShowLocked(AbilityData ability, bool unitIsLocked, UnitRarity rarityNeeded)
+    /// <param name="upgradeCosts">Of its first level, to save for.</param>
+    public void ShowLocked(AbilityData ability, bool unitIsLocked, UnitRarity rarityNeeded, List<ResourceAmount> upgradeCosts)
     {
         Show(UpgradeAbilityPopupState.Locked, ability, null);
         KalnLocalization.Ui.UpgradeAbilityPopup_UnlockText(_requirement, rarityNeeded);
         _requirement.SceneObject.SetActive(!unitIsLocked);
+        if (!ability.IsMachineOfWar && upgradeCosts.Count > 0) ShowCosts(upgradeCosts, isUsable: false);
     }
 
     public void ExecuteVisualUpgrade()
@@ -159,7 +161,8 @@ public sealed class UpgradeAbilityPopup : PanelPopup
 
     private void OnUpgradeTapped()
     {
-        if (_state == UpgradeAbilityPopupState.MissingXpLevel) FlyoutManager.ShowGenericMessage("UI/AbilityUpgradePopup_Error_XpLevel", _upgrade.SceneObject);
+        if (_state == UpgradeAbilityPopupState.Locked) FlyoutManager.ShowGenericMessage("UI/AbilityUpgradePopup_Error_Locked", _upgrade.SceneObject);
+        else if (_state == UpgradeAbilityPopupState.MissingXpLevel) FlyoutManager.ShowGenericMessage("UI/AbilityUpgradePopup_Error_XpLevel", _upgrade.SceneObject);
         else _onUpgrade?.Invoke();
     }
 }

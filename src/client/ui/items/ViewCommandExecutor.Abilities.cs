@@ -14,7 +14,7 @@ public sealed partial class ViewCommandExecutor
         if (ability.IsLocked)
         {
             var needed = ability.IsPrimary ? units.ProgressionLevelNeededToUnlockPrimaryAbility(isMachine) : units.ProgressionLevelNeededToUnlockSecondaryAbility(isMachine);
-            popup.ShowLocked(Data(At(new(1)), null), unit.IsLocked(), units.GetRarityForProgressionIndex(needed, unit.Id));
+            popup.ShowLocked(Data(At(new(1)), null), unit.IsLocked(), units.GetRarityForProgressionIndex(needed, unit.Id), unit.AbilityUpgradeCosts(ability.IsPrimary).Resources);
         }
         else if (!ability.HasNextLevel) popup.ShowMaxLevel(Data(config, null));
         else

@@ -12,7 +12,6 @@ public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCal
 
     /// <summary>Hears whenever somebody asks for the menu.</summary>
     internal Action<IMenu>? Accessed { get; init; }
-    internal UnloadingTimePreference UnloadingTimePreference { get; init; }
 
     public bool IsInstantiated() => menu != null;
 
@@ -41,7 +40,7 @@ public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCal
     public ScreenStatus GetScreenStatus() =>
         menu == null ? ScreenStatus.NotInitialised : menu is ITemporarilyHideable screen ? screen.ScreenStatus : menu.SceneObject.ActiveSelf ? ScreenStatus.Enabled : ScreenStatus.Disabled;
 
-    public UnloadingTimePreference GetUnloadBehavior() => UnloadingTimePreference;
+    public UnloadingTimePreference GetUnloadBehavior() => MenuCatalogue.UnloadingOf(typeof(T));
     public bool IsOpen() => menu != null && (menu is not IScreenVisibility || GetScreenStatus() == ScreenStatus.Enabled);
     public HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => menu != null && menu is IUnloadable it ? it.HasImplementedUnloadBehavior() : KalnClient.HasImplementedUnloadBehavior.No;
     public CanBeUnloaded CanBeUnloaded() => menu != null && menu is IUnloadable it ? it.CanBeUnloaded() : KalnClient.CanBeUnloaded.No_NotImplemented;

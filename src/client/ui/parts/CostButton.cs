@@ -14,7 +14,7 @@ public readonly record struct Cost(string Sign, string Color, int Amount, bool I
 
     public static Cost Of(ResourceAmount cost, IResourceProgression resources)
     {
-        var (sign, color) = RewardWidget.NamesOf(cost.GetResourceType() ?? default);
+        var (sign, color) = cost.GetResourceType() is { } type ? RewardWidget.NamesOf(type) : ("help", "muted+20");
         return new(sign, color, cost.Amount, resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
     }
 }

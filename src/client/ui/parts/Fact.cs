@@ -23,6 +23,9 @@ public sealed class Fact : Behaviour
         return it;
     }
 
+    /// <summary>While what it tells is open.</summary>
+    public bool IsLit { set => Get<Image>()!.Style(value ? "pill.condition" : "pill"); }
+
     public void Say(bool isAchieved, string term, params ReadOnlySpan<(string Name, object? Value)> parameters)
     {
         _text.Say(term, parameters);

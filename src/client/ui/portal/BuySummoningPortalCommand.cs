@@ -64,7 +64,8 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
             },
             _ => Commands.ShowDropChancesPopupOfSummoningPortal(portalId, model?.popupHeaderKey, MercyTextsOf(model)),
             () => Commands.ShowWhereToFindResourcePopup(ResourceCategory.Global, token.ToConfigString()),
-            model?.popupHeaderKey, context.IsSummon10 ? model?.summon10LongDescriptionKey : model?.longDescriptionKey);
+            model?.popupHeaderKey, context.IsSummon10 ? model?.summon10LongDescriptionKey : model?.longDescriptionKey, context.IsSummon10 ? model?.summon10BannerKey : model?.summon1BannerKey,
+            context.LiveEventId is { } id ? menus.Player.TimeSource.GetServerTimeUtcAsDateTime() + menus.Player.SummoningPortalEventProgression.GetTimeLeft(id) : null);
     }
 
     internal static DropTablePopup.DropTablePopupMercyLocaOverrides? MercyTextsOf(SummoningPortalEventConfigModel? model) => model == null ? null : new(
@@ -196,7 +197,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         PutSummoningPortalCosts(next);
         menus.summoningSummary.Get()!.Show(
             rewards, next.Cost, next.InitialAffordability, Resources.GetResourceAmount(Products.GetSummonTokenType(context.PortalId)),
-            () => ShowSummoningSequence(next, isFromSummaryPopup: true), () => Leave(context), hideSummonAgainButton: !next.HasValidCost, context.PortalId, context.IsSummon10,
+            () => ShowSummoningSequence(next, isFromSummaryPopup: true), () => Leave(context), hideSummonAgainButton: !next.HasValidCost || menus.TutorialStarter?.IsAnyTutorialActive() == true, context.PortalId, context.IsSummon10,
             context.EventModel?.resultsHeaderKey, context.EventModel?.featuredHeroes);
     }
 

@@ -34,6 +34,7 @@ public sealed class PortalEntryWidget : PoolableWidget
         _mercy = Text("", "body", words).In("gold+30");
         _tokens = Text("", "caption", words).In("muted+30");
         _go = Act("UI/Portal_Title", "button.info", row, HandleOnSummonTapped);
+        ImprovementWidget.SetUp(_go, () => Player.ImprovementCalculator.GetForSummoningPortal1().Combine(Player.ImprovementCalculator.GetForSummoningPortal10()));
     }
 
     /// <summary>Whoever can pay for one summon only has nothing to choose at the portal.</summary>

@@ -55,11 +55,8 @@ public sealed class PortalPage : MenuPage
         (Event, menus =>
         {
             Grow(16);
-            Player.Data.liveEvents.liveEvents.Add(new()
-            {
-                liveEventId = new("portal"), liveEventConfigId = new("portal"), visibleUntil = KalnCore.TimeManager.ServerTimeUtc().AddDays(3), activeTimeSlot = new(KalnCore.TimeManager.ServerTimeUtc().AddDays(-1), KalnCore.TimeManager.ServerTimeUtc().AddDays(2)),
-                components = [new SummoningPortalEventModuleDataDto { summoningPortalIds = ["eventPortal1", "eventPortal10"], bannerUnlockRequirement = new() { PowerLevel = new(1) }, featuredHeroes = ["mirelVindrel", "skorrKrawlik", "azvarSabelline"] }],
-            });
+            MadeUpPlayer.BeginLiveEvent(Player, "season");
+            MadeUpPlayer.BeginLiveEvent(Player, "specialPortal");
             menus.Player.resourceProgression.AddResourceLocally(ResourceType.specialSummoningToken, 12, ignoreResourceCap: true);
             Open(menus, 3);
             menus.summoningPortal.Get()!.Choose(1);

@@ -28,9 +28,12 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private const float LockedSeconds = 0.4f;
 
     private TextLabel _title = null!, _description = null!, _tokens = null!;
+    private TextLabel _banner = null!, _mercy = null!;
+    private Countdown _time = null!;
     private Image _blocks = null!;
     private SummoningPortalBoostBanner _booster = null!;
     private CostButton _cost = null!;
+    private OnlineOfflineButton _start = null!;
     private Action<bool>? _onConfirm;
     private Action<SceneObject>? _onInfo;
     private Action? _onGetTokens;
@@ -40,10 +43,11 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     /// <param name="hasPortalDecoration">It is a summon of many.</param>
     /// <param name="titleKey">None for that of the portal, as the description.</param>
+    /// <param name="openUntil">For the portal of an event, which takes the question with it.</param>
     /// <param name="onConfirmCallback">Whether the player wants to see who comes, or only the list.</param>
     public void Show(
         string portalId, bool hasPortalDecoration, List<ResourceAmount> cost, SummoningPortalAffordability affordability, int summoningTokenAmount, Action<bool> onConfirmCallback,
-        Action<SceneObject> onInfoTapped, Action onGetTokensClicked, string? titleKey = null, string? descriptionKey = null)
+        Action<SceneObject> onInfoTapped, Action onGetTokensClicked, string? titleKey = null, string? descriptionKey = null, string? bannerKey = null, DateTime? openUntil = null)
     {
         (_portalId, _onConfirm, _onInfo, _onGetTokens) = (portalId, onConfirmCallback, onInfoTapped, onGetTokensClicked);
         _title.Say(titleKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasPortalDecoration, "confirmationDecoration"));
@@ -53,8 +57,29 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         UpdateCosts(portalId, hasPortalDecoration, cost, affordability);
         _cost.TaughtAs(hasPortalDecoration ? TutorialType.SummonMultipleConfirmButton : TutorialType.SummonSingleConfirmButton);
         _booster.Show(PlayerBoostHelper.GetBannerBoostData(Menus.Player.NewPlayerBoostProgression), Menus.Player.TimeSource);
+        _banner.SceneObject.SetActive(bannerKey != null);
+        _banner.Say(bannerKey ?? "");
+        _time.Show(openUntil, Menus.Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)), AnimateHide);
+        ShowMercy();
+        _start.Show(Menus.Player.OnlineFeatureDecider.IsSummoningPortalOnlineOnly());
         _openFrom = Clock.RealNow + LockedSeconds;
+        SoundPlayer.Instance?.OnEnterContext(SoundContext.SummonPopup);
         AnimateShow();
+    }
+
+    private void ShowMercy()
+    {
+        var mercy = new ShowDropChancesPopupCommand(Menus).GetPortalChances(_portalId).Mercy;
+        _mercy.SceneObject.SetActive(mercy?.rollsLeftForGuaranteedHit > 0);
+        if (mercy?.isNextRollGuaranteedHit == true) _mercy.Say("UI/Portal_HeroNow");
+        else if (mercy != null) _mercy.Say("UI/Portal_HeroIn", ("AMOUNT", mercy.rollsLeftForGuaranteedHit));
+    }
+
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        _start.Hide();
+        SoundPlayer.Instance?.OnExitContext(SoundContext.SummonPopup);
     }
 
     public void UpdateCosts(string portalId, bool hasDecoration, List<ResourceAmount> costs, SummoningPortalAffordability affordability)
@@ -77,14 +102,22 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         place.ChildAlignment = Align.MiddleCenter;
         _blocks = Thing("block", "epic", place, Align.MiddleCenter, 0, 0, 340).Flow();
         Light("violet/60", _blocks, Align.MiddleCenter, 0, 0, 760, 620).Transform.SiblingIndex = 0;
+        _banner = Text("", "heading.center", Body).In("gold");
         _description = Text("", "body.center", Body).In("muted+30");
+        _mercy = Text("", "body.center", Body).In("gold+30");
+        _time = Countdown.InMiddle(Body);
         _booster = SummoningPortalBoostBanner.Create(Body);
         var tokens = Row(Body, 16, "line");
         tokens.ChildAlignment = Align.MiddleLeft;
         Sign("cube", "violet+45", tokens, 56);
         _tokens = Text("", "body", tokens).Grow().Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
         Act("UI/Portal_GetTokens", "button.info", tokens, () => _onGetTokens?.Invoke());
-        _cost = CostButton.Create("", "button.primary", Body, HandleOnConfirmTapped);
+        _cost = CostButton.Create("", "button.primary", Body, () => { });
+        _start = OnlineOfflineButton.On(_cost.Get<Button>()!);
+        _start.Init(isThere =>
+        {
+            if (isThere) HandleOnConfirmTapped();
+        }, FlyoutManager, WidgetPool);
         _cost.SceneObject.Name = ConfirmButton;
         _cost.Breathe(0.012f);
         At(Act("", "button.icon", Body, () => _onInfo?.Invoke(_title.SceneObject), "info"), Align.UpperLeft, 14, -14, 88, 88);

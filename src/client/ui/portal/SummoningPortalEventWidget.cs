@@ -6,23 +6,32 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Before the gate of an event: who comes more often now, and how long.</summary>
+/// <summary>Before the gate of an event: who comes more often now, one of them after the other in person, and how long.</summary>
 public sealed class SummoningPortalEventWidget : Behaviour
 {
-    private const float Face = 102;
+    private const float Face = 102, SecondsOfHero = 6, Aside = 300;
     private const int MostHeroes = 4;
 
+    private readonly List<(string Hero, Image Frame)> _faces = [];
+    private readonly IntervalScheduler _everyHero = new(SecondsOfHero);
     private MenuSystems _menus = null!;
-    private RectTransform _heroes = null!;
-    private TextLabel _title = null!;
+    private Action<string?> _onHighlighted = null!;
+    private RectTransform _heroes = null!, _event = null!;
+    private TextLabel _title = null!, _description = null!;
     private Image? _time;
+    private int _highlighted;
 
-    public static SummoningPortalEventWidget Create(EngineObject parent, MenuSystems menus)
+    /// <param name="onHighlighted">Gets who is shown in person now, if anybody.</param>
+    public static SummoningPortalEventWidget Create(EngineObject parent, MenuSystems menus, Action<string?> onHighlighted)
     {
         var it = At(Shape.New<RectTransform>("Event", "", parent), Align.UpperLeft, 0, -10, PageLayout.Width, 170).SceneObject.Add<SummoningPortalEventWidget>();
-        it._menus = menus;
-        it._title = Text("UI/Portal_MoreOften", "body", it, Align.UpperLeft, 4, 0, 500, 44).Rim().In("gold+30");
+        (it._menus, it._onHighlighted) = (menus, onHighlighted);
+        it._title = Text("", "body", it, Align.UpperLeft, 4, 0, 600, 44).Rim().In("gold+30");
         it._heroes = At(Row(it, 14), Align.UpperLeft, 6, -52, 600, Face).RectTransform;
+        it._description = Text("", "caption", it, Align.UpperLeft, 4, -(52 + Face + 10), 560, 80).Rim();
+        it._description.Wrap = true;
+        it._event = At(Stack(it, 4), Align.UpperRight, 0, -76, Aside, 150).RectTransform;
+        it._event.Get<VerticalLayout>()!.ChildAlignment = Align.UpperRight;
         return it;
     }
 
@@ -30,20 +39,66 @@ public sealed class SummoningPortalEventWidget : Behaviour
     public void Show(SummoningPortalEventConfigModel? model)
     {
         SceneObject.SetActive(model != null);
-        if (model == null) return;
+        if (model == null)
+        {
+            _faces.Clear();
+            _onHighlighted(null);
+            return;
+        }
         var events = _menus.Player.SummoningPortalEventProgression;
         var isTeaser = events.GetPortalEventState(model.liveEventId) == LiveEventState.Teaser;
         var time = TimeStringUtil.GetPrimaryTimeLeft(isTeaser ? events.GetTeaserTimeLeft(model.liveEventId) : events.GetTimeLeft(model.liveEventId));
         // As wide as its words.
         if (_time != null) Destroy(_time.SceneObject);
         _time = Pill("clock", isTeaser ? HudTexts.Get("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", time)) : time, this, Align.UpperRight, 0, 0, "muted");
-        foreach (var old in _heroes.Cast<Transform>().ToArray()) Destroy(old.SceneObject);
-        _title.Say(model.shortDescriptionKey is { Length: > 0 } words ? words : "UI/Portal_MoreOften");
-        _title.SceneObject.SetActive(model.featuredHeroes.Count > 0 || !string.IsNullOrEmpty(model.shortDescriptionKey));
-        foreach (var hero in model.featuredHeroes.Take(MostHeroes))
+        _title.SceneObject.SetActive(model.topBannerKey != null || model.featuredHeroes.Count > 0);
+        _title.Say(model.topBannerKey ?? "UI/Portal_MoreOften");
+        _description.Say(model.shortDescriptionKey ?? "");
+        ShowHeroes(model.featuredHeroes);
+        ShowEvent(model);
+    }
+
+    /// <summary>Each has a turn.</summary>
+    public void HighlightNextCharacter() => Highlight(_highlighted + 1);
+
+    protected override void OnFrame()
+    {
+        if (_faces.Count > 1 && _everyHero.IsScheduled()) HighlightNextCharacter();
+    }
+
+    private void ShowHeroes(List<string> heroes)
+    {
+        if (_faces.Count > 0 && _faces.Select(it => it.Hero).SequenceEqual(heroes.Take(MostHeroes))) return;
+        _heroes.Clear();
+        _faces.Clear();
+        foreach (var hero in heroes.Take(MostHeroes))
         {
             var face = Picture(RewardWidget.PictureOf(hero), _heroes, Align.MiddleLeft, 0, 0, Face, Face).Flow().Tap(() => _menus.viewCommandExecutor.ToHeroCollectionTab(hero));
-            Shape.New<Image>("Frame", "frame.legendary", face).Stretch().RaycastTarget = false;
+            var frame = Shape.New<Image>("Frame", "frame.legendary", face).Stretch();
+            frame.RaycastTarget = false;
+            _faces.Add((hero, frame));
         }
+        Highlight(0);
+    }
+
+    private void Highlight(int index)
+    {
+        _highlighted = _faces.Count == 0 ? 0 : index % _faces.Count;
+        foreach (var (i, (_, frame)) in _faces.Index()) frame.Style(i == _highlighted ? "frame.legendary" : "frame.common").Stretch();
+        _onHighlighted(_faces.Count == 0 ? null : _faces[_highlighted].Hero);
+    }
+
+    /// <summary>Another event that this one goes with.</summary>
+    private void ShowEvent(SummoningPortalEventConfigModel model)
+    {
+        _event.Clear();
+        if (model.eventBannerKey is { } banner) Text(banner, "caption", _event).Rim().In("gold+30").Alignment = Align.MiddleRight;
+        if (model.featuredLiveEvent is not { } featured || LiveEventFace.All.FirstOrDefault(it => it.Module == featured.type) is not { } face || face.GetLiveEvent(_menus.Player) is not { } liveEvent) return;
+        var title = Text("", "body", _event).Rim();
+        (title.Text, title.Alignment) = (face.Title(_menus.Player, liveEvent), Align.MiddleRight);
+        if ((featured.unitId ?? face.Hero(_menus.Player, liveEvent)) is not { Length: > 0 } hero) return;
+        var place = Row(_event);
+        place.ChildAlignment = Align.MiddleRight;
+        Picture(RewardWidget.PictureOf(hero), place, Align.MiddleRight, 0, 0, 80, 80).Flow();
     }
 }

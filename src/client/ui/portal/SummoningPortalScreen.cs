@@ -26,6 +26,9 @@ public sealed class SummoningPortalScreen : PageScreen
 
     private readonly List<SummoningPortalEventConfigModel> _events = [];
     private readonly IntervalScheduler _everyMinute = new(60);
+    private readonly List<SceneObject> _gate = [];
+    private bool _isGateOfEvent;
+    private PageStage _stage = null!;
     private CostButton _one = null!, _ten = null!;
     private TabRow? _views;
     private RectTransform _viewsPlace = null!;
@@ -50,13 +53,37 @@ public sealed class SummoningPortalScreen : PageScreen
 
     protected override PageStage BuildStage()
     {
-        var stage = PageStage.Open(Head, Mood.Stage, Ambient);
-        foreach (var part in (ReadOnlySpan<SceneObject>)[
-            PlaceArt.Sanctum(Color.Rgb(0x151238), Color.Rgb(0x3A2470), Color.Rgb(0x8A5CFF), 3.2f, 5.4f), StageArt.Hall(), StageArt.Podium(Palette.Violet), StageArt.Portal(Palette.Violet)])
-            part.Transform.SetParent(stage.Transform, false);
+        var stage = _stage = PageStage.Open(Head, Mood.Stage, Ambient);
+        StageArt.Hall().Transform.SetParent(stage.Transform, false);
+        Furnish(isOfEvent: false);
         stage.Sway().Look(new(0, 3.9f, -18.2f), new(0, 2.75f, 0), 22.5f, 0.78f);
         stage.Camera.Calm = true;
         return stage;
+    }
+
+    /// <summary>The gate of an event burns in another light.</summary>
+    private void Furnish(bool isOfEvent)
+    {
+        if (_gate.Count > 0 && _isGateOfEvent == isOfEvent) return;
+        foreach (var part in _gate) Destroy(part);
+        _gate.Clear();
+        _isGateOfEvent = isOfEvent;
+        var light = isOfEvent ? Palette.Gold : Palette.Violet;
+        _gate.AddRange([
+            isOfEvent ? PlaceArt.Sanctum(Color.Rgb(0x2A1420), Color.Rgb(0x6A3424), Color.Rgb(0xFFB04C), 3.2f, 5.4f) : PlaceArt.Sanctum(Color.Rgb(0x151238), Color.Rgb(0x3A2470), Color.Rgb(0x8A5CFF), 3.2f, 5.4f),
+            StageArt.Podium(light), StageArt.Portal(light)]);
+        foreach (var part in _gate) part.Transform.SetParent(_stage.Transform, false);
+    }
+
+    /// <summary>Words over a button that some events have.</summary>
+    private static void ShowBanner(CostButton button, string? term)
+    {
+        var old = button.Transform.Find("Banner");
+        if (old != null) Destroy(old.SceneObject);
+        if (term == null) return;
+        var ribbon = Ribbon(term, "violet", button, Align.UpperCenter, 0, 34, 330, 60);
+        (ribbon.SceneObject.Name, ribbon.RaycastTarget) = ("Banner", false);
+        (ribbon.Get<LayoutElement>() ?? ribbon.SceneObject.Add<LayoutElement>()).Ignore = true;
     }
 
     protected override void Build()
@@ -64,7 +91,7 @@ public sealed class SummoningPortalScreen : PageScreen
         var sheet = Shape.New<Image>("Sheet", "sheet", Body).Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
         (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
         _viewsPlace = Stack(Body).RectTransform;
-        _event = SummoningPortalEventWidget.Create(Head, Menus);
+        _event = SummoningPortalEventWidget.Create(Head, Menus, hero => _stage.Show(hero == null ? [] : [(hero, false)]));
         _waiting = Act("UI/Portal_Waiting", "button.primary", Body, HandleOnWaitingTapped).Main().Breathe().SceneObject;
         var mercy = Stack(Body, 10).Tap(HandleOnChancesTapped);
         _hasMercy = mercy.SceneObject;
@@ -88,7 +115,10 @@ public sealed class SummoningPortalScreen : PageScreen
     {
         _booster.Show(PlayerBoostHelper.GetBannerBoostData(Menus.Player.NewPlayerBoostProgression), Menus.Player.TimeSource);
         ShowViews();
+        Furnish(_current != null);
         _event.Show(_current);
+        ShowBanner(_one, _current?.summon1BannerKey);
+        ShowBanner(_ten, _current?.summon10BannerKey);
         // Gold is the most that the player can have now.
         var hasGold = false;
         foreach (var (isTen, button) in (ReadOnlySpan<(bool, CostButton)>)[(true, _ten), (false, _one)])

@@ -23,6 +23,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     private ColumnLayout _grid = null!;
     private HorizontalLayout _single = null!;
     private CostButton _again = null!;
+    private OnlineOfflineButton _start = null!;
     private Action? _onSummonAgain, _onCloseTapped;
     private Routine? _reveal;
     private bool _isSummoningAgain;
@@ -45,6 +46,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         SoundPlayer.Instance?.OnSummonEndScreen();
         _title.Say(titleKey ?? "UI/RewardSummaryPopup_Title");
         _again.SceneObject.SetActive(!hideSummonAgainButton);
+        _start.Show(Menus.Player.OnlineFeatureDecider.IsSummoningPortalOnlineOnly());
         _tokens.SceneObject.SetActive(!hideSummonAgainButton);
         _again.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portalId, isSummon10));
         _again.Show([.. costs.Select(it => Cost.Of(it, Menus.Player.resourceProgression))]);
@@ -85,7 +87,12 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _tokens = Text("", "body.center", Body).In("muted+30").Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
         var buttons = Row(Body, 20);
         buttons.ExpandWidth = buttons.ExpandHeight = true;
-        _again = CostButton.Create("", "button.info", buttons, HandleOnSummonAgain);
+        _again = CostButton.Create("", "button.info", buttons, () => { });
+        _start = OnlineOfflineButton.On(_again.Get<Button>()!);
+        _start.Init(isThere =>
+        {
+            if (isThere) HandleOnSummonAgain();
+        }, FlyoutManager, WidgetPool);
         Act("UI/RewardPopup_Continue", "button.primary", buttons, HandleOnCloseTapped).Main().Breathe().TaughtAs(TutorialType.SummonCloseSummaryButton);
     }
 
@@ -94,6 +101,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         base.OnStartedHiding();
         Stop(_reveal);
         _reveal = null;
+        _start.Hide();
         SoundPlayer.Instance?.OnExitContext(SoundContext.SummonPopup);
     }
 

@@ -26,7 +26,7 @@ public sealed class SettingsPopup : PanelPopup
     private SettingSliders _sliders = null!;
     private ConnectWidget _connect = null!;
     private SettingTile _speed = null!, _graphics = null!, _notices = null!;
-    private SceneObject _terms = null!, _privacy = null!, _consent = null!, _support = null!, _club = null!, _referral = null!, _account = null!, _cancelDelete = null!;
+    private SceneObject _terms = null!, _privacy = null!, _consent = null!, _support = null!, _club = null!, _referral = null!, _discord = null!, _facebook = null!, _account = null!, _cancelDelete = null!;
     private Button _delete = null!;
     private InputField _promoCode = null!;
     private OnlineOfflineButton _redeem = null!;
@@ -62,6 +62,8 @@ public sealed class SettingsPopup : PanelPopup
         _consent = Link("list", "UI/Settings_Consent", ViewCommandExecutor.ShowPrivacySettings).SceneObject;
         _club = Link("trophy", "UI/LoyaltyProgram_Title", () => ViewCommandExecutor.ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(Transform)).SceneObject;
         _referral = Link("people", "UI/PlayerReferral_Popup_Title", ViewCommandExecutor.ShowPlayerReferralPopup).SceneObject;
+        _discord = Link("chat", "UI/WelcomeBack_Community", ViewCommandExecutor.OpenDiscord).SceneObject;
+        _facebook = Link("people", "UI/News_Page", ViewCommandExecutor.OpenFacebook).SceneObject;
         Link("close", "UI/QuitGamePopup_QuitButton", QuitUtil.QuitApplication);
 
         var account = Stack(Body, 12);
@@ -113,6 +115,9 @@ public sealed class SettingsPopup : PanelPopup
         _language.Say("UI/Settings_Language", ("LANGUAGE", language?.LanguageNameInItsOwnLocalFormat ?? Terms.Language));
         _terms.SetActive(KalnLocalization.Languages.GetTermsOfServiceUrl() != "");
         _privacy.SetActive(KalnLocalization.Languages.GetPrivacyPolicyUrl() != "");
+        var build = new ActiveBuildSettings();
+        _discord.SetActive(!string.IsNullOrEmpty(build.GetUrl(UrlTarget.Discord)));
+        _facebook.SetActive(!string.IsNullOrEmpty(build.GetUrl(UrlTarget.Facebook)));
         // What was agreed to at the first start can be changed.
         _consent.SetActive(Loader.Started() && Loader.Get().ConsentManager?.UseConsentManager() == true);
 

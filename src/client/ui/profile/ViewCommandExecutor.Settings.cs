@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using Engine;
+using KalnBattle;
 using KalnCore;
 using KalnMeta;
 
@@ -48,6 +49,13 @@ public sealed partial class ViewCommandExecutor
             ("language_for_url", KalnLocalization.Languages.GetCurrentSupportedLanguageCodeForSupportUrl()), ("version", new ActiveBuildSettings().VersionWithVersionCode),
             ("device", Devices.Model), ("os", Devices.OperatingSystem), ("level", $"{menus.Player.playerProgression.GetPowerLevel().GetValue()}"),
         ]) url = url.Replace($"{{{name}}}", Uri.EscapeDataString(value ?? ""), StringComparison.Ordinal);
+        // Whoever helps wants to see what happened.
+        if (url != "" && services?.logUploadManager is { } uploads)
+        {
+            uploads.UploadClientLogs("OPENING_SUPPORT");
+            uploads.UploadUserProgression();
+            if (LastBattleReplay.Get() is { } replay) (uploads as LogUploadManager)?.UploadReplay($"{Guid.NewGuid()}", ReplaySerializer.SerializeReplay(replay, optimize: false));
+        }
         OpenUrl(url);
     }
 

@@ -99,7 +99,11 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         }));
         _gain = Text("", "heading", stake).In("green+15");
         _loss = Text("", "heading", stake).In("enemy+35").Grow();
-        _heroes = Fact.Create("people", "text", stake);
+        _heroes = Fact.Create("people", "text", stake, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, (title, text) =>
+        {
+            title.Show("UI/BattlePreviewPopup_DeployableHeroes_TooltipTitle");
+            text.Show("UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
+        }));
         var won = Section("UI/BattlePreviewPopup_Rewards", Body);
         _eventGroup = won.SceneObject;
         _event = new(this, Grid(won, RewardWidth, 20), RewardWidth, RewardHeight);

@@ -142,11 +142,12 @@ public sealed class SimpleQuestListContainer : Behaviour
     }
 
     /// <summary>To be called once after the owner has given its widgets back.</summary>
-    public void ShowQuests(List<IQuestModel> quests)
+    /// <param name="onDue">Another quest has come, or the time of one is up.</param>
+    public void ShowQuests(List<IQuestModel> quests, Action? onDue = null)
     {
         SceneObject.SetActive(quests.Count > 0 || !_hideWholeElementIfNoQuests);
         _noQuestsContent?.SetActive(quests.Count == 0);
-        foreach (var quest in quests) _quests.Add().Show(new(quest, OnClaimLevelUpFirst: OnQuestClaimLevelUpFirst, BlockClaimOnQuestLevelUpAvailable: true));
+        foreach (var quest in quests) _quests.Add().Show(new(quest, onDue, OnClaimLevelUpFirst: OnQuestClaimLevelUpFirst, BlockClaimOnQuestLevelUpAvailable: true));
     }
 
     private void OnQuestClaimLevelUpFirst() => _viewCommandExecutor.ShowGenericMessagePopup(

@@ -101,8 +101,8 @@ internal static class RewardKinds
         [RewardType.SharedInGuild] = hidden,
         [RewardType.SeasonalPremium] = new((_, _) => new("Loot/SeasonalPremiumReward"), (_, _) => new("Loot/SeasonalPremiumReward_Description"), (_, _) => Thing("scroll", Rarity.Epic)) { IsSingle = true },
         [RewardType.SharedInSocial] = hidden,
-        [RewardType.PlayerProfileTheme] = new(ProfileTitle, (_, _) => new("PlayerProfile/theme_reward_description"), (_, _) => Thing("shield", Rarity.Epic)) { IsSingle = true },
-        [RewardType.PlayerProfileOrnament] = new(ProfileTitle, (_, _) => new("PlayerProfile/ornament_reward_description"), (_, _) => Thing("charm", Rarity.Epic)) { IsSingle = true },
+        [RewardType.PlayerProfileTheme] = new(ProfileTitle, (_, _) => new("PlayerProfile/theme_reward_description"), Decoration) { IsSingle = true },
+        [RewardType.PlayerProfileOrnament] = new(ProfileTitle, (_, _) => new("PlayerProfile/ornament_reward_description"), Decoration) { IsSingle = true },
         [RewardType.SurvivalBoost] = new((_, _) => new("Loot/survivalBoost_Stats"), SurvivalBoost, (_, _) => Thing("orb", Rarity.Uncommon)),
         [RewardType.TieredRewardPoints] = new(
             (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_{KalnLocalization.Resources.Plural(it.Amount)}"),
@@ -165,6 +165,15 @@ internal static class RewardKinds
         var title = KalnLocalization.Ui.AvatarNameTerm(reward.Id!, unit);
         // Some pictures show nobody.
         return unit.Length > 0 ? new(title, ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(unit))) : new(title);
+    }
+
+    /// <summary>As it is chosen in the profile.</summary>
+    private static RewardLook Decoration(Reward reward, UserProgression? player)
+    {
+        var isTheme = reward.Type == RewardType.PlayerProfileTheme;
+        var faction = isTheme ? player?.playerProgression.GetPlayerProfileAssetConfig(PlayerProfileAssetType.Theme, reward.Id!)?.extraData?.factionId : null;
+        var sign = faction != null ? KalnVisuals.FactionSprite(faction) : !isTheme && ProfileLooks.Banner(reward.Id!) is { } banner ? Engine.Views.Theme.Icon(banner.Sign) : null;
+        return sign == null ? Thing(isTheme ? "shield" : "charm", Rarity.Epic) : new(sign, Rarity.Epic);
     }
 
     private static Words ProfileTitle(Reward reward, UserProgression? player)

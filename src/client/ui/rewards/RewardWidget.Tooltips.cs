@@ -83,6 +83,10 @@ public sealed partial class RewardWidget
             case >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold:
                 rows.AddTitle("CampaignEvents/Ce_BPP_Label_OneTimeReward").AddSeparator()
                     .Add(new DynamicTooltipMedal((Medal)(lootSource - LootSource.CampaignEventMedalBronze), GameMode.CampaignEvent));
+                if ((data as CampaignEventAdditionalLootSourceData)?.PointsConfig is { } points)
+                    rows.AddDescription(text => text.Show(
+                        $"CampaignEvents/Ce_BPP_Tooltip_Info_{lootSource switch { LootSource.CampaignEventMedalBronze => "1Star", LootSource.CampaignEventMedalGold => "3Stars", _ => "2Stars" }}",
+                        ("AMOUNT", CampaignEventsPointsCalculator.GetPointsForStars(lootSource - LootSource.CampaignEventMedalBronze + 1, points))));
                 break;
             default:
                 DropTableType? table = reward.IsDropTable() ? Player?.LootProgression.GetDropTableType(reward.Id!) : null;

@@ -25,6 +25,9 @@ public abstract class AnimatedScreen : Screen, IScreenVisibility
     public override bool IsHidden() => ScreenStatus != ScreenStatus.Enabled;
     protected override void HideInternal() => ImmediatelyHide();
 
+    /// <summary>What it shows is handed over each time it opens.</summary>
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
+
     public void DisableRendering() => ScreenVisibility.DisableRendering();
     public void EnableRendering() => ScreenVisibility.EnableRendering();
     public OverlayType GetOverlayType() => ScreenVisibility.GetOverlayType();

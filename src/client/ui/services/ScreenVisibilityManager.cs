@@ -19,6 +19,7 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
     public void Register(ITemporarilyHideable element)
     {
         if (_screenVisibilities.Contains(element)) return;
+        Log("Registering {0}", element);
         _screenVisibilities.Add(element);
         Sort();
     }
@@ -34,6 +35,7 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
 
     public void Unregister(ITemporarilyHideable element)
     {
+        Log("Unregistering {0}", element);
         if (_isCurrentlyIteratingOverScreenVisibilities) _screenVisibilitiesToRemove.Add(element);
         else _screenVisibilities.Remove(element);
     }
@@ -46,6 +48,7 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
 
     private void HandleStartedShowing(IScreenVisibility screen)
     {
+        Log("Started showing {0}", screen);
         // Popups lie in the order in which they opened.
         Sort();
         var isCovered = false;
@@ -60,25 +63,34 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
         });
         if (isCovered)
         {
+            Log("Disabling rendering of {0} because something covers it", screen);
             screen.DisableRendering();
             return;
         }
         Record(screen);
+        Log("Enabling rendering of {0} because it's not obstructed", screen);
         screen.EnableRendering();
     }
 
     private void HandleFinishedShowing(IScreenVisibility screen)
     {
+        Log("Finished showing {0}", screen);
         if (screen.GetOverlayType() != OverlayType.Opaque) return;
+        Log("Disabling rendering of everything behind {0}", screen);
         Walk(() =>
         {
             for (var i = _screenVisibilities.IndexOf(screen) - 1; i >= 0; i--)
-                if (_screenVisibilities[i] is { ScreenStatus: ScreenStatus.Enabled, ShouldDisableRenderingWhenBehindSomething: true } behind) behind.DisableRendering();
+                if (_screenVisibilities[i] is { ScreenStatus: ScreenStatus.Enabled, ShouldDisableRenderingWhenBehindSomething: true } behind)
+                {
+                    Log("Disabling rendering of {0}", behind);
+                    behind.DisableRendering();
+                }
         });
     }
 
     private void HandleStartedHiding(IScreenVisibility screen)
     {
+        Log("Started hiding {0}", screen);
         if (screen.GetOverlayType() != OverlayType.Opaque || screen.RenderStatus != RenderStatus.Rendering) return;
         Walk(() =>
         {
@@ -87,7 +99,11 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
                 var behind = _screenVisibilities[i];
                 if (behind.ScreenStatus != ScreenStatus.Enabled) continue;
                 Record(behind);
-                if (behind.ShouldDisableRenderingWhenBehindSomething) behind.EnableRendering();
+                if (behind.ShouldDisableRenderingWhenBehindSomething)
+                {
+                    Log("Enabling rendering of {0}", behind);
+                    behind.EnableRendering();
+                }
                 if (behind.GetOverlayType() == OverlayType.Opaque) break;
             }
         });
@@ -117,6 +133,8 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
         _screenVisibilities.Clear();
         _screenVisibilities.AddRange(sorted);
     }
+
+    private void Log(string what, ITemporarilyHideable element) => logger?.Log(LogLevel.Info, LogTopic.ScreenVisibilityManager, what, element);
 
     private void Record(ITemporarilyHideable element)
     {

@@ -12,6 +12,9 @@ public abstract class BaseShopOfferWidget : PoolableWidget
 
     public OfferProduct CurrentOfferProduct { get; private set; } = null!;
 
+    /// <summary>Called once, when it has come into sight.</summary>
+    public Action? OnSeen { get; set; }
+
     /// <summary>Where it is shown decides how it looks.</summary>
     protected string DisplayLocation { get; private set; } = "";
 
@@ -20,6 +23,7 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     public void Show(OfferProduct offerProduct, ScreenType? screenType, string displayLocation, Action? onPurchaseClicked = null)
     {
         (CurrentOfferProduct, _screenType, DisplayLocation, _onPurchaseClicked) = (offerProduct, screenType, displayLocation, onPurchaseClicked);
+        OnSeen = null;
         LoadOffer();
         HandleOnShown();
     }
@@ -38,6 +42,10 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     protected void HandleOnShown()
     {
         if (_screenType is { } screen && (!CurrentOfferProduct.onlyUnlockWhenSeen || IsVisible())) ViewCommandExecutor.UnlockOffer(CurrentOfferProduct.offerProductId, screen, new(DisplayLocation, null));
+        if (!IsVisible()) return;
+        var onSeen = OnSeen;
+        OnSeen = null;
+        onSeen?.Invoke();
     }
 
     private void Purchase(bool payWithAd)

@@ -75,7 +75,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
                 if (isOnlineOnly) Commands.HideLoadingPopup();
                 Commands.ShowSimpleMessagePopup(term);
             }
-        });
+        }, metaData as IChestTiers);
     }
 
     private void Purchase(QuillmarkProductId productId, TrackPurchaseLocationConcern concern, IPurchaseMetaData? metaData, Action<IPurchaseResult> onFinish)
@@ -188,8 +188,12 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         else menus.confirmShopPurchaseWithTextPopup.Get()!.Show(reward, product, onConfirm);
     }
 
-    private void ConfirmChest(ChestId chestId, int tier, ProductCost cost, Action onConfirm) => menus.confirmShopChestPurchasePopup.Get()!.Show(
-        Products.GetChestNameLocalizationTerm(chestId), Products.GetChestType(chestId), tier, Products.GetPossibleChestRewards(chestId), cost, onConfirm, () => Commands.ShowDropChancesPopup(chestId));
+    private void ConfirmChest(ChestId chestId, int tier, ProductCost cost, Action onConfirm, IChestTiers? ladder = null) => menus.confirmShopChestPurchasePopup.Get()!.Show(
+        Products.GetChestNameLocalizationTerm(chestId), Products.GetChestType(chestId), tier, Products.GetPossibleChestRewards(chestId), cost, onConfirm, () =>
+        {
+            if (ladder != null) Commands.ShowDropChancesPopup(ladder);
+            else Commands.ShowDropChancesPopup(chestId);
+        });
 
     // What came of it
 

@@ -10,9 +10,8 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    public IMenu<ConfirmShopPurchaseWithTextPopup> confirmShopPurchaseWithTextPopup => field ??= Create<ConfirmShopPurchaseWithTextPopup>(it => it.GuiId = GuiId.ConfirmPurchaseWithTextPopup);
-    public IMenu<ConfirmShopItemOrUpgradePurchasePopup> confirmShopItemOrUpgradePurchasePopup =>
-        field ??= Create<ConfirmShopItemOrUpgradePurchasePopup>(it => it.GuiId = GuiId.ConfirmItemOrUpgradePurchasePopup);
+    public IMenu<ConfirmShopPurchaseWithTextPopup> confirmShopPurchaseWithTextPopup => field ??= Create<ConfirmShopPurchaseWithTextPopup>();
+    public IMenu<ConfirmShopItemOrUpgradePurchasePopup> confirmShopItemOrUpgradePurchasePopup => field ??= Create<ConfirmShopItemOrUpgradePurchasePopup>();
     public IMenu<ConfirmShopChestPurchasePopup> confirmShopChestPurchasePopup => field ??= Create<ConfirmShopChestPurchasePopup>();
     public IMenu<ConfirmShopPurchaseWithMultipleRewardsPopup> confirmShopPurchaseWithMultipleRewardsPopup => field ??= Create<ConfirmShopPurchaseWithMultipleRewardsPopup>();
 }
@@ -91,6 +90,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
 
     private TextLabel _title = null!, _owned = null!, _description = null!, _heroesTitle = null!;
     private WidgetList<RewardWidget> _reward = null!;
+    private WidgetList<ComparableStatWidget> _stats = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
 
     protected override float Width => 880;
@@ -102,6 +102,8 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         if (!string.IsNullOrEmpty(title)) _title.Say(title);
         else RewardKinds.Of(reward).Title(reward, player).On(_title);
         _reward.Add().Show(reward, new() { SpriteSize = RewardWidget.Options.Size.Large });
+        if (reward.Type == RewardType.Item)
+            foreach (var (stat, value) in player.itemProgression.GetItem(new ItemConfigId(reward.Id!)).StatsAsDictionary()) _stats.Add().ShowStat(stat, value);
         _description.SceneObject.SetActive(description.Term != "");
         description.On(_description);
         ShowOwned(reward, player);
@@ -117,6 +119,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         place.ChildAlignment = Align.MiddleCenter;
         Light("gold/35", place, Align.MiddleCenter, 0, 0, 700, 460).Get<LayoutElement>()?.Ignore = true;
         _reward = new(this, place, TileWidth, TileHeight);
+        _stats = new(this, Stack(Body, 6));
         _owned = Text("", "body.center", Body).In("muted+30");
         _description = Text("", "body.center", Body);
         _heroesTitle = Text("", "caption.center", Body);

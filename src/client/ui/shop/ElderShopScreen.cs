@@ -269,10 +269,15 @@ public sealed partial class ViewCommandExecutor
     public bool ShowElderShopUnlockedPopupIfNecessary()
     {
         var unlocks = menus.Player.FeatureUnlocker;
-        var told = menus.Player.ElderShopProgression.GetTutorialIdForAfterSeeingUnlockPopup() ?? nameof(ElderShopUnlockedPopup);
+        var tutorial = menus.Player.ElderShopProgression.GetTutorialIdForAfterSeeingUnlockPopup() is { Length: > 0 } id ? id : null;
+        var told = tutorial ?? nameof(ElderShopUnlockedPopup);
         if (!unlocks.UseElderShop() || !unlocks.HasUnlockedElderShop() || unlocks.Has(Seen.ElderShopScreenAtLeastOnce) || unlocks.HasSeenTutorial(told)) return false;
-        unlocks.MarkTutorialAsSeen(told);
-        menus.elderShopUnlockedPopup.Get()!.Show(() => GoToElderShop(true, ElderShopScreen.BUY_TAB_INDEX, null, null));
+        // A tutorial counts once it has begun.
+        if (tutorial == null) unlocks.MarkTutorialAsSeen(told);
+        menus.elderShopUnlockedPopup.Get()!.Show(() =>
+        {
+            if (tutorial == null || menus.TutorialStarter?.TryStartTutorial(tutorial) != true) GoToElderShop(true, ElderShopScreen.BUY_TAB_INDEX, null, null);
+        });
         return true;
     }
 }

@@ -30,7 +30,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
 
     public void Init(IProductProgression productProgression) => _productProgression = productProgression;
 
-    public void Show(IEnumerable<OfferThatNeedsToBeShown> offers, Action? onHide)
+    public void Show(IEnumerable<OfferThatNeedsToBeShown> offers, Action? onHide, bool wasOpenedFromNewsfeed = false)
     {
         ReturnAllTrackedInstancesToPool();
         _offerWidgets.Clear();
@@ -42,7 +42,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener
             widget.Show(offer.product, ScreenType.Home, PlaceOf(offer.product, isFirst ? Place : PlaceOfOthers), AnimateHide);
             widget.IsMain = isFirst;
             _offerWidgets.Add(widget);
-            ViewCommandExecutor.TrackOfferWasSeen(offer);
+            widget.OnSeen = () => ViewCommandExecutor.TrackOfferWasSeen(offer, wasOpenedFromNewsfeed);
         }
         AnimateShow();
         Fit();
@@ -94,8 +94,6 @@ public sealed class ShopPopup : PanelPopup
     public void Show(string displayLocation, List<OfferThatNeedsToBeShown>? offersThatNeedsToBeShown)
     {
         _displayLocation = displayLocation;
-        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= Refresh;
-        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed += Refresh;
         ReturnAllTrackedInstancesToPool();
         _shelf.Show(displayLocation);
         AnimateShow();
@@ -122,17 +120,5 @@ public sealed class ShopPopup : PanelPopup
         base.AnimateHide();
     }
 
-    protected override void Build() => _shelf = new(this, Body, Menus);
-
-    protected override void OnFinishedHiding()
-    {
-        base.OnFinishedHiding();
-        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= Refresh;
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (Menus != null) Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= Refresh;
-        base.OnDestroyed();
-    }
+    protected override void Build() => _shelf = new(this, Body, Menus, Refresh);
 }

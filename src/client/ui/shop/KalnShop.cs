@@ -50,8 +50,6 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
     {
         var isAgain = !IsHidden();
         _player.productsProgression.FetchMerchantProductsIfNeeded();
-        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= HandleOnPlacedProductsRefreshed;
-        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed += HandleOnPlacedProductsRefreshed;
         base.Show();
         // Whoever chooses the tab again wants to see its beginning.
         Canvas.LayoutAll();
@@ -153,18 +151,8 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
             _state.LastScrollRectPosition = _scroll.NormalizedPosition;
             SetWhereToFindSource(WhereToFindSource.DidNotComeFromWhereToFind);
         }
-        Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= HandleOnPlacedProductsRefreshed;
         base.HideInternal();
     }
-
-    protected override void OnDestroyed()
-    {
-        if (Menus != null) Menus.Widgets.ProductViewsManager.OnPlacedProductsRefreshed -= HandleOnPlacedProductsRefreshed;
-        base.OnDestroyed();
-    }
-
-    /// <summary>A merchant has packed up or has new goods, an offer has come or gone.</summary>
-    private void HandleOnPlacedProductsRefreshed() => Menus.Refresh();
 
     /// <summary>Upright the stage keeps its part of the page.</summary>
     private void Fit()

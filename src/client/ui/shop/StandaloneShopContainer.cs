@@ -7,10 +7,11 @@ namespace KalnClient;
 /// <summary>A part of the shop, with all that the configuration puts into it, for whatever page has one.</summary>
 /// <param name="owner">Gives the widgets back before the page is filled anew.</param>
 /// <param name="list">All stand in it one below the other.</param>
-public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, MenuSystems menus)
+/// <param name="onChanged">Shows it anew when a merchant has new goods, or an offer has come or gone. By default the page does.</param>
+public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, MenuSystems menus, Action? onChanged = null)
 {
     private readonly Dictionary<string, SceneObject> _instantiatedObjects = [];
-    private readonly RectTransform _place = Pieces.Stack(list, 36).RectTransform;
+    private readonly RectTransform _place = PlaceIn(list, menus.Widgets.ProductViewsManager, onChanged ?? menus.Refresh);
 
     public bool HasContent => _instantiatedObjects.Count > 0;
 
@@ -28,6 +29,13 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     {
         Begin();
         return menus.Widgets.InstantiatePartsOfDisplayLocation(displayLocation, _place, owner, _instantiatedObjects, exceptProductId);
+    }
+
+    private static RectTransform PlaceIn(Component list, ProductViewsManager products, Action onChanged)
+    {
+        var place = Pieces.Stack(list, 36);
+        place.SceneObject.Add<ProductsWatcher>().Watch(products, onChanged);
+        return place.RectTransform;
     }
 
     private void Begin()
@@ -53,5 +61,31 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     {
         var place = Find(product);
         return place?.Get<ShopProductWidget>()?.GetRewardAnimationAnchor() ?? place?.Get<BaseShopOfferWidget>()?.GetRewardAnimationAnchorForProduct(product) ?? place;
+    }
+}
+
+/// <summary>Listens for as long as its place can be seen.</summary>
+internal sealed class ProductsWatcher : Behaviour
+{
+    private ProductViewsManager? _products;
+    private Action _onChanged = () => { };
+
+    public void Watch(ProductViewsManager products, Action onChanged)
+    {
+        OnDisabled();
+        (_products, _onChanged) = (products, onChanged);
+        if (ActiveAndEnabled) OnEnabled();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (_products == null) return;
+        _products.OnPlacedProductsRefreshed -= _onChanged;
+        _products.OnPlacedProductsRefreshed += _onChanged;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (_products != null) _products.OnPlacedProductsRefreshed -= _onChanged;
     }
 }

@@ -1,4 +1,5 @@
 using Engine;
+using KalnBattle;
 using KalnCore;
 using KalnMeta;
 
@@ -18,13 +19,23 @@ public sealed partial class ViewCommandExecutor
         Products.UnlockOffer(offerGUID, concern);
     }
 
-    public void TrackOfferWasSeen(OfferThatNeedsToBeShown offer) => Products.UpdateOfferShownAt(offer.product.offerProductId);
+    /// <summary>New players meet these on their way.</summary>
+    private static readonly Dictionary<string, string> _funnelSteps = new() { ["offer_heroUnlock_Red1R1_001"] = "4125_HeroStarterBundleFirstPopup" };
+
+    public void TrackOfferWasSeen(OfferThatNeedsToBeShown offer, bool wasOpenedFromNewsfeed = false)
+    {
+        Products.UpdateOfferShownAt(offer.product.offerProductId);
+        var place = $"{OfferTrackingTools.GetLocationIdForOfferInterstitial(offer.isShownForTheFirstTime, wasOpenedFromNewsfeed)}";
+        OfferTrackingTools.OfferSeen(
+            menus.Tracking, offer.product, OfferTrackingTools.GetLocationTypeForScreenType(menus.visualQuery.GetCurrentScreen()), Products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(place), place, Products);
+        if (_funnelSteps.TryGetValue($"{offer.product.offerConfigId}", out var step)) menus.Player.userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);
+    }
 
     /// <summary>All offers look alike.</summary>
     public bool CanShowInterstitialPopup(string offerVisualId) => true;
 
-    public void ShowInterstitialPopup(OfferThatNeedsToBeShown offer, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show([offer], onClose);
-    public void ShowInterstitialPopup(ICollection<OfferThatNeedsToBeShown> offers, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show(offers, onClose);
+    public void ShowInterstitialPopup(OfferThatNeedsToBeShown offer, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show([offer], onClose, wasOpenedFromNewsfeed);
+    public void ShowInterstitialPopup(ICollection<OfferThatNeedsToBeShown> offers, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show(offers, onClose, wasOpenedFromNewsfeed);
     public void HideInterstitialPopup() => menus.interstitialPopup.Try(it => it.AnimateHide());
     public void ShowShopPopup(string displayLocation, List<OfferThatNeedsToBeShown>? offersThatNeedsToBeShown) => menus.shopPopup.Get()!.Show(displayLocation, offersThatNeedsToBeShown);
     public void ShowBattlePassPremiumPopup(OfferProduct offerProduct, Action onClose) => ShowInterstitialPopup(new OfferThatNeedsToBeShown(offerProduct, false), false, onClose);
@@ -54,7 +65,7 @@ public sealed partial class ViewCommandExecutor
     }
 
     /// <summary>What only money could buy is not shown.</summary>
-    private bool CanBeShown(OfferProduct offer) => !offer.IsForMoneyOnly() && Products.IsOfferStillActiveByConfigId(offer.offerConfigId);
+    private bool CanBeShown(OfferProduct offer) => offer.CanBePaid(menus.Player.adsProgression) && Products.IsOfferStillActiveByConfigId(offer.offerConfigId);
 
     // Videos
 
@@ -66,6 +77,7 @@ public sealed partial class ViewCommandExecutor
     /// <param name="tell">Why there is none.</param>
     private void ShowVideo(Action<string> tell, Action onSuccess, Action onSuccessFocusRegained)
     {
+        AnnounceDeal();
         var wasSuccessful = false;
         var answer = menus.Player.adsProgression.ShowDailyDealsVideo(
             () =>
@@ -82,7 +94,19 @@ public sealed partial class ViewCommandExecutor
             tell(answer switch { AdsAvailabilityResult.Offline => "UI/Generic_NotConnection_Flyout", AdsAvailabilityResult.NotEnoughTokensLeft => "UI/Ads_OutOfTokens_Flyout", _ => "UI/Ads_Failure_Flyout" });
     }
 
-    public void ExecuteAdReplaceShopMerchantOffers(string merchantId, Vector3 flyoutPosition) => Products.AdRefreshMerchantProducts(merchantId, (result, _) =>
+    /// <summary>Only where there is a video left to watch.</summary>
+    private void AnnounceDeal()
+    {
+        if (menus.Player.adsProgression.GetAdsTokenProgression().CanSpendDefaultAmount()) SoundPlayer.Instance?.OnDailyDealRefresh();
+    }
+
+    public void ExecuteAdReplaceShopMerchantOffers(string merchantId, Vector3 flyoutPosition)
+    {
+        AnnounceDeal();
+        Products.AdRefreshMerchantProducts(merchantId, (result, _) => TellWhetherRefreshed(merchantId, result, flyoutPosition));
+    }
+
+    private void TellWhetherRefreshed(string merchantId, RefreshMerchantProductsResult result, Vector3 flyoutPosition)
     {
         if (result == RefreshMerchantProductsResult.OutOfRefreshAttempts) TellNoRefreshIsLeft(merchantId, flyoutPosition);
         else if (result != RefreshMerchantProductsResult.Success)
@@ -91,7 +115,7 @@ public sealed partial class ViewCommandExecutor
                 RefreshMerchantProductsResult.CannotAfford => "UI/Ads_OutOfTokens_Flyout", RefreshMerchantProductsResult.Offline => "UI/Generic_NotConnection_Flyout", _ => "UI/Ads_Failure_Flyout",
             }, flyoutPosition);
         menus.Refresh();
-    });
+    }
 
     // What comes through the inbox
 

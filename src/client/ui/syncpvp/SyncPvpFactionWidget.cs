@@ -25,6 +25,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
 
     private ViewData _lastData;
     private Localize _name;
+    private Image _sign;
     private TextLabel _score, _summons;
     private RectTransform _units;
     private bool _isSelected;
@@ -37,6 +38,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         _lastData = data;
         SceneObject.Name = data.FactionId;
         _name.Show(data.NameTerm);
+        _sign.Sprite = KalnVisuals.FactionSprite(data.FactionId);
         Tell(_score, data.ExtraScore, data.ScoreTooltip);
         Tell(_summons, data.ExtraSummons?.Amount ?? 0, data.ExtraSummons?.Explain);
         foreach (var (i, unit) in data.Units.Index())
@@ -77,6 +79,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         var column = this.AsStack(8, "line");
         column.Padding = new(16, 16, 12, 12);
         var head = Row(this, 12);
+        _sign = Sign("flag", "white", head, 52);
         _name = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
         _score = Badge("star");
         _summons = Badge("people");

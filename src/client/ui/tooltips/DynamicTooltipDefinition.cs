@@ -178,6 +178,11 @@ public sealed class DynamicTooltipLegendaryEventObjective(Action<Localize> local
     public readonly LegendaryEventObjective LegendaryEventObjective = legendaryEventObjective;
 }
 
+public sealed class DynamicTooltipRank(int rank) : IDynamicTooltipComponent
+{
+    public readonly int Rank = rank;
+}
+
 public sealed class DynamicTooltipMedal(Medal medal, GameMode gameMode) : IDynamicTooltipComponent
 {
     public readonly Medal Medal = medal;

@@ -495,6 +495,25 @@ public sealed class DynamicTooltipAbilityWidget : DynamicTooltipWidget
     }
 }
 
+public sealed class DynamicTooltipRankWidget : DynamicTooltipWidget
+{
+    private Image Image;
+    private TextLabel Label;
+
+    public void Show(DynamicTooltipRank row)
+    {
+        (Image.Sprite, Image.Color) = KalnVisuals.RankSprite(row.Rank);
+        Label.Say(KalnLocalization.Units.RankNameTerm(row.Rank));
+    }
+
+    protected override void Build()
+    {
+        var row = this.AsRow(10);
+        Image = Sign("medal", "gold", row, 40);
+        Label = Text("", "body", row).In(DynamicTooltipInfoWidget.DefaultTextColor).Grow();
+    }
+}
+
 public sealed class DynamicTooltipMedalsWidget : DynamicTooltipWidget
 {
     private readonly List<Image> _medals = [];

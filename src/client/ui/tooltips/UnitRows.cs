@@ -9,6 +9,8 @@ internal static class UnitRows
     public static DynamicTooltipDefinition AddUnit(this DynamicTooltipDefinition rows, IUnitModel unit) =>
         rows.AddClass(unit).AddUnit(unit.GetStats(), unit.GetProperties().Traits, unit.GetAbilities().Select(ability => (ability.Id!, ability.IsActive)), id => unit.GetAbilityConfig(id));
 
+    public static DynamicTooltipDefinition AddRank(this DynamicTooltipDefinition rows, IUnitModel unit) => rows.Add(new DynamicTooltipRank(unit.GetRank()));
+
     private static DynamicTooltipDefinition AddClass(this DynamicTooltipDefinition rows, IUnitModel unit) =>
         KalnLocalization.Units.ClassBonus(unit.GetProperties().Class) is { } bonus ? rows.AddDescription(bonus.On) : rows;
 

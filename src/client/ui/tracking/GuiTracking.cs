@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Engine;
 using KalnCore;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -8,7 +9,7 @@ public sealed partial class MenuSystems
 {
     /// <summary>For those who wait until the player has seen or tapped something.</summary>
     public GuiTrackingEventBroadcaster GuiTrackingEventBroadcaster { get; } = new();
-    public GuiTracking GuiTracking => field ??= new(new GuiTrackingSenderComposite(new CrashlyticsBreadcrumbSender(), GuiTrackingEventBroadcaster));
+    public GuiTracking GuiTracking => field ??= new(new GuiTrackingSenderComposite(new CrashlyticsBreadcrumbSender(), GuiTrackingEventBroadcaster, new AnalyticsSender(() => Tracking)));
 
     /// <summary>From now on every tap is told, by the name of its button and the screen on which that stands.</summary>
     internal void TrackTaps()
@@ -115,6 +116,19 @@ public sealed class GuiTrackingEventBroadcaster : IGuiTrackingSender
     public void TrackGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId)
     {
         foreach (var receiver in _receivers.Keys.ToArray()) receiver.OnGenericGuiInteraction(guiId, elementId, actionTypeId);
+    }
+}
+
+/// <summary>Tells the server which screens are used. What lies on them has no numbers there.</summary>
+public sealed class AnalyticsSender(Func<ITracking?> getTracking) : IGuiTrackingSender
+{
+    private const int Screen = 0;
+
+    public void TrackButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) => getTracking()?.GuiInteraction((int)guiId, (int)buttonGuiElementId, (int)actionTypeId);
+
+    public void TrackGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId)
+    {
+        if (actionTypeId != ActionTypeId.GuiIsInteractedWith) getTracking()?.GuiInteraction((int)guiId, Screen, (int)actionTypeId);
     }
 }
 

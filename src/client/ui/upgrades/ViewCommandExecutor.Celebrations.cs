@@ -27,7 +27,11 @@ public sealed partial class ViewCommandExecutor
         if (checkForDraftRewards) ShowIfNeededPendingDrafts(showMessageFirst: false, ShowHeroes);
         else ShowHeroes();
 
-        void ShowHeroes() => ShowIfNeededUnlockedUnitScreen(postAction, filterByResourceCategory, checkForCampaignUnlock);
+        void ShowHeroes()
+        {
+            if (menus.MachinesOfWarMap.ShouldSkipUnitUnlockSequence()) postAction?.Invoke();
+            else ShowIfNeededUnlockedUnitScreen(postAction, filterByResourceCategory, checkForCampaignUnlock);
+        }
     }
 
     public void ShowIfNeededUnlockedUnitScreen(Action? postAction, ResourceCategory? filterByResourceCategory, bool checkForCampaignUnlock)

@@ -369,13 +369,8 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         if (Event.HasSelectedCampaign()) ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => ShowTutorialOrOffer(isExtremisNew), ResourceCategory.PendingHeroUnlocks, true, true);
     }
 
-    private int GetGainedPoints(BeforeBattleData before)
-    {
-        if (before.TieredProgressRewardsProgress is not { } old || Event.GetTieredRewardsProgress() is not { } now) return 0;
-        return Total(now) - Total(old);
-
-        static int Total(TieredProgressRewardsProgress it) => it.RatingDeltas.Take(it.UncappedProgression.level).Sum() + it.UncappedProgression.progressOnLevel;
-    }
+    private int GetGainedPoints(BeforeBattleData before) =>
+        before.TieredProgressRewardsProgress is { } old && Event.GetTieredRewardsProgress() is { } now ? now.GetTotalPoints() - old.GetTotalPoints() : 0;
 
     /// <summary>Whoever goes on does not wait.</summary>
     private void StopSequence()

@@ -47,7 +47,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private Image _chestPicture = null!, _portrait = null!;
     private Fact _bonus = null!;
     private CostButton _openChest = null!;
-    private WidgetList<QuestWidget> _quests = null!;
+    private SimpleQuestListContainer _quests = null!;
     private WidgetList<WrappedHeroWidget> _rarities = null!;
     private StandaloneShopContainer _offers = null!;
     private LeaderboardPositionWidget? _position;
@@ -201,7 +201,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         BuildProgress(progress);
         BuildChest(progress);
         var quests = Section(QuestsTitle, progress);
-        (_questSection, _quests) = (quests.SceneObject, new(this, quests));
+        (_questSection, _quests) = (quests.SceneObject, SimpleQuestListContainer.Create(this, quests, ViewCommandExecutor));
         _rewards = new(this, Grid(Section("UI/LiveEvent_Rewards", progress), RewardWidth, 14), RewardWidth, RewardHeight);
         var rarities = Section("UI/LiveEvent_Rarities", progress);
         _raritySection = rarities.SceneObject;
@@ -280,7 +280,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         ShowChest();
         var quests = GetQuests();
         _questSection.SetActive(quests.Count > 0);
-        foreach (var quest in quests) _quests.Add().Show(new(quest, Refresh));
+        _quests.ShowQuests(quests, Refresh);
         ShowRarities();
         _offers.Show(Offers);
         if (IsOpening) Scrolling.ScrollToTop();

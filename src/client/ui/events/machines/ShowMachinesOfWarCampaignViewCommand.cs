@@ -25,7 +25,11 @@ public sealed partial class ShowMachinesOfWarCampaignViewCommand(MenuSystems men
     {
         var progression = menus.Player.MachinesOfWarEventProgression;
         var tier = tierToShow ?? progression.GetCurrentTier();
-        if (tier == null || string.IsNullOrEmpty(progression.GetChosenUnit()) || !progression.HasLiveEventState(LiveEventState.Active, LiveEventState.Grace)) menus.viewCommandExecutor.ToBattleTab(true);
+        if (tier == null || string.IsNullOrEmpty(progression.GetChosenUnit()) || !progression.HasLiveEventState(LiveEventState.Active, LiveEventState.Grace))
+        {
+            ResetBeforeBattleData();
+            menus.viewCommandExecutor.ToBattleTab(true);
+        }
         else menus.machinesOfWarCampaign.Get()!.Show(tier.Value);
     }
 

@@ -29,7 +29,9 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     private GuiId _guiId;
     private ScrollRect _messagesScrollRect = null!;
     private RectTransform _messagesContainer = null!, _guildChatEndOfChatMessage = null!;
+    private const int MostLines = 5;
     private InputField _chatInputField = null!;
+    private float? _inputHeight;
     private LoadingViewManager _chatConnectionStatus = null!;
     private GuildChatMessage? _unreadChatMessageSeparator;
     private Routine? _incomingMessageHandlerCoroutine;
@@ -57,8 +59,10 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         var write = Row(place);
         write.Padding = new(0, 0, 0, 24);
         it._chatInputField = Shape.New<InputField>("UI/GuildsScreen_Chat_Write", "input", write).Grow();
-        it._chatInputField.Limit = MAX_MESSAGE_LENGTH;
+        (it._chatInputField.Limit, it._chatInputField.MultiLine, it._chatInputField.StaysOpen) = (MAX_MESSAGE_LENGTH, true, true);
         it._chatInputField.Placeholder.Say("UI/GuildsScreen_Chat_Write");
+        it._chatInputField.Label.Wrap = true;
+        it._chatInputField.Changed.Add(_ => it.FitInput());
         it._chatInputField.Submitted.Add(it.HandleOnConfirmedInputFieldText);
         Act("", "button.info", write, it.OnSendButtonPressed, "right").SceneObject.Name = "UI/GuildsScreen_Chat_Send";
         return it;
@@ -117,14 +121,24 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
     public void OnSendButtonPressed()
     {
-        SendChatMessage(_chatInputField.Text);
-        _chatInputField.SetSilently("");
+        HandleOnConfirmedInputFieldText(_chatInputField.Text);
+        _chatInputField.Activate();
     }
 
     public void HandleOnConfirmedInputFieldText(string text)
     {
         SendChatMessage(text);
         _chatInputField.SetSilently("");
+        FitInput();
+    }
+
+    /// <summary>As high as its lines, up to a few.</summary>
+    private void FitInput()
+    {
+        var field = _chatInputField.Get<LayoutElement>() ?? _chatInputField.SceneObject.Add<LayoutElement>();
+        _inputHeight ??= field.PreferredHeight ?? _chatInputField.RectTransform.Rect.Height;
+        var lines = Math.Clamp(MathF.Round(_chatInputField.Label.PreferredSize.Y / (_chatInputField.Label.FontSize * 1.2f)), 1, MostLines);
+        field.PreferredHeight = (float)_inputHeight + (lines - 1) * _chatInputField.Label.FontSize * 1.2f;
     }
 
     private void SendChatMessage(string text)

@@ -9,18 +9,32 @@ namespace KalnClient;
 /// <summary>The parts of an offer's template that code looks after.</summary>
 public sealed class OfferFrame : Behaviour
 {
+    private const float AdWidth = 92;
+
     public SceneObject TimeLeftGroup { get; internal set; } = null!;
     public TextLabel TimeLeftText { get; internal set; } = null!;
     public Button PurchaseButton { get; internal set; } = null!;
     public Button? AdsButton { get; internal set; }
     public RectTransform GreendotContainer { get; internal set; } = null!;
     internal TextLabel Price { get; set; } = null!;
+    internal HorizontalLayout PriceRow { get; set; } = null!;
     internal TextLabel[] Words { get; set; } = [];
 
     public void Init(Action onPurchase, Action onPurchaseWithAd)
     {
         PurchaseButton.Clicked.Add(onPurchase);
         AdsButton?.Clicked.Add(onPurchaseWithAd);
+    }
+
+    /// <summary>Beside the price, or in its place where a video is all that it costs.</summary>
+    public void ShowAd(bool isThere, bool isOnly)
+    {
+        AdsButton?.SceneObject.SetActive(isThere);
+        PriceRow.SceneObject.SetActive(!isOnly);
+        PriceRow.Stretch(isThere ? AdWidth : 0, 6, 0, 0);
+        if (!isThere) return;
+        if (isOnly) AdsButton!.Stretch();
+        else At(AdsButton!, Align.MiddleLeft, 6, 0, AdWidth - 12, PurchaseButton.RectTransform.Rect.Height - 16);
     }
 
     /// <param name="canPay">What the player lacks is told before the tap.</param>
@@ -144,7 +158,7 @@ public static class NamedTemplates
     private static void Buy(OfferFrame frame, EngineObject root, Align corner, float x, float y, float width, float height)
     {
         var button = frame.PurchaseButton = At(Shape.New<Button>("Buy", "button.info", root), corner, x, y, width, height).Feel();
-        var price = Row(button, 8).Stretch(0, 6);
+        var price = frame.PriceRow = Row(button, 8).Stretch(0, 6);
         price.ChildAlignment = Align.MiddleCenter;
         price.Mark("layout_price_group");
         var field = Row(price, 8, "pill.low");
@@ -156,6 +170,9 @@ public static class NamedTemplates
         sold.Mark("layout_sold_group");
         frame.Words = [free.GetInChildren<TextLabel>(inactive: true)[0], sold.GetInChildren<TextLabel>(inactive: true)[0]];
         frame.GreendotContainer = button.RectTransform;
+        frame.AdsButton = Shape.New<Button>("Ad", "button.green", button).Feel();
+        Sign("play", "text", frame.AdsButton, Align.MiddleCenter, 0, 2, 48);
+        frame.AdsButton.SceneObject.SetActive(false);
 
         RectTransform Centred(string term)
         {

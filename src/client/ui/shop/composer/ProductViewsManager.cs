@@ -148,7 +148,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
             foreach (var product in visible.GetProductsInDisplayLocation(place) ?? [])
             {
                 // What only money could buy is not shown.
-                if (product.IsForMoneyOnly()) continue;
+                if (!product.CanBePaid(_player.adsProgression)) continue;
                 UiLayoutComposerPlacementConfig? placement = null;
                 var state = product.GetPurchaseState(now);
                 if (_views.HasViewConfigForDisplayLocation(product, place, state))

@@ -251,7 +251,12 @@ public sealed class TemplateOfferWidget : Behaviour
 
     // Price and time
 
-    private void UpdatePayWithAd(OfferFrame frame) => frame.AdsButton?.SceneObject.SetActive(_currentOfferProduct!.payWithAd && Player.adsProgression.IsAdAvailable());
+    private void UpdatePayWithAd(OfferFrame frame)
+    {
+        var offer = _currentOfferProduct!;
+        var canWatch = offer.payWithAd && offer.GetPurchaseState(Now) == PurchasableState.IsPurchasable && Player.adsProgression.IsAdAvailable();
+        frame.ShowAd(canWatch, isOnly: canWatch && offer.cost == null);
+    }
 
     private void UpdatePrice(OfferFrame frame)
     {

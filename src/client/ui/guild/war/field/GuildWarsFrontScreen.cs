@@ -127,7 +127,15 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _time = Countdown.On(Text("", "body", phase));
         _attempts = Fact.Create("flag", "gold", facts);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
-        _heroes = Fact.Create("people", "own+35", facts, it => TooltipManager?.ShowCharacterRestrictionForGuildWars(it, Player.GuildWarPhaseProgression.GetExhaustedUnits(), Player.UnitProgression));
+        _heroes = Fact.Create("people", "own+35", facts, it =>
+        {
+            TooltipManager?.ShowCharacterRestrictionForGuildWars(it, Player.GuildWarPhaseProgression.GetExhaustedUnits(), Player.UnitProgression);
+            _heroes.IsLit = true;
+            TooltipManager?.AddTooltipClosedOnceListener(() =>
+            {
+                if (_heroes != null) _heroes.IsLit = false;
+            });
+        });
         var ways = Row(top, 12);
         ways.ChildAlignment = Align.MiddleCenter;
         _other = Act("UI/GuildWars_WarView_GoToDefense_Button", "button", ways, () => Show(_side == FrontLineAffiliation.Enemy ? FrontLineAffiliation.Friendly : FrontLineAffiliation.Enemy), "swap");

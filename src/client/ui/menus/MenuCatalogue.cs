@@ -1,0 +1,47 @@
+namespace KalnClient;
+
+/// <summary>What tracking and the memory want to know of menus, by their classes.</summary>
+internal static class MenuCatalogue
+{
+    /// <summary>Where the name of the class does not say it.</summary>
+    private static readonly Dictionary<Type, GuiId> _ids = new()
+    {
+        [typeof(BattleResultScreen)] = GuiId.BattleEnd, [typeof(KalnCampaignScreen)] = GuiId.Campaign, [typeof(KalnHeroCollectionScreen)] = GuiId.HeroCollection,
+        [typeof(KalnHeroDetailsScreen)] = GuiId.HeroDetails, [typeof(KalnGuilds)] = GuiId.GuildScreen, [typeof(InventoryScreen)] = GuiId.Inventory, [typeof(SummoningPortalScreen)] = GuiId.Shop,
+        [typeof(SettingsPopup)] = GuiId.SettingsMenu, [typeof(LanguagePopup)] = GuiId.SettingsMenu2, [typeof(ResourcesBar)] = GuiId.ResourceBar, [typeof(DoduvAdoScreen)] = GuiId.NewsFeedPopup,
+        [typeof(KalnEvolveUnitScreen)] = GuiId.EvolveUnit, [typeof(KalnUnlockUnitScreen)] = GuiId.UnlockUnit, [typeof(UnitResetSummaryPopup)] = GuiId.UnitResetPopup,
+        [typeof(ApplyUpgradePopup)] = GuiId.ApplyUpgradePopup, [typeof(UpgradeAbilityPopup)] = GuiId.AbilityUpgradePopup, [typeof(CraftableUpgradesPopup)] = GuiId.CraftableUpgradePopup,
+        [typeof(WhereToFindResourcePopup)] = GuiId.WhereToFindResourcesPopup, [typeof(RewardPopup)] = GuiId.MilestoneRewardsPopup, [typeof(RateUsPopup)] = GuiId.RateUs,
+        [typeof(ConfirmShopPurchaseWithTextPopup)] = GuiId.ConfirmPurchaseWithTextPopup, [typeof(ConfirmShopItemOrUpgradePurchasePopup)] = GuiId.ConfirmItemOrUpgradePurchasePopup,
+        [typeof(ShopConfirmSummoningPortalPopup)] = GuiId.ConfirmShopSummoningPortalPopup, [typeof(GenericSpinnerPopup)] = GuiId.GenericSpinner,
+        [typeof(SeasonRewardsPopup)] = GuiId.PvpSeasonRewardsPopup, [typeof(PvpSeasonEndPopup)] = GuiId.PvpSeasonEndRewardPopup,
+        [typeof(SyncPvpEndOfEventLeaderboardRewardsPopup)] = GuiId.SyncPvpEndOfLiveEventLeaderboardsPopup,
+        [typeof(CountryPickerScreen)] = GuiId.GuildCountryPickerPopup, [typeof(EmblemPickerScreen)] = GuiId.GuildEmblemPickerPopup, [typeof(GuildMissionInfoPopup)] = GuiId.GuidMissionsInfoPopup,
+        [typeof(GuildBossBattlePreviewPopup)] = GuiId.GuildBossBriefingPopup, [typeof(GuildBossSupportingBattlePreviewPopup)] = GuiId.GuildBossSupportingBattleBriefingPopup,
+        [typeof(GuildBossSupportingBattleInfoPopup)] = GuiId.guildBossSupportingBattleInfoPopup,
+        [typeof(GuildWarsFrontScreen)] = GuiId.GuildWarsScreen, [typeof(GuildWarsLineUpScreen)] = GuiId.GuildWarsScreen, [typeof(GuildWarsZoneScreen)] = GuiId.GuildWarsScreen,
+        [typeof(LinearHeroEventScreen)] = GuiId.LinearHeroReleaseScreen, [typeof(LinearHeroEventBattlePreviewPopup)] = GuiId.LinearHeroReleaseBattlePreview,
+        [typeof(MachinesOfWarEvent_StartConfirmationPopup)] = GuiId.MachinesOfWarEventStartConfirmationPopup,
+        [typeof(TreasureBeachBattlePreviewPopup)] = GuiId.TreasureBeachBattlePreview, [typeof(TreasureBeachLootBagPopup)] = GuiId.TreasureBeachLootBag,
+        [typeof(DebugSettingsCheatMenu)] = GuiId.DebugSettingsMenu, [typeof(DebugSettingsMenuLock)] = GuiId.DebugSettingsMenu,
+    };
+
+    /// <summary>They are seen once in a while, and large.</summary>
+    private static readonly HashSet<Type> _unloadedWhenClosed =
+    [
+        typeof(KalnEvolveUnitScreen), typeof(KalnUnlockUnitScreen), typeof(KalnAscendUnitScreen), typeof(DraftRewardsScreen), typeof(PvpSeasonEndPopup), typeof(PowerLevelUpSequenceScreen),
+        typeof(ShopConfirmSummoningPortalPopup), typeof(SummoningPortal3dScreen), typeof(SummoningPortalSummaryRewardPopup), typeof(SummoningPortalLoadingPopup), typeof(RateUsPopup),
+        typeof(BattlePassLastChancePopup), typeof(GuildWarsEndOfWarRewardPopup), typeof(GuildWarsEndOfSeasonRewardPopup), typeof(GuildWarsWelcomePopup), typeof(GuildWarsWipeOutPopup),
+        typeof(RightToBeForgottenDeleteUserScreen), typeof(HeroReleaseEventEndOfWeekRewardPopup), typeof(HonorYourHeroesPopup), typeof(TermsOfServicePopup), typeof(KoreanTermsOfServicePopup),
+        typeof(ElderShopUnlockedPopup), typeof(MachinesOfWarEvent_StartConfirmationPopup), typeof(CampaignEventConfirmSelectionPopup), typeof(PreConsentPopup), typeof(EndOfTutorialPopup),
+        typeof(WelcomeBackIntroPopup), typeof(WelcomeBackOutroPopup),
+    ];
+
+    private static readonly HashSet<Type> _unloadedWhileLoading = [typeof(BattlePassScreen), typeof(LegendaryEventScreen), typeof(ElderShopSellShardsPopup), typeof(SurvivalBattleEndScreen)];
+
+    public static GuiId IdOf(Type menu) =>
+        _ids.TryGetValue(menu, out var id) || Enum.TryParse(menu.Name.Replace("Kaln", "", StringComparison.Ordinal), out id) ? id : GuiId.Unknown;
+
+    public static UnloadingTimePreference UnloadingOf(Type menu) =>
+        _unloadedWhenClosed.Contains(menu) ? UnloadingTimePreference.UnloadWhenClosed : _unloadedWhileLoading.Contains(menu) ? UnloadingTimePreference.UnloadDuringLoadingScreen : UnloadingTimePreference.Default;
+}
