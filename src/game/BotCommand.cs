@@ -6,7 +6,7 @@ using KalnCore;
 namespace Kaln;
 
 /// <summary>Lets <see cref="AutoBot"/> play. The same number repeats the same game, frame by frame, also before a window or for a picture.</summary>
-public sealed class BotCommand : WindowCommand
+public sealed partial class BotCommand : WindowCommand
 {
     const string Everything = "all";
     /// <summary>In frames, until somebody closes the game.</summary>
@@ -22,14 +22,20 @@ public sealed class BotCommand : WindowCommand
     [Option("closes the game N times, at any moment, and goes on with the same player", "N", Min = 0, Max = 1000)] public int Restarts { get; set; }
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
-    [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Max = 60)] public int Won { get; set; }
+    [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Min = 0, Max = 1000)] public int Won { get; set; }
+    [Option("one player lives so many days, visits the game twice each day, and takes all that there is to take", "N", Max = 1000)] public int? Days { get; set; }
     [Option("these live events of the content run from the first day on, whatever the calendar says", "NAME,NAME")] public string? Events { get; set; }
     [Option("writes what became of each program in the form that build servers show", "FILE")] public string? Report { get; set; }
     [Option("shows it in a window")] public bool Watch { get; set; }
 
     readonly GameClock clock = new();
     AutoBot bot = null!;
+    LocalPlayer player = null!;
     bool hasBegun;
+    /// <summary>When the player came, and what the bot had done before.</summary>
+    DateTime visit;
+    int framesBefore;
+    TimeSpan awayBefore;
 
     public override int Run()
     {
@@ -39,9 +45,12 @@ public sealed class BotCommand : WindowCommand
             return 0;
         }
         var programs = Program == Everything ? AutoBotProgram.All : [.. Program.Split(',').SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
+        bot = new(Seed);
+        // Each number also has a day of its own, so that all events have their turn.
+        Arrive(new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365));
+        if (Days is { } days) return LiveOn(days);
         var isSeen = Watch || Hidden;
         if (isSeen && (programs.Length > 1 || Restarts > 0)) throw new CommandException("a window shows one program, from one start of the game");
-        bot = new(Seed);
         var began = DateTime.Now;
         List<TestReport> reports = [];
         using var watch = WatchFrames();
@@ -84,14 +93,11 @@ public sealed class BotCommand : WindowCommand
 
     protected override void Open(World world)
     {
-        // Each number also has a day of its own, so that all events have their turn.
-        var start = new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365);
         TimeManager.Device = clock;
-        if (Won > 0 && !hasBegun) clock.Now = start.AddDays(-7);
+        if (Won > 0 && !hasBegun) clock.Now = visit.AddDays(-7);
         else PassTime();
         Seeds.Repeat(Seed + bot.Frames);
-        Title.OpenGame(Player, Server, hasBegun ? null : Prepare);
-        hasBegun = true;
+        Title.OpenGame(Player, Server, Prepare);
         // Otherwise it would depend on the machine how many frames the computer thinks.
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
@@ -100,14 +106,16 @@ public sealed class BotCommand : WindowCommand
         {
             if (Clock.Frame % 30 == 0) PassTime();
             bot.EndFrame();
-            if (bot.IsDone) world.Quit();
+            if (bot.IsDone && Days == null) world.Quit();
             else if (Capture != null && Clock.Frame >= Frames) bot.Leave();
         };
 
-        void PassTime() => clock.Now = start.AddSeconds(bot.Frames * AutoBot.Frame) + bot.Away;
-
         void Prepare(LocalPlayer player)
         {
+            this.player = player;
+            if (hasBegun) return;
+            hasBegun = true;
+            if (Won > player.BattleCount) throw new CommandException($"there are {player.BattleCount} battles to win, not {Won}");
             MadeUpPlayer.WinBattles(player, Won);
             if (Won > 0 && player.Progression.FeatureUnlocker.HasUnlockedGuilds() && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
             PassTime();
@@ -118,6 +126,9 @@ public sealed class BotCommand : WindowCommand
             }
         }
     }
+
+    void Arrive(DateTime time) => (visit, framesBefore, awayBefore, clock.Now) = (time, bot.Frames, bot.Away, time);
+    void PassTime() => clock.Now = visit.AddSeconds((bot.Frames - framesBefore) * AutoBot.Frame) + (bot.Away - awayBefore);
 
     /// <summary>That of the machine as the game sees it: frames pass faster here than elsewhere.</summary>
     sealed class GameClock : TimeProvider

@@ -25,6 +25,17 @@ public sealed class BotTests : IDisposable
         Assert.Equal(["free", "shop"], XDocument.Load(file).Root!.Elements("testcase").Select(it => (string?)it.Attribute("name")));
     }
 
+    /// <summary>Nothing is given twice or owed, and no page or late answer gets in the way. Longer lives are for people who have the time.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void ADayPasses()
+    {
+        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--days", "1", "--battles", "1", "--won", "25", "--player", _folder]) { RedirectStandardError = true, RedirectStandardOutput = true })!;
+        var errors = play.StandardError.ReadToEndAsync();
+        var told = play.StandardOutput.ReadToEnd();
+        play.WaitForExit();
+        Assert.True(play.ExitCode == 0, told + errors.Result);
+    }
+
     [Fact]
     public void NobodyWaitsForEver()
     {

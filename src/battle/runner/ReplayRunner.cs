@@ -67,6 +67,9 @@ public class ReplayRunner : IReplayRunner
     }
 
     public int NextStepIndex { get; private set; }
+
+    /// <summary>The step that the battle could not take. None was taken after it.</summary>
+    public InvalidMessage? Failure { get; private set; }
     public int RemainingSteps => _steps.Count - NextStepIndex;
     public IReadOnlyList<ReplayInteraction> Interactions => _interactions;
 
@@ -84,16 +87,27 @@ public class ReplayRunner : IReplayRunner
     {
         InitializeBattle();
         if (RemainingSteps == 0) return false;
-        var step = _steps[NextStepIndex++];
-        var state = GetState();
-        step.Turn = state.IsInitialized() ? state.GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]) : 0;
-        RunAi();
-        _runner.Apply(step.InputMessage!);
-        if (runSimulationRequests)
+        int index = NextStepIndex++;
+        var step = _steps[index];
+        try
         {
-            foreach (var request in step.SimulationRequestMessages) _simulationRequestRunner!.Apply(request);
+            var state = GetState();
+            step.Turn = state.IsInitialized() ? state.GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]) : 0;
+            RunAi();
+            _runner.Apply(step.InputMessage!);
+            if (runSimulationRequests)
+            {
+                foreach (var request in step.SimulationRequestMessages) _simulationRequestRunner!.Apply(request);
+            }
+            if (RemainingSteps > 0 || runRemainingAi) RunAi();
         }
-        if (RemainingSteps > 0 || runRemainingAi) RunAi();
+        catch (Exception e)
+        {
+            // Anybody may have changed the recording, and what follows builds on this step.
+            Failure = new(index, step.InputMessage!, new ExceptionInvalidMessageReason(e));
+            NextStepIndex = _steps.Count;
+            _logger.Log($"The recording is damaged: its battle ends at step {index + 1} of {_steps.Count}. {Failure}", LogLevel.Error);
+        }
         return true;
     }
 

@@ -152,6 +152,9 @@ public sealed class LocalPlayer
         }
     }
 
+    /// <summary>In all campaigns together.</summary>
+    public int BattleCount => Battles.Count();
+
     IEnumerable<(CampaignType Type, CampaignBattlesConfig Campaign, int Index)> Battles =>
         _config.battles.campaigns.InOrder.SelectMany(it => it.Campaign.battles.Select((_, i) => (it.Type, it.Campaign, i)));
 

@@ -81,7 +81,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
             {
                 Counts = it => it.resourceProgression.GetResourceAmount(ResourceType.summoningToken), Needs = [(ResourceType.summoningToken, 20)], Taps = Enough,
             }),
-        new("events", "live events that have a page", [.. LiveEventFace.All.Select(Event)]),
+        new("events", "live events that have a page", [.. LiveEventFace.All.Select(Event), Place("the battle pass", it => it.ToBattlePass(true))]),
         new("modes", "the ways to play", new AutoBotSequence("the ways to play", it => it.ToBattleTab(true), "GameMode", "Event", "Battle") { Taps = 250, TapsInBattle = AFewTaps }),
         new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild", "Replay") { Taps = 150 }),
         new("places", "pages that are seldom seen", Places),

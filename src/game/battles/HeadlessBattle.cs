@@ -114,6 +114,7 @@ public static class HeadlessBattle
         runner.InitializeBattle();
         SkipDraws(battle);
         runner.RunAllSteps(runSimulationRequests: false, runRemainingAi: true);
+        if (runner.Failure is { } failure) return $"its recording cannot be repeated\n{failure}";
         var (first, second) = (replay.GetWholeBattleOutputStream(), runner.GetValidationReplay()!.GetWholeBattleOutputStream());
         if (first == second) return OutputHash.Of(second) == hash ? null : "its recording is incomplete";
         var place = first.AsSpan().CommonPrefixLength(second);

@@ -109,6 +109,18 @@ public class FirstMatchTests
         }
     }
 
+    /// <summary>Anybody may have changed it on the way.</summary>
+    [Fact]
+    public void ADamagedRecordingEndsWhereItMakesNoSense()
+    {
+        var recorded = Play().Runner.GetRecordedReplay()!;
+        int damaged = recorded.Messages.Count / 2;
+        recorded.Messages[damaged].InputMessage = new MoveUnitMessage((EntityId)int.MaxValue, [new(3, 4)], false);
+        var runner = new ReplayRunner(new KalnCore.NullLogger(), recorded, null);
+        runner.RunAllSteps(runSimulationRequests: false, runRemainingAi: true);
+        Assert.Equal((damaged, InvalidMessageReasonType.Exception, 0), (runner.Failure?.Index, runner.Failure?.Reason.Type, runner.RemainingSteps));
+    }
+
     public static TheoryData<string, string> SenselessInput => new()
     {
         { "foreign unit", "UnitOfInactivePlayer" },

@@ -84,6 +84,7 @@ public sealed class ReplayValidator(IKalnLogger logger, bool runSimulationReques
 
         var repeated = runner.GetValidationReplay()!;
         ValidationResult result = new() { StateAtEndOfReplay = runner.GetState().Copy() };
+        if (runner.Failure is { } failure) messages.GetInvalidMessages().Add(failure);
         if (messages.GetInvalidMessages() is { Count: > 0 } invalid)
         {
             result.InvalidMessages = invalid;

@@ -1,0 +1,137 @@
+using Engine;
+using KalnClient;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace Kaln;
+
+// One player for weeks
+public sealed partial class BotCommand
+{
+    /// <summary>Of the day, in hours: one visit at noon, one over midnight.</summary>
+    const double Noon = 12, Midnight = 23.97;
+    const int DaysOfWeek = 7, DaysBetweenTours = 3, FramesOfPage = 25, FramesOfStart = 60;
+
+    static readonly string[] programsOfDays = ["modes", "guild", "events", "rewards", "places", "heroes", "shop", "portal", "campaign", "battles"];
+
+    readonly List<string> faultsOfVisit = [];
+    readonly Dictionary<string, int> warnings = [];
+    World? world;
+
+    int LiveOn(int days)
+    {
+        if (Watch || Hidden || Server != null || Restarts > 0) throw new CommandException("--days plays on this machine, without a window, and closes the game by itself");
+        var own = Player == null ? Player = Directory.CreateTempSubdirectory("kaln-bot").FullName : null;
+        var began = DateTime.Now;
+        List<TestReport> reports = [];
+        using var watch = WatchFrames();
+        try
+        {
+            var first = visit.Date;
+            for (var day = 0; day < days; day++)
+            {
+                // Whoever never closes the game must not miss anything either, so each second week it stays open.
+                var staysOpen = day / DaysOfWeek % 2 == 1 && day % DaysOfWeek != DaysOfWeek - 1;
+                reports.Add(Visit(day, programsOfDays[day % programsOfDays.Length], first.AddDays(day).AddHours(Noon)));
+                if (!staysOpen) CloseWorld();
+                reports.Add(Visit(day, AutoBotProgram.Free.Name, first.AddDays(day).AddHours(Midnight)));
+                if (!staysOpen) CloseWorld();
+            }
+        }
+        finally
+        {
+            CloseWorld();
+            if (own != null) Directory.Delete(own, true);
+        }
+        if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
+        foreach (var (text, count) in warnings.OrderByDescending(it => it.Value).Take(20)) Console.WriteLine($"{count,6} x {text}");
+        Console.WriteLine($"{TestReports.ToText([.. reports.Where(it => it.Fault != null)])}\n{bot.Report()}");
+        return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
+    }
+
+    TestReport Visit(int day, string program, DateTime planned)
+    {
+        var start = System.Diagnostics.Stopwatch.GetTimestamp();
+        var name = $"day {day + 1}, {program}";
+        faultsOfVisit.Clear();
+        // Nobody goes back in time.
+        Arrive(planned > clock.Now ? planned : clock.Now.AddMinutes(5));
+        bot.Begin(AutoBotProgram.All.First(it => it.Name == program), Battles);
+        if (world == null) OpenWorld();
+        while (!bot.IsDone) world!.Step(AutoBot.Frame);
+        if (bot.Fault is { } fault && faultsOfVisit.Count == 0) faultsOfVisit.Add(fault);
+        try
+        {
+            if (KalnMainView.IsActive)
+            {
+                CloseWorld();
+                OpenWorld();
+                Pass(FramesOfStart);
+            }
+            new Harvest(player, faultsOfVisit.Add).Collect();
+            if (program == AutoBotProgram.Free.Name && (day % DaysBetweenTours == DaysBetweenTours - 1 || day == Days - 1)) OpenPages();
+        }
+        catch (Exception e)
+        {
+            faultsOfVisit.Add($"{e}");
+        }
+        Judge(name);
+        return new(name, System.Diagnostics.Stopwatch.GetElapsedTime(start), faultsOfVisit.Count == 0 ? null : string.Join("\n\n", faultsOfVisit), string.Join('\n', bot.Lines));
+    }
+
+    void OpenWorld()
+    {
+        world = new(new(Start.Width, Start.Height));
+        Art.ArtFamilies.Define();
+        ContentTexts.Start(Folders.Content);
+        world.Logged += (kind, text, stack) =>
+        {
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) faultsOfVisit.Add($"{text}\n{stack}");
+            else if (kind == LogKind.Warning)
+            {
+                // Numbers and times differ each time.
+                var sort = string.Concat(text.Where(it => !char.IsDigit(it)));
+                sort = sort[..Math.Min(sort.Length, 160)];
+                warnings[sort] = warnings.GetValueOrDefault(sort) + 1;
+            }
+        };
+        Open(world);
+    }
+
+    void CloseWorld()
+    {
+        bot.Leave();
+        world?.Dispose();
+        world = null;
+    }
+
+    void Pass(int frames)
+    {
+        for (var i = 0; i < frames; i++) world!.Step(AutoBot.Frame);
+    }
+
+    void OpenPages()
+    {
+        var navigation = Globals.Get().menuSystems.navigation;
+        foreach (var page in navigation.Pages.ToList())
+        {
+            var known = faultsOfVisit.Count;
+            navigation.ShowScreenAndHideOthers(page);
+            Pass(FramesOfPage);
+            if (faultsOfVisit.Count > known) faultsOfVisit[known] = $"on the page {page}: {faultsOfVisit[known]}";
+        }
+        navigation.ShowScreenAndHideOthers(ScreenType.Home);
+        Pass(FramesOfPage);
+    }
+
+    void Judge(string name)
+    {
+        var state = JObject.Parse(File.ReadAllText(Path.Combine(Player!, "user_progression_local.json")));
+        foreach (var value in state.Descendants().OfType<JValue>().Where(it => it.Type is JTokenType.Integer or JTokenType.Float && Convert.ToDouble(it.Value) < 0)) Console.WriteLine($"negative: {value.Path} = {value.Value}");
+        var largest = state.Properties().Select(it => (it.Name, Length: it.Value.ToString(Newtonsoft.Json.Formatting.None).Length >> 10)).OrderByDescending(it => it.Length).Take(5).Where(it => it.Length > 0);
+        var resources = player.Progression.resourceProgression;
+        Console.WriteLine($"{clock.Now:MM-dd HH:mm} {name}: battle {player.NextBattle}, power level {(int)player.Progression.playerProgression.GetPowerLevel()}, {resources.GetResourceAmount(ResourceType.gold)} gold; "
+            + $"{new DirectoryInfo(Player!).EnumerateFiles("*.json").Sum(it => it.Length) >> 10} KB saved ({string.Join(", ", largest.Select(it => $"{it.Name} {it.Length}"))}), {GC.GetTotalMemory(true) >> 20} MB of objects{(faultsOfVisit.Count == 0 ? "" : $"\nFAULT {faultsOfVisit[0]}")}");
+    }
+}
