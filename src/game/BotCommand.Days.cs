@@ -12,6 +12,8 @@ public sealed partial class BotCommand
     /// <summary>Of the day, in hours: one visit at noon, one over midnight.</summary>
     const double Noon = 12, Midnight = 23.97;
     const int DaysOfWeek = 7, DaysBetweenTours = 3, FramesOfPage = 25, FramesOfStart = 60;
+    /// <summary>Bytes of the saved state. With the largest live events it comes to less than half of that.</summary>
+    const int MostSaved = 700 << 10;
 
     static readonly string[] programsOfDays = ["modes", "guild", "events", "rewards", "places", "heroes", "shop", "portal", "campaign", "battles"];
 
@@ -31,8 +33,8 @@ public sealed partial class BotCommand
             var first = visit.Date;
             for (var day = 0; day < days; day++)
             {
-                // Whoever never closes the game must not miss anything either, so each second week it stays open.
-                var staysOpen = day / DaysOfWeek % 2 == 1 && day % DaysOfWeek != DaysOfWeek - 1;
+                // Who never closes the game must not miss anything either: it stays open for three weeks of four.
+                var staysOpen = day / DaysOfWeek % 4 != 0 && (day + 1) / DaysOfWeek % 4 != 0;
                 reports.Add(Visit(day, programsOfDays[day % programsOfDays.Length], first.AddDays(day).AddHours(Noon)));
                 if (!staysOpen) CloseWorld();
                 reports.Add(Visit(day, AutoBotProgram.Free.Name, first.AddDays(day).AddHours(Midnight)));
@@ -127,11 +129,12 @@ public sealed partial class BotCommand
 
     void Judge(string name)
     {
-        var state = JObject.Parse(File.ReadAllText(Path.Combine(Player!, "user_progression_local.json")));
-        foreach (var value in state.Descendants().OfType<JValue>().Where(it => it.Type is JTokenType.Integer or JTokenType.Float && Convert.ToDouble(it.Value) < 0)) Console.WriteLine($"negative: {value.Path} = {value.Value}");
-        var largest = state.Properties().Select(it => (it.Name, Length: it.Value.ToString(Newtonsoft.Json.Formatting.None).Length >> 10)).OrderByDescending(it => it.Length).Take(5).Where(it => it.Length > 0);
-        var resources = player.Progression.resourceProgression;
-        Console.WriteLine($"{clock.Now:MM-dd HH:mm} {name}: battle {player.NextBattle}, power level {(int)player.Progression.playerProgression.GetPowerLevel()}, {resources.GetResourceAmount(ResourceType.gold)} gold; "
-            + $"{new DirectoryInfo(Player!).EnumerateFiles("*.json").Sum(it => it.Length) >> 10} KB saved ({string.Join(", ", largest.Select(it => $"{it.Name} {it.Length}"))}), {GC.GetTotalMemory(true) >> 20} MB of objects{(faultsOfVisit.Count == 0 ? "" : $"\nFAULT {faultsOfVisit[0]}")}");
+        FileInfo file = new(Path.Combine(Player!, "user_progression_local.json"));
+        if (file.Length > MostSaved) faultsOfVisit.Add($"the saved state grows: it has {file.Length >> 10} KB");
+        foreach (var value in JObject.Parse(File.ReadAllText(file.FullName)).Descendants().OfType<JValue>())
+            if (value.Type is JTokenType.Integer or JTokenType.Float && Convert.ToDouble(value.Value) < 0) faultsOfVisit.Add($"the saved state has {value.Value} at {value.Path}");
+        Console.WriteLine($"{clock.Now:MM-dd HH:mm} {name}: battle {player.NextBattle}, power level {(int)player.Progression.playerProgression.GetPowerLevel()}, "
+            + $"{player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold)} gold, {file.Length >> 10} KB saved, {GC.GetTotalMemory(true) >> 20} MB of objects");
+        foreach (var fault in faultsOfVisit) Console.WriteLine($"FAILED {fault}");
     }
 }
