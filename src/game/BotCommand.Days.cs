@@ -12,8 +12,8 @@ public sealed partial class BotCommand
     /// <summary>Of the day, in hours: one visit at noon, one over midnight.</summary>
     const double Noon = 12, Midnight = 23.97;
     const int DaysOfWeek = 7, DaysBetweenTours = 3, FramesOfPage = 25, FramesOfStart = 60;
-    /// <summary>Bytes of the saved state. With the largest live events it comes to less than half of that.</summary>
-    const int MostSaved = 700 << 10;
+    /// <summary>In KB. A player of any age keeps half of that, and as much again for some days before a guild war.</summary>
+    const int MostSaved = 1400;
 
     static readonly string[] programsOfDays = ["modes", "guild", "events", "rewards", "places", "heroes", "shop", "portal", "campaign", "battles"];
 
@@ -48,7 +48,7 @@ public sealed partial class BotCommand
         }
         if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
         foreach (var (text, count) in warnings.OrderByDescending(it => it.Value).Take(20)) Console.WriteLine($"{count,6} x {text}");
-        Console.WriteLine($"{TestReports.ToText([.. reports.Where(it => it.Fault != null)])}\n{bot.Report()}");
+        Console.WriteLine($"{reports.Count(it => it.Fault == null)} of {reports.Count} visits went well\n{bot.Report()}");
         return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
     }
 
@@ -129,12 +129,14 @@ public sealed partial class BotCommand
 
     void Judge(string name)
     {
-        FileInfo file = new(Path.Combine(Player!, "user_progression_local.json"));
-        if (file.Length > MostSaved) faultsOfVisit.Add($"the saved state grows: it has {file.Length >> 10} KB");
-        foreach (var value in JObject.Parse(File.ReadAllText(file.FullName)).Descendants().OfType<JValue>())
-            if (value.Type is JTokenType.Integer or JTokenType.Float && Convert.ToDouble(value.Value) < 0) faultsOfVisit.Add($"the saved state has {value.Value} at {value.Path}");
+        var files = new DirectoryInfo(Player!).GetFiles("*.json");
+        var saved = files.Sum(it => it.Length) >> 10;
+        if (saved > MostSaved) faultsOfVisit.Add($"what is saved grows: {string.Join(", ", files.OrderByDescending(it => it.Length).Take(2).Select(it => $"{it.Name} has {it.Length >> 10} KB"))}");
+        // Energy that was spent after it had grown leaves less than nothing of what there was before.
+        foreach (var value in JObject.Parse(File.ReadAllText(Path.Combine(Player!, "user_progression_local.json"))).Descendants().OfType<JValue>())
+            if (value.Type is JTokenType.Integer or JTokenType.Float && Convert.ToDouble(value.Value) < 0 && !value.Path.EndsWith(".energyWhenUpdated", StringComparison.Ordinal)) faultsOfVisit.Add($"the saved state has {value.Value} at {value.Path}");
         Console.WriteLine($"{clock.Now:MM-dd HH:mm} {name}: battle {player.NextBattle}, power level {(int)player.Progression.playerProgression.GetPowerLevel()}, "
-            + $"{player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold)} gold, {file.Length >> 10} KB saved, {GC.GetTotalMemory(true) >> 20} MB of objects");
+            + $"{player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold)} gold, {saved} KB saved, {GC.GetTotalMemory(true) >> 20} MB of objects");
         foreach (var fault in faultsOfVisit) Console.WriteLine($"FAILED {fault}");
     }
 }

@@ -70,10 +70,10 @@ public sealed class NotificationTests
         var menus = new NoticesPage().Begin(NoticesPage.Message);
         world.Wait(5);
         Assert.Empty(Banners());
-        var progress = 2;
+        var (progress, isGone, askedInVain) = (2, false, 0);
         QuestTask Task() => new(progress, 10, "", QuestTaskType.WinCampaignBattles, null, null);
-        var quest = Fake<IQuestModel>.New().On("get_Id", _ => new QuestId("1")).On("Status", _ => QuestStatus.Running).On("IsStillValid", _ => true).On("Tasks", _ => new List<QuestTask> { Task() })
-            .On("GetLocalizationKey", _ => "Quest").Object;
+        var quest = Fake<IQuestModel>.New().On("get_Id", _ => new QuestId("1")).On("Status", _ => isGone && ++askedInVain > 0 ? QuestStatus.Unknown : QuestStatus.Running).On("IsStillValid", _ => true)
+            .On("Tasks", _ => isGone ? [] : new List<QuestTask> { Task() }).On("GetLocalizationKey", _ => "Quest").Object;
         menus.viewCommandExecutor.ShowSettings();
         menus.notificationView.ShowQuestNotification(quest, Task(), 2);
         foreach (var now in (int[])[5, 9])
@@ -86,6 +86,12 @@ public sealed class NotificationTests
             menus.viewCommandExecutor.ShowSettings();
             world.Wait(2);
         }
+        // With a pass that is finished, its quests go before their time.
+        isGone = true;
+        menus.PopupOnTop!.ImmediatelyHide();
+        world.Wait(3);
+        Assert.Empty(Banners());
+        Assert.Equal(0, askedInVain);
     }
 
     static ANotificationElement[] Banners() => SceneObject.FindAll<ANotificationElement>();

@@ -365,9 +365,9 @@ public abstract class AQuestNotificationElement : ANotificationElement
     private Localize questTitle = null!;
     private Countdown QuestTimedComponent = null!;
 
-    /// <summary>Whoever looks at the quests sees it there.</summary>
+    /// <summary>Whoever looks at the quests sees it there. One that is gone, as with a pass that was finished early, has no tasks.</summary>
     public override bool IsStillValidNotification() =>
-        _quest != null && _quest.IsStillValid(Player.TimeSource) && !_quest.IsClaimed() && !Menus.navigation.IsScreenVisible(ScreenType.Quests);
+        _quest != null && _quest.Tasks().Count > 0 && _quest.IsStillValid(Player.TimeSource) && !_quest.IsClaimed() && !Menus.navigation.IsScreenVisible(ScreenType.Quests);
 
     public override void Begin()
     {

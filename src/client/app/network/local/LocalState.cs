@@ -11,7 +11,7 @@ internal sealed class LocalState
 {
     private const string FileName = "localbackend.json", VersionKey = "version", SeenKey = "seen", ChannelsKey = "channels", SeedKey = "seed", NothingToTell = "Dummy";
     private const int MostLargeSeen = 20, LargeAnswer = 4000;
-    private const int Version = 1, MostSeen = 200, MostPushed = 200;
+    private const int Version = 1, MostSeen = 200, MostPushed = 200, MostLargePushed = 30;
 
     private readonly string? _folder;
     private bool _hasChanged;
@@ -111,7 +111,8 @@ internal sealed class LocalState
         pushed ??= new() { type = NothingToTell };
         pushed.seq = number;
         events.Add(ServerJson.ToToken(pushed));
-        while (events.Count > MostPushed) events.RemoveAt(0);
+        // A whole lineup travels with each place that is taken before a war.
+        while (events.Count > MostPushed || events.Count > MostLargePushed && events[0].ToString(Formatting.None).Length > LargeAnswer) events.RemoveAt(0);
         _hasChanged = true;
     }
 }
