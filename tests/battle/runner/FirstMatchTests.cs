@@ -115,7 +115,7 @@ public class FirstMatchTests
     {
         var recorded = Play().Runner.GetRecordedReplay()!;
         int damaged = recorded.Messages.Count / 2;
-        recorded.Messages[damaged].InputMessage = new MoveUnitMessage((EntityId)int.MaxValue, [new(3, 4)], false);
+        recorded.Messages[damaged].InputMessage = new ActiveAbilityMessage((EntityId)(-7), (EntityId)(-7), default, false);
         var runner = new ReplayRunner(new KalnCore.NullLogger(), recorded, null);
         runner.RunAllSteps(runSimulationRequests: false, runRemainingAi: true);
         Assert.Equal((damaged, InvalidMessageReasonType.Exception, 0), (runner.Failure?.Index, runner.Failure?.Reason.Type, runner.RemainingSteps));
