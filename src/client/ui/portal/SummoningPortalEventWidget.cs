@@ -28,7 +28,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
         (it._menus, it._onHighlighted) = (menus, onHighlighted);
         it._title = Text("", "body", it, Align.UpperLeft, 4, 0, 600, 44).Rim().In("gold+30");
         it._heroes = At(Row(it, 14), Align.UpperLeft, 6, -52, 600, Face).RectTransform;
-        it._description = Text("", "caption", it, Align.UpperLeft, 4, -(52 + Face + 10), 560, 80).Rim();
+        it._description = Text("", "caption", it, Align.UpperLeft, 4, -(52 + Face + 10), 560, 80).Rim().In("text");
         it._description.Wrap = true;
         it._event = At(Stack(it, 4), Align.UpperRight, 0, -76, Aside, 150).RectTransform;
         it._event.Get<VerticalLayout>()!.ChildAlignment = Align.UpperRight;
