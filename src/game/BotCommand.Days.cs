@@ -14,6 +14,7 @@ public sealed partial class BotCommand
     const int DaysOfWeek = 7, DaysBetweenTours = 3, FramesOfPage = 25, FramesOfStart = 60;
     /// <summary>In KB. A player of any age keeps half of that, and as much again for some days before a guild war.</summary>
     const int MostSaved = 1400;
+    const int MostWarnings = 100, WarningsOfDay = 5;
 
     static readonly string[] programsOfDays = ["modes", "guild", "events", "rewards", "places", "heroes", "shop", "portal", "campaign", "battles"];
 
@@ -46,9 +47,12 @@ public sealed partial class BotCommand
             CloseWorld();
             if (own != null) Directory.Delete(own, true);
         }
+        // Whoever says the same at each visit, and more than that, has got stuck.
+        foreach (var (text, count) in warnings)
+            if (count > MostWarnings + days * WarningsOfDay) reports.Add(new(text, default, $"{count} times: {text}", ""));
         if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
         foreach (var (text, count) in warnings.OrderByDescending(it => it.Value).Take(20)) Console.WriteLine($"{count,6} x {text}");
-        Console.WriteLine($"{reports.Count(it => it.Fault == null)} of {reports.Count} visits went well\n{bot.Report()}");
+        Console.WriteLine($"{string.Concat(reports.Where(it => it.Fault != null).Select(it => $"FAILED {it.Name}\n"))}{reports.Count(it => it.Fault == null)} of {reports.Count} went well\n{bot.Report()}");
         return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
     }
 
@@ -72,6 +76,8 @@ public sealed partial class BotCommand
                 Pass(FramesOfStart);
             }
             new Harvest(player, faultsOfVisit.Add).Collect();
+            // Pages learn what was taken when they open.
+            Globals.Get().menuSystems.navigation.ShowScreenAndHideOthers(ScreenType.Home);
             if (program == AutoBotProgram.Free.Name && (day % DaysBetweenTours == DaysBetweenTours - 1 || day == Days - 1)) OpenPages();
         }
         catch (Exception e)

@@ -33,9 +33,15 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
             Event.GetRaidingTicketCost(false), Event.GetRaidingTicketCost(true), Event.HasPreviousBattle(location), Event.HasNextBattle(location, eventCampaignId), Event.IsBattleOnlineOnly(location),
             Event.GetCampaignTokenProgression(location), anchor => Play(battle, play, anchor, saveBeforeBattleData), anchor => Raid(raid, anchor, isLightningRaid: false),
             anchor => Raid(lightningRaid, anchor, isLightningRaid: true),
-            by => Execute(Event.GetBattle(location with { NodeIndex = location.NodeIndex + by }, eventCampaignId), saveBeforeBattleData, onRaidingFinished, upgrade, path, eventCampaignId),
-            anchor => menus.TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, Event, Player.UnitProgression, eventCampaignId!, location.DifficultyMode),
-            anchor => TellWhoIsNeeded(anchor, eventCampaignId), play, raid, lightningRaid));
+            by => Execute(Find(location with { NodeIndex = location.NodeIndex + by }, eventCampaignId), saveBeforeBattleData, onRaidingFinished, upgrade, path, eventCampaignId),
+            anchor =>
+            {
+                if (Event.IsLiveEventVisible()) menus.TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, Event, Player.UnitProgression, eventCampaignId!, location.DifficultyMode);
+            },
+            anchor =>
+            {
+                if (Event.IsLiveEventVisible()) TellWhoIsNeeded(anchor, eventCampaignId);
+            }, play, raid, lightningRaid));
 
         void Raid(RaidButtonState state, SceneObject anchor, bool isLightningRaid)
         {
@@ -123,6 +129,9 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         Event.GetUnlockableBattles(battle.Config.BattleId ?? "", battle.Config.Location.DifficultyMode, null), Event.GetTieredRewardsProgress(), Event.GetNextPossibleChestOrDroptableReward(),
         Event.IsExtremisUnlocked(null), wasRaiding);
 
+    /// <summary>The event may end while somebody looks at a battle.</summary>
+    private CampaignEventBattleData? Find(CampaignEventBattleLocation location, string? eventCampaignId) => Event.IsLiveEventVisible() ? Event.GetBattle(location, eventCampaignId) : null;
+
     /// <summary>What is asked later is answered as things stand then.</summary>
     private CampaignEventGameModeSource.SourceData? CreateSourceData(CampaignEventBattleData? battle)
     {
@@ -130,8 +139,8 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         var (config, location) = (battle.Config, battle.Config.Location);
         return new(
             Event.GetCampaignId(location.DifficultyMode, null), battle, Event.GetCappedUnitsAllowedInBattle(config, null), Event.GetBorrowableUnits(config, null), Event.GetEnemies(config),
-            Event.GetBoss(config), Event.GetBattleRestrictions(location, null)!, () => CreateSourceData(Event.GetBattle(location.GetPrev(), null)),
-            () => CreateSourceData(Event.GetBattle(location.GetNext(), null)), () => CreateSourceData(Event.GetBattle(location, null)), Event.GetPointsConfig(battle),
+            Event.GetBoss(config), Event.GetBattleRestrictions(location, null)!, () => CreateSourceData(Find(location.GetPrev(), null)),
+            () => CreateSourceData(Find(location.GetNext(), null)), () => CreateSourceData(Find(location, null)), Event.GetPointsConfig(battle),
             () => Event.HasStaminaToPlayBattle(location, null), () => Event.GetCampaignTokenProgression(location)?.CanSpendDefaultAmount() == true, Event.IsLiveEventActive,
             Event.GetPassOfferId() is { } pass ? ((ViewsConfig)menus.Player.ViewsConfig).ProductViewsConfig.GetProductNameKey(pass.GetStringValue()!, "campaignEventOffers") : null, Event.TieredRewardTheme() ?? "");
     }
