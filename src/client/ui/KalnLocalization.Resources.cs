@@ -15,7 +15,7 @@ public static partial class KalnLocalization
 
         /// <summary>Large amounts are shortened.</summary>
         public static string FormatAmount(int amount) =>
-            amount <= LargestPlain ? Numbers.Write(amount) : amount <= LargestInThousands ? Thousands_Format(amount / 1000, formatAsNumber: false) : Millions_Format(amount / 1_000_000);
+            amount <= LargestPlain ? amount.ToString(CultureInfo.InvariantCulture) : amount <= LargestInThousands ? Thousands_Format(amount / 1000, formatAsNumber: false) : Millions_Format(amount / 1_000_000);
 
         public static string Thousands_Format(int amount, bool formatAsNumber) => Replace(ScriptLocalization.Resources.Thousands_Format, formatAsNumber ? Numbers.Write(amount) : amount)!;
         public static string Millions_Format(int amount) => Replace(ScriptLocalization.Resources.Millions_Format, amount)!;

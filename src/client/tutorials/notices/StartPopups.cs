@@ -64,9 +64,7 @@ public sealed class EndOfTutorialPopup : PanelPopup
 /// <summary>Greets somebody who has been away for long.</summary>
 public abstract class AWelcomeBackPopup : PanelPopup
 {
-    private const float TileWidth = 200, TileHeight = 214;
-
-    private WidgetList<RewardWidget> _list = null!;
+    private WidgetList<WelcomeBackRewardWidget> _list = null!;
 
     /// <summary>In the order in which they are shown.</summary>
     public List<RewardWidget> RewardWidgets { get; } = [];
@@ -79,21 +77,47 @@ public abstract class AWelcomeBackPopup : PanelPopup
     {
         ReturnAllTrackedInstancesToPool();
         RewardWidgets.Clear();
-        foreach (var reward in rewards.Sum())
-        {
-            var tile = _list.Add();
-            tile.Show(reward, default);
-            RewardWidgets.Add(tile);
-        }
+        foreach (var reward in rewards.Sum()) RewardWidgets.Add(_list.Add().Show(reward));
         AnimateShow();
     }
 
     private protected void BuildRewards(string text)
     {
         Text(text, "body.center", Body);
-        var grid = Grid(Body, TileWidth);
-        grid.ChildAlignment = Align.UpperCenter;
-        _list = new(this, grid, TileWidth, TileHeight);
+        _list = new(this, Stack(Body, 12));
+    }
+}
+
+/// <summary>A reward with its name and how much of it there is.</summary>
+public sealed class WelcomeBackRewardWidget : PoolableWidget
+{
+    private const float TileWidth = 132, TileHeight = 140;
+
+    private WidgetList<RewardWidget> _tile = null!;
+    private Localize _name = null!;
+    private TextLabel _amount = null!;
+    private RewardWidget? _shown;
+
+    /// <returns>From where the reward flies.</returns>
+    public RewardWidget Show(Reward reward)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _shown = _tile.Add();
+        _shown.Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount }, LootSource.Base);
+        KalnLocalization.Ui.RewardTitle(_name, reward, Player);
+        _amount.Text = Numbers.Write(reward.Amount);
+        return _shown;
+    }
+
+    protected override void Build()
+    {
+        this.AsRow(22, "line");
+        _tile = new(this, Row(this, 0), TileWidth, TileHeight);
+        var name = Text("", "body", this).Grow();
+        name.Wrap = true;
+        _name = name.SceneObject.Add<Localize>();
+        _amount = Text("", "title", this).In("gold");
+        this.Tap(() => _shown?.HandleOnTapped(_shown.SceneObject));
     }
 }
 

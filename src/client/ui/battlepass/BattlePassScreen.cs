@@ -158,6 +158,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         if (next != null) KalnLocalization.BattlePass.BattlePassStarter_Teaser_Disclaimer(_teaser, next);
         if ((model.GetRegularBattlePassFeaturedUnitId() ?? _player.UnitProgression.GetUnlockedUnits().MaxBy(unit => unit.GetPower())?.Id) is { } featured)
         {
+            _stage.Follow($"{_player.BattlePassProgression.GetCurrentBattlePassTheme()}");
             _stage.Show(featured);
             _hero.Say(KalnLocalization.Units.UnitShortNameTerm(featured));
         }

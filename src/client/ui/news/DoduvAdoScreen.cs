@@ -132,12 +132,17 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
         if (_newsfeedManager.GetBlogPost(entryId) is { } post) LocalPlayer.Tracking.DoduvAdoPostClicked(_newsfeedManager.NewsfeedManifestHash, entryId, post.title, isFromHomeScreen);
     }
 
-    /// <summary>Places of the game open at once, and web pages in the browser.</summary>
+    /// <summary>Places of the game open at once, and web pages in the browser. The loyalty program wants to know who comes.</summary>
     private void Follow(string address)
     {
         if (_openPost != null && _newsfeedManager.GetBlogPost(_openPost) is { } post)
             LocalPlayer.Tracking.DoduvAdoPostLinkClicked(_newsfeedManager.NewsfeedManifestHash, post.entryId, post.title, address);
         if (address.StartsWith(HtmlReader.Game, StringComparison.Ordinal)) ViewCommandExecutor.ToDeepLinks(address[HtmlReader.Game.Length..], null, null, null);
+        else if (address == BuildSettings.Current.loyaltyProgramUrl && Menus.Services?.vellIdService != null)
+        {
+            base.HandleOnBackButtonPressed();
+            ViewCommandExecutor.ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(Transform);
+        }
         else ViewCommandExecutor.OpenUrl(address);
     }
 

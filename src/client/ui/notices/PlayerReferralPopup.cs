@@ -142,6 +142,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         _input.SetSilently("");
         _entry.SetActive(!isReferred);
         _submit.Show(isOnlineOnly: true);
+        _submit.SetAllowed(_referrals.IsAllowedToRegister(Platform.DESKTOP) == ReferralSubmitAllowed.Yes);
         ShowRecruitedFriends();
     }
 
@@ -156,7 +157,9 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
     {
         var code = _input.Text;
         if (_defaultAnswers.TryGetValue(code.ToLowerInvariant(), out var answer)) FlyoutManager?.ShowGenericMessage(label => label.SetRawText(answer), _submit.SceneObject);
-        if (_referrals.IsAllowedToRegister(Platform.DESKTOP) is var allowed and not (ReferralSubmitAllowed.Yes or ReferralSubmitAllowed.Yes_Cheated))
+        var allowed = _referrals.IsAllowedToRegister(Platform.DESKTOP);
+        if (allowed == ReferralSubmitAllowed.Yes_Cheated) FlyoutManager?.ShowGenericMessage(label => label.SetRawText("CHEAT MODE\nENABLED!"), _submit.SceneObject);
+        else if (allowed != ReferralSubmitAllowed.Yes)
         {
             Tell(allowed switch
             {
@@ -230,7 +233,7 @@ public sealed class PlayerReferralPlayerWidget : PoolableWidget
         _avatar.Add().Show(playerDto?.profile?.avatar ?? AvatarData.CreateDefault());
         _name.Text = PlayerText.Of(playerDto?.name);
         _milestone.Say($"UI/PlayerReferral_Milestone_{referralPlayerInfo.ReachedMilestone?.GetStringValue() ?? "None"}");
-        _reward.SetActive(referralPlayerInfo.GemsCollected > 0);
+        _reward.SetActive(referralPlayerInfo.GemsCollected != null);
         _gems.Text = Numbers.Write(referralPlayerInfo.GemsCollected ?? 0);
     }
 

@@ -61,7 +61,11 @@ public sealed class SettingsPopup : PanelPopup
         _privacy = Link("lock", "UI/Settings_Privacy", () => ViewCommandExecutor.ShowPrivacyPolicy(true)).SceneObject;
         _consent = Link("list", "UI/Settings_Consent", ViewCommandExecutor.ShowPrivacySettings).SceneObject;
         _club = Link("trophy", "UI/LoyaltyProgram_Title", () => ViewCommandExecutor.ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(Transform)).SceneObject;
-        _referral = Link("people", "UI/PlayerReferral_Popup_Title", ViewCommandExecutor.ShowPlayerReferralPopup).SceneObject;
+        _referral = Link("people", "UI/PlayerReferral_Popup_Title", () =>
+        {
+            if (Menus.Player.FeatureUnlocker.IsReferAFriendCompletelyDisabled()) FlyoutManager?.ShowGenericMessage(KalnLocalization.Flyouts.ReferAFriendDisabled, _referral);
+            else ViewCommandExecutor.ShowPlayerReferralPopup();
+        }).SceneObject;
         _discord = Link("chat", "UI/WelcomeBack_Community", ViewCommandExecutor.OpenDiscord).SceneObject;
         _facebook = Link("people", "UI/News_Page", ViewCommandExecutor.OpenFacebook).SceneObject;
         Link("close", "UI/QuitGamePopup_QuitButton", QuitUtil.QuitApplication);
@@ -127,7 +131,7 @@ public sealed class SettingsPopup : PanelPopup
         _account.SetActive(hasAccount);
         _support.SetActive(hasAccount && !string.IsNullOrEmpty(Globals.Get()?.globalValues?.supportUrl));
         _club.SetActive(services?.vellIdService != null && Globals.Get()?.globalValues?.enableLoyaltyProgramButtonDesktop == true && !string.IsNullOrEmpty(BuildSettings.Current.loyaltyProgramUrl));
-        _referral.SetActive(hasAccount && Menus.Player.ReferralProgression.FormattedReferralCode != null && !Menus.Player.FeatureUnlocker.IsReferAFriendCompletelyDisabled());
+        _referral.SetActive(hasAccount && Menus.Player.ReferralProgression.FormattedReferralCode != null);
         var isDeleting = Account.GetRightToBeForgottenState() == RtbfState.REQUESTED;
         _delete.Interactable = !isDeleting;
         _delete.GetInChildren<TextLabel>(inactive: true)[^1].Say(isDeleting ? "UI/Settings_DeleteUserButton_WhileProcessingRequest" : "UI/Settings_DeleteUserButton");

@@ -41,33 +41,72 @@ public sealed partial class ViewCommandExecutor
         else if (service.IsConnected()) onFinished?.Invoke(MultiDeviceFlowResult.LOGGED_IN);
         else
         {
-            // The player may never come back from the browser.
-            ShowGenericMessagePopup(
-                Term(ConnectTexts.VellId.Title), Term(ConnectTexts.VellId.Connecting), KalnLocalization.Ui.MultiDevice_VellIdLogIn_Content,
-                GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_Cancel, () =>
-                {
-                    CloseGenericMessagePopup();
-                    GiveUp();
-                }), null, GiveUp, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+            ShowThatBrowserIsOpen(service, () => onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN));
             service.AuthenticateWithVellIdAndConnect(outcome =>
             {
                 CloseGenericMessagePopup();
                 EndConnecting(outcome, ConnectTexts.VellId, LocalPlayer.Tracking.OnVellIdConnected, automatic: false, onFinished);
             });
         }
-
-        void GiveUp()
-        {
-            Services?.vellIdService?.CancelPendingConnect();
-            onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN);
-        }
     }
 
     /// <summary>The page asks for the same login.</summary>
-    public void ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(Transform anchor) => ConnectWithVellIdIfNotConnected(result =>
+    public void ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(Transform anchor)
     {
-        if (result == MultiDeviceFlowResult.LOGGED_IN) OpenUrl(BuildSettings.Current.loyaltyProgramUrl ?? "");
-    }, anchor);
+        if (Services?.vellIdService is { } service && service.IsConnected()) LogInAgain(service, Open);
+        else
+        {
+            ConnectWithVellIdIfNotConnected(result =>
+            {
+                if (result == MultiDeviceFlowResult.LOGGED_IN) Open();
+            }, anchor);
+        }
+
+        void Open() => OpenUrl(BuildSettings.Current.loyaltyProgramUrl ?? "");
+    }
+
+    /// <summary>The link stays for ever, the login does not. The browser is needed only where it cannot be renewed.</summary>
+    private void LogInAgain(VellIdService service, Action onLoggedIn)
+    {
+        service.RefreshConnected(isRenewed =>
+        {
+            if (isRenewed)
+            {
+                service.VellIdLogin(End);
+                return;
+            }
+            ShowThatBrowserIsOpen(service, null);
+            service.AuthenticateWithVellIdAndLogin(error =>
+            {
+                CloseGenericMessagePopup();
+                End(error);
+            });
+        });
+
+        void End(string? error)
+        {
+            if (error == null) onLoggedIn();
+            else TellAboutAccount(ConnectTexts.VellId.Title, ConnectTexts.VellId.Failed);
+        }
+    }
+
+    /// <summary>The player may never come back from there.</summary>
+    private void ShowThatBrowserIsOpen(VellIdService service, Action? onGivenUp)
+    {
+        ShowGenericMessagePopup(
+            Term(ConnectTexts.VellId.Title), Term(ConnectTexts.VellId.Connecting), KalnLocalization.Ui.MultiDevice_VellIdLogIn_Content,
+            GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_Cancel, () =>
+            {
+                CloseGenericMessagePopup();
+                GiveUp();
+            }), null, GiveUp, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
+
+        void GiveUp()
+        {
+            service.CancelPendingConnect();
+            onGivenUp?.Invoke();
+        }
+    }
 
     public void ConnectWithProgressTransferCode(string code, Action<MultiDeviceFlowResult> onFinished, bool automatic, Transform messagePopupParent)
     {

@@ -19,7 +19,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
     private IFlyoutManager _flyoutManager;
     private Action _timeoutCallback;
     private Routine _timeout;
-    private bool _online = true, _isOnlineOnly = true, _isBusy;
+    private bool _online = true, _isOnlineOnly = true, _isAllowed = true, _isBusy;
 
     public void Init(OnlineOfflineButtonPressed onPressed, IFlyoutManager flyoutManager, IWidgetPool widgetPool)
     {
@@ -73,6 +73,13 @@ public sealed partial class OnlineOfflineButton : Behaviour
         UpdateLook();
     }
 
+    /// <summary>Whether its owner would do what it offers.</summary>
+    public void SetAllowed(bool isAllowed)
+    {
+        _isAllowed = isAllowed;
+        UpdateLook();
+    }
+
     /// <param name="timeoutInSeconds">After them the button is ready again by itself.</param>
     /// <param name="timeoutCallback">None keeps the one of before.</param>
     public void SetBusy(bool isBusy, int? timeoutInSeconds = null, Action timeoutCallback = null)
@@ -110,6 +117,6 @@ public sealed partial class OnlineOfflineButton : Behaviour
     private void UpdateLook()
     {
         var group = Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>();
-        group.Alpha = _isBusy || _isOnlineOnly && !_online ? 0.5f : 1;
+        group.Alpha = _isBusy || !_isAllowed || _isOnlineOnly && !_online ? 0.5f : 1;
     }
 }

@@ -62,6 +62,17 @@ public sealed class SettingsPopupTests : IDisposable
             Assert.Equal(isThere, services.vellIdService!.IsConnected());
             server.Silent = null;
         }
+
+        // The link lasts longer than the login. That is renewed if it can be, and else asked for in the browser.
+        foreach (var newPages in (int[])[0, 1])
+        {
+            var pages = server.Opened.Count;
+            menus.viewCommandExecutor.ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(null!);
+            Wait();
+            Assert.Equal((pages + newPages, "VELLID_LOGIN"), (server.Opened.Count, (string?)server.Events[^1]["type"]));
+            Tap(Answer);
+            server.ForgetLogins();
+        }
         Tap(Connect);
         Tap(Answer);
         Assert.False(services.vellIdService!.IsConnected());
@@ -83,6 +94,11 @@ public sealed class SettingsPopupTests : IDisposable
         {
             _world.Wait();
             _world.Tap(name);
+            Wait();
+        }
+
+        void Wait()
+        {
             for (var i = 0; i < 100; i++) services.Update();
             _world.Wait();
         }

@@ -70,8 +70,10 @@ public abstract class AHeroEventScreen : PageScreen
         BuildList();
     }
 
-    protected void ShowEvent(LiveEventProgressionData liveEvent, string? heroId)
+    /// <param name="theme">Of the season.</param>
+    protected void ShowEvent(LiveEventProgressionData liveEvent, string? heroId, string theme = "")
     {
+        _stage.Follow(theme);
         if (heroId != null) _stage.Show(heroId);
         _time.Show(liveEvent, Player.TimeSource, Refresh);
     }

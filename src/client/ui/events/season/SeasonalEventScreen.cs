@@ -115,7 +115,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
 
     protected override void ShowName(LiveEventProgressionData liveEvent)
     {
-        ShowEvent(liveEvent, Event.GetPromotedUnitId());
+        ShowEvent(liveEvent, Event.GetPromotedUnitId(), Event.GetEventTheme());
         Name.Say("UI/SeasonalEventScreen_Title");
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
         _days.Show(isActive ? liveEvent : null);
