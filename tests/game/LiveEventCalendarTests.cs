@@ -9,7 +9,7 @@ namespace Kaln.Tests;
 /// <summary>Live events where there is no server.</summary>
 public sealed class LiveEventCalendarTests : IDisposable
 {
-    const int Days = 43, Year = 364, Battles = 20;
+    const int Days = 43, Battles = 20;
     static readonly DateTime _start = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
 
     static readonly LiveEventModuleType[] _single =
@@ -128,11 +128,11 @@ public sealed class LiveEventCalendarTests : IDisposable
         IEnumerable<RewardedInfoUserInboxItem> GetLetters() => P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Where(it => it.titleKey == "Letters/left_title");
     }
 
-    /// <summary>Somebody who plays all that there is: every day for six weeks, and through the rest of the year whenever something is announced that comes only once in it, begins or is over.</summary>
+    /// <summary>Somebody who plays all that there is: every day for six weeks, and through the rest of the year whenever something is announced that does not come every six weeks, begins or is over.</summary>
     [Fact, Trait("Category", "Slow")]
     public void EachEventIsAnnouncedPlayedAndPaidAndEnds()
     {
-        var rare = _content.Server.liveEvents.Values.Where(it => it.everyDays >= Year).SelectMany(it => new[] { it.firstDay!.Value - it.announcedDays, it.firstDay.Value, it.firstDay.Value + it.days!.Value });
+        var rare = _content.Server.liveEvents.Values.Where(it => it.everyDays > Days).SelectMany(it => new[] { it.firstDay!.Value - it.announcedDays, it.firstDay.Value, it.firstDay.Value + it.days!.Value });
         int[] days = [.. Enumerable.Range(0, Days).Union(rare).Order()];
         Start(0);
         WinFirstBattles();

@@ -85,6 +85,7 @@ public class Modifier_BattleEnvironmentAbility(
 {
     private readonly TriggeredAbilityConfigId _configId = TriggeredAbilityConfigId.CreateFromString(config.abilityId);
 
+    public ModifierConfig_BattleEnvironmentAbility Config => config;
     public GameModeRestrictions? GameModeRestrictions => config.gameModeRestrictions;
     public bool IsEnhancementAbility() => config.IsEnhancementAbility();
 

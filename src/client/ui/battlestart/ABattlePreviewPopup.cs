@@ -18,6 +18,8 @@ public abstract class ABattlePreviewPopup : PanelPopup
     private Button _previous = null!, _next = null!;
     private readonly Image[] _stars = new Image[BattleEndScreen.MaxStars];
     private PowerBalance _balance = null!;
+    private HorizontalLayout _rule = null!;
+    private TextLabel _ruleText = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private readonly List<OnlineOfflineButton> _online = [];
 
@@ -47,6 +49,11 @@ public abstract class ABattlePreviewPopup : PanelPopup
         Stars.Tap(() => ExplainStars(Stars.SceneObject)).TaughtAs(TutorialType.BppInfoButton);
         _next = Act("", "button.icon", Side(), () => Turn(1), "right");
         _balance = PowerBalance.Create(Body, it => Explain(it, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower, ArrowPosition.Up));
+        _rule = Row(Body, 16, "pill");
+        _rule.Padding = new(18, 18, 10, 10);
+        Sign("warning", "gold", _rule, 44);
+        _ruleText = Text("", "body", _rule).Grow();
+        if (_ruleText.Get<Localize>() == null) _ruleText.SceneObject.Add<Localize>();
 
         HorizontalLayout Side()
         {
@@ -101,6 +108,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
         Stars.SceneObject.SetActive(stars != WithoutStars);
         foreach (var (i, star) in _stars.Index()) star.Color = Theme.Color(i < stars ? "gold" : "panelHigh+10");
         _balance.Show(playerPower, enemyPower, difficultyIndex);
+        ShowRule(mode);
         var gathered = rewards.Sum();
         var tiles = RewardRow.Begin(this, Rewards, gathered.Count, RewardWidth, Inner);
         foreach (var (i, reward) in gathered.Index())
@@ -111,6 +119,14 @@ public abstract class ABattlePreviewPopup : PanelPopup
         }
         _liveEvents.Show(mode, true, RelevantLiveEventsWidget.Context.BattleScreen);
         foreach (var button in _online) button.Show(isOnlineOnly);
+    }
+
+    /// <summary>What an event changes in battle has to be known before heroes are chosen.</summary>
+    private void ShowRule(GameMode mode)
+    {
+        var rule = Menus.Player.ModifierProgression.GetActiveModifiers<Modifier_BattleEnvironmentAbility>(new Filter_GameMode(mode))?.Find(it => it.Config.locaKey != null);
+        _rule.SceneObject.SetActive(rule != null);
+        if (rule != null) KalnLocalization.HomeScreenEvents.ModifierDescription(_ruleText.Get<Localize>()!, rule.Config);
     }
 
     /// <summary>In a wide window both lists stand side by side, each as wide as upright if there is room.</summary>

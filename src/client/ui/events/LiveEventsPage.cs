@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>Events on the home screen, and what a battle counts for.</summary>
 public sealed class LiveEventsPage : MenuPage
 {
-    public const string Waiting = "Reward waits";
+    public const string Waiting = "Reward waits", BeforeBattle = "Before a battle";
 
     public override string Name => "live events";
 
@@ -25,10 +25,10 @@ public sealed class LiveEventsPage : MenuPage
             MadeUpPlayer.BeginLiveEvent(Player, "siege");
             menus.viewCommandExecutor.ToHome(false);
         }),
-        ("Before a battle", menus =>
+        (BeforeBattle, menus =>
         {
             Grow(16);
-            foreach (var name in (string[])["greatHunt", "heroRelease", "doubleGold", "battlePass"]) MadeUpPlayer.BeginLiveEvent(Player, name);
+            foreach (var name in (string[])["greatHunt", "heroRelease", "doubleGold", "battlePass", "ruleBombs"]) MadeUpPlayer.BeginLiveEvent(Player, name);
             menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(menus.Player.campaignProgressions.GetFunnelCampaign().CampaignId, 4, KalnBattle.CampaignType.Standard);
         }),
     ];

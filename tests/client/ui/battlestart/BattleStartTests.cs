@@ -72,6 +72,17 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
+    public void What_an_event_changes_in_battle_is_told_before_it()
+    {
+        var menus = new LiveEventsPage().Begin(LiveEventsPage.BeforeBattle);
+        _world.Wait();
+        Assert.Contains(menus.battlePreviewPopup.Get()!.GetInChildren<Localize>(), text => text.Term == "LiveEvents/ruleBombs" && text.SceneObject.ActiveInHierarchy);
+        menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
+        _world.Wait();
+        Assert.DoesNotContain(menus.battlePreviewPopup.Get()!.GetInChildren<Localize>(), text => text.Term == "LiveEvents/ruleBombs" && text.SceneObject.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void Before_a_hard_battle_what_helps_is_a_tap_away()
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
