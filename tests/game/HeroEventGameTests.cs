@@ -55,6 +55,8 @@ public sealed class HeroEventGameTests : IDisposable
     [Fact]
     public void APlayerWithAllEventsKeepsTheirPointsOverARestart()
     {
+        // Today's own events would stand beside these.
+        _content.Server.liveEvents.Clear();
         _content.Config.battles.battleSets = new()
         {
             ["set"] = [new() { battleNr = 1, boardId = "b", waves = [new() { army = ["x", "y"] }] }, new() { battleNr = 2, boardId = "b", waves = [new() { army = ["x"] }] }],

@@ -9,7 +9,7 @@ namespace Kaln.Tests;
 /// <summary>Live events where there is no server.</summary>
 public sealed class LiveEventCalendarTests : IDisposable
 {
-    const int Days = 43, Battles = 20;
+    const int Days = 43, DaysInARow = 15, Year = 364, Battles = 20;
     static readonly DateTime _start = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
 
     static readonly LiveEventModuleType[] _single =
@@ -25,11 +25,11 @@ public sealed class LiveEventCalendarTests : IDisposable
     readonly IBattleStatisticQuery _statistics;
     LocalPlayer _player = null!;
 
-    /// <summary>Everybody on the other side is dead, among them all whom anybody hunts.</summary>
+    /// <summary>Everybody on the other side is dead, among them all whom anybody hunts: machines and fliers, too.</summary>
     public LiveEventCalendarTests()
     {
         var hunted = _content.Server.liveEvents.Values.SelectMany(it => it.modules).SelectMany(it => it.SelectTokens("trackers[*].unitId")).Select(it => $"{it}:5");
-        List<string> enemies = [.. hunted.Prepend("skorrNpc1Warrior:5").SelectMany(it => Enumerable.Repeat(it, 30))];
+        List<string> enemies = [.. hunted.Prepend("skorrNpc1Warrior:5").Prepend("azvarNpc2Screamer:5").SelectMany(it => Enumerable.Repeat(it, 30))];
         _statistics = Answers.Create<IBattleStatisticQuery>((question, _) => question switch
         {
             nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits) => enemies.ToList(), nameof(IBattleStatisticQuery.GetHumanPlayerScore) => 2500, _ => null,
@@ -128,12 +128,12 @@ public sealed class LiveEventCalendarTests : IDisposable
         IEnumerable<RewardedInfoUserInboxItem> GetLetters() => P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Where(it => it.titleKey == "Letters/left_title");
     }
 
-    /// <summary>Somebody who plays all that there is: every day for six weeks, and through the rest of the year whenever something is announced that does not come every six weeks, begins or is over.</summary>
+    /// <summary>Somebody who plays all that there is in a year: two weeks day by day, and then on as few days as show each event. What comes in the place of another is only played.</summary>
     [Fact, Trait("Category", "Slow")]
     public void EachEventIsAnnouncedPlayedAndPaidAndEnds()
     {
-        var rare = _content.Server.liveEvents.Values.Where(it => it.everyDays > Days).SelectMany(it => new[] { it.firstDay!.Value - it.announcedDays, it.firstDay.Value, it.firstDay.Value + it.days!.Value });
-        int[] days = [.. Enumerable.Range(0, Days).Union(rare).Order()];
+        int[] days = [.. Enumerable.Range(0, DaysInARow).Union(GetDaysThatShowAll()).Order()];
+        HashSet<string?> told = [];
         Start(0);
         WinFirstBattles();
         foreach (int day in days)
@@ -158,16 +158,16 @@ public sealed class LiveEventCalendarTests : IDisposable
             }
             _player.Services.Settle();
             _player.Keep();
-            if (day != Days - 1) continue;
-            // Each letter tells how far the player came.
-            Assert.InRange(P.InboxProgression.GetInboxItems().OfType<LinearHeroEventEndInfoInboxItem>().Single().amount, 1, 800);
-            Assert.InRange(P.InboxProgression.GetInboxItems().OfType<LegendaryEventEndInfoInboxItem>().Single().points, 1, 10000);
+            // Letters tell how far the player came.
+            foreach (var letter in P.InboxProgression.GetInboxItems())
+            {
+                if (letter is LinearHeroEventEndInfoInboxItem { amount: > 0 and <= 800 } road) told.Add(road.unitId);
+                if (letter is LegendaryEventEndInfoInboxItem { points: > 0 and <= 10000 } legend) told.Add(legend.unitId);
+            }
         }
+        Assert.Superset(new HashSet<string?> { "vethruRancivor", "skorrOverlord" }, told);
         foreach (var (name, family) in _content.Server.liveEvents.Where(it => it.Value.firstDay != null))
-        {
-            List<LiveEventState> expected = [.. family.announcedDays > 0 ? [LiveEventState.Teaser] : Array.Empty<LiveEventState>(), LiveEventState.Active, .. family.days != null && family.daysToCollect > 0 ? [LiveEventState.Grace] : Array.Empty<LiveEventState>()];
-            Assert.True(_seen.TryGetValue(name, out var states) && expected.SequenceEqual(states.Order()), $"{name} was seen {string.Join(", ", states ?? [])}");
-        }
+            Assert.True(_seen.TryGetValue(name, out var states) && states.IsSupersetOf(GetStatesToSee(family)), $"{name} was seen {string.Join(", ", states ?? [])}");
 
         // Who was away for long is welcomed back.
         Start(days[^1] + 15);
@@ -175,11 +175,42 @@ public sealed class LiveEventCalendarTests : IDisposable
         Paid("welcomeBack", P.WelcomeBackProgression.GetStartingRewards());
         P.WelcomeBackProgression.ClaimStartRewards();
         Assert.Empty(_content.Server.liveEvents.Keys.Except(_paid.Keys).Except(["loyalty", "portalBoost"]));
-        Assert.Empty(_content.Server.liveEvents.Where(it => it.Value.leaderboard != null).Select(it => $"{it.Key} table").Except(_paid.Keys));
-        Assert.DoesNotContain(0, _paid.Values);
+        Assert.Empty(_content.Server.liveEvents.Where(it => it.Value is { leaderboard: not null, insteadOf: null }).Select(it => $"{it.Key} table").Except(_paid.Keys));
+        Assert.Empty(_paid.Where(it => it.Value == 0).Select(it => it.Key));
     }
 
-    /// <summary>The same weeks as somebody sees them: what is announced, runs or is over has its place on the battle tab or at home, and a tap leads there.</summary>
+    static List<LiveEventState> GetStatesToSee(LiveEventFamilyDto family) => family.insteadOf != null ? [LiveEventState.Active] :
+    [
+        .. family.announcedDays > 0 ? [LiveEventState.Teaser] : Array.Empty<LiveEventState>(), LiveEventState.Active,
+        .. family.days != null && family.daysToCollect > 0 ? [LiveEventState.Grace] : Array.Empty<LiveEventState>(),
+    ];
+
+    /// <summary>The day on which most is new comes first, until nothing is.</summary>
+    List<int> GetDaysThatShowAll()
+    {
+        int passed = (int)(_start - new DateTime(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc)).TotalDays;
+        var all = _content.Server.liveEvents.Where(it => it.Value is { firstDay: not null, days: not null }).ToList();
+        var shown = Enumerable.Range(0, Year + 1).ToDictionary(day => day, day => all.Select(it => (it.Key, State: GetState(it.Value, day + passed))).Where(it => it.State is { } state && GetStatesToSee(_content.Server.liveEvents[it.Key]).Contains(state)).ToHashSet());
+        List<int> days = [];
+        while (shown.MaxBy(it => it.Value.Count) is { Value.Count: > 0 } best)
+        {
+            days.Add(best.Key);
+            var seen = best.Value.ToList();
+            foreach (var rest in shown.Values) rest.ExceptWith(seen);
+        }
+        return days;
+
+        static LiveEventState? GetState(LiveEventFamilyDto family, int day)
+        {
+            int since = day - family.firstDay!.Value + family.announcedDays;
+            if (since < 0) return null;
+            if (family.everyDays > 0) since %= family.everyDays;
+            since -= family.announcedDays;
+            return since < 0 ? LiveEventState.Teaser : since < family.days ? LiveEventState.Active : since < family.days + family.daysToCollect ? LiveEventState.Grace : null;
+        }
+    }
+
+    /// <summary>The first six weeks as somebody sees them: what is announced, runs or is over has its place on the battle tab or at home, and a tap leads there.</summary>
     [Fact, Trait("Category", "Slow")]
     public void EachEventHasItsPlaceOnTheScreensFromItsAnnouncementToItsEnd()
     {
@@ -269,7 +300,8 @@ public sealed class LiveEventCalendarTests : IDisposable
                 _player.EndBattle(Battles, 3, true, [], _statistics);
                 break;
             case "siege":
-                P.campaignProgressions.GetFunnelCampaign().RaidLocation(5);
+                // It is not played every day, but then at length.
+                for (int i = 0; i < 6; i++) P.campaignProgressions.GetFunnelCampaign().RaidLocation(5);
                 break;
             case "doubleGold":
                 int before = P.resourceProgression.GetResourceAmount(ResourceType.gold);

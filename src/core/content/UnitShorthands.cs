@@ -42,15 +42,15 @@ static class UnitShorthands
         if (game["globalValues"] is JObject globals) globals["supportedUnits"] ??= game["units"]!["sorting"]!.DeepClone();
     }
 
-    /// <summary>Those of "$legendaryHeroes" join for the shards of a legendary event, at the step at which they begin; from there they rise as all others do.</summary>
+    /// <summary>Those of "$legendaryHeroes" join for the shards of a legendary event, as rare ones whatever they are otherwise; from there they rise as all others do.</summary>
     public static void AddStepsOfLegendaryHeroes(JObject game)
     {
         const string EventShards = "legendaryEventShards";
         if (game["$legendaryHeroes"] is not JArray heroes || game["units"] is not JObject units) return;
         JObject all = new();
+        var first = units["heroProgressionSteps"]!.TakeWhile(step => (string?)step["rarity"] != "Rare").Count();
         foreach (var hero in heroes.Select(hero => (string)hero!))
         {
-            var first = (int?)units["lineup"]?[hero]?["stats"]?["ProgressionIndex"] ?? 0;
             JArray steps = new(units["heroProgressionSteps"]!.Select(step => step.DeepClone()));
             foreach (var (i, step) in steps.Cast<JObject>().Index())
             {

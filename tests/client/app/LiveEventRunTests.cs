@@ -10,17 +10,34 @@ public sealed class LiveEventRunTests
     static readonly LiveEventModuleType[] _single =
     [
         LiveEventModuleType.HeroReleaseEvent, LiveEventModuleType.LinearHeroEvent, LiveEventModuleType.LegendaryHeroEvent, LiveEventModuleType.SeasonalEvent, LiveEventModuleType.CampaignEvent,
-        LiveEventModuleType.MowEvent, LiveEventModuleType.SyncPvpEvent, LiveEventModuleType.BattlePassEventModule, LiveEventModuleType.Survival,
+        LiveEventModuleType.MowEvent, LiveEventModuleType.SyncPvpEvent, LiveEventModuleType.BattlePassEventModule, LiveEventModuleType.Survival, LiveEventModuleType.HomeScreenEvent,
     ];
 
-    /// <summary>After three years, what comes every six weeks and what comes every year fall on the same days again.</summary>
+    /// <summary>Hunts and sieges share their place at home.</summary>
     [Fact]
     public void Each_screen_has_one_event_of_its_kind_on_any_day()
     {
         var content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!).Server;
-        var twice = Enumerable.Range(0, 3 * Year).SelectMany(day => LiveEventRun.GetVisible(content, LiveEventRun.FirstDay.AddDays(day + 0.5))
+        var twice = Enumerable.Range(Year, Year).SelectMany(day => LiveEventRun.GetVisible(content, LiveEventRun.FirstDay.AddDays(day + 0.5))
             .SelectMany(run => run.Family.modules.Select(module => (run.Name, Type: (string)module["type"]!))).Where(it => _single.Any(type => $"{type}" == it.Type))
             .GroupBy(it => it.Type).Where(it => it.Count() > 1).Select(it => $"day {day}: {string.Join(" and ", it.Select(one => one.Name))}"));
         Assert.Empty(twice);
+    }
+
+    /// <summary>The calendar repeats after 52 weeks, and no sooner: each week has something of its own, and no season, legend, road or new hero comes twice.</summary>
+    [Fact]
+    public void A_year_has_something_new_every_week()
+    {
+        var content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var rare = content.Server.liveEvents.Where(it => it.Value is { firstDay: not null, everyDays: > 28 }).ToList();
+        Assert.All(rare, it => Assert.Equal(0, Year % it.Value.everyDays));
+        var starts = rare.SelectMany(it => Enumerable.Range(0, Year / it.Value.everyDays).Select(i => (it.Value.firstDay!.Value + i * it.Value.everyDays) / 7 % 52)).ToHashSet();
+        Assert.Empty(Enumerable.Range(0, 52).Except(starts));
+        foreach (var (type, field) in new[] { ("SeasonalEvent", "theme"), ("SeasonalEvent", "resourceId"), ("LegendaryHeroEvent", "unlockableHero.heroId"), ("LinearHeroEvent", "liveEventConfigId"), ("HeroReleaseEvent", "unlockableHero.heroId") })
+        {
+            var modules = rare.SelectMany(it => it.Value.modules.Where(module => (string?)module["type"] == type).Select(module => (it.Value.everyDays, What: (string?)module.SelectToken(field)))).ToList();
+            Assert.All(modules, it => Assert.Equal(Year, it.everyDays));
+            Assert.Distinct(modules.Select(it => it.What));
+        }
     }
 }
