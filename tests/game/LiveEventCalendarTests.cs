@@ -128,6 +128,22 @@ public sealed class LiveEventCalendarTests : IDisposable
         IEnumerable<RewardedInfoUserInboxItem> GetLetters() => P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Where(it => it.titleKey == "Letters/left_title");
     }
 
+    [Theory, InlineData(47, 17), InlineData(30, 0)]
+    public void PointsThatLedToNoRewardAreTradedWhenAnEventAtHomeIsOver(int points, int left)
+    {
+        Start(0);
+        WinFirstBattles();
+        MadeUpPlayer.BeginLiveEvent(_player, "siege").GetComponent<HomeScreenEventModuleData>()!.points = points;
+        _player.Services.Settle();
+        _player.Keep();
+
+        Start(Days);
+        _player.Services.Settle();
+        var letters = P.InboxProgression.GetInboxItems().OfType<HomeScreenEventEndConversionInboxItem>().Where(it => it.theme == "siege").ToList();
+        Assert.Equal(left == 0 ? [] : [(left, ResourceType.gold, 10 * left)], letters.ConvertAll(it => (it.leftOverPoints, it.tradeInResourceCurrency, it.rewards!.Single().amount)));
+        Assert.All(letters, it => Assert.Equal(10 * left, P.InboxProgression.ClaimInboxItem(it.id)!.Single().Reward!.Amount));
+    }
+
     /// <summary>Somebody who plays all that there is in a year: two weeks day by day, and then on as few days as show each event. What comes in the place of another is only played.</summary>
     [Fact, Trait("Category", "Slow")]
     public void EachEventIsAnnouncedPlayedAndPaidAndEnds()

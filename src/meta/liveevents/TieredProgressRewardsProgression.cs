@@ -154,6 +154,15 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
         return [.. missed.Where(tier => tier.HasReward()).Select(tier => tier.rewardStringOrChestId)];
     }
 
+    /// <returns>Points on the way to a reward that was not reached.</returns>
+    public static int GetLeftOverPoints(LiveEventProgressionData liveEvent, TieredProgressRewardsEventModuleData module, LootConfigDto lootConfig)
+    {
+        if (lootConfig.tieredProgressRewards?.GetValueOrDefault(module.progressRewardsConfigId) is not { Count: > 0 } tiers) return 0;
+        Track track = new(module.uuid, module, liveEvent.GetComponent<ITieredProgressRewardsEventProgress>(), tiers, module.deductPointsOnClaim);
+        return track.Points - (track.RoundsReached > 0 ? track.GetRequiredPointsOfRound(track.RoundsReached - 1)
+            : tiers.Where(tier => !tier.endless && tier.requiredProgress <= track.Points).Select(tier => tier.requiredProgress).DefaultIfEmpty().Max());
+    }
+
     IEnumerable<TieredProgressRewardDto> GetTiersWithRewards(LiveEventComponentUuid uuid, bool claimable) =>
         Find(uuid) is { } track ? track.Tiers.Where((tier, i) => tier.HasReward() && (!claimable || track.IsClaimable(i))) : [];
 

@@ -24,6 +24,7 @@ public abstract class AGameModeButton : PoolableWidget
     private Countdown _timeLeft = null!;
     private RectProgressBar _road = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
+    private LeaderboardPositionWidget? _place;
     private ImprovementWidget _improvements = null!;
 
     /// <summary>How far something has come there.</summary>
@@ -58,6 +59,9 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>None where nothing is counted.</summary>
     protected internal virtual Road? Progress => null;
     protected virtual string ProgressStyle => "bar.fill.gold";
+
+    /// <summary>Where the player's place is worth a look.</summary>
+    protected virtual IExplicitLeaderboardProgression? Ranking => null;
 
     /// <summary>Live events that make it worth more are seen there.</summary>
     protected virtual GameMode? Mode => null;
@@ -95,6 +99,22 @@ public abstract class AGameModeButton : PoolableWidget
         ShowProgress(isOpen ? Progress : null);
         if (isOpen && Mode is { } mode) _liveEvents.Show(mode, interactive: false, RelevantLiveEventsWidget.Context.GameModeScreen);
         else _liveEvents.Hide();
+        ShowPlace(isOpen ? Ranking : null);
+    }
+
+    private void StretchRoad(float left) => _road.Stretch(left, 104, FaceSize - Edge, Height - 104 - RoadHeight);
+
+    /// <summary>Before the way to the next reward.</summary>
+    private void ShowPlace(IExplicitLeaderboardProgression? ranking)
+    {
+        if (ranking != null && _place == null)
+        {
+            _place = LeaderboardPositionWidget.Create(this, ranking);
+            At(_place, Align.UpperLeft, 12, -PillHeight - 16, TokensWidth, PillHeight);
+        }
+        _place?.SceneObject.SetActive(ranking != null);
+        StretchRoad(ranking == null ? Edge : 12 + TokensWidth + 8);
+        if (ranking != null) _place!.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
     }
 
     public void HandleOnClicked()
@@ -150,7 +170,8 @@ public abstract class AGameModeButton : PoolableWidget
         _tokens = Row(this, 8, "pill").Get<Image>()!;
         Sign("ticket", "gold", _tokens, 32);
         _tokenCount = Text("", "body", _tokens);
-        _road = RectProgressBar.Create(this, Align.UpperLeft, 0, 0, 0, RoadHeight, ProgressStyle).Stretch(Edge, 104, FaceSize - Edge, Height - 104 - RoadHeight);
+        _road = RectProgressBar.Create(this, Align.UpperLeft, 0, 0, 0, RoadHeight, ProgressStyle);
+        StretchRoad(Edge);
         _road.Text.Stretch();
         _liveEvents = RelevantLiveEventsWidget.Create(this, FaceSize, EventSize);
         _liveEvents.Init(GuiId, WidgetPool, Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, FeatureUnlocker);

@@ -7,20 +7,21 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The name of a campaign and its parts, each with the boss at its end, on a bar that shows how far the player is.</summary>
+/// <summary>The name of a campaign, who is fought there, and its parts, each with the boss at its end, on a bar that shows how far the player is.</summary>
 public sealed class ChapterProgressWidget : Behaviour
 {
     private const float Width = 1032, Height = 268, BarWidth = 560, Step = 140;
 
     private readonly List<BossPortrait> _portraits = [];
     private Action<int, SceneObject> _onPartTapped = null!;
-    private TextLabel _title = null!, _part = null!;
+    private TextLabel _title = null!, _part = null!, _faction = null!;
+    private Image _factionSign = null!;
     private Button _previous = null!, _next = null!, _previousCampaign = null!, _nextCampaign = null!;
     private RectTransform _bar = null!, _portraitPlace = null!;
     private Image _fill = null!;
 
     /// <param name="onPage">Hears -1 or 1, as <paramref name="onCampaign"/>.</param>
-    public static ChapterProgressWidget Create(EngineObject parent, Action<int, SceneObject> onPartTapped, Action<int> onPage, Action<int> onCampaign, Action onTitleTapped, Action<SceneObject> onBossTapped)
+    public static ChapterProgressWidget Create(EngineObject parent, Action<int, SceneObject> onPartTapped, Action<int> onPage, Action<int> onCampaign, Action onTitleTapped, Action<SceneObject> onBossTapped, Action<SceneObject> onFactionTapped)
     {
         var whole = Shape.New<RectTransform>("Chapter", "", parent).Size(0, Height);
         var head = At(Shape.New<RectTransform>("Middle", "", whole), Align.UpperCenter, 0, 0, Width, Height);
@@ -28,7 +29,11 @@ public sealed class ChapterProgressWidget : Behaviour
         it._onPartTapped = onPartTapped;
         it._title = Text("", "display", head, Align.UpperCenter, 0, 2, 800, 100, Align.MiddleCenter).Rim(5).Tap(onTitleTapped);
         (it._title.MinSize, it._title.MaxSize) = (40, it._title.FontSize);
-        it._part = Text("", "body", head, Align.UpperCenter, 0, -92, 800, 40, Align.MiddleCenter).Rim().In("gold+30");
+        var words = At(Row(head, 12), Align.UpperCenter, 0, -90, 800, 44);
+        words.ChildAlignment = Align.MiddleCenter;
+        it._factionSign = Sign("flag", "white", words, 40).Tap(() => onFactionTapped(it._factionSign.SceneObject));
+        it._faction = Text("", "body", words).Rim().Tap(() => onFactionTapped(it._factionSign.SceneObject));
+        it._part = Text("", "body", words).Rim().In("gold+30");
         it._part.Tap(() => onBossTapped(it._part.SceneObject));
         it._previous = Turn("left", Align.UpperLeft, 0, -26, 92, () => onPage(-1));
         it._next = Turn("right", Align.UpperRight, 0, -26, 92, () => onPage(1));
@@ -53,6 +58,10 @@ public sealed class ChapterProgressWidget : Behaviour
         _title.Say(isLocked ? KalnLocalization.Ui.LockedCampaignTitleTerm(campaign.CampaignId, campaign.CampaignType) : KalnLocalization.Ui.CampaignTitleTerm(campaign.CampaignId, campaign.CampaignType));
         if (isLocked || campaign.GetBossId(part) is not { } boss) _part.Say("UI/CampaignScreen_Locked");
         else _part.Say("UI/CampaignScreen_Part", ("PART", part + 1), ("BOSS_NAME", KalnLocalization.Units.UnitShortNameTerm(boss)));
+        var faction = isLocked ? null : campaign.GetFactionId(part);
+        foreach (var it in (ReadOnlySpan<Component>)[_factionSign, _faction]) it.SceneObject.SetActive(faction != null);
+        _factionSign.Sprite = KalnVisuals.FactionSprite(faction);
+        if (faction != null) _faction.Say(KalnLocalization.Units.FactionNameTerm(faction));
 
         var parts = campaign.Parts;
         while (_portraits.Count < parts) _portraits.Add(BossPortrait.Create(_portraitPlace, _onPartTapped));

@@ -91,8 +91,9 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _map = LevelMapWidget.Create(this, _stage, HandleLevelTapped, TurnPage);
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
-        _chapter = ChapterProgressWidget.Create(Head, HandleBossPortraitTapped, TurnPage, TurnCampaign, HandleOnCampaignNameTapped, source => TellOfBoss(Displayed.Part, source));
-        _lockedChapter = LockedChapterWidget.Create(this, Body, ViewCommandExecutor);
+        _chapter = ChapterProgressWidget.Create(Head, HandleBossPortraitTapped, TurnPage, TurnCampaign, HandleOnCampaignNameTapped, source => TellOfBoss(Displayed.Part, source), OnHeadlinePressed);
+        _lockedChapter = LockedChapterWidget.Create(
+            this, Body, ViewCommandExecutor, anchor => TooltipManager.ShowCharacterRestrictionForCampaign(anchor, Displayed.Campaign, _player.UnitProgression, null, null));
 
         var row = Row(Body);
         row.ChildAlignment = Align.LowerRight;
@@ -228,6 +229,12 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
             KalnLocalization.Tooltips.Campaign_Boss3d_Description(description, boss);
             KalnLocalization.Tooltips.Campaign_Boss3d_BottomInfo(bottom);
         });
+    }
+
+    private void OnHeadlinePressed(SceneObject anchor)
+    {
+        if (Displayed.Campaign.GetFactionId(Displayed.Part) is not { } faction) return;
+        TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Up, (title, text) => KalnLocalization.Tooltips.Campaign_Headline(title, text, faction));
     }
 
     private void HandleOnCampaignNameTapped() => TooltipManager.ShowDescription(

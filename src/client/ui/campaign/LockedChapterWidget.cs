@@ -16,14 +16,19 @@ public sealed class LockedChapterWidget : Behaviour
     private WidgetList<BremTemplateOfferWidget> _offers = null!;
     private IViewCommandExecutor _commands = null!;
     private IUnitProgression _units = null!;
+    private CampaignRestrictionsButton _eligible = null!;
 
-    public static LockedChapterWidget Create(IWidgetOwner screen, EngineObject parent, IViewCommandExecutor commands)
+    /// <param name="onRestrictionsTapped">Tells who may fight there.</param>
+    public static LockedChapterWidget Create(IWidgetOwner screen, EngineObject parent, IViewCommandExecutor commands, Action<SceneObject> onRestrictionsTapped)
     {
         var panel = Stack(parent, 20, "sheet");
         panel.ChildAlignment = Align.UpperCenter;
         var it = panel.SceneObject.Add<LockedChapterWidget>();
         it._commands = commands;
         it._description = Text("", "body.center", panel);
+        var eligible = Row(panel);
+        eligible.ChildAlignment = Align.MiddleCenter;
+        it._eligible = CampaignRestrictionsButton.Create(eligible, onRestrictionsTapped);
         it._reason = Text("", "heading.center", panel).In("gold+30");
         it._heroRow = Row(panel, 16);
         it._heroRow.ChildAlignment = Align.MiddleCenter;
@@ -39,6 +44,7 @@ public sealed class LockedChapterWidget : Behaviour
         SceneObject.SetActive(campaign != null);
         if (campaign == null) return;
         _description.Say(KalnLocalization.Ui.CampaignDescriptionTerm(campaign.CampaignId, campaign.CampaignType));
+        _eligible.Show(new(campaign.GetDeployableUnits(null, onlyUnlocked: true).Count(unit => unit.Unlocked), null));
         var needed = campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds ?? [];
         _reason.Say(needed.Count > 0 ? "UI/CampaignScreen_NeedsHeroes" : campaign.CampaignType.IsElite() ? LinkedCampaignWidget.GetReason(campaign) : "UI/CampaignScreen_LockedCampaign_UnlockTooltip");
         _heroRow.SceneObject.SetActive(needed.Count > 0);

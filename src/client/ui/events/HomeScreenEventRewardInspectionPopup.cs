@@ -18,9 +18,10 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
         HomeScreenEventConfig Config, List<ATrackerConfig>? TrackerConfigs, List<AModifierConfig>? ModifierConfigs, TimeSpan TimeLeft, TimeSpan TeaserTimeLeft, LiveEventState LiveEventState,
         List<SummoningPortalRewardInspectionWidget.ViewData> Rewards, TieredProgressRewardsProgress Progress, Action OnTimerReachedZero, Action<Transform> OnClaimTapped);
 
-    private const float TileWidth = 190, TileHeight = 250;
+    private const float TileWidth = 190, TileHeight = 250, PictureSize = 200;
 
     private Localize _headline = null!, _description = null!, _info = null!;
+    private Image _icon = null!;
     private SimpleCooldownClockTimer _timer = null!;
     private RectProgressBar _progress = null!;
     private ColumnLayout _place = null!;
@@ -33,6 +34,7 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
         ReturnAllTrackedInstancesToPool();
         _data = data;
         var theme = data.Config.Theme ?? "";
+        _icon.Sprite = HomeScreenEventWidget.GetPicture(theme);
         KalnLocalization.HomeScreenEvents.Name(_headline, theme);
         FollowLanguage();
         KalnLocalization.HomeScreenEvents.Info(_info, theme, data.Config.TradeInResourceCurrency ?? "");
@@ -57,6 +59,7 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
 
     protected override void Build()
     {
+        _icon = Parts.Picture(null, Shape.New<RectTransform>("Icon", "", Body).Size(0, PictureSize), Align.MiddleCenter, 0, 0, PictureSize, PictureSize);
         _headline = Words("title.center");
         _timer = SimpleCooldownClockTimer.InMiddle(Body);
         _timer.Format = time => HudTexts.Get($"HomeScreenEvents/HomeScreenEvent_{(_data?.LiveEventState == LiveEventState.Teaser ? "Teaser" : "Timer")}", ("TIME", time));

@@ -118,7 +118,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     /// <summary>While it runs.</summary>
     protected virtual string NextStep => LiveEventFace.NameOf(Unit);
 
-    private bool IsActive => LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Active;
+    protected bool IsActive => LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Active;
     protected sealed override IAbstractStaminaProgression? Tokens => IsActive ? EventTokens : null;
     protected virtual IAbstractStaminaProgression? EventTokens => Player.LiveEventsStaminaProgression.GetStaminaProgression(LiveEvent!.liveEventId);
     protected internal sealed override Road? Progress => IsActive ? EventProgress : null;
@@ -171,6 +171,7 @@ public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(Liv
 
 public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches)
 {
+    protected override IExplicitLeaderboardProgression? Ranking => IsActive ? Player.SyncPvpProgression : null;
     protected override string NextStep => LiveEvent!.GetComponent<SyncPvpEventModuleData>() is { } module ? $"UI/SyncPvp_GameModeButton_EventName_{module.ruleset}" : "";
 }
 

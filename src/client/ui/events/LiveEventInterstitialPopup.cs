@@ -22,12 +22,13 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
     private LiveEventProgressionData? _liveEvent;
     private Action? _toEvent;
     private Image _light = null!, _picture = null!;
-    private TextLabel _title = null!, _news = null!, _description = null!;
+    private TextLabel _title = null!, _description = null!;
+    private Localize _news = null!;
     private Countdown _time = null!;
 
     /// <param name="ToEvent">Where the player can look at it.</param>
     /// <param name="News">What it has that others of its kind had not; none for most.</param>
-    private sealed record Face(Func<string> Title, Sprite Picture, string Rarity, string Description, Action ToEvent, Func<string>? News = null);
+    private sealed record Face(Func<string> Title, Sprite Picture, string Rarity, string Description, Action ToEvent, Action<Localize>? News = null);
 
     /// <returns>False for events that have nothing to show.</returns>
     public static bool CanShow(LiveEventProgressionData liveEvent, MenuSystems menus) => GetFace(liveEvent, menus) != null;
@@ -53,7 +54,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         if (_liveEvent == null || GetFace(_liveEvent, Menus) is not { } face) return;
         _title.Text = face.Title();
         _news.SceneObject.SetActive(face.News != null);
-        _news.Text = face.News?.Invoke() ?? "";
+        face.News?.Invoke(_news);
     }
 
     public void HandleOnInfoButtonTapped()
@@ -69,7 +70,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         _picture = Parts.Picture(null, place, Align.MiddleCenter, 0, 0, Picture, Picture);
         _title = Text("", "display", Body).Rim(4);
         (_title.MinSize, _title.MaxSize, _title.Alignment) = (44, 84, Align.MiddleCenter);
-        _news = Text("", "heading.center", Body);
+        _news = Text("", "heading.center", Body).SceneObject.Add<Localize>();
         _description = Text("", "body.center", Body);
         _time = Countdown.InMiddle(Body);
         Act("UI/LiveEvent_Look", "button.primary", Body, HandleOnInfoButtonTapped).Main().Breathe(0.012f);
@@ -82,7 +83,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         if (LiveEventFace.Of(liveEvent) is { } page)
             return !menus.navigation.Has(page.Screen) ? null
                 : new(() => page.Title(player, liveEvent), page.Hero(player, liveEvent) is { } hero ? PortraitArt.Get(UnitArt.Look(hero), 512, clear: true) : ThingArt.Get("scroll", page.Rarity, 512), page.Rarity,
-                    config?.LongDescriptionLocaKey ?? "", () => page.Open(commands), page == LiveEventFace.MachinesOfWar ? () => GetMachineNews(player) : null);
+                    config?.LongDescriptionLocaKey ?? "", () => page.Open(commands), GetNews(page, player, liveEvent));
         if (liveEvent.HasComponent<GameModeExtraRewardEventModuleData>())
             return new(() => HudTexts.Get(config?.PreviewTitleLocaKey ?? ""), ThingArt.Get("coins", "uncommon", 512), "gold", config?.PreviewSubtitleLocaKey ?? "", () => commands.ShowLiveEventPopup(liveEvent));
         if (liveEvent.TryGetComponent<SummoningPortalEventModuleDataDto>(out var portal) && player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(liveEvent.liveEventId))
@@ -96,8 +97,16 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         return null;
     }
 
-    private static string GetMachineNews(UserProgression player) => player.MachinesOfWarEventProgression.GetNewUnits() is [var machine]
-        ? HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", LiveEventFace.NameOf(machine))) : HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_Existing");
+    /// <summary>Who is to be won, where the title does not tell it.</summary>
+    private static Action<Localize>? GetNews(LiveEventFace page, UserProgression player, LiveEventProgressionData liveEvent)
+    {
+        if (page == LiveEventFace.MachinesOfWar)
+            return player.MachinesOfWarEventProgression.GetNewUnits() is [var machine]
+                ? text => text.Show("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", KalnLocalization.Units.UnitShortNameTerm(machine)))
+                : text => text.Show("UI/MoW_Event_Interstitial_Popup_Subheadline_Existing");
+        return (page == LiveEventFace.HeroRelease || page == LiveEventFace.Legendary) && page.Hero(player, liveEvent) is { Length: > 0 } hero
+            ? text => KalnLocalization.Ui.HeroReleaseEvent_Interstitial_SubTitle(text, hero) : null;
+    }
 }
 
 /// <summary>Decides whether a live event deserves to be announced, and announces one at most.</summary>

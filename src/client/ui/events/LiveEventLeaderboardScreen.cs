@@ -34,6 +34,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     private WidgetList<LiveEventLeaderboardTier> _tiers = null!;
     private WidgetList<PvpLeaderboardDivider> _gaps = null!;
     private RectTransform? _currentPlayerElement;
+    private bool _isNew;
 
     /// <summary>Of the player, counted from 0; none without a place, or before the answer has come.</summary>
     public int? Position => _leaderboard?.heroPosition is >= 0 and var position ? position : null;
@@ -80,7 +81,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
                 _loadAgain = () => LoadLeaderboard(onLoaded);
                 return;
             }
-            _leaderboard = request.Result.Data;
+            (_leaderboard, _isNew) = (request.Result.Data, true);
             onLoaded();
         });
     }
@@ -135,6 +136,9 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         }
         _tierReward.Show(
             _currentPlayerEntry == null ? null : _leaderboardProgression.GetTierRewardForPosition(_currentPlayerEntry.position)?.chestId, _menus.Player.productsProgression, _words.Chest);
+        // Later the player looks where they want.
+        if (_isNew) NavigateToPosition();
+        _isNew = false;
     }
 
     private Reward? GetPayout(int position) => _leaderboardProgression.GetPossiblePeriodRewardForPosition(position)?.Reward;

@@ -33,7 +33,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         foreach (var liveEvent in _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [])
         {
             if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode))
-                Add(ThingArt.Get("coins", "uncommon"), rows => rows.AddTitle(text => text.Show(extra.config?.PreviewTitleLocaKey ?? "")).AddSeparator().AddDescription(text => text.Show(extra.config?.PreviewSubtitleLocaKey ?? "")));
+                ShowBonus(Add(extra.rewards.IsXp() ? ThingArt.Get("book", "rare") : ThingArt.Get("coins", "uncommon"), rows => rows.AddTitle(text => text.Show(extra.config?.PreviewTitleLocaKey ?? "")).AddSeparator().AddDescription(text => text.Show(extra.config?.PreviewSubtitleLocaKey ?? ""))), extra.rewards.resource ?? extra.rewards.xpBonus);
             if (liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) && _featureUnlocker?.HasUnlockedHomeScreenEvents(home.unlockRequirements) == true) ShowHomeScreenEvent(liveEvent, home.theme ?? "");
         }
         if (_heroReleaseEvent?.GetActiveLiveEventComponent(out var release) == true && release.AppliesToGameMode(gameMode))
@@ -70,6 +70,15 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             badge.Sprite = picture;
             return interactive && explain != null ? badge.Explain(explain) : badge;
         }
+    }
+
+    /// <summary>How many times as much there is.</summary>
+    private static void ShowBonus(Image badge, GameModeExtraRewardEventModuleData.Rewards.BonusReward bonus)
+    {
+        if (bonus == null) return;
+        var (width, height) = (badge.RectTransform.SizeDelta.X, badge.RectTransform.SizeDelta.Y * 0.46f);
+        var label = Pieces.Text($"x{Math.Round((bonus.bonusPercentage + 100) / 100.0, 2)}", "number", badge, Align.LowerRight, 4, -4, width, height, Align.MiddleRight).Rim(4);
+        (label.MinSize, label.MaxSize) = (14, height);
     }
 
     public void Hide()

@@ -7,6 +7,9 @@ namespace KalnClient;
 /// <summary>Writes to whoever took part in a hero's event, once it is over, how far they came. What players have earned in any event and not collected in time comes after them.</summary>
 public sealed class LiveEventFarewells : ILocalFeature
 {
+    /// <summary>In the currency that an event at home trades its last points for.</summary>
+    private const int ValueOfPoint = 10;
+
     public IReadOnlyList<string> Events => [];
     public object? Answer(string type, JObject data, LocalContext context) => null;
 
@@ -38,6 +41,7 @@ public sealed class LiveEventFarewells : ILocalFeature
             if (liveEvent.HasComponent<LegendaryHeroEventDataModule>()) continue;
             var closed = liveEvent.GetComponent<BattlePassEventModuleData>()?.progressRewardsDetails?.Where(lane => lane.locked).Select(lane => lane.moduleUUID).ToList() ?? [];
             LootCalculator loot = new(context.Config, new NullLogger());
+            TradeLastPoints(liveEvent, context, loot);
             List<RewardDto> rewards =
             [
                 .. liveEvent.GetAllComponents<TieredProgressRewardsEventModuleData>().Where(track => !closed.Contains(track.uuid))
@@ -53,6 +57,21 @@ public sealed class LiveEventFarewells : ILocalFeature
                 senderKey = "Letters/sender_quartermaster", titleKey = "Letters/left_title", bodyKey = "Letters/left_body", rewards = rewards,
             });
         }
+    }
+
+    /// <summary>Nobody has collected points for nothing, even if they led to no further reward.</summary>
+    private static void TradeLastPoints(LiveEventProgressionData liveEvent, LocalContext context, LootCalculator loot)
+    {
+        if (liveEvent.GetComponent<HomeScreenEventModuleData>() is not { } home || !Enum.TryParse<ResourceType>(home.tradeInResourceCurrency, out var currency)
+            || liveEvent.GetComponent<TieredProgressRewardsEventModuleData>() is not { } track) return;
+        var points = TieredProgressRewardsProgression.GetLeftOverPoints(liveEvent, track, context.Config.loot);
+        if (points <= 0) return;
+        LocalInbox.Add(context, new HomeScreenEventEndConversionInboxItem
+        {
+            id = new(LocalContext.GetId($"traded/{liveEvent.liveEventId.GetStringValue()}")), type = nameof(InboxItemType.homeScreenEndConversion), createdAt = context.Now.ToMillisSince1970Long(),
+            theme = home.theme, liveEventId = liveEvent.liveEventId, liveEventConfigId = liveEvent.liveEventConfigId, tradeInResourceCurrency = currency, leftOverPoints = points,
+            rewards = [loot.GetRewardDto($"{currency}:{points * ValueOfPoint}")],
+        });
     }
 
     /// <returns>None for those who have no points, and for other events.</returns>

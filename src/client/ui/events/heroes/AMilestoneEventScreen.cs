@@ -44,7 +44,8 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private SceneObject _scoreRow = null!, _progress = null!, _questSection = null!, _chestRow = null!, _raritySection = null!;
     private WidgetList<RewardWidget> _nextReward = null!, _inChest = null!;
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
-    private Image _chestPicture = null!, _portrait = null!;
+    private Image _chestPicture = null!, _portrait = null!, _factionSign = null!;
+    private TextLabel _faction = null!;
     private Fact _bonus = null!;
     private CostButton _openChest = null!;
     private SimpleQuestListContainer _quests = null!;
@@ -164,6 +165,14 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     protected override void BuildWords()
     {
+        var faction = Row(Words, 10);
+        (faction.ChildAlignment, faction.Transform.SiblingIndex) = (Align.MiddleLeft, Name.Transform.SiblingIndex + 1);
+        (_factionSign, _faction) = (Sign("flag", "white", faction, 40), Text("", "body", faction).Rim());
+        faction.Explain((title, text) =>
+        {
+            KalnLocalization.Units.FactionName(title, FactionId!);
+            KalnLocalization.Units.FactionDescription(text, FactionId!);
+        });
         if (Ranking is var (places, _)) _position = LeaderboardPositionWidget.Create(Facts, places, Coin);
         _nextStep = Text("", "body", Words).Rim().In("gold+30");
         var shards = Row(Words, 12);
@@ -243,6 +252,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         foreach (RectTransform fact in Facts.RectTransform)
             if (fact.SiblingIndex > 0) fact.SceneObject.SetActive(isActive);
         if (!HasRanking) _position?.SceneObject.SetActive(false);
+        ShowFaction();
         ShowHeroShardProgressBar();
         ShowScorePointProgressBar(isActive);
         _progress.SetActive(Tabs.Chosen == ProgressTabIndex);
@@ -258,6 +268,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (IsOpening) return;
         Refresh();
         OnTabOpened();
+        if (tab == RankingTabIndex) Leaderboard!.NavigateToPosition();
     }
 
     protected virtual void OnTabOpened() => Scrolling.ScrollToTop();
@@ -320,6 +331,18 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         var shown = hero.Next ?? hero.Unit;
         for (var rarity = hero.Config.maxRarity; rarity >= (shown.GetRarity() ?? hero.Config.baseRarity); rarity--)
             _rarities.Add().Load(new() { unitModel = new UnitModelWithOverride(shown, rarity, UnitLockedType.Unlocked), onHeroTapped = (_, _) => ViewCommandExecutor.ToHeroCollectionTab(hero.Unit.Id) });
+    }
+
+    /// <summary>Of the hero whom the event brings.</summary>
+    private string? FactionId => GetHero() is { } hero ? Player.UnitProgression.GetPropertiesForUnit(hero.Unit.Id)?.FactionId : null;
+
+    private void ShowFaction()
+    {
+        var faction = FactionId;
+        _faction.Transform.Parent!.SceneObject.SetActive(faction != null);
+        if (faction == null) return;
+        _factionSign.Sprite = KalnVisuals.FactionSprite(faction);
+        _faction.Say(KalnLocalization.Units.FactionNameTerm(faction));
     }
 
     private void ShowHeroShardProgressBar()

@@ -183,7 +183,9 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     {
         var (kills, isLocked) = (encounter.GetCurrentProgress(), encounter.GetStatus() == LegendaryEventStatus.Locked);
         return new(
-            encounter.BattleNr, isLocked ? ("UI/LinearHeroEvent_BattleContainer_LockedSubtitle", []) : ("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", [("SCORE", encounter.GetRemainingScorePoints())]),
+            encounter.BattleNr, isLocked ? ("UI/LinearHeroEvent_BattleContainer_LockedSubtitle", [])
+                : encounter.GetCurrentHighScore() is > 0 and var best ? ("UI/LegendaryEvent_BestAndRemaining", [("BEST", best), ("SCORE", encounter.GetRemainingScorePoints())])
+                : ("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", [("SCORE", encounter.GetRemainingScorePoints())]),
             isLocked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, kills, encounter.GetMaxPossibleHighScore(), isActive,
             _ => ViewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(encounter), last != null && last.PreviousKillPoints < kills ? last.PreviousKillPoints : null, Objectives: encounter.GetObjectives(),
             HasToken: Event.GetStaminaProgression()?.CanSpendDefaultAmount() != false);
