@@ -145,7 +145,8 @@ public sealed class CampaignScreenTests : IDisposable
         var season = menus.Player.pvpProgression.GetCurrentSeason()!;
         Assert.Contains(HudTexts.Get($"PvP/Title_{season.GetLeagueVisualId()}"), WordsOn(nameof(GameModePvpSection)));
         Assert.Contains("0/20", WordsOn(nameof(LegendaryEventGameModeButton)));
-        Assert.Contains(HudTexts.Get("UI/MoWEvent_GameModeButton_CTA_machine"), WordsOn(nameof(MachinesOfWarEventGameModeButton)));
+        // A machine that nobody has seen yet is what its event tells first.
+        Assert.Contains(HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW"), WordsOn(nameof(MachinesOfWarEventGameModeButton)));
 
         // What is made anew each time keeps its place before the others.
         menus.Refresh();
