@@ -33,7 +33,7 @@ static partial class ContentTexts
             Add($"Abilities/{id}_NextLevelDescription", (string)content.Texts[$"Abilities/{id}_CurrentLevelDescription"]!);
         }
         foreach (var (id, unit) in content.Game["units"]?["npc"] as JObject ?? [])
-            if (id.StartsWith("echo")) Add($"Units/{id}_Name", unit!["activeAbilities"] is JArray { Count: > 0 } abilities ? $"Teacher of {content.Texts[$"Abilities/{abilities[0]}_Name"]}" : InWords(id["echo".Length..]));
+            if (id.StartsWith("echo")) Add($"Units/{id}_Name", unit!["activeAbilities"] is JArray { Count: > 0 } abilities ? $"Teaches: {content.Texts[$"Abilities/{abilities[0]}_Name"]}" : InWords(id["echo".Length..]));
         foreach (var (id, profile) in content.Game["units"]?["damageProfiles"] as JObject ?? [])
             Add($"Keywords/DMG_{id}", string.Format(DamageProfile, content.Texts[$"UnitDetails/DamageProfile_{id}_Name"] ?? id, profile!["PiercingRatio"]));
         Finish(content, content.Texts);
@@ -59,7 +59,7 @@ static partial class ContentTexts
         }
         foreach (var (id, unit) in content.Game["units"]?["npc"] as JObject ?? [])
             if (id.StartsWith("echo") && texts[$"Units/{id}_Name"] is null && unit!["activeAbilities"] is JArray { Count: > 0 } abilities)
-                texts[$"Units/{id}_Name"] = string.Format((string?)sentences["Teacher of {0}"] ?? "Teacher of {0}", texts[$"Abilities/{abilities[0]}_Name"] ?? content.Texts[$"Abilities/{abilities[0]}_Name"]);
+                texts[$"Units/{id}_Name"] = string.Format((string?)sentences["Teaches: {0}"] ?? "Teaches: {0}", texts[$"Abilities/{abilities[0]}_Name"] ?? content.Texts[$"Abilities/{abilities[0]}_Name"]);
         foreach (var (id, profile) in content.Game["units"]?["damageProfiles"] as JObject ?? [])
             if (texts[$"Keywords/DMG_{id}"] is null && (string?)sentences[DamageProfile] is { } sentence)
                 texts[$"Keywords/DMG_{id}"] = string.Format(sentence, texts[$"UnitDetails/DamageProfile_{id}_Name"] ?? id, profile!["PiercingRatio"]);

@@ -210,7 +210,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     private void HandleOnStarChestAreaTapped() => TooltipManager.ShowDescription(
         _starChests.Star.SceneObject, ArrowPosition.Down, Displayed.Campaign.AreAllStarChestsClaimedForPart(Displayed.Part)
-            ? KalnLocalization.Tooltips.Campaign_StarChestCompleted : KalnLocalization.Tooltips.Campaign_StarChestNotCompleted);
+            ? KalnLocalization.Tooltips.Campaign_StarChestCompleted
+            : Displayed.Campaign.GetCampaignStarChestStateForPart(Displayed.Part).IsPendingClaim ? KalnLocalization.Tooltips.Campaign_StarChestReady : KalnLocalization.Tooltips.Campaign_StarChestNotCompleted);
 
     /// <summary>Leads to its part; who is there already, or cannot go there, learns who waits.</summary>
     private void HandleBossPortraitTapped(int part, SceneObject source)

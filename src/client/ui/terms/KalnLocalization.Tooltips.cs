@@ -154,6 +154,7 @@ public static partial class KalnLocalization
         public static void Campaign_Boss3d_TopInfo(Localize label) => label.Show("UI/CampaignScreen_Boss3dTooltip_InfoTop");
         public static void Campaign_Boss3d_BottomInfo(Localize label) => label.Show("UI/CampaignScreen_Boss3dTooltip_BottomInfo");
         public static void Campaign_StarChestCompleted(Localize label) => label.Show("UI/CampaignScreen_Tooltip_StarChestCompleted");
+        public static void Campaign_StarChestReady(Localize label) => label.Show("UI/CampaignScreen_Tooltip_StarChestReady");
         public static void Campaign_StarChestNotCompleted(Localize label) => label.Show("UI/CampaignScreen_Tooltip_StarChestUncompleted");
         public static void CampaignCharacterOffer_OfferContent_Title(Localize label) => label.Show("Offers/CampaignCharacterOffer_OfferContent_Title");
         public static void CampaignCharacterOffer_AlreadyInCollection_Title(Localize label) => label.Show("Offers/CampaignCharacterOffer_AlreadyInCollection_Title");
