@@ -99,7 +99,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         Start(0);
         WinFirstBattles();
         var pass = MadeUpPlayer.BeginLiveEvent(_player, "battlePass");
-        pass.GetComponent<BattlePassEventModuleData>()!.points = 330;
+        pass.GetComponent<BattlePassEventModuleData>()!.points = 270;
         P.BattlePassProgression.UnlockPremiumLocally(pass.liveEventId);
         P.TieredProgressRewardsProgression.Claim(pass.GetComponent<TieredProgressRewardsEventModuleData>()!.uuid, 0, _ => { });
         _player.Services.Settle();

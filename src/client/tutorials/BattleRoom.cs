@@ -29,7 +29,8 @@ internal sealed class BattleRoom
 
     private readonly UnitRoom _units = new();
     private Vector2 _at, _window;
-    private int _next;
+    private KalnGameHud? _hud;
+    private int _next, _abilities;
 
     /// <summary>Stays where it was as long as that is as good. All is in pixels, from the lower left corner.</summary>
     /// <param name="unit">Pixels of a unit of the canvas.</param>
@@ -37,10 +38,11 @@ internal sealed class BattleRoom
     /// <returns>The lower left corner of the words.</returns>
     public Vector2 Find(Vector2 size, float unit, List<Rect> targets)
     {
-        var isNew = _window != Display.Size;
-        if (Clock.Frame < _next && !isNew) return _at;
-        (_next, _window) = (Clock.Frame + FramesBetweenLooks, Display.Size);
-        var hud = SceneObject.FindAll<KalnGameHud>().FirstOrDefault();
+        var (isNew, abilities) = (_window != Display.Size, _hud != null ? _hud.AbilitiesInSight : 0);
+        // Abilities come where the words stand, and are tapped at once.
+        if (Clock.Frame < _next && !isNew && abilities == _abilities) return _at;
+        (_next, _window, _abilities) = (Clock.Frame + FramesBetweenLooks, Display.Size, abilities);
+        var hud = _hud = SceneObject.FindAll<KalnGameHud>().FirstOrDefault();
         List<(Rect Place, float Weight)> taken = [.. Taken(hud), .. targets.Select(it => (it, OfRead))];
         // Above the panel, or in a wide window left of it, there mostly is room, and the eyes are near.
         var panel = hud?.LowerPanel.OnScreen() ?? default;

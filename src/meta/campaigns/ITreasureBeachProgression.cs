@@ -24,6 +24,9 @@ public interface ITreasureBeachProgression
 
     TreasureBeachConfigDto GetConfig();
     TreasureBeachBattleConfigDto? GetBattleConfig(int trackIndex, int tierIndex, int battleIndex);
+
+    /// <summary>What whoever breaks all health of the battle wins, beside what enemies drop.</summary>
+    List<PossibleReward> GetChestRewards(int trackIndex, int tierIndex, int battleIndex);
     string? GetMetaTutorialId();
     string? GetBattleTutorialId();
     bool LoadBattleIsOnlineOnly();

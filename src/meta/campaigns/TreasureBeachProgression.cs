@@ -42,6 +42,9 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
         HasTrack(trackIndex) && HasIndex("Tier", tierIndex, _config.tracks[trackIndex].tiers.Count)
         && _config.tracks[trackIndex].tiers[tierIndex].battles is var battles && HasIndex("Battle", battleIndex, battles?.Count ?? 0) ? battles![battleIndex] : null;
 
+    public List<PossibleReward> GetChestRewards(int trackIndex, int tierIndex, int battleIndex) =>
+        GetBattleConfig(trackIndex, tierIndex, battleIndex)?.oneTimeRewards?.ConvertAll(table => _lootProgression.CalculatePossibleReward(table, LootSource.Base, null, null)) ?? [];
+
     public TreasureBeachConfigDto GetConfig() => _config;
     public string? GetMetaTutorialId() => _config.metaTutorialId;
     public string? GetBattleTutorialId() => _config.battleTutorialId;

@@ -184,11 +184,14 @@ public abstract partial class EndScreen
         grid.SceneObject.SetActive(count > 0);
     }
 
+    /// <summary>Said in place of rewards. Modes that pay later say when.</summary>
+    protected virtual string NothingWonTerm => "UI/BattleEndScreen_NoLoot";
+
     protected VerticalLayout BuildRewards()
     {
         var section = BuildSection("Rewards", "UI/BattleEndScreen_Rewards");
         RewardsGroup = section.SceneObject;
-        NoLootReceivedText = Note("UI/BattleEndScreen_NoLoot", section);
+        NoLootReceivedText = Note(NothingWonTerm, section);
         var grid = Shape.New<GridLayout>("Loot", "", section);
         (grid.CellSize, grid.Spacing, grid.Columns, grid.ChildAlignment) = (new(RewardWidth, RewardHeight), new(RewardGap, RewardSpacing), RewardsInRow, Align.UpperLeft);
         RewardsElementGroup = grid.RectTransform;

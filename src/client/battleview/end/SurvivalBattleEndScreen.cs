@@ -171,6 +171,8 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         ExitPreviousAndGetState<Survival_State1_OpenAndShowScores>().Enter(this, ShowAchievements);
     }
 
+    protected override string NothingWonTerm => "UI/Survival_BES_NoLoot";
+
     public void HandleOnRetryTapped() => _viewData?.Callbacks.OnRetry(RetryButton.Transform.Position);
     public void HandleOnBackToMapTapped() => _viewData?.Callbacks.OnContinue();
 

@@ -22,6 +22,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     private IAbstractStaminaProgression _tokenProgression;
     private int _fullProgress, _progressAtStartOfBattle, _progressAfterBattle;
 
+    protected override string NothingWonTerm => "UI/TreasureBeach_BES_NoLoot";
     protected override string LevelUpTextureName => "TreasureBeachBattleEndLevelUpEffect";
 
     public void Init(

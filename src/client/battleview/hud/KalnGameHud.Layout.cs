@@ -37,6 +37,8 @@ public sealed partial class KalnGameHud
     /// <summary>What players have to read or tap, and nothing may cover.</summary>
     internal Component[] ReadParts => [LowerPanel, _abilitySelectionHud, EndTurnButton.InfoPanel.Transform];
 
+    internal int AbilitiesInSight => _abilitySelectionHud.SceneObject.ActiveInHierarchy ? _abilitySelectionHud.Buttons.Count : 0;
+
     /// <summary>Stays the same for a while, so that for a moment something may lie on it.</summary>
     internal Component[] StatusParts => [_status, _lightningVictory.Container.Transform];
 

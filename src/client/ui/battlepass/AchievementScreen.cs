@@ -24,6 +24,7 @@ public sealed class AchievementScreen : PageScreen
     private WidgetList<AchievementWidget> _widgets = null!;
     private TextLabel _claimed = null!, _all = null!, _waiting = null!;
     private RectProgressBar _progress = null!;
+    private Button _claimAll = null!;
 
     protected override string Title => "UI/Home_Achievements";
 
@@ -50,7 +51,9 @@ public sealed class AchievementScreen : PageScreen
         _claimed = Text("", "display", count).In("gold").Rim(5);
         _all = Text("", "body", count);
         _progress = Progress(words, "bar.fill.gold", 32);
-        _waiting = Text("", "body", words).In("green+20");
+        var waiting = Row(words, 18);
+        _waiting = Text("", "body", waiting).In("green+20").Grow();
+        _claimAll = Act("UI/Inbox_ClaimAll", "button.green", waiting, () => ViewCommandExecutor.ClaimAllAchievements(_claimAll.Transform));
         var list = Scroll(Body);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _widgets = new(this, list);
@@ -66,6 +69,7 @@ public sealed class AchievementScreen : PageScreen
         _progress.ImmediatelySetValue(claimed);
         _waiting.Say("UI/Achievements_Waiting", ("AMOUNT", waiting));
         _waiting.SceneObject.SetActive(waiting > 0);
+        _claimAll.SceneObject.SetActive(waiting > 1);
         _rows.Clear();
         foreach (var achievement in _achievements)
         {

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
@@ -43,7 +44,8 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
     public void Show(int newRank, bool hasNextRank)
     {
         _name.Say(KalnLocalization.Units.RankNameTerm(newRank));
-        _more.Say(hasNextRank ? "UI/HeroDetailsScreen_NewUpgrades" : "UI/HeroDetailsScreen_MaxRank");
+        if (hasNextRank) _more.Say("UI/HeroDetailsScreen_NewUpgrades", ("AMOUNT", UnitProgression.NUM_PROGRESS_UPGRADE_SLOTS));
+        else _more.Say("UI/HeroDetailsScreen_MaxRank");
         SceneObject.SetActive(true);
         _timeline.Stop();
         _timeline.Play();

@@ -201,7 +201,9 @@ public sealed class PvpDuelElement : PoolableWidget
         (_stack.Padding, _stack.Spacing) = (new(Edge, Edge, Edge, Edge), Gap);
         _plate.Style(PowerBalance.Plates[Math.Clamp(difficulty, 0, PowerBalance.Plates.Count - 1)]);
         _chance.Say($"UI/BattlePreviewPopup_Difficulty_{difficulty}");
-        _face.Sprite = _enemyUnits.MaxBy(unit => unit.GetPower()) is { } leader ? PortraitArt.Get(UnitArt.Look(leader.Id), 256, true) : null;
+        // The same face as in the ranking and before the battle, where it is one of the team.
+        var chosen = player.playerProgression.GetAvatarConfig(opponent.avatar.AvatarId ?? "")?.value;
+        _face.Sprite = (_enemyUnits.Find(unit => unit.Id == chosen) ?? _enemyUnits.MaxBy(unit => unit.GetPower())) is { } leader ? PortraitArt.Get(UnitArt.Look(leader.Id), 256, true) : null;
         _name.Text = PlayerText.Of(encounter.opponentName);
         _position.Say("UI/Home_Place", ("PLACE", encounter.opponentPosition + 1));
         _power.Text = Numbers.Write(power);

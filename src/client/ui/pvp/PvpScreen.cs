@@ -296,6 +296,6 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
 /// <summary>How a league looks.</summary>
 public static class LeagueLook
 {
-    public static string ColorOf(string? league) => league switch { "Copper" => "goldLow-10", "Bronze" => "goldLow+20", "Silver" => "text-20", "Platinum" => "cyan", _ => "gold" };
-    public static Sprite EmblemOf(string? league) => Art.ThingArt.Get("trophy", league switch { "Copper" => "enemy", "Bronze" => "goldLow", "Silver" => "common", "Platinum" => "cyan", _ => "gold" }, 256);
+    public static string ColorOf(string? league) => league switch { "Copper" => "enemy-5", "Bronze" => "goldLow-5", "Silver" => "text-20", "Platinum" => "cyan", _ => "gold" };
+    public static Sprite EmblemOf(string? league) => Art.ThingArt.Get("trophy", league switch { "Copper" => "enemy-35", "Bronze" => "goldLow-35", "Silver" => "common", "Platinum" => "cyan", _ => "gold" }, 256);
 }

@@ -11,6 +11,9 @@ public static partial class KalnLocalization
     {
         private static readonly Func<GameMode, string?> _translateGameMode = gameMode => GetTranslatedString(QuestGameModeTerm(gameMode));
 
+        /// <summary>What has to happen for the task to move on, where its own words leave that open.</summary>
+        public static string QuestCountsTerm(QuestTaskType task) => HasValidTranslation($"Quests/Counts_{task}") ? $"Quests/Counts_{task}" : "Quests/Counts";
+
         /// <summary>All that a quest's texts can name. What the task does not name is left out.</summary>
         public static void QuestScreen_SetParameters(StringReplaceParameters targetParameters, int currentProgress, int maxProgress, TaskParametersDto? taskParameters)
         {

@@ -29,6 +29,7 @@ public sealed class QuestQuickLinksPopup : PanelPopup
     private RectProgressBar _progress = null!;
     private WidgetList<WhereToFindLocationWidget> _places = null!;
     private ScrollRect _scroll = null!;
+    private TextLabel _counts = null!;
     private SceneObject _noQuickLinks = null!, _pagination = null!;
     private TextLabel _page = null!;
 
@@ -53,6 +54,7 @@ public sealed class QuestQuickLinksPopup : PanelPopup
         _title = Text("", "title", words).SceneObject.Add<Localize>();
         _description = Text("", "body", words).SceneObject.Add<Localize>();
         _progress = Progress(words);
+        _counts = Text("", "caption", words);
         var pages = Row(Body, 24);
         pages.ChildAlignment = Align.MiddleCenter;
         Act("", "button.icon", pages, HandleOnGoToPreviousTaskPressed, "left");
@@ -86,6 +88,7 @@ public sealed class QuestQuickLinksPopup : PanelPopup
         KalnLocalization.Ui.QuestQuickLinks_DetailedQuestTaskDescription(_description, task.CurrentProgress(), task.MaxProgress(), task.DescriptionLocalizationKey(), task.TaskParameters());
         _progress.Init(task.MaxProgress(), updateText: true);
         _progress.ImmediatelySetValue(task.CurrentProgress());
+        _counts.Say(KalnLocalization.Ui.QuestCountsTerm(task.TaskType()));
         _pagination.SetActive(tasks > 1);
         _page.Text = $"{_currentTask + 1} / {tasks}";
         var links = Menus.questQuickLinksWidgetUtil.GetWidgetData(task);

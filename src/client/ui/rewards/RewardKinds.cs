@@ -86,7 +86,7 @@ internal static class RewardKinds
         },
         [RewardType.Subscription] = hidden,
         [RewardType.Xp] = new(
-            (it, _) => new(KalnLocalization.Resources.XpTitleTerm(it.Id!)), (it, _) => new(KalnLocalization.Resources.XpDescriptionTerm(it.Id!)), (_, _) => Thing("badge", Rarity.Rare)),
+            (it, _) => new(KalnLocalization.Resources.XpTitleTerm(it.Id!)), (it, _) => new(KalnLocalization.Resources.XpDescriptionTerm(it.Id!)), (it, _) => Thing("badge", it.Id == Reward.BattlePassXpId ? Rarity.Legendary : Rarity.Rare)),
         [RewardType.BattlePassPremium] = pass,
         [RewardType.BattlePassPremiumStarter] = pass,
         [RewardType.BattlePassExtraPremium] = pass,

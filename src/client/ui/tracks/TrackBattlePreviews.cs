@@ -259,9 +259,10 @@ public sealed class WavesUnitContainer : PoolableWidget
 /// <summary>A chest of the treasure beach: how much is left to break, and who keeps it.</summary>
 public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
 {
-    private const float FaceSize = 132;
+    private const float FaceSize = 132, RewardWidth = 132, RewardHeight = 138;
 
     private ProgressBarWithDamageCounter _health;
+    private WidgetList<RewardWidget> _chest;
     private WidgetList<WavesUnitContainer> _enemies;
     private Action _onPlayClicked;
     private int _trackIndex;
@@ -277,6 +278,7 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
         Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", eligibleUnitAmount));
         _health.Show(battle.Health, battle.DamageDealt);
         foreach (var same in battle.Waves.SelectMany(wave => wave.Enemies).GroupBy(enemy => enemy.ConfigUnitId)) _enemies.Add().Show(same.First().Model, same.Count());
+        foreach (var reward in Player.TreasureBeachProgression.GetChestRewards(trackIndex, tierIndex, battle.Index)) _chest.Add().Show(reward, default);
         LiveEvents.Show(GameMode.TreasureBeach, true, RelevantLiveEventsWidget.Context.BattleScreen);
         ShowStart(isThere: true, isOnlineOnly);
         AnimateShow();
@@ -299,6 +301,7 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
         _health.Init(TooltipManager);
         Text("UI/TreasureBeach_Tooltip_BattlePreview", "body", Body).In("muted+20");
         _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 18), FaceSize, FaceSize + 22);
+        _chest = new(this, Grid(Section("UI/TreasureBeach_InTheChest", Body), RewardWidth, 18), RewardWidth, RewardHeight);
         BuildStart();
     }
 }

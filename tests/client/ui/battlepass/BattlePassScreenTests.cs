@@ -17,7 +17,7 @@ public sealed class BattlePassScreenTests : IDisposable
         _world.Wait();
         menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
         var waiting = pass!.GetAmountOfClaimableRewards();
-        Assert.Equal(5, waiting);
+        Assert.Equal(6, waiting);
 
         TapReward(0);
         Assert.Equal((waiting - 1, true), (pass.GetAmountOfClaimableRewards(), pass.GetNormalTieredProgressRewardModels()[0]!.IsClaimed()));
@@ -39,7 +39,7 @@ public sealed class BattlePassScreenTests : IDisposable
                 ClaimBattlePassRewardCommand.ClaimBattlePassTrackType.Normal, (Level)pass.GetNormalTieredProgressRewardModels().Count, menus.battlePassScreen.Get()!.Transform, _ => { });
             pending.Add(last.GetPendingEndlessAmount());
         }
-        Assert.Equal([2, 1, 0], pending);
+        Assert.Equal([3, 2, 1], pending);
     }
 
     [Fact]

@@ -14,6 +14,9 @@ public sealed class LocalArena : ILocalFeature
     private const int HallSize = 50, MostTrophies = 2400;
     private const int GroupRise = 600, GroupSpread = 60, SeenAround = 5, SeenAtTop = 10;
 
+    /// <summary>So many places are rather passed over than a face that is there already is seen again.</summary>
+    private const int FarFace = 8;
+
     /// <summary>Opponents from those who stand so far above the player, and below. The first three are seen: a hard one, a fair one and an easy one.</summary>
     private static readonly int[] _distances = [-13, -2, 8, -7, 3];
 
@@ -165,15 +168,16 @@ public sealed class LocalArena : ILocalFeature
     /// <summary>The player has a place from the first battle on, before all who are no better.</summary>
     private static int GetPlace(Rival rival, State state) => rival.Who.Place + (state.battles > 0 && rival.Rating <= state.rating ? 1 : 0);
 
-    /// <param name="others">Nobody comes twice.</param>
+    /// <param name="others">Nobody comes twice, nor does a face.</param>
     private static PvpEncounterDto Draw(LocalContext context, State state, int i, IEnumerable<PvpEncounterDto> others)
     {
         var rivals = GetRivals(context, state);
         var random = LocalContext.GetRandom($"{context.Seed}/{state.season}/{state.draws}/{state.lastBattle}/{i}");
-        var known = others.Select(other => other.opponent?.userId).ToHashSet();
+        List<PvpOpponentDto?> known = [.. others.Select(other => other.opponent)];
         var place = rivals.Count(rival => rival.Rating > state.rating) + _distances[i] + random.Next(-2, 3);
         // Whoever stands at an end meets those who are next to it.
-        var rival = rivals.Where(rival => !known.Contains(rival.Who.Id)).MinBy(rival => Math.Abs(rival.Who.Place - place))!;
+        var rival = rivals.Where(rival => !known.Exists(other => other?.userId == rival.Who.Id))
+            .MinBy(rival => Math.Abs(rival.Who.Place - place) + (known.Exists(other => other?.avatar == rival.Who.Avatar) ? FarFace : 0))!;
         var boards = context.Config.battles.pvpBoards!;
         var board = boards[random.Next(boards.Count)];
         return new()

@@ -35,6 +35,9 @@ internal sealed record LocalNeighbour(string Id, string Name, string Avatar, int
         var own = GetBest(context.Save.units);
         var heroes = config.lineup.Keys.Where(id => !UnitConfigUtil.IsMachineOfWar(config, id)).Order(StringComparer.Ordinal).ToArray();
         random.Shuffle(heroes);
+        // Whose picture somebody wears leads the others.
+        var leader = context.Config.avatars?.Find(it => it.avatarId == Avatar && it.condition == PlayerProgression.CONDITION_HAS_UNIT)?.value;
+        heroes = [.. heroes.OrderBy(id => id != leader)];
         Dictionary<string, UnitPlayerStateDto> units = [];
         for (var i = 0; i < count && i < heroes.Length; i++) units[heroes[i]] = Grow(own.ElementAtOrDefault(i % Math.Max(1, own.Count)), config, heroes[i]);
         var lineup = units.Keys.ToList();

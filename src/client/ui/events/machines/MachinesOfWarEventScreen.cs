@@ -180,17 +180,17 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         Name.SceneObject, ArrowPosition.Up, IsChosen ? KalnLocalization.MachinesOfWar.TierViewInfoTooltip : KalnLocalization.MachinesOfWar.StartViewInfoTooltip);
 }
 
-/// <summary>Names the tiers of a rarity.</summary>
+/// <summary>Tells what the rarity of the tiers below means for those who fight there.</summary>
 public sealed class MachinesOfWarEventTierWidgetContainer : PoolableWidget
 {
     private TextLabel _title = null!;
 
-    public void Show(Rarity rarity) => _title.Say(KalnLocalization.Ui.ColouredRarityNameTerm(rarity));
+    public void Show(Rarity rarity) => _title.Say("UI/MoW_Event_DeploymentHud_Description", ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity)));
 
     protected override void Build()
     {
         this.AsRow();
-        _title = Text("", "heading", this).Grow();
+        _title = Text("", "body", this).Grow();
     }
 }
 

@@ -103,7 +103,7 @@ public sealed class GuildWarsMainView : Behaviour
 
         var members = new[] { FrontLineAffiliation.Friendly, FrontLineAffiliation.Enemy }.SelectMany(side => war.GetTeamData(side)?.guildWarGuildData?.members ?? []).ToList();
         var (own, me, now) = (war.GetTeamIndex(FrontLineAffiliation.Friendly), Player.guildProgression.GetMyGuildMember()?.UserId, Player.TimeSource.GetServerTimeUtcAsDateTime());
-        foreach (var entry in war.GetLatestActivityLogs() ?? [])
+        foreach (var entry in (war.GetLatestActivityLogs() ?? []).OrderByDescending(it => it.createdOn))
         {
             var isFriendly = entry.teamIndex == own;
             if (KalnLocalization.GuildWars.ActivityMessage(entry, id => members.Find(member => member.userId == id)?.displayName, isFriendly, isLong: false) is not { } message) continue;

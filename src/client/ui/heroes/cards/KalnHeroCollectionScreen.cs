@@ -122,7 +122,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         var improvements = _player.ImprovementCalculator;
         _elderShop.ShowOrHide();
         _items.Style(_player.FeatureUnlocker.HasUnlockedInventory() ? "button" : "button.off");
-        List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).ConvertRedToNone().Level != ImprovementLevel.None)];
+        List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).Level == ImprovementLevel.Green)];
         _sorting.Count(Ready, ready.Count);
         _sortedUnits = [];
         _cards.Clear();

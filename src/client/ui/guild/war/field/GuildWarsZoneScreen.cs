@@ -16,7 +16,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
 {
     private enum Switching { None = 0, Source = 1, Cancel = 2, Target = 3 }
 
-    private const float ClaimTime = 10, ListHeight = 760, Above = 160, Below = 140, HolderHeight = 96;
+    private const float ClaimTime = 10, ListHeight = 760, Above = 160, Below = 140, HolderHeight = 96, BuffWidth = 370;
 
     private PageStage _stage = null!;
     private SceneObject? _land;
@@ -128,7 +128,10 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _tier = Fact.Create("medal", "own+35", facts);
         _attempts = Fact.Create("flag", "gold", facts);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
-        _buffs = new(this, Grid(top, 400, 8));
+        var buffs = Grid(top, BuffWidth, 8);
+        // The explanation stands at the right.
+        buffs.Padding = new(0, 124, 0, 0);
+        _buffs = new(this, buffs);
         var enlistment = Row(top, 10, "line.enemy");
         enlistment.Padding = new(16, 20, 8, 8);
         Sign("warning", "enemy+30", enlistment, 36);
