@@ -356,7 +356,7 @@ sealed unsafe class SceneView
         var (middle, size) = ((min + max) / 2, (max - min) / 2);
         area = new(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, WideLand));
         // A battle that begins anew, or ground that burns, leaves all that casts shade as it was.
-        var casting = HashCode.Combine(area, RenderSettings.Mood.Key);
+        var casting = HashCode.Combine(area, RenderSettings.Mood.Key, RenderSettings.HasShade);
         foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place);
         if (stillShade.Id != 0 && casting == shadeOf) yield break;
         var (sharp, across) = (Scratch.Take(shadeSize * 3 / 2, shadeSize * 3 / 2), Scratch.Take(shadeSize, shadeSize * 3 / 2));
@@ -366,7 +366,7 @@ sealed unsafe class SceneView
             for (var contact = 0; contact < 2; contact++)
             {
                 Shaders.Set(SceneShaders.Shade, "uContact", (float)contact);
-                for (var i = 0; i < still.Count; i++)
+                for (var i = 0; i < still.Count && RenderSettings.HasShade; i++)
                 {
                     if (KindOf(still[i].Material) != Kind.Solid) continue;
                     // On wide land a single thing is only a few points of the shade.
@@ -605,7 +605,8 @@ sealed unsafe class SceneView
         Blending.Largest();
         Illuminate(SceneShaders.Shade, view); Shaders.Set(SceneShaders.Shade, "uArea", area);
         Shaders.Set(SceneShaders.Shade, "uContact", 0f);
-        foreach (var item in moving) if (KindOf(item.Material) == Kind.Solid && Value(item, alpha, 1f) > 0.4f) Put(SceneShaders.Shade, item, Detail.Shade);
+        if (RenderSettings.HasShade)
+            foreach (var item in moving) if (KindOf(item.Material) == Kind.Solid && Value(item, alpha, 1f) > 0.4f) Put(SceneShaders.Shade, item, Detail.Shade);
         Rlgl.DisableShader();
         Rlgl.EnableBackfaceCulling();
         Blending.Usual();
@@ -625,6 +626,7 @@ sealed unsafe class SceneView
     void Spots()
     {
         spots.Clear();
+        if (!RenderSettings.HasShade) return;
         foreach (var item in moving)
         {
             if (KindOf(item.Material) != Kind.Solid || Value(item, alpha, 1f) is not (> 0 and var shown)) continue;

@@ -24,6 +24,7 @@ public sealed partial class BotCommand : WindowCommand
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
     [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Min = 0, Max = 1000)] public int Won { get; set; }
     [Option("one player lives so many days, visits the game twice each day, and takes all that there is to take", "N", Max = 1000)] public int? Days { get; set; }
+    [Option("the day on which it begins; without one each seed has a day of its own", "YYYY-MM-DD")] public string? Date { get; set; }
     [Option("these live events of the content run from the first day on, whatever the calendar says", "NAME,NAME")] public string? Events { get; set; }
     [Option("writes what became of each program in the form that build servers show", "FILE")] public string? Report { get; set; }
     [Option("shows it in a window")] public bool Watch { get; set; }
@@ -47,7 +48,8 @@ public sealed partial class BotCommand : WindowCommand
         var programs = Program == Everything ? AutoBotProgram.All : [.. Program.Split(',').SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
         bot = new(Seed);
         // Each number also has a day of its own, so that all events have their turn.
-        Arrive(new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365));
+        Arrive(Date is null ? new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365)
+            : DateOnly.TryParseExact(Date, "yyyy-MM-dd", out var day) ? day.ToDateTime(new(12, 0), DateTimeKind.Utc) : throw new CommandException($"'{Date}' is no day; write it like 2027-03-01"));
         if (Days is { } days) return LiveOn(days);
         var isSeen = Watch || Hidden;
         if (isSeen && (programs.Length > 1 || Restarts > 0)) throw new CommandException("a window shows one program, from one start of the game");

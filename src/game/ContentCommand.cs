@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using KalnMeta;
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace Kaln;
@@ -13,8 +14,11 @@ public sealed partial class ContentCommand : Command
 
     [Option("where 'build' writes the documents that a server would send, and 'publish' what a content host serves", "FOLDER")] public string Folder { get; set; } = Path.Combine("out", "content");
 
+    [Option("looks at a game configuration from a server, or at the saved state of a player, and tells what this version cannot take", "FILE")] public string? Document { get; set; }
+
     public override int Run()
     {
+        if (Document is { } document) return TellFaultsOf(document);
         if (Task == "reads")
         {
             Console.WriteLine($"the needs of {AbilityReads.Find(Path.Combine(Folders.Content, "game", "abilities", "reads.json"), Battles)} abilities are known");
@@ -48,6 +52,25 @@ public sealed partial class ContentCommand : Command
         }
         if (Task == "power") TellPower(content);
         return 0;
+    }
+
+    static int TellFaultsOf(string document)
+    {
+        try
+        {
+            var faults = 0;
+            var kind = DocumentCheck.Run(File.ReadAllText(document), fault =>
+            {
+                faults++;
+                Console.WriteLine(fault);
+            });
+            Console.WriteLine(kind == null ? "it is neither a game configuration nor a player's state" : $"it is {kind} with {faults} faults");
+            return kind == null || faults > 0 ? 1 : 0;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
+        {
+            throw new CommandException($"{document} cannot be read: {e.Message}");
+        }
     }
 
     /// <summary>Texts that other languages lack, and translations that leave out or invent a value.</summary>

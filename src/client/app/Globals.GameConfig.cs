@@ -66,5 +66,7 @@ public sealed partial class Globals : IGameConfigReload
         clientSessionHandler.UpdateNewGamingSessionThreshold(globalValues.newGamingSessionThreshold);
         MemoryGameConfigToggles.LoadValuesFromGameConfig(content.Config);
         FeaturePartsToggles.LoadValuesFromGameConfig(content.Config);
+        // A fault that floods the log of every player can be quietened without a new version.
+        KalnViewLogger.SetEnabled(!globalValues.skipLogsFromKalnLogger);
     }
 }

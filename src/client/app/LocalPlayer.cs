@@ -38,6 +38,7 @@ public sealed class LocalPlayer
     public LocalPlayer(GameContent content, string? folder, PlayerSetup? setup = null)
     {
         var environment = setup?.Environment ?? EnvironmentData.Local;
+        Settings = setup?.Content?.Settings ?? Settings.OfThisBuild();
         // Whoever plays elsewhere finds the own game as it was.
         if (folder is not null && !environment.IsOnThisMachine) folder = Path.Combine(folder, "servers", environment.EnvironmentName);
         (_config, _global, _battles, _folder) = (content.Config, content.Global, new(content), folder);
@@ -117,7 +118,7 @@ public sealed class LocalPlayer
     public UserProgressionData Data => _data;
 
     /// <summary>What stays on this device.</summary>
-    public Settings Settings { get; } = new() { AllowCheatMode = ActiveBuildSettings.Developers != DeveloperAccess.Nobody };
+    public Settings Settings { get; }
 
     /// <summary>What works on the player's state.</summary>
     public UserProgression Progression => _progression ??= CreateProgression();
@@ -241,7 +242,7 @@ public sealed class LocalPlayer
 
     UserProgression NewProgression(FeatureUnlockerProxy unlocker) => new(
         _services.gameEventService, _services.playerEventService, _data, _config, _global, Tracking, _save,
-        Settings, Settings, _logger, _random, _timeSource, _timeScheduler,
+        Settings, Settings, Settings, _logger, _random, _timeSource, _timeScheduler,
         _services.ChannelManager, unlocker, _services, new DeviceLocale(), _news,
         _ads, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder), _messages?.Data,
         devBuild: ActiveBuildSettings.Developers == DeveloperAccess.Everybody, showAds: _ads is not EmptyAdsManager, Settings, LAST_CAMPAIGN_LEVEL_IN_CLIENT,

@@ -35,6 +35,7 @@ public sealed class SettingsData
     /// <summary>By name. Being there counts, whatever the value.</summary>
     public Dictionary<string, bool>? featuresToggles;
     public List<string>? gameConfigOverrideVariations;
+    public ExperimentsOverrides? experimentsOverrides;
 
     /// <summary>In ticks.</summary>
     public long lastMemoryWarning;
@@ -57,6 +58,8 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     /// <summary>Whether this build knows the switches of developers at all.</summary>
     public bool AllowCheatMode { get; init; }
+
+    public static Settings OfThisBuild() => new() { AllowCheatMode = ActiveBuildSettings.Developers != DeveloperAccess.Nobody };
 
     /// <summary>Off at each start.</summary>
     public bool CheatMode
@@ -114,12 +117,21 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public void SetShowSaveNotifications(bool isOn) => Set(ref settingsData.showSaveNotifications, isOn);
     public bool IsNotifyOnError() => settingsData.notifyOnError;
     public void SetNotifyOnError(bool isOn) => Set(ref settingsData.notifyOnError, isOn);
-    public IReadOnlyList<string>? GetGameConfigOverride() => settingsData.gameConfigOverrideVariations;
-    public bool IsMultiConfigOverrideEnabled() => settingsData.multiConfigOverride;
+    public List<string>? GetGameConfigOverride() => AllowCheatMode ? settingsData.gameConfigOverrideVariations : null;
+    public bool IsMultiConfigOverrideEnabled() => AllowCheatMode && settingsData.multiConfigOverride;
 
     public void SetGameConfigOverride(List<string>? variations, bool multiConfigOverride)
     {
         (settingsData.gameConfigOverrideVariations, settingsData.multiConfigOverride) = (variations, multiConfigOverride);
+        Save();
+    }
+
+    public ExperimentsOverrides? GetExperimentsOverrides() => AllowCheatMode ? settingsData.experimentsOverrides : null;
+
+    /// <summary>From the next start on, for whoever plays on this device.</summary>
+    public void SetExperimentsOverrides(ExperimentsOverrides? wished)
+    {
+        settingsData.experimentsOverrides = wished;
         Save();
     }
 

@@ -6,10 +6,11 @@ namespace Art;
 public static class StageArt
 {
     /// <summary>Two hexagonal steps with a shining edge; units stand at height 0.</summary>
-    public static SceneObject Podium(Color edge)
+    /// <param name="shine">How much of the light lies on top, too.</param>
+    public static SceneObject Podium(Color edge, float shine = 0)
     {
         var s = new Solid();
-        Paint top = new(Color.Rgb(0x7FA2F2), 0), step = new(Color.Rgb(0x3F62B4), 0), dark = new(Color.Rgb(0x222A4E), 0), light = new(edge.Light(0.35f), 0, 1), gold = new(Palette.Gold, 0, 0.55f);
+        Paint top = new(Color.Lerp(Color.Rgb(0x7FA2F2), edge, shine), 0), step = new(Color.Rgb(0x3F62B4), 0), dark = new(Color.Rgb(0x222A4E), 0), light = new(edge.Light(0.35f), 0, 1), gold = new(Palette.Gold, 0, 0.55f);
         using (s.At(default, yaw: 30, scale: 0.74f))
         {
             s.Loft(step, 6, new(-1.75f, 3.55f, 3.55f), new(-1.12f, 3.5f, 3.5f), new(-1.02f, 3.34f, 3.34f));

@@ -42,7 +42,8 @@ public static class RenderSettings
 {
     /// <summary>Of the picture's width and height.</summary>
     public static float Scale { get => Now.Scale; set => Now.Scale = value; }
-    public static float ShadowDistance { get => Now.ShadowDistance; set => Now.ShadowDistance = value; }
+    /// <summary>Whether figures and things cast any.</summary>
+    public static bool HasShade { get => Now.HasShade; set => Now.HasShade = value; }
     public static float FogStart { get => Now.FogStart; set => Now.FogStart = value; }
     public static float FogEnd { get => Now.FogEnd; set => Now.FogEnd = value; }
     public static float AmbientIntensity { get => Now.AmbientIntensity; set => Now.AmbientIntensity = value; }
@@ -61,9 +62,10 @@ public static class RenderSettings
 
     sealed class Settings
     {
-        public float Scale = 1, ShadowDistance = 150, FogStart = 100, FogEnd = 300, AmbientIntensity = 1;
+        public float Scale = 1, FogStart = 100, FogEnd = 300, AmbientIntensity = 1;
         public Color Fog = new(0.5f, 0.5f, 0.5f), Ambient = new(0.4f, 0.47f, 0.68f);
         public int TargetRate = 60, Quality = 2;
+        public bool HasShade = true;
         public Mood Mood = Mood.Day;
     }
 }

@@ -8,6 +8,12 @@ public sealed class Font : Asset
     /// <summary>What a bold letter is wider than a plain one, where the file has no bold form.</summary>
     internal const float BoldGrowth = 0.03f;
 
+    /// <summary>For names of players from everywhere. It is large, so it is read only when somebody has such a name.</summary>
+    const string OtherScripts = "WenQuanYiMicroHei.ttf";
+
+    /// <summary>The game's own fonts have the letters below.</summary>
+    const int FirstOfOtherScripts = 0x1100;
+
     /// <summary>Used where no other font is set. Until one is, the font for sentences that comes with the game.</summary>
     public static Font Default
     {
@@ -15,7 +21,7 @@ public sealed class Font : Asset
         set => PerWorld<Shared>.Current.Default = value;
     }
 
-    /// <summary>Asked in order for glyphs that a label's font lacks.</summary>
+    /// <summary>Asked in order for glyphs that a label's font lacks, such as the one of a language in another script.</summary>
     public static List<Font> Fallbacks => PerWorld<Shared>.Current.Fallbacks;
 
     static readonly ConcurrentDictionary<string, FontFile?> files = new();
@@ -27,7 +33,7 @@ public sealed class Font : Asset
 
     Font(string name, FontFile? file)
     {
-        (Name, this.file) = (name, file);
+        (Name, this.file, IsThin) = (name, file, name == Path.GetFileNameWithoutExtension(OtherScripts));
         if (file == null) return;
         CapHeight = file.CapHeight / (float)file.UnitsPerEm;
         // Equal room above and below the capitals, so that a line stands in the middle of its row without trial.
@@ -64,6 +70,8 @@ public sealed class Font : Asset
 
     static readonly Lazy<string> Folder = new(() => ContentFolder.Of("fonts"));
 
+    /// <summary>Beside the game's own letters, which are bold, its plain ones would be hard to read.</summary>
+    internal bool IsThin { get; }
     internal float LineHeight { get; } = 1.2f;
 
     /// <summary>From the top of a line to its baseline.</summary>
@@ -72,7 +80,7 @@ public sealed class Font : Asset
 
     internal bool Has(int character) => file == null ? character < 128 : file.Glyph(character) != 0;
 
-    /// <summary>The first font that has the character: this one, the fallbacks, the default. The sign for a missing glyph when none has it.</summary>
+    /// <summary>The first font that has the character: this one, the fallbacks, the default, the one for other scripts. The sign for a missing glyph when none has it.</summary>
     internal (Font Font, int Glyph) Find(int character)
     {
         if (character < ' ' || character is 0xA0 or >= 0x2000 and <= 0x200B or 0x202F or 0x3000 && !Has(character)) character = ' ';
@@ -80,8 +88,12 @@ public sealed class Font : Asset
         if (file.Glyph(character) is > 0 and var own) return (this, own);
         foreach (var other in Fallbacks)
             if (other.file?.Glyph(character) is > 0 and var glyph) return (other, glyph);
-        return Default.file?.Glyph(character) is > 0 and var last ? (Default, last) : (this, 0);
+        if (Default.file?.Glyph(character) is > 0 and var usual) return (Default, usual);
+        return character >= FirstOfOtherScripts && !IsPrivate(character) && Load(OtherScripts) is var rest && rest.file?.Glyph(character) is > 0 and var last ? (rest, last) : (this, 0);
     }
+
+    /// <summary>Each font has signs of its own there.</summary>
+    static bool IsPrivate(int character) => character is >= 0xE000 and <= 0xF8FF or >= 0xF0000;
 
     internal float Advance(int glyph) => file == null ? 0.55f : file.Advance(glyph) / (float)file.UnitsPerEm;
     internal float Kern(int left, int right) => file == null ? 0 : file.Kern(left, right) / (float)file.UnitsPerEm;

@@ -244,12 +244,13 @@ public class TextLabel : Graphic
             {
                 var pixels = GlyphSheet.Pixels(em * scale);
                 var perPixel = em / pixels;
-                var swell = (bold || style.Bold ? Font.BoldGrowth / 2 * pixels : 0) + grow / perPixel;
+                var isBold = bold || style.Bold || face.IsThin;
+                var swell = (isBold ? Font.BoldGrowth / 2 * pixels : 0) + grow / perPixel;
                 var cell = sheet.Get(face, glyph, pixels, swell);
                 if (cell.Page == null) return;
                 if (cell.Page != page) q.Use(page = cell.Page);
                 var color = grow > 0 ? outlineColor.WithAlpha(outlineColor.A * Color.A) : style.Color is { } own ? own.WithAlpha(own.A * Color.A) : ColorInstead?.WithAlpha(Color.A) ?? Color;
-                if (bold || style.Bold) x += Font.BoldGrowth / 2 * em;
+                if (isBold) x += Font.BoldGrowth / 2 * em;
                 var min = new Vector2(x + cell.Left * perPixel, baseline + (cell.Top - cell.Height) * perPixel);
                 q.Add(min, min + new Vector2(cell.Width, cell.Height) * perPixel,
                     new Vector2(cell.X, cell.Y) / GlyphPage.Side, new Vector2(cell.X + cell.Width, cell.Y + cell.Height) / GlyphPage.Side, color);

@@ -74,7 +74,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
     public UserProgression(
         IGameEventService gameEventService, IPlayerEventService playerEventService, UserProgressionData userProgressionData, GameConfigDto gameConfig,
         GlobalConfigDto globalConfig, ITracking tracking, IUserProgressionSave userProgressionSave, IFeatureUnlockerSettings featureUnlockerSettings,
-        IDebugSettings debugSettings, IKalnLogger logger, IRandomGenerator random, ITimeSource timeSource, ITimeScheduler timeScheduler,
+        IDebugSettings debugSettings, IExperimentSettings experimentSettings, IKalnLogger logger, IRandomGenerator random, ITimeSource timeSource, ITimeScheduler timeScheduler,
         IChannelManager channelManager, FeatureUnlockerProxy featureUnlocker, IGameServices gameServices, IDeviceData deviceData,
         INewsfeedManager newsfeedManager, IAdsManager adsManager, IHashedProgressionSaveLoad hashedProgressionSaveLoad,
         PushMessagingTokenData? pushMessagingTokenData, bool devBuild, bool showAds, ICampaignProgressionSettings campaignProgressionSettings,
@@ -286,7 +286,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
             logger, campaignProgressions, ImprovementCalculator, UnitProgression, resourceProgression, whereToFindUtil, FeatureUnlocker, TreasureBeachProgression,
             guildBossProgression, playerProgression, gameConfig.defeatTips);
         ExperimentProgression = new ExperimentProgression(
-            userProgressionData, new ExperimentSynchronizer(gameEventService), null, gameServices, userProgressionSave, logger);
+            userProgressionData, new ExperimentSynchronizer(gameEventService), experimentSettings.GetExperimentsOverrides(), gameServices, userProgressionSave, logger);
         userProgressionData.OnSyncedPlayerState += OnSyncedPlayerState;
     }
 

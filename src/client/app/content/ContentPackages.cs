@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json;
@@ -31,6 +32,13 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     private ActiveManifest? _state;
     private ContentManifest? _pending;
     private string? _asked;
+    private Download? _download;
+
+    /// <summary>What is on its way, for whoever wants to know how long players wait.</summary>
+    private sealed record Download(string Session, long Begin, ulong Size, int Count);
+
+    /// <summary>To be called before anybody reads them.</summary>
+    public static void DeleteAll(string folder) => Try(() => Directory.Delete(SaveLoad.fullFilenameResolver.GetFullFilename(Path.Combine(folder, Folder)), recursive: true));
 
     /// <summary>Other packages count now.</summary>
     public event Action? onChanged;
@@ -140,7 +148,19 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         _pending = manifest;
         var missing = Missing(manifest);
         if (missing.Count == 0) Complete(manifest);
+        else if (_download is null)
+        {
+            _download = new($"{Guid.NewGuid()}", Stopwatch.GetTimestamp(), TotalSize, missing.Count);
+            Track(manifest, isCompleted: false);
+        }
         foreach (var package in missing) Bring(manifest, package);
+    }
+
+    private void Track(ContentManifest manifest, bool isCompleted)
+    {
+        if (_download is not { } it) return;
+        LocalPlayer.Tracking.AssetBundleDownload(
+            ContentHost.Names.FirstOrDefault(), isCompleted, isCompleted ? 100 : 0, manifest.version, it.Size, it.Count, it.Session, !IsForced, new((long)Stopwatch.GetElapsedTime(it.Begin).TotalMilliseconds));
     }
 
     private List<ContentPackage> Missing(ContentManifest? manifest) => [.. (manifest?.packages.Values.AsEnumerable() ?? []).Where(it => !_builtIn.Has(it.hash) && !IsWhole(it)).DistinctBy(it => it.hash)];
@@ -180,6 +200,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
             foreach (var (name, package) in manifest.packages) Copy(_builtIn.Find(package.hash) is { } own ? Path.Combine(built, own) : PathOf(package.hash), Path.Combine(target, name));
             manifest.Write(target);
             Use(manifest.version);
+            Track(manifest, isCompleted: true);
             End();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -215,7 +236,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
 
     private void End()
     {
-        IsForced = false;
+        (IsForced, _download) = (false, null);
         var done = _onDone;
         (_onDone, _onProgress) = (null, null);
         done?.Invoke();

@@ -39,6 +39,13 @@ public sealed class ContentServices
     public NewsfeedManager News { get; }
     public ContentPackages Packages { get; }
 
+    /// <summary>Developers may want other rules than those that the server names.</summary>
+    public Settings Settings { get; } = Settings.OfThisBuild();
+
+    /// <summary>The rules in use are a developer's choice.</summary>
+    public bool IsGameConfigOverridden => _inUse?.Picked.GameConfigOverride == true;
+    public bool IsMultiConfigOverridden => _inUse?.Picked.MultiConfigOverride == true;
+
     /// <summary>What the server is told about the rules by which the game goes.</summary>
     public ContentVersions Versions =>
         new(_inUse?.Picked.GameConfigVersion, _inUse?.Picked.MultiConfigVersion, _inUse?.GlobalHash ?? _globalConfigs.BuiltInHash, _multiConfig.multiConfigHash);
@@ -52,6 +59,12 @@ public sealed class ContentServices
         var built = ContentBuild.Prepare(content);
         _multiConfig = JsonConvert.DeserializeObject<MultiConfigDataDto>(File.ReadAllText(Path.Combine(built, ContentBuild.MultiConfig)))!;
         (_storage, _upgrades) = (new(folder), new(new(folder)));
+        if (Settings.IsFeatureToggleEnabled(FeatureToggle.ClearDlcOnAppStart))
+        {
+            _upgrades.Clear();
+            _storage.DeleteAll();
+            ContentPackages.DeleteAll(folder);
+        }
         _picker = new(_upgrades, new(), _multiConfig, _storage);
         _picker.RemoveOldUpgrade();
         _globalConfigs = new(
@@ -109,7 +122,7 @@ public sealed class ContentServices
     }
 
     /// <summary>Something else may count now.</summary>
-    private void ReadNewer()
+    public void ReadNewer()
     {
         if (_inUse is null) return;
         var inUse = (_inUse.Picked, _inUse.GlobalHash, _inUse.Packages);
@@ -132,7 +145,7 @@ public sealed class ContentServices
 
     private Func<LoadedGameConfig> Choose()
     {
-        var picked = _picker.PickGameConfig(null, multiConfigOverride: false);
+        var picked = _picker.PickGameConfig(Settings.GetGameConfigOverride(), Settings.IsMultiConfigOverrideEnabled());
         GlobalConfigDto? global = null;
         if (_globalConfigs.ShouldLoadLatestGlobalGameConfig(_globalConfigs.BuiltInHash, forceBuiltIn: false))
             _globalConfigs.LoadLatestGlobalGameConfig(json => TryReadGlobal(json, out global), forceBuiltIn: false);

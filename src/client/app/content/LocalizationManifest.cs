@@ -17,6 +17,9 @@ public sealed class SupportedLanguage
     public string LanguageNameInItsOwnLocalFormat = "";
     public bool IncludeInGame = true;
 
+    /// <summary>A file of the game's fonts, for letters that the others lack or that look different in this language. Most need none.</summary>
+    public string FontOverwriteAssetName = "";
+
     /// <summary>Empty where there is no such page.</summary>
     public string TermsOfServiceUrl = "", PrivacyPolicyUrl = "";
 }

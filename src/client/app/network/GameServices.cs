@@ -90,6 +90,7 @@ public sealed class GameServices : IGameServices
             environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer, contentServices?.News),
             // What changes nothing on the own machine need not outlive a restart.
             new(environment, folder, sent => localBackend?.DependsOn(sent) != false), device, new(build.VersionWithVersionCode, ContentVersions.GameConfig, ContentVersions.MultiConfig, ContentVersions.BuiltInMultiConfig), _now);
+        if (Content is not null) TellOverrides(Content);
         connectionService = new(clientApi);
         PlayerTemplateService.Init(webSender, endpoints, clientApi);
         _sender = new(clientApi, connectionService);
@@ -167,7 +168,14 @@ public sealed class GameServices : IGameServices
         clientApi.SetGameConfigHash(ContentVersions.GameConfig);
         clientApi.SetMultiConfigHash(ContentVersions.MultiConfig);
         if (Content is null) return;
+        TellOverrides(Content);
         clientApi.SyncGameStateFromServer();
+    }
+
+    private void TellOverrides(ContentServices content)
+    {
+        clientApi.SetCheatOverrideGameConfig(content.IsGameConfigOverridden);
+        clientApi.SetCheatOverrideMultiConfig(content.IsMultiConfigOverridden);
     }
 
     private static void SetBatchSizes(GameContent content)

@@ -25,6 +25,14 @@ public sealed partial class Loader
     /// <summary>Terms that nobody can read need no agreement.</summary>
     private static bool HasTerms => KalnLocalization.Languages.GetTermsOfServiceUrl() != "";
 
+    /// <summary>The earlier, the better: a service that is ready by the time of the first question need not come up later, over a page of the game.</summary>
+    internal void StartConsents()
+    {
+        if (_isConsentManagerStarted) return;
+        _isConsentManagerStarted = true;
+        if (ConsentManager.UseConsentManager()) ConsentManager.Initialize(static () => { }, (Globals.Get()?.settings ?? Settings.OfThisBuild()).IsFeatureToggleEnabled(FeatureToggle.PreviewConsentVersion));
+    }
+
     /// <returns>Whether nothing is left to be asked.</returns>
     private bool AreStartupPopupsDone()
     {
@@ -37,8 +45,7 @@ public sealed partial class Loader
     private IEnumerator ShowStartupPopups()
     {
         if (!AsksForConsents || _player == null || _forceLoadScene != null) yield break;
-        if (!_isConsentManagerStarted) ConsentManager.Initialize(static () => { }, Globals.Get()?.settings.IsFeatureToggleEnabled(FeatureToggle.PreviewConsentVersion) == true);
-        _isConsentManagerStarted = true;
+        StartConsents();
         yield return AcceptTermsSequence(_player);
         yield return RequestIosAppTrackingConsent(_player);
         yield return CollectDataCollectionConsent();
@@ -48,9 +55,9 @@ public sealed partial class Loader
     private IEnumerator AcceptTermsSequence(UserProgression player)
     {
         var terms = player.termsOfServiceProgression;
-        if (!HasTerms) yield break;
+        // Whoever has nothing to agree to passes these steps, too: otherwise players would seem to have left there.
         AddFunnelStep(player, FUNNEL_STEP_TOS_POPUP_SHOWN);
-        if (terms.NeedsToAcceptTermsOfService(TermsOfServiceType.RegularTermsOfService))
+        if (HasTerms && terms.NeedsToAcceptTermsOfService(TermsOfServiceType.RegularTermsOfService))
         {
             _menus.termsOfService.Get()!.Show();
             yield return UntilClosed(_menus.termsOfService);
@@ -62,7 +69,7 @@ public sealed partial class Loader
 
     private static IEnumerator AcceptKoreanTerms(ITermsOfServiceProgression terms, TermsOfServiceType type, IMenu<KoreanTermsOfServicePopup> menu)
     {
-        if (!terms.NeedsToAcceptTermsOfService(type)) yield break;
+        if (!HasTerms || !terms.NeedsToAcceptTermsOfService(type)) yield break;
         var popup = menu.Get()!;
         popup.Show(() =>
         {

@@ -22,6 +22,7 @@ public enum Module { Unknown = 0, Battle = 1, Meta = 2, Download = 3, DiskFull =
 public sealed partial class Loader : Behaviour
 {
     private const float FadeSeconds = 0.15f;
+    private const string FirstLoad = "Loader.FirstLoadToGame";
 
     /// <summary>A new scene sets itself up in its first frame, which must not be seen.</summary>
     private const int FramesBehindScreen = 2;
@@ -54,7 +55,11 @@ public sealed partial class Loader : Behaviour
     /// <summary>What loads can be seen already, or it is a battle, which must not go on against the player's will.</summary>
     internal static bool IsPressMeantForNext => loader != null && (loader._currentModule == Module.Battle || loader._loadingStep >= LoadingStep.FadeOut);
 
-    public static Loader Create() => loader = new SceneObject("Loader") { KeepAcrossScenes = true }.Add<Loader>();
+    public static Loader Create()
+    {
+        LoadingTimeLogger.BeginLoad(FirstLoad);
+        return loader = new SceneObject("Loader") { KeepAcrossScenes = true }.Add<Loader>();
+    }
 
     /// <summary>From now on scenes can be loaded.</summary>
     public void Init(MenuSystems menus, UserProgression player)
@@ -154,6 +159,13 @@ public sealed partial class Loader : Behaviour
 
     protected override void OnDestroyed() => _picture.Dispose();
 
+    private static void TellHowLongTheStartTook()
+    {
+        LoadingTimeLogger.EndLoadAndSendToTracking(FirstLoad, LocalPlayer.Tracking);
+        using var process = Process.GetCurrentProcess();
+        LocalPlayer.Tracking.LoadingTime("App.AppStartToMeta", new Time<Milliseconds>((long)(DateTime.Now - process.StartTime).TotalMilliseconds));
+    }
+
     private static void Load(KalnScene scene, Module module)
     {
         if (loader == null) Scenes.Load($"{scene}");
@@ -231,6 +243,7 @@ public sealed partial class Loader : Behaviour
                 // The way into a battle should not have to wait for it.
                 if (_currentModule == Module.Meta && _player != null) _picture.Prepare(_player.UnitProgression);
                 LoadingTimeLogger.EndLoadAndSendToTracking($"Loader.Scene.{_scene}", LocalPlayer.Tracking);
+                if (_isInitialLoad) TellHowLongTheStartTook();
                 _loadingScreen!.SetProgress(1);
                 break;
             case LoadingStep.FadeOut:

@@ -106,7 +106,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     {
         menus.TutorialStarter.TryTriggerPendingTutorials(out var didForceScreen);
         var isTutorialActive = menus.TutorialStarter.IsAnyTutorialActive();
-        if (!isTutorialActive && !Commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) && !Commands.ShowElderShopUnlockedPopupIfNecessary())
+        if (!isTutorialActive && !menus.visualQuery.HasForcedInitialScreenAfterLoading() && !Commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) && !Commands.ShowElderShopUnlockedPopupIfNecessary())
             menus.Announcements.Expect(isStartOfSession, isInitialAppLoad);
         if (didForceScreen) _isAnywhere = true;
         else GoToInitialScreen(isTutorialActive);

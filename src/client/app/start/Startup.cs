@@ -61,6 +61,7 @@ public sealed class Startup : Behaviour
         if (_loader != null) return;
         _loader = Loader.Create();
         _loader.ShowLoadingScreen();
+        if (_asksForConsents) _loader.StartConsents();
         Run(StartSequence(_loader));
     }
 

@@ -26,7 +26,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugToggle("As if offline", () => Local.Services.endpoints.IsFake, isOn => Local.Services.endpoints.IsFake = isOn) { Note = "No server is reached, not even the one on this machine" },
         new DebugToggle("Lose the next answer", Client.Debug_IsIgnoringFirstGameEventResponse, Client.Debug_SetIgnoringFirstGameEventResponse),
         new DebugToggle("No new live events", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents) { Note = "As if newer rules were about to come" },
-        new DebugToggle("Only the rules of this build", () => Menus.Settings.GetGameConfigOverride() != null, isOn => Menus.Settings.SetGameConfigOverride(isOn ? [] : null, !isOn && Menus.Settings.IsMultiConfigOverrideEnabled())),
+        .. Services.Content is { } content ? [RulesOfThisBuild(content), BringAnew] : Array.Empty<DebugElement>(),
         new DebugButton("Drop what is not sent yet", Client.Debug_ClearGameEventQueue),
         new DebugButton("Claim what there is not", () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note = "The server refuses it, and the game has to find back." },
         new DebugButton("Tell of everything once", () => KalnTrackingIntegrationTest.TrackAll(LocalPlayer.Tracking)) { Note = "Each kind of event that the game tells about its use, with made-up values." },
@@ -41,6 +41,16 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Forget the transfer code", () => TransferCode.Cheat_ResetTransferCode(error => Tell(error, "It is forgotten"))),
         .. Services.vellIdService is { } accounts ? [new DebugButton("End the session", accounts.DevSignOutButStayConnected) { Note = "The account stays linked." }] : Array.Empty<DebugElement>(),
     ];
+
+    private DebugToggle RulesOfThisBuild(ContentServices content) => new("Only the rules of this build", () => Menus.Settings.GetGameConfigOverride() != null, isOn =>
+    {
+        Menus.Settings.SetGameConfigOverride(isOn ? [] : null, !isOn && Menus.Settings.IsMultiConfigOverrideEnabled());
+        content.ReadNewer();
+    }) { Note = "Whatever the server names; from the next page on" };
+
+    private DebugToggle BringAnew => new(
+        "Forget newer content at each start", () => Menus.Settings.IsFeatureToggleEnabled(FeatureToggle.ClearDlcOnAppStart), isOn => Menus.Settings.SetFeatureToggle(FeatureToggle.ClearDlcOnAppStart, isOn))
+    { Note = "It is brought again, as for somebody who has just installed the game" };
 
     internal static string Describe(GameServices services) =>
         $"{services.GetSyncStatus()}, {services.GetGameEventQueueSize()} events wait{(services.localBackend != null ? ", all on this machine" : services.IsConnected() ? $", connected with {services.Environment.Host}" : ", not connected")}";

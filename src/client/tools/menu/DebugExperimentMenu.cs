@@ -34,6 +34,10 @@ public sealed class DebugExperimentMenu : DebugPanel
                     });
                 }
             }
+            all.Add(new DebugToggle("Always come into these groups", () => Menus.Settings.GetExperimentsOverrides() != null, isOn => Menus.Settings.SetExperimentsOverrides(isOn ? GetGroups() : null))
+            {
+                Note = "Whoever plays on this device, from the next start on",
+            });
             all.AddRange([new DebugHeading("Segments"), new DebugInput("Group", () => _group, text => _group = text), new DebugInput("Lock, or nothing", () => _lock, text => _lock = text)]);
             all.Add(new DebugButton("Set segment", () =>
             {
@@ -43,6 +47,11 @@ public sealed class DebugExperimentMenu : DebugPanel
             return all;
         }
     }
+
+    private ExperimentsOverrides GetGroups() => new()
+    {
+        experimentOverrides = Local.Data.experiment.experiments.ConvertAll(it => new ExperimentOverride { experimentId = it.experimentId!, groupIndex = it.groupIndex }),
+    };
 
     /// <summary>The experiment of developers and all others exclude each other, and only it can be left.</summary>
     private void Assign(ExperimentConfigurationDto experiment, int group, bool isOn)

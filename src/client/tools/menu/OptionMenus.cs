@@ -1,3 +1,4 @@
+using Engine;
 using KalnMeta;
 
 namespace KalnClient;
@@ -29,6 +30,8 @@ public sealed class GameOptionMenu : AOptionMenu
         new DebugToggle("Silent mode", Settings.IsSilentModeEnabled, Settings.SetSilentModeEnabled) { Note = "Nothing comes up by itself" },
         new DebugToggle("Hide tutorials", () => !Settings.ShouldShowTutorials(false), isOn => Settings.SetShowTutorials(!isOn)) { Note = "None is started" },
         Option("Show frames a second", "", FeatureToggle.ShowFps), Option("Few frames a second", "Five, as on a device that is too slow", FeatureToggle.ForceLowFps) with { IsDangerous = true },
+        new DebugToggle("No shade", () => !RenderSettings.HasShade, isOn => RenderSettings.HasShade = !isOn) { Note = "Tells what it costs. What stands still loses it with the next scene" },
+        new DebugNumber("Points drawn, of 100", 25, 100, () => (int)MathF.Round(RenderSettings.Scale * 100), share => RenderSettings.Scale = share / 100f) { Note = "Scenes get coarser. Until the game is closed" },
         Option("Log what is tapped", "", FeatureToggle.PrintClicks),
         Option("Buttons that let the computer play", "In all battles", FeatureToggle.AutoPlay),
         Option("Control enemies", "Lets you play with the enemy units", FeatureToggle.ControlsEnemyUnits) with { IsDangerous = true },

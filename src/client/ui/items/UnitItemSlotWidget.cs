@@ -15,6 +15,7 @@ public sealed class UnitItemSlotWidget : Behaviour
     private ImprovementWidget _improvementWidget = null!;
     private IImprovementCalculator _improvementCalculator = null!;
     private Action<ItemSlot>? _onTappedCallback;
+    private IItemModel? _item;
 
     public ItemSlot ItemSlot { get; private set; }
 
@@ -26,7 +27,7 @@ public sealed class UnitItemSlotWidget : Behaviour
         it._lock = Sign("lock", "text", it, Align.MiddleCenter, 0, 0, size * 0.4f);
         it._level = Parts.Rim(Text("", "number", it, Align.LowerRight, -10, 4, 80, 38, Align.MiddleRight));
         it._improvementWidget = ImprovementWidget.SetUp(it, null, showNumber: false, x: 12, y: 12);
-        it.Tap(it.HandleOnTapped);
+        it.Tap(it.HandleOnTapped).TellAtRest(it.TellItem);
         return it;
     }
 
@@ -39,6 +40,7 @@ public sealed class UnitItemSlotWidget : Behaviour
 
     public void ShowItem(IItemModel item)
     {
+        _item = item;
         _itemWidget.Show(KalnVisuals.ItemSprite(item), (Rarity)(int)item.Rarity());
         _slotBackgroundImage.SceneObject.SetActive(false);
         _level.Text = $"{item.Level()}";
@@ -46,6 +48,7 @@ public sealed class UnitItemSlotWidget : Behaviour
 
     public void HideItem()
     {
+        _item = null;
         _itemWidget.Show(null, Rarity.Common, isThere: false);
         _slotBackgroundImage.SceneObject.SetActive(true);
         _level.Text = "";
@@ -59,6 +62,16 @@ public sealed class UnitItemSlotWidget : Behaviour
         _improvementWidget.OnUpdateGreenDot = () => _improvementCalculator.GetForUnitItem(unitId, ItemSlot);
         _improvementWidget.Hide();
         _improvementWidget.UpdateState();
+    }
+
+    private void TellItem()
+    {
+        if (_item is not { } item || this.GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager is not { } tooltips) return;
+        tooltips.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
+        {
+            title.Show(KalnLocalization.Items.ItemNameTerm(item.ConfigId));
+            KalnLocalization.Tooltips.ItemEquipment_EquippedSlot(description);
+        });
     }
 
     public void HandleOnTapped() => _onTappedCallback?.Invoke(ItemSlot);

@@ -81,6 +81,9 @@ public static partial class KalnLocalization
             var before = Now.Table;
             Now.Table = table;
             if (before != null) Terms.Release(before);
+            Font.Fallbacks.Clear();
+            // Content comes from outside, too: it names a font of the game, and no other file.
+            if (Current(table.Language)?.FontOverwriteAssetName is { Length: > 0 } font) Font.Fallbacks.Add(Font.Load(Path.GetFileName(font)));
             Terms.Start(table);
             Terms.Language = table.Language;
         }

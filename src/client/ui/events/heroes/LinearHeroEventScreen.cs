@@ -87,7 +87,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        ShowEvent(liveEvent, Event.GetHeroId());
+        ShowEvent(liveEvent, Event.GetHeroId(), Event.GetVisualId() ?? "");
         if (Event.GetHeroId() is { } heroId)
         {
             var hero = Player.UnitProgression.GetUnit(heroId);
