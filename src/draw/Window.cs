@@ -116,6 +116,7 @@ public static class Window
                 LastWindow.Keep(world, now);
                 world.Step((float)Math.Min(now - last, LongestFrame), now - last);
                 last = now;
+                MemoryWatch.Look(world, now);
                 if (fills > 0 && --fills == 0 || Devices.KeyPressed(Key.F11) || Devices.KeyPressed(Key.Enter) && (Devices.KeyHeld(Key.LeftAlt) || Devices.KeyHeld(Key.RightAlt))) FillScreen(world, painter, input);
             }
         }

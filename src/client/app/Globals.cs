@@ -57,6 +57,19 @@ public sealed partial class Globals : Behaviour
 
     protected override void OnCreated() => (instance, ApplicationQuit, clientSessionHandler) = (this, false, new ClientSessionHandler(Clock.RealNow));
 
+    /// <summary>When memory gets short, closed menus go, and the next start knows of it.</summary>
+    internal void WatchMemory(LocalPlayer player)
+    {
+        _lowMemory = new(player.Services.logUploadManager, player.Settings, globalValues, LocalPlayer.Tracking);
+        World.Current.LowMemory += () =>
+        {
+            _lowMemory.OnLowMemoryWarning();
+            menuSystems.HandleOnReceivedMemoryWarning();
+        };
+    }
+
+    private LowMemoryLogUploader _lowMemory;
+
     protected override void OnFrame()
     {
         QMInput.UpdateTouches();
@@ -74,7 +87,11 @@ public sealed partial class Globals : Behaviour
             userProgression?.questProgression.RefreshStaleStateIfNeeded();
             if (userProgression != null) menuSystems?.viewCommandExecutor.HandleApplicationFocusChanged(true);
         }
-        else clientSessionHandler.RegisterLostFocus(Clock.RealNow);
+        else
+        {
+            clientSessionHandler.RegisterLostFocus(Clock.RealNow);
+            _lowMemory?.Forget();
+        }
         gameServices?.OnApplicationFocus(focused);
     }
 
@@ -88,6 +105,7 @@ public sealed partial class Globals : Behaviour
     protected override void OnQuit()
     {
         ApplicationQuit = true;
+        _lowMemory?.Forget();
         clientSessionHandler.RegisterApplicationQuit(Clock.RealNow);
         gameServices?.OnApplicationQuit();
         _player?.KeepPending();

@@ -39,4 +39,30 @@ public sealed class SettingsTests : IDisposable
         settings.SetScreenShake(0.5f);
         Assert.DoesNotContain("GoneLongAgo", System.IO.File.ReadAllText(File), StringComparison.Ordinal);
     }
+
+    /// <summary>The system ends games without asking when memory is short. Whoever was left or closed properly was not ended so.</summary>
+    [Theory]
+    [InlineData(false, 1), InlineData(true, 0)]
+    public void A_game_that_was_ended_for_lack_of_memory_sends_its_log_once(bool wasClosed, int sent)
+    {
+        GlobalValuesDTO rules = new() { lowMemoryWarningLogUploadThresholdMb = 0 };
+        Uploads uploads = new();
+        LowMemoryLogUploader before = Start();
+        before.OnLowMemoryWarning();
+        if (wasClosed) before.Forget();
+        Assert.Empty(uploads.Reasons);
+        Start();
+        Start();
+        Assert.Equal(sent, uploads.Reasons.Count);
+
+        LowMemoryLogUploader Start() => new(uploads, new Settings(), rules, new TrackingProxy());
+    }
+
+    sealed class Uploads : ILogUploadManager
+    {
+        public readonly List<string> Reasons = [];
+        public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null) => Reasons.Add(uploadReason);
+        public void UploadUserProgression() { }
+        public void UploadUserProgression(string userProgressionDataJson) { }
+    }
 }

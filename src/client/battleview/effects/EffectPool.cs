@@ -9,7 +9,7 @@ namespace KalnClient;
 /// </summary>
 public sealed class EffectPool : Behaviour
 {
-    private const int LongestTree = 64;
+    private const int LongestTree = 64, LastCount = 24;
 
     // Worlds do not share objects.
     private static readonly ConditionalWeakTable<World, EffectPool> instances = [];
@@ -17,7 +17,13 @@ public sealed class EffectPool : Behaviour
     private readonly Dictionary<SceneObject, Stack<SceneObject>> _idle = [];
     private readonly Dictionary<SceneObject, SceneObject> _templates = [];
     private readonly List<(SceneObject Instance, float Seconds)> _releasing = [];
+    private readonly (string Name, bool IsNew)[] _last = new (string, bool)[LastCount];
+    private int _taken;
     private Transform _store = null!;
+
+    /// <summary>What was taken lately, the last one first. New ones had to be made: there was no idle copy.</summary>
+    public static IEnumerable<(string Name, bool IsNew)> Last =>
+        GetInstance() is var pool ? Enumerable.Range(1, Math.Min(pool._taken, LastCount)).Select(back => pool._last[(pool._taken - back) % LastCount]) : [];
 
     public static EffectPool GetInstance()
     {
@@ -114,6 +120,7 @@ public sealed class EffectPool : Behaviour
         var idle = IdleOf(template);
         SceneObject? instance = null;
         while (instance == null && idle.TryPop(out var next)) instance = next;
+        _last[_taken++ % LastCount] = (template.Name, instance == null);
         if (instance == null) instance = Clone(template, _store);
         else Copy(template.Transform, instance.Transform);
         _templates[instance] = template;
