@@ -20,6 +20,7 @@ public sealed class TutorialPopupDialogue : Screen
     private Action<TutorialDialoguePartConfig> _onDialoguePartCompleted;
     private Image BackgroundFade, _below;
     private SceneObject _hints;
+    private HorizontalLayout _next;
     private Tween _fade;
 
     /// <summary>There are lines of which the player has not seen the end.</summary>
@@ -35,6 +36,7 @@ public sealed class TutorialPopupDialogue : Screen
         SceneObject.SetActive(true);
         (_dialoguePartConfigs, _onDialogueFinished, _onDialoguePartCompleted) = (lines, onDialogueFinished, onDialoguePartCompleted);
         _hints.SetActive(true);
+        Arrange();
         var startsAtOnce = lines[0].SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen;
         Fade(KalnMainView.IsBattleActive ? BackgroundDarknessBattle : BackgroundDarknessMeta, startsAtOnce ? null : ShowLine);
         if (startsAtOnce) ShowLine();
@@ -63,12 +65,23 @@ public sealed class TutorialPopupDialogue : Screen
         Shape.New<HitArea>("UI/BattleEndScreen_Continue", "", this).Stretch().SceneObject.Add<Button>().Clicked.Add(HandleOnTapped);
         var hints = Shape.New<RectTransform>("Hints", "", this).Stretch();
         _hints = hints.SceneObject;
-        var next = Text("UI/ChestScreen_TapToGoOn", "body", hints, Align.LowerRight, -56, 40, 500, 44, Align.MiddleRight);
-        Sign("right", "gold", next, Align.MiddleRight, 44, 0, 44).Breathe(0.2f);
+        // Whatever button lies below must not be read with it.
+        var next = _next = Row(hints, 4, "pill.condition");
+        (next.Padding, next.ChildAlignment, next.SceneObject.Add<FitContent>().Width) = (new(26, 14, 8, 8), Align.MiddleRight, true);
+        Text("UI/ChestScreen_TapToGoOn", "body", next).Wrap = false;
+        Sign("right", "gold", next, 44).Breathe(0.2f);
         var skip = At(Shape.New<Button>("UI/Tutorial_Skip", "button", hints), Align.UpperRight, -24, -14, 220, 84).Feel();
         Text("UI/Tutorial_Skip", "heading.center", skip, Align.MiddleLeft, 20, 0, 126, 50, Align.MiddleCenter).In("muted+20");
         Sign("fast", "muted+20", skip, Align.MiddleRight, -22, 0, 46);
         skip.Clicked.Add(() => OnSkipped?.Invoke());
+    }
+
+    protected override void OnRectChanged() => Arrange();
+
+    /// <summary>The corner below belongs to what the player does next, in wide windows.</summary>
+    private void Arrange()
+    {
+        if (_next != null) At(_next, PageLayout.IsWide ? Align.UpperRight : Align.LowerRight, -24, PageLayout.IsWide ? -112 : 26, _next.RectTransform.SizeDelta.X, 72);
     }
 
     private void Reset()

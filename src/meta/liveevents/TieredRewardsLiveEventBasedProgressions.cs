@@ -17,7 +17,6 @@ public interface ITieredRewardsSingleLiveEventBasedProgression<T> where T : Live
     int GetPreviousTierMaxEventPoints();
     void AddEventPoints(int points);
     bool CanClaimEventPointReward();
-    void CheatAddEventPoints(int points);
 }
 
 /// <inheritdoc cref="ITieredRewardsSingleLiveEventBasedProgression{T}"/>
@@ -44,11 +43,6 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
     public virtual int GetCurrentTierMaxEventPoints() => SumPoints(1);
     public virtual int GetPreviousTierMaxEventPoints() => SumPoints(0);
 
-    public virtual void CheatAddEventPoints(int points)
-    {
-        if (Uuid is { } uuid && _tieredProgressRewardsProgression.TryGetCurrentProgress(uuid, out int progress)) _tieredProgressRewardsProgression.CheatSetProgress(uuid, progress + points);
-    }
-
     LiveEventComponentUuid? Uuid => GetTieredRewardEventModuleDataComponent()?.uuid;
 
     /// <summary>While a reward can be claimed the level is already the one after it.</summary>
@@ -60,7 +54,6 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
 /// <summary>The points of several live events lead to rewards.</summary>
 public interface ITieredRewardsMultiLiveEventBasedProgression<T> where T : LiveEventProgressionDataModule
 {
-    void CheatAddEventPoints(LiveEventId liveEventId, int amount);
     bool CanClaimEventPointReward(LiveEventId liveEventId);
     Reward? GetNextEventPointMilestoneReward(LiveEventId liveEventId);
     TieredProgressRewardsProgress? GetTieredRewardsProgress(LiveEventId liveEventId);
@@ -85,12 +78,6 @@ public class TieredRewardsMultiLiveEventBasedProgression<T>(
     public virtual bool CanClaimEventPointReward(LiveEventId liveEventId) => GetTieredRewardsProgress(liveEventId)?.HasClaimableReward == true;
     public virtual TieredProgressRewardsProgress? GetTieredRewardsProgress(LiveEventId liveEventId) =>
         GetTieredRewardEventModuleData(liveEventId) is { } module ? _tieredProgressRewardsProgression.GetProgress(module.uuid) : null;
-
-    public virtual void CheatAddEventPoints(LiveEventId liveEventId, int amount)
-    {
-        if (GetTieredRewardEventModuleData(liveEventId)?.uuid is { } uuid && _tieredProgressRewardsProgression.TryGetCurrentProgress(uuid, out int progress))
-            _tieredProgressRewardsProgression.CheatSetProgress(uuid, progress + amount);
-    }
 
     protected LiveEventProgressionData? GetLiveEvent(LiveEventId liveEventId) => TryGetLiveEvent(liveEventId, out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
 }

@@ -211,6 +211,7 @@ public partial class UserProgression : IPlayerFeatures, IGameConfigUpdatedEvents
         _ = new GuildWarsPreparationChannelProgression(channelManager, services, GuildWarPreparationPhaseProgression, LiveEventsProgression);
         NewsfeedProgression = new NewsfeedProgression(
             userProgressionData.newsfeed, userProgressionData.unlocks, userProgressionSave, gameEventService, logger, FeatureUnlocker);
+        newsfeedManager.Init(NewsfeedProgression);
         SuspensionProgression = new SuspensionProgression(userProgressionData.suspension);
         WelcomeBackProgression = new WelcomeBackProgression(LiveEventsProgression, LootProgression, questProgression, services);
         LoyaltyProgression = new(gameEventService, gameConfig.loyalty, gameConfig.loot, userProgressionData.loyalty);

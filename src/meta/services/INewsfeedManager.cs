@@ -8,6 +8,12 @@ public interface INewsfeedManager
 
     event Action? OnNewsfeedUpdated;
 
+    /// <param name="newsfeedProgression">Knows whether the player may read what is not out yet.</param>
+    void Init(INewsfeedProgression newsfeedProgression);
+
+    /// <summary>Between what everybody reads and what is not out yet.</summary>
+    void ToggleActiveNewsfeedType();
+
     IReadOnlyList<BlogPost> GetBlogPosts();
 
     /// <summary>None when there is no such post, or not any more.</summary>

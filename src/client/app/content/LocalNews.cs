@@ -7,10 +7,16 @@ namespace KalnClient;
 public sealed class LocalNews(IReadOnlyList<NewsPostDto> posts, ITimeSource time) : INewsfeedManager
 {
     private IReadOnlyList<BlogPost> _posts = Read(posts);
+    private INewsfeedProgression? _newsfeedProgression;
 
     public string? NewsfeedManifestHash => null;
 
     public event Action? OnNewsfeedUpdated;
+
+    public void Init(INewsfeedProgression newsfeedProgression) => _newsfeedProgression = newsfeedProgression;
+
+    // The option itself tells which ones are seen.
+    public void ToggleActiveNewsfeedType() => OnNewsfeedUpdated?.Invoke();
 
     public void Take(IReadOnlyList<NewsPostDto> posts)
     {
@@ -21,7 +27,7 @@ public sealed class LocalNews(IReadOnlyList<NewsPostDto> posts, ITimeSource time
     public IReadOnlyList<BlogPost> GetBlogPosts()
     {
         var now = time.GetServerTimeUtcAsDateTime();
-        return [.. _posts.Where(post => post.PublishDateParsed <= now)];
+        return [.. _posts.Where(post => post.PublishDateParsed <= now || _newsfeedProgression?.IsPreviewAllowed() == true)];
     }
 
     public BlogPost? GetBlogPost(string entryId) => GetBlogPosts().FirstOrDefault(post => post.entryId == entryId);

@@ -26,6 +26,8 @@ public static class DownloadView
     {
         var screen = menus.download.Get()!;
         var startedAt = Clock.RealNow;
+        // In MiB; it goes along with the opening of the screen.
+        menus.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId.DownloadScreen, downloads.TotalSize >> 20);
         screen.Show(
             downloads.TotalSize, tips, startImmediately: !downloads.IsOnCarrierNetwork, downloads.NeedsRestart,
             () => downloads.DownloadAll(screen.UpdateProgress, screen.ShowFinish), () =>

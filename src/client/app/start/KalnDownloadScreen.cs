@@ -165,6 +165,8 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
             _nextTipItemMove = TIPS_UPDATE_DELAY;
             _scrollRectSnap.NextScreen();
         }
+        // Whoever touches anything is still here.
+        if (_downloadFinished && !_isAutoContinueBlocked && Devices.Fingers.Count > 0 && Devices.Fingers[0].Phase == TouchPhase.Began) BlockAutoContinue();
         if (!_downloadFinished || _forceRestart || _isAutoContinueBlocked || _onFinishCallback == null) return;
         var before = (int)_finishedFor;
         _finishedFor += Clock.RealDelta;

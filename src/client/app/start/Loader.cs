@@ -79,7 +79,7 @@ public sealed partial class Loader : Behaviour
     /// <summary>As soon as the player's heroes are known, one of them takes the title's place.</summary>
     public void ShowHero()
     {
-        _picture.Prepare(_player!.UnitProgression);
+        _picture.Prepare(_player!.UnitProgression, withPlaces: false);
         _picture.Turn();
         _loadingScreen?.Show(_picture);
     }

@@ -5,7 +5,8 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// A hero in a hall of light, for the next loading screen. It is drawn once, while nobody waits, and then shown as a picture: what is loaded needs the time.
+/// A hero in a hall of light, or now and then a place of the war, for the next loading screen. It is drawn once, while nobody waits, and then shown as a picture: what is loaded needs the
+/// time.
 /// </summary>
 public sealed class LoadingPicture : IDisposable
 {
@@ -13,25 +14,34 @@ public sealed class LoadingPicture : IDisposable
     private const float Detail = 2;
 
     /// <summary>Shares of the picture, from the lower left: around this point it is cut for a window of another shape.</summary>
-    private static readonly Vector2 _faceUpright = new(0.5f, 0.66f), _heroInWide = new(0.78f, 0.5f);
+    private static readonly Vector2 _faceUpright = new(0.5f, 0.66f), _heroInWide = new(0.78f, 0.5f), _middle = new(0.5f);
+
+    /// <summary>So many heroes are seen for each place.</summary>
+    private const int HeroesForPlace = 4;
+
+    private const string Gate = "gate";
+
+    /// <summary>The texts know them by these names.</summary>
+    private static readonly Subject[] _places = [new("causeway", "mars"), new(Gate, "desert"), new("mire", "voyamere"), new("shore", "arctic")];
 
     private RenderTexture? _texture;
-    private UnitLook? _look;
-    private (RenderTexture? Texture, string UnitId, UnitLook Look)? _next;
+    private Subject? _subject;
+    private (RenderTexture? Texture, Subject Subject)? _next;
 
     public Texture? Texture => _texture;
 
-    /// <summary>None before there are any heroes.</summary>
-    public string? UnitId { get; private set; }
+    /// <summary>None for a place, and before there are any heroes.</summary>
+    public string? UnitId => _subject is { Land: null } hero ? hero.Id : null;
+    public string? PlaceId => _subject is { Land: not null } place ? place.Id : null;
 
     /// <summary>Somebody else than the last time, if there is anybody else.</summary>
-    public void Prepare(IUnitProgression units)
+    /// <param name="withPlaces">It may be no hero at all.</param>
+    public void Prepare(IUnitProgression units, bool withPlaces = true)
     {
         List<string> all = [.. units.GetUnlockedUnits().Select(unit => unit.Id).Where(id => id != UnitId)];
         if (_next != null || all.Count == 0) return;
-        var unitId = all[Rng.Range(0, all.Count)];
-        var look = UnitArt.Look(unitId);
-        _next = (Camera.CanRender ? Shoot(look) : null, unitId, look);
+        var subject = withPlaces && PlaceId == null && Rng.Range(0, HeroesForPlace + 1) == 0 ? _places[Rng.Range(0, _places.Length)] : new(all[Rng.Range(0, all.Count)], null);
+        _next = (Camera.CanRender ? Shoot(subject) : null, subject);
     }
 
     /// <summary>The one that was prepared, or the last one again.</summary>
@@ -40,12 +50,12 @@ public sealed class LoadingPicture : IDisposable
         if (_next is { } next)
         {
             Release(_texture);
-            ((_texture, UnitId, _look), _next) = (next, null);
+            ((_texture, _subject), _next) = (next, null);
         }
-        if (_texture == null || _look == null || IsWide(_texture) == PageLayout.IsWide) return;
+        if (_texture == null || _subject == null || IsWide(_texture) == PageLayout.IsWide) return;
         // Another shape needs another place for the hero.
         Release(_texture);
-        _texture = Shoot(_look);
+        _texture = Shoot(_subject);
     }
 
     public void Dispose()
@@ -61,7 +71,7 @@ public sealed class LoadingPicture : IDisposable
         if (_texture == null) return;
         var (wanted, own) = (Display.Size.X / Display.Size.Y, (float)_texture.Width / _texture.Height);
         var seen = wanted < own ? new Vector2(wanted / own, 1) : new(1, own / wanted);
-        var middle = IsWide(_texture) ? _heroInWide : _faceUpright;
+        var middle = PlaceId != null ? _middle : IsWide(_texture) ? _heroInWide : _faceUpright;
         image.Uv = new(Vector2.Clamp(middle - seen / 2, default, Vector2.One - seen), seen);
     }
 
@@ -73,31 +83,55 @@ public sealed class LoadingPicture : IDisposable
         EngineObject.DestroyNow(texture);
     }
 
-    private static RenderTexture Shoot(UnitLook look)
-    {
-        var (mood, ambient, isWide) = (RenderSettings.Mood, RenderSettings.Ambient, PageLayout.IsWide);
-        (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage with { Rim = new(1.7f, 1.0f, 0.5f) }, new(0.42f, 0.42f, 0.66f));
-        SceneObject scene = new("Loading picture");
-        var hero = UnitArt.LargeModel(look).Transform;
-        foreach (var part in (ReadOnlySpan<Transform>)
-            [PlaceArt.Sanctum(Color.Rgb(0x2A0F24), Color.Rgb(0x9A3A24), Color.Rgb(0xFFB04A), 3.6f, 4.6f).Transform, StageArt.Hall().Transform, StageArt.Podium(Palette.Gold).Transform, hero])
-            part.SetParent(scene.Transform, false);
-        (hero.LocalAngles, hero.LocalPosition) = (new(0, 206, 0), new(isWide ? 1.5f * Display.Size.X / Display.Size.Y : 0.25f, 0, 0));
-        foreach (var part in scene.GetInChildren<Renderer>()) part.SceneObject.Layer = Layer;
+    /// <param name="Land">Of a place; none for heroes.</param>
+    private sealed record Subject(string Id, string? Land);
 
+    private static RenderTexture Shoot(Subject subject)
+    {
+        var (mood, ambient) = (RenderSettings.Mood, RenderSettings.Ambient);
+        SceneObject scene = new("Loading picture");
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Transform.SetParent(scene.Transform, false);
-        (camera.Mask, camera.FieldOfView, camera.Near, camera.Far, camera.Background) = (1 << Layer, isWide ? 17 : 26, 1, 160, Color.Black);
-        camera.Transform.Position = new(0, 2.2f, -18.2f);
-        camera.Transform.LookAt(new(0, isWide ? 2.3f : 0.9f, 0));
+        (camera.Mask, camera.Near, camera.Far) = (1 << Layer, 1, 160);
+        var look = subject.Land == null ? UnitArt.Look(subject.Id) : null;
+        if (look != null) Pose(look, scene, camera);
+        else ShowLand(subject, scene, camera);
+        foreach (var part in scene.GetInChildren<Renderer>()) part.SceneObject.Layer = Layer;
         var size = Display.Size * MathF.Min(1, MaxPixels / MathF.Max(Display.Size.X, Display.Size.Y));
         RenderTexture texture = new((int)size.X, (int)size.Y, true);
         camera.Target = texture;
         camera.Render();
         camera.Target = null;
         EngineObject.DestroyNow(scene);
-        UnitArt.Free(look, Detail);
+        if (look != null) UnitArt.Free(look, Detail);
         (RenderSettings.Mood, RenderSettings.Ambient) = (mood, ambient);
         return texture;
+    }
+
+    private static void Pose(UnitLook look, SceneObject scene, Camera camera)
+    {
+        var isWide = PageLayout.IsWide;
+        (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage with { Rim = new(1.7f, 1.0f, 0.5f) }, new(0.42f, 0.42f, 0.66f));
+        var hero = UnitArt.LargeModel(look).Transform;
+        foreach (var part in (ReadOnlySpan<Transform>)
+            [PlaceArt.Sanctum(Color.Rgb(0x2A0F24), Color.Rgb(0x9A3A24), Color.Rgb(0xFFB04A), 3.6f, 4.6f).Transform, StageArt.Hall().Transform, StageArt.Podium(Palette.Gold).Transform, hero])
+            part.SetParent(scene.Transform, false);
+        (hero.LocalAngles, hero.LocalPosition) = (new(0, 206, 0), new(isWide ? 1.5f * Display.Size.X / Display.Size.Y : 0.25f, 0, 0));
+        (camera.FieldOfView, camera.Background) = (isWide ? 17 : 26, Color.Black);
+        camera.Transform.Position = new(0, 2.2f, -18.2f);
+        camera.Transform.LookAt(new(0, isWide ? 2.3f : 0.9f, 0));
+    }
+
+    /// <summary>Its road, from a hill beside it.</summary>
+    private static void ShowLand(Subject place, SceneObject scene, Camera camera)
+    {
+        (RenderSettings.Mood, RenderSettings.Ambient) = (CampaignLand.Mood, CampaignLand.Ambient);
+        var road = CampaignLand.LongRoad;
+        var land = PlaceArt.Country(place.Land!, road.SkipLast(1).Select((stop, i) => (stop, road[i + 1], true)), seed: 3);
+        land.Transform.SetParent(scene.Transform, false);
+        if (place.Id == Gate) CampaignLand.Stand(StageArt.Portal(Palette.Cyan), land, PlaceArt.At(1, 3), 1.7f, 0);
+        (camera.FieldOfView, camera.Background) = (PageLayout.IsWide ? 38 : 46, CampaignLand.GetHaze(place.Land!));
+        camera.Transform.Position = new(3, 15, -16);
+        camera.Transform.LookAt(new(0, 0, PageLayout.IsWide ? 10 : 6));
     }
 }

@@ -21,7 +21,7 @@ public sealed class LoadingScreen : Behaviour
     private TextLabel _quote = null!, _speaker = null!, _tip = null!, _doing = null!, _percent = null!;
     private float _currentProgress, _desiredProgress, _speed;
     private LoadingPicture? _shown;
-    private string? _unitId;
+    private string? _subject;
     private bool? _isWide;
 
     /// <summary>How much of it is there.</summary>
@@ -47,19 +47,27 @@ public sealed class LoadingScreen : Behaviour
         Arrange();
     }
 
-    /// <summary>Who stands in the picture speaks.</summary>
+    /// <summary>Who stands in the picture speaks, or it is told of the place.</summary>
     public void Show(LoadingPicture picture)
     {
+        var subject = picture.UnitId ?? picture.PlaceId;
         // Whoever speaks already goes on.
-        if (_unitId != null && _unitId == picture.UnitId) return;
-        (_shown, _unitId) = (picture, picture.UnitId);
+        if (_subject != null && _subject == subject) return;
+        (_shown, _subject) = (picture, subject);
         var tips = Globals.Get()?.gameConfigData?.gameConfigDto?.tips;
         _tip.Say(tips is { Count: > 0 } ? $"Tips/{tips[Rng.Range(0, tips.Count)]}" : "");
         _tip.Transform.Parent!.SceneObject.SetActive(tips is { Count: > 0 });
         (_picture.Texture, _picture.Enabled) = (picture.Texture, picture.Texture != null);
-        _ground.Color = picture.UnitId == null ? Color.Clear : Theme.Color("night");
-        foreach (var label in (ReadOnlySpan<TextLabel>)[_quote, _speaker]) label.SceneObject.SetActive(picture.UnitId != null);
-        if (picture.UnitId is not { } unitId) return;
+        _ground.Color = subject == null ? Color.Clear : Theme.Color("night");
+        foreach (var label in (ReadOnlySpan<TextLabel>)[_quote, _speaker]) label.SceneObject.SetActive(subject != null);
+        if (subject == null) return;
+        picture.Fit(_picture);
+        if (picture.UnitId is not { } unitId)
+        {
+            _quote.Say($"LoadingScreens/{subject}_Quote");
+            _speaker.Say($"LoadingScreens/{subject}_Name");
+            return;
+        }
         _quote.Say($"Units/{UnitNamingConventions.GetUnitIdForUniverse(unitId)}_Quote");
         _speaker.Say(KalnLocalization.Units.UnitShortNameTerm(unitId));
         // Now and then somebody speaks for all of their kind.
@@ -69,7 +77,6 @@ public sealed class LoadingScreen : Behaviour
             _quote.Say($"LoadingScreens/{factionId}_Quote");
             _speaker.Say(KalnLocalization.Units.FactionNameTerm(factionId));
         }
-        picture.Fit(_picture);
     }
 
     public void SetProgress(float newProgress)

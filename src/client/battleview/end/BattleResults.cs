@@ -27,6 +27,7 @@ public static class BattleResults
         var menus = Globals.Get().menuSystems;
         var screen = menus.kalnBattleEnd.Get()!;
         menus.kalnGameHud.Try(hud => hud.Hide());
+        menus.kalnUnitHudsContainer.Try(bars => bars.Hide());
         var speed = Clock.Scale;
         Clock.Scale = 1;
         if (stars > 0)

@@ -40,8 +40,10 @@ public sealed class KalnUnitHudsContainer : Behaviour
         foreach (var hud in _huds) _isRaising |= hud.Raise(_huds);
     }
 
+    /// <summary>The next battle in the same scene shows them again.</summary>
+    public void Hide() => SetHealthBarsVisibility(false);
+
     // It stays as long as the battle's scene.
-    public void Hide() { }
     public bool HasImplementedUnloadBehavior() => false;
     public bool CanBeUnloaded() => false;
     public void Unload() { }

@@ -68,7 +68,11 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
     public override string GetBoardId() => _battleConfiguration.Board.Id;
     public override int GetSpawnPointSetIndex() => _battleConfiguration.SpawnPointSetIndex;
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) { }
+    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
+    {
+        // Nobody has heard of an end that was not played.
+        if (battle.IsCheat) OnFinished?.Invoke(playerEndReason);
+    }
 
     public override void HandleBattleSurrender(FinishedBattle battle) { }
 

@@ -11,6 +11,8 @@ public sealed class DebugGoodsPanel : DebugPanel
         ("Gold", "gold:100000"), ("Gems", "gems:5000"), ("Energy", "stamina:200"), ("Raid tickets", "raidTicket:50"), ("Summons", "summoningToken:50"), ("Dust", "dust:5000"),
     ];
 
+    private const int MostMisses = 50;
+
     private string _wanted = "";
 
     public override string Name => "Goods";
@@ -26,7 +28,11 @@ public sealed class DebugGoodsPanel : DebugPanel
         new DebugHeading("Attempts"), new DebugButton("Fresh attempts in campaigns", FillCampaigns), new DebugButton("Fill energy", () => Do(Menus.Player.staminaProgression.Cheat_RefillStamina)),
         new DebugButton("No energy", () => Do(() => Menus.Player.staminaProgression.Cheat_ChangeStamina(-Menus.Player.staminaProgression.GetCurrentAmount()))),
         new DebugButton("Videos again", () => Do(Menus.Player.adsProgression.CheatRefillAdViewTokens)),
+        new DebugHeading("Summons without a hero"), .. Counters.Select(it => new DebugNumber(it, 0, MostMisses, () => Menus.Player.LootProgression.GetMercyMisses(it), misses => Do(() => Menus.Player.LootProgression.CheatSetMercyState(it, misses)))),
     ];
+
+    /// <summary>What is given for certain after many misses.</summary>
+    private static IEnumerable<string> Counters => (Globals.Get()?.gameConfigData?.gameConfigDto?.loot.dropTables.Values.Select(table => table.mercy?.counterName).OfType<string>() ?? []).Distinct();
 
     private void FillCampaigns() => Do(() =>
     {

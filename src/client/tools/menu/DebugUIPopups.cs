@@ -34,7 +34,7 @@ public sealed class DebugUIPopups : DebugPanel
         Look("Welcome back", menus => menus.welcomeBackIntroPopup.Get()!.Show(new(Gifts, menus.welcomeBackIntroPopup.Hide))),
         Look("Parting gifts", menus => menus.welcomeBackOutroPopup.Get()!.Show(new(Gifts, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide))),
         Look("Campaign unlocked", menus => menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetFunnelCampaign(), null)),
-        Look("Elder's shop unlocked", menus => menus.elderShopUnlockedPopup.Get()!.Show(menus.elderShopUnlockedPopup.Hide)),
+        Look("Elder's shop unlocked", menus => menus.elderShopUnlockedPopup.Get()!.Show(null)),
         Look("Hero begins anew", menus => menus.viewCommandExecutor.ShowUnitResetSummaryPopup(CreateReset(menus), isPreview: true, static () => { })),
         Look("End of the tutorial", menus => menus.endOfTutorialPopup.Get()!.Show(menus.endOfTutorialPopup.Hide)),
         Look("A short banner", menus => menus.notificationView.ShowNotification("This is a short message", MessageNotificationElement.MessageNotificationIconType.Default)),

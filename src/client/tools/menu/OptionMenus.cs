@@ -45,7 +45,7 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Other list of guilds", "As the server sorts them for experiments", FeatureToggle.ExperimentalListGuilds),
         Option("A forced update at the next start", "Once", FeatureToggle.ForceUpdateOnce) with { IsDangerous = true },
         new DebugToggle("Begin late", () => Startup.Delay > 0, isOn => Startup.Delay = isOn ? Startup.LongDelay : 0) { Note = $"{Startup.LongDelay} s after the first tap, so that a profiler can be attached" },
-        Option("All tips after defeats", "Three at a time, whatever the level", FeatureToggle.ShowAllDefeatTips), Option("News that are not out yet", "", FeatureToggle.AllowPreviewNewsfeed, _ => (Menus.Player.NewsfeedManager as NewsfeedManager)?.ToggleActiveNewsfeedType()),
+        Option("All tips after defeats", "Three at a time, whatever the level", FeatureToggle.ShowAllDefeatTips), Option("News that are not out yet", "", FeatureToggle.AllowPreviewNewsfeed, _ => Menus.Player.NewsfeedManager.ToggleActiveNewsfeedType()),
         Option("Consents of tomorrow", "The version that is being tried", FeatureToggle.PreviewConsentVersion), Option("As if in Korea", "With the terms and notes that belong there", FeatureToggle.FakeBeingKoreanInKorea),
         new DebugToggle("Change the language on all pages", Settings.ShouldShowDebugLanguageSwitcher, isOn =>
         {

@@ -289,8 +289,14 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
 
     private void HandleOnFinishStarterBattlePassClicked()
     {
-        if (_model?.CanFinishBattlePassManually() != true) FlyoutManager.ShowGenericMessage("UI/BattlePassStarter_Button_Flyout_ClaimAllRewards", _finish.SceneObject);
-        else if (!_model.HasUnlockedPremium()) ViewCommandExecutor.ShowBattlePassLastChancePopup();
+        if (_model?.CanFinishBattlePassManually() == true) Finish();
+        else if (_model != null && _player.FeatureUnlocker.IsCheatModeEnabled()) FlyoutManager.ShowCheatOverrideMessage(Finish);
+        else FlyoutManager.ShowGenericMessage("UI/BattlePassStarter_Button_Flyout_ClaimAllRewards", _finish.SceneObject);
+    }
+
+    private void Finish()
+    {
+        if (_model?.HasUnlockedPremium() == false) ViewCommandExecutor.ShowBattlePassLastChancePopup();
         else ViewCommandExecutor.FinishBattlePass(() =>
         {
             // Whoever has gone elsewhere meanwhile stays there.

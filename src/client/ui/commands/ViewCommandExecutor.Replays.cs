@@ -31,7 +31,7 @@ public sealed partial class ViewCommandExecutor
         }
         // Whoever does not want to wait any longer is not led into a battle later.
         var isWaiting = true;
-        ShowLoadingPopupWithTimeout("UI/GuildScreen_Replay_Fetching_InProgress", FetchSeconds, Fail);
+        ShowLoadingPopupWithTimeout("UI/GuildScreen_Replay_Fetching_InProgress", FetchSeconds, Fail, () => isWaiting = false);
         menus.Player.ReplayProgression.FetchGuildBossReplay(replayId, (result, text) =>
         {
             if (!isWaiting) return;

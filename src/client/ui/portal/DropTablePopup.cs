@@ -147,7 +147,10 @@ public sealed partial class DropTablePopup : PanelPopup
     private void ShowTrack(DropTableContent content)
     {
         var track = Stack(_list, 12);
-        content.DropTableHeadline(Label("heading", track));
+        var headline = Row(track, 12);
+        headline.ChildAlignment = Align.MiddleLeft;
+        if (SignOf(content.VisualType) is var (sign, color)) Sign(sign, color, headline, 46);
+        content.DropTableHeadline(Label("heading", headline));
         // A table that holds all others needs no line of its own.
         IReadOnlyList<StackedEntry> inner = content.DropChances is [{ Entry.Entries: { Count: > 0 } only }] ? [.. only.Select(it => new StackedEntry(it, 1))] : content.DropChances;
         var isTopLevel = ReferenceEquals(inner, content.DropChances);
@@ -168,6 +171,12 @@ public sealed partial class DropTablePopup : PanelPopup
             ShowEntries(kind, isTopLevel, content, track);
         }
     }
+
+    /// <summary>Tells the kinds apart that can be seen together. A chest has its own picture above.</summary>
+    private static (string Name, string Color)? SignOf(DropTablePopupVisualType type) => type switch
+    {
+        DropTablePopupVisualType.BattlePassPremium => ("ticket", "epic+20"), DropTablePopupVisualType.BattlePassExtraPremium => ("crown", "gold"), DropTablePopupVisualType.Offer => ("gift", "gold"), _ => null,
+    };
 
     private void ShowEntries(IEnumerable<StackedEntry> entries, bool isTopLevel, DropTableContent content, EngineObject parent, int depth = 0)
     {

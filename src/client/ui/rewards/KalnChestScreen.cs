@@ -131,7 +131,11 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         ReturnAllTrackedInstancesToPool();
         _movement?.Destroy();
         _rattle?.Destroy();
-        if (Menus.Player?.FeatureUnlocker.IsSilentModeEnabled() == true) (style, skipSummary) = (Style.NoChestNoRewardsShowSummaryOnly, false);
+        if (Menus.Player?.FeatureUnlocker.IsSilentModeEnabled() == true)
+        {
+            (style, skipSummary) = (Style.NoChestNoRewardsShowSummaryOnly, false);
+            FlyoutManager?.ShowGenericNonLocaMessage("SILENT MODE: skipping reward sequence", SceneObject);
+        }
         (_rewards, _onOpenChest, _resourceBarAnimationTriggers, _style, _skipSummary, _currentRewardIndex) = (rewards.Sum(), onOpenChest, triggers, style, skipSummary, -1);
         _alreadyPlayedSounds.Clear();
         if (onOpenChest == null) HoldResourcesBack();

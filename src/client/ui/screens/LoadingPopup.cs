@@ -13,6 +13,7 @@ public sealed partial class MenuSystems
 public sealed partial class ViewCommandExecutor
 {
     public void ShowLoadingPopupWithTimeout(string term, float seconds, Action onTimeout) => menus.loadingPopup.Get()!.Show(term, seconds, onTimeout);
+    public void ShowLoadingPopupWithTimeout(string term, float seconds, Action onTimeout, Action onClosed) => menus.loadingPopup.Get()!.Show(term, seconds, onTimeout, onClosed);
     public void HideLoadingPopup() => menus.loadingPopup.Try(it => it.AnimateHide());
 }
 
@@ -89,11 +90,23 @@ public sealed class LoadingPopup : ALoadingPopup
     private const float SignSize = 96;
 
     private TextLabel _words = null!;
+    private Action? _onClosed;
 
-    public void Show(string term, float seconds, Action onTimeout)
+    /// <param name="onClosed">The player waits no longer. Without it there is no way out but the answer.</param>
+    public void Show(string term, float seconds, Action onTimeout, Action? onClosed = null)
     {
         _words.Say(term);
         Show(seconds, onTimeout);
+        _onClosed = onClosed;
+        CloseButton.SceneObject.SetActive(ShouldCloseOnBackButtonTap = onClosed != null);
+    }
+
+    public override void HandleOnCloseTapped()
+    {
+        var onClosed = _onClosed;
+        _onClosed = null;
+        base.HandleOnCloseTapped();
+        onClosed?.Invoke();
     }
 
     protected override void Build()

@@ -224,13 +224,15 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
 /// <summary>Tells once that the shop is there.</summary>
 public sealed class ElderShopUnlockedPopup : PanelPopup
 {
-    private Action? _popupClosed;
+    private Action<bool>? _popupClosed;
+    private bool _wantsToGo;
 
     protected override string Title => "UI/ElderShopScreen_Title";
 
-    public void Show(Action? popupClosed)
+    /// <param name="popupClosed">Hears whether the player wants to see the shop now.</param>
+    public void Show(Action<bool>? popupClosed)
     {
-        _popupClosed = popupClosed;
+        (_popupClosed, _wantsToGo) = (popupClosed, false);
         AnimateShow();
     }
 
@@ -240,7 +242,11 @@ public sealed class ElderShopUnlockedPopup : PanelPopup
         place.ChildAlignment = Align.MiddleCenter;
         Thing("shards", "legendary", place, Align.MiddleCenter, 0, 0, 240).Flow();
         Text("UI/ElderShopUnlockedPopup_Description", "body.center", Body);
-        Act("UI/Button_OK", "button.primary", Body, HandleOnCloseTapped).Main().Breathe();
+        Act("UI/NotEnoughResources_Button_GoToShop", "button.primary", Body, () =>
+        {
+            _wantsToGo = true;
+            HandleOnCloseTapped();
+        }).Main().Breathe();
     }
 
     protected override void OnFinishedHiding()
@@ -248,7 +254,7 @@ public sealed class ElderShopUnlockedPopup : PanelPopup
         base.OnFinishedHiding();
         var popupClosed = _popupClosed;
         _popupClosed = null;
-        popupClosed?.Invoke();
+        popupClosed?.Invoke(_wantsToGo);
     }
 }
 
@@ -276,9 +282,10 @@ public sealed partial class ViewCommandExecutor
         if (!unlocks.UseElderShop() || !unlocks.HasUnlockedElderShop() || unlocks.Has(Seen.ElderShopScreenAtLeastOnce) || unlocks.HasSeenTutorial(told)) return false;
         // A tutorial counts once it has begun.
         if (tutorial == null) unlocks.MarkTutorialAsSeen(told);
-        menus.elderShopUnlockedPopup.Get()!.Show(() =>
+        menus.elderShopUnlockedPopup.Get()!.Show(wantsToGo =>
         {
-            if (tutorial == null || menus.TutorialStarter?.TryStartTutorial(tutorial) != true) GoToElderShop(true, ElderShopScreen.BUY_TAB_INDEX, null, null);
+            if (!wantsToGo) unlocks.MarkTutorialAsSeen(told);
+            else if (tutorial == null || menus.TutorialStarter?.TryStartTutorial(tutorial) != true) GoToElderShop(true, ElderShopScreen.BUY_TAB_INDEX, null, null);
         });
         return true;
     }
