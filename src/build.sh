@@ -18,14 +18,13 @@ can_build() {
   return 1
 }
 
-# follow LOG: tells each project that has been built since LOG began, and each whose tests have run. Ends with the caller at the latest.
+# follow LOG: tells each project that has been built since LOG began. Ends with the caller at the latest.
 follow() {
   local start=$1.start line
   touch "$start"
   tail -n +1 -f --pid=$$ "$1" 2>/dev/null | while read -r line; do
     case $line in
       *' -> '*.dll) [ ! "${line##* -> }" -nt "$start" ] || echo "$me: built ${line%% -> *}" >&2 ;;
-      '[xUnit.net '*'] '*'Finished: '*) line=${line##*Finished: }; line=${line#"${line%%[! ]*}"}; echo "$me: tested ${line%% *}" >&2 ;;
     esac
   done
 }

@@ -4,12 +4,13 @@ namespace KalnClient.Tests;
 
 public sealed class GalleryTests
 {
+    public static TheoryData<string> Pages => [.. Gallery.Pages.Select(page => page.Name)];
+
     /// <summary>Also when a server refuses what they ask for.</summary>
-    [Fact, Trait("Category", "Slow")]
-    public void Every_button_of_every_page_works()
+    [Theory, MemberData(nameof(Pages)), Trait("Category", "Slow")]
+    public void Every_button_of_a_page_works(string page)
     {
-        ButtonFaults buttons = new(Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        var faults = Gallery.Pages.SelectMany(buttons.Find).ToList();
+        var faults = new ButtonFaults(Path.GetDirectoryName(ContentFolder.Of("game"))!).Find(Gallery.Pages.Single(it => it.Name == page));
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 

@@ -1,0 +1,74 @@
+using System.Diagnostics;
+using System.Reflection;
+using Xunit.Abstractions;
+using Xunit.Sdk;
+
+/// <summary>
+/// Lets several processes run the tests of one program side by side. Each takes the next class that nobody has taken, those that last long first.
+/// KALN_SHARES names the folder that they share; without it a process runs all that it was asked for.
+/// </summary>
+/// <remarks>Slow tests are taken one by one: a class of them would keep one process busy long after the others are done.</remarks>
+sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
+{
+    protected override ITestFrameworkExecutor CreateExecutor(AssemblyName name) => new Executor(name, SourceInformationProvider, DiagnosticMessageSink);
+
+    sealed class Executor(AssemblyName name, ISourceInformationProvider source, IMessageSink sink) : XunitTestFrameworkExecutor(name, source, sink)
+    {
+        protected override async void RunTestCases(IEnumerable<IXunitTestCase> cases, IMessageSink messages, ITestFrameworkExecutionOptions options)
+        {
+            using var runner = Environment.GetEnvironmentVariable("KALN_SHARES") is { Length: > 0 } folder
+                ? new Runner(folder, TestAssembly, cases, DiagnosticMessageSink, messages, options)
+                : new XunitTestAssemblyRunner(TestAssembly, cases, DiagnosticMessageSink, messages, options);
+            await runner.RunAsync();
+        }
+    }
+
+    sealed class Runner(string folder, ITestAssembly assembly, IEnumerable<IXunitTestCase> cases, IMessageSink sink, IMessageSink messages, ITestFrameworkExecutionOptions options)
+        : XunitTestAssemblyRunner(assembly, cases, sink, messages, options)
+    {
+        protected override async Task<RunSummary> RunTestCollectionsAsync(IMessageBus bus, CancellationTokenSource end)
+        {
+            var sum = new RunSummary();
+            var durations = Durations();
+            var shares = TestCases.GroupBy(ShareOf).OrderByDescending(s => durations.GetValueOrDefault(s.Key, IsSlow(s.First()) ? 10_000 : 0)).ThenBy(s => s.Key, StringComparer.Ordinal);
+            foreach (var share in shares)
+            {
+                if (end.IsCancellationRequested) break;
+                if (Take(share.Key) is not { } mark) continue;
+                var start = Stopwatch.GetTimestamp();
+                foreach (var collection in share.GroupBy(c => c.TestMethod.TestClass.TestCollection, TestCollectionComparer.Instance))
+                    sum.Aggregate(await RunTestCollectionAsync(bus, collection.Key, collection, end));
+                File.WriteAllText(mark, $"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} {share.Key}\n");
+            }
+            return sum;
+        }
+
+        static bool IsSlow(IXunitTestCase test) => test.Traits.TryGetValue("Category", out var categories) && categories.Contains("Slow");
+
+        static string ShareOf(IXunitTestCase test) => IsSlow(test) ? test.DisplayName.ReplaceLineEndings(" ") : test.TestMethod.TestClass.Class.Name;
+
+        /// <summary>The mark begins with a question mark until the share is done.</summary>
+        string? Take(string share)
+        {
+            var mark = Path.Combine(folder, Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(share)), 0, 16));
+            try
+            {
+                using var file = new StreamWriter(new FileStream(mark, FileMode.CreateNew));
+                file.Write($"? {share}\n");
+                return mark;
+            }
+            catch (IOException) when (File.Exists(mark)) { return null; }
+        }
+
+        /// <summary>How many milliseconds each share took last time.</summary>
+        Dictionary<string, int> Durations()
+        {
+            var all = new Dictionary<string, int>();
+            var file = Path.ChangeExtension(TestAssembly.Assembly.AssemblyPath, "durations");
+            if (!File.Exists(file)) return all;
+            foreach (var line in File.ReadLines(file))
+                if (line.Split(' ', 2) is [var time, var share] && int.TryParse(time, out var milliseconds)) all[share] = milliseconds;
+            return all;
+        }
+    }
+}
