@@ -78,6 +78,12 @@ public sealed class ContentUpdateTests : IDisposable
         var services = Start();
         Assert.Equal((77, newer), (services.Load().Config.globalValues.minUnitsNeededForBattle, services.Versions.GameConfig));
 
+        // Developers may go back to what came with this build, and return.
+        services.Settings.SetGameConfigOverride([], false);
+        Assert.Equal((energy, true), (services.Load().Config.globalValues.minUnitsNeededForBattle, services.IsGameConfigOverridden));
+        services.Settings.SetGameConfigOverride(null, false);
+        Assert.Equal((77, false), (services.Load().Config.globalValues.minUnitsNeededForBattle, services.IsGameConfigOverridden));
+
         // One that broke off on its way is not taken, and one that this version cannot read is given up.
         Announce(Publish(text + " ", "{"));
         Assert.Equal(77, Start().Load().Config.globalValues.minUnitsNeededForBattle);
