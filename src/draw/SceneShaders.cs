@@ -238,13 +238,13 @@ static class SceneShaders
 
     /// <summary>
     /// Puts the picture together: the still layer, on whose ground the moving things cast shade, and the moving layer. Both ways lead over the
-    /// ground, so that the still layer also serves a camera that has moved a little.
+    /// ground, so that the still layer also serves a camera that has moved a little; what it does not reach goes on like in a mirror until it is drawn anew.
     /// </summary>
     public static readonly Program Compose = new(null, Screen + """
         uniform sampler2D uMoving, uShade; uniform vec3 uStillX, uStillY, uStill0, uGroundX, uGroundY, uGround0; uniform float uEdge;
         void main() {
             vec3 s = uStillX * fragTexCoord.x + uStillY * fragTexCoord.y + uStill0, g = uGroundX * fragTexCoord.x + uGroundY * fragTexCoord.y + uGround0;
-            vec4 still = texture(texture0, s.xy / s.z), moving = texture(uMoving, fragTexCoord);
+            vec4 still = texture(texture0, 1.0 - abs(1.0 - abs(s.xy / s.z))), moving = texture(uMoving, fragTexCoord);
             vec2 spot = abs(g.xy / g.z - 0.5), shade = texture(uShade, g.xy / g.z).rg * still.a * step(max(spot.x, spot.y), 0.497);
             vec3 c = still.rgb * (1.0 - vec3(0.38, 0.345, 0.265) * shade.r) * (1.0 - 0.30 * shade.g) * (1.0 - moving.a) + moving.rgb;
             c = min(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.08), vec3(1));    // more than white would turn into its opposite

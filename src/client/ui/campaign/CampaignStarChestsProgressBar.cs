@@ -73,7 +73,13 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         var (from, to) = (_shownStars, _shownStars + _amountToAnimateLater);
         _amountToAnimateLater = 0;
         _star.Pop(from: 1.5f);
-        Tween.To(this, () => (float)from, stars => ShowAmount((int)MathF.Round(stars)), to, SecondsToAnimateProgressBar, Ease.CubicOut);
+        Tween.To(this, () => (float)from, stars => ShowAmount((int)MathF.Round(stars)), to, SecondsToAnimateProgressBar, Ease.CubicOut).OnDone(() =>
+        {
+            // These stars have opened it.
+            if (!_state.IsPendingClaim || from >= _state.StarsForPartConfig[_state.AmountClaimed].stars) return;
+            _chests[_state.AmountClaimed].Open();
+            SoundPlayer.Instance?.OnMeterFilledUp();
+        });
     }
 
     private void ShowAmount(int stars)
@@ -110,6 +116,12 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
             it._needed = Text("", "caption.center", place, Align.LowerCenter, 0, -32, 120, 32, Align.MiddleCenter).Rim().Tap(() => onTap(it._index));
             place.Tap(() => onTap(it._index));
             return it;
+        }
+
+        public void Open()
+        {
+            _picture.Pop(from: 1.8f);
+            _needed.Pop(from: 1.6f);
         }
 
         public void Show(int index, int stars, float x, RoadState state)

@@ -10,24 +10,37 @@ namespace KalnClient;
 /// <summary>A part of a campaign as a country to cross. The buttons of its battles lie on the road, wherever that is seen.</summary>
 public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
 {
-    private const float NodeSize = 2.5f, CurrentSize = 3.2f, BossSize = 3.2f, SwipeShare = 0.12f;
+    private const float NodeSize = 2.5f, CurrentSize = 3.2f, BossSize = 3.2f;
+
+    /// <summary>Of the window's width, for a swipe that turns the page: less is enough for a quick one. Who has gone back so much of the way has thought better of it.</summary>
+    private const float SwipeShare = 0.12f, FlickShare = 0.04f, BackShare = 0.35f;
+
+    /// <summary>How far the land goes with the finger: hardly where there is no other part.</summary>
+    private const float Follows = 0.6f, FollowsAtEnd = 0.15f;
+
+    /// <summary>Seconds of a quick swipe, and the share of the way back that is left after one.</summary>
+    private const float Flick = 0.25f, Return = 12;
 
     private readonly List<LevelButton> _buttons = [];
     private PageStage _stage = null!;
     private Action<int> _onSwipe = null!;
+    private Func<int, bool> _canTurn = null!;
     private SceneObject? _land;
     private ICampaignProgression? _campaign;
     private (ICampaignProgression, int Part, int Reached, bool IsWide) _shown;
     private (int Column, int Row)[] _stops = [];
     private string _heroId = "";
     private int _part, _current;
-    private float _dragged;
+    private float _dragged, _furthest;
+    private double _dragSince;
+    private bool _isDragged;
 
     /// <param name="onSwipe">Hears -1 or 1.</param>
-    public static LevelMapWidget Create(EngineObject screen, PageStage stage, Action<LevelButton> onLevelTapped, Action<int> onSwipe)
+    /// <param name="canTurn">Whether there is another part on that side.</param>
+    public static LevelMapWidget Create(EngineObject screen, PageStage stage, Action<LevelButton> onLevelTapped, Action<int> onSwipe, Func<int, bool> canTurn)
     {
         var it = Shape.New<HitArea>("Map", "", screen).Stretch().SceneObject.Add<LevelMapWidget>();
-        (it._stage, it._onSwipe, it.Transform.SiblingIndex) = (stage, onSwipe, 0);
+        (it._stage, it._onSwipe, it._canTurn, it.Transform.SiblingIndex) = (stage, onSwipe, canTurn, 0);
         it.TaughtAs(TutorialType.CampaignViewPort).Get<HitArea>()!.RaycastTarget = true;
         for (var i = 0; i < CampaignAddress.Config[CampaignType.Standard].LevelsPerPart; i++) it._buttons.Add(LevelButton.Create(it, onLevelTapped));
         // Those in front lie over those behind.
@@ -70,13 +83,31 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     internal LevelButton.Kind GetKind(int locationIndex) => locationIndex < _campaign!.AMOUNT_OF_TUTORIAL_LEVELS ? LevelButton.Kind.Tutorial
         : CampaignAddress.GetIsBossLevel(locationIndex, _campaign.CampaignType) ? LevelButton.Kind.Boss : LevelButton.Kind.Plain;
 
-    public void OnBeginDrag(PointerEvent e) => _dragged = 0;
-    public void OnDrag(PointerEvent e) => _dragged += e.Delta.X;
+    public void OnBeginDrag(PointerEvent e) => (_isDragged, _dragged, _furthest, _dragSince) = (true, 0, 0, Clock.RealNow);
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (!_isDragged) return;
+        _dragged += e.Delta.X / Display.Size.X;
+        if (MathF.Abs(_dragged) > MathF.Abs(_furthest)) _furthest = _dragged;
+        _stage.Slide = _dragged * (_canTurn(Direction) ? Follows : FollowsAtEnd);
+    }
 
     public void OnEndDrag(PointerEvent e)
     {
-        if (MathF.Abs(_dragged) > Display.Size.X * SwipeShare) _onSwipe(_dragged < 0 ? 1 : -1);
+        if (!_isDragged) return;
+        _isDragged = false;
+        var needed = Clock.RealNow - _dragSince < Flick ? FlickShare : SwipeShare;
+        if (MathF.Abs(_dragged) < needed || MathF.Abs(_furthest - _dragged) > MathF.Abs(_furthest) * BackShare || !_canTurn(Direction)) return;
+        // The land stays where it was let go until the next one is there.
+        Pace.Hold();
+        _stage.Slide = 0;
+        _onSwipe(Direction);
     }
+
+    private int Direction => _dragged < 0 ? 1 : -1;
+
+    protected override void OnDisabled() => (_isDragged, _stage.Slide) = (false, 0);
 
     private void BuildLand()
     {
@@ -107,6 +138,11 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     protected override void OnLateFrame()
     {
         if (_campaign == null) return;
+        if (!_isDragged && _stage.Slide != 0)
+        {
+            var left = _stage.Slide * (1 - Math.Clamp(Return * Clock.RealDelta, 0, 1));
+            _stage.Slide = MathF.Abs(left) < 0.001f ? 0 : left;
+        }
         // Who stands there looks another way in another window.
         if (_shown.IsWide != PageLayout.IsWide) BuildLand();
         Place();

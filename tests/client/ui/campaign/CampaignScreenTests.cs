@@ -49,6 +49,40 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(("8", "6"), (Stars(), LookOf("Level6")));
     }
 
+    /// <summary>The land goes with the finger. Who comes back with it, or hardly moves, stays; behind the last part there is none.</summary>
+    [Fact]
+    public void A_swipe_leads_to_the_next_part()
+    {
+        new CampaignScreenPage().Begin(CampaignScreenPage.Midway);
+        _world.Wait();
+        Assert.Equal((true, false), (Swipe(-40), IsSecondPart()));
+        Assert.Equal((true, false), (Swipe(-300, 250), IsSecondPart()));
+        Assert.Equal((true, false), (Swipe(300), IsSecondPart()));
+        Assert.Equal((true, true), (Swipe(-300), IsSecondPart()));
+        Assert.Equal((true, false), (Swipe(300), IsSecondPart()));
+
+        static bool IsSecondPart() => SceneObject.FindAll<LevelButton>().Any(it => it.ActiveAndEnabled && it.LocationIndex == 20);
+
+        // Whether the battles moved with the finger.
+        bool Swipe(params float[] ways)
+        {
+            var (map, before) = (SceneObject.FindAll<LevelMapWidget>().Single(), Battle());
+            map.OnBeginDrag(new());
+            foreach (var way in ways)
+                for (var step = 0; step < 4; step++)
+                {
+                    map.OnDrag(new() { Delta = new(way / 4, 0) });
+                    _world.Wait(0.1f);
+                }
+            var moved = Battle() - before;
+            map.OnEndDrag(new());
+            _world.Wait();
+            return Math.Sign(moved) == Math.Sign(ways.Sum());
+        }
+
+        static float Battle() => SceneObject.FindAll<LevelButton>().First(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center.X;
+    }
+
     [Fact]
     public void A_boss_opens_the_next_part()
     {
