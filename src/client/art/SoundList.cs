@@ -50,6 +50,12 @@ public static class SoundList
     public static IReadOnlyList<(string Bank, string[] Events)> Banks { get; } =
         [.. banks.Select(b => (b.Bank, b.Events.Split([' ', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries))), ("abilities", [.. SoundArt.Families.Select(f => $"ability_{f}")])];
 
+    /// <summary>What places and moments can change about all sounds.</summary>
+    public static IReadOnlyList<(string Group, string[] States)> States => [("Mix", [.. mixes.Select(it => it.State)]), ("Reverb", [.. places.Select(it => it.Place)])];
+
+    /// <summary>How loud they are, in decibels.</summary>
+    public static IReadOnlyList<string> Parameters { get; } = [Effects, Music];
+
     /// <summary>The middleware's own names for things: a number for each.</summary>
     static uint Id(string name) => (uint)Palette.Hash(name.ToLowerInvariant());
 
@@ -60,7 +66,7 @@ public static class SoundList
     {
         Directory.CreateDirectory(folder);
         foreach (var (bank, events) in Banks)
-            File.WriteAllText(Path.Combine(folder, $"{bank}.bnk"), "{ \"events\": " + Lines("{", "}", events.SelectMany(Events)) + (bank == "Init" ? $",\n\"states\": {{ \"Mix\": {States(mixes, Music)},\n\"Reverb\": {States(places, "Echo")} }}" : "") + " }\n");
+            File.WriteAllText(Path.Combine(folder, $"{bank}.bnk"), "{ \"events\": " + Lines("{", "}", events.SelectMany(Events)) + (bank == "Init" ? $",\n\"states\": {{ \"Mix\": {Lists(mixes, Music)},\n\"Reverb\": {Lists(places, "Echo")} }}" : "") + " }\n");
         var index = Banks.Select(b => $"{{ \"Id\": {Id(b.Bank)}, \"Type\": \"User\", \"Language\": \"SFX\", \"Hash\": \"\", \"ShortName\": {Text(b.Bank)}, \"Path\": {Text($"{b.Bank}.bnk")}, \"Events\": "
             + Lines("[", "]", b.Events.SelectMany(e => IsMusic(e) ? new[] { e, Stop(e) } : [e]).Select(e => $"{{ \"Id\": {Id(e)}, \"Name\": {Text(e)}, \"DurationType\": {Text(Banks.Any(it => it.Events.Contains(e)) && SoundArt.IsLoop(e) ? "Infinite" : "OneShot")} }}")) + " }");
         File.WriteAllText(Path.Combine(folder, "SoundbanksInfo.json"), $"{{ \"SoundBanksInfo\": {{ \"Platform\": \"Desktop\", \"SoundbankVersion\": {Version}, \"SoundBanks\": {Lines("[", "]", index)} }} }}\n");
@@ -68,7 +74,7 @@ public static class SoundList
         // One entry a line reads better than one value a line.
         static string Lines(string open, string close, IEnumerable<string> entries) => entries.Any() ? $"{open}\n{string.Join(",\n", entries)}\n{close}" : open + close;
         static string Text(string text) => JsonSerializer.Serialize(text);
-        static string States((string State, int Gain)[] states, string parameter) => Lines("{", "}", states.Select(s => $"{Text(s.State)}: {{ {Text(parameter)}: {s.Gain} }}"));
+        static string Lists((string State, int Gain)[] states, string parameter) => Lines("{", "}", states.Select(s => $"{Text(s.State)}: {{ {Text(parameter)}: {s.Gain} }}"));
 
         static IEnumerable<string> Events(string name)
         {

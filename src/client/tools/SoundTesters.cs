@@ -3,93 +3,64 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Lets whoever makes sounds hear them without playing. It loads banks by itself, whatever else uses them.</summary>
+/// <summary>Lets whoever makes sounds hear them as the game posts them, without playing. It loads banks by itself, whatever else uses them.</summary>
 public sealed class WwiseEventTester : Behaviour
 {
-    public List<string> banksToLoad = [], eventSequenceToPost = [];
-    public string eventToPost = "";
-
-    /// <summary>Seconds.</summary>
-    public float sequenceInterval = 1;
     private readonly List<string> _loadedBankNames = [];
 
-    public void LoadBanks()
+    /// <summary>What can be heard now.</summary>
+    private readonly Dictionary<string, uint> _playing = [];
+    private Routine? _sequence;
+
+    /// <summary>Between the events of a sequence.</summary>
+    public float SequenceInterval { get; set; } = 1;
+
+    public void LoadBanks(IEnumerable<string> banksToLoad)
     {
         foreach (var bank in banksToLoad)
         {
             SoundBanks.Load(WwiseUtils.GetPathOfBank(bank), static _ => { });
             _loadedBankNames.Add(bank);
-            Log($"load bank {bank}");
         }
     }
 
-    public void UnloadBanks()
-    {
-        foreach (var bank in _loadedBankNames)
-        {
-            SoundBanks.Unload(bank);
-            Log($"unload bank {bank}");
-        }
-        _loadedBankNames.Clear();
-    }
-
-    public void PostSingleEvent() => PostEvent(eventToPost);
-
+    /// <summary>Once more ends what is still heard.</summary>
     public void PostEvent(string soundEvent)
     {
-        Log($"post {soundEvent}");
-        SoundBanks.Post(soundEvent, SceneObject, null);
+        if (_playing.Remove(soundEvent, out var known))
+        {
+            SoundBanks.Stop(known, 0);
+            return;
+        }
+        uint playing = 0;
+        playing = SoundBanks.Post(soundEvent, SceneObject, () =>
+        {
+            if (_playing.GetValueOrDefault(soundEvent) == playing) _playing.Remove(soundEvent);
+        });
+        if (playing != 0) _playing[soundEvent] = playing;
     }
 
-    public void PostEventSequence() => Run(PostEventSequenceRoutine());
+    public void PostEventSequence(IReadOnlyList<string> eventSequenceToPost)
+    {
+        StopPosting();
+        _sequence = Run(PostEventSequenceRoutine(eventSequenceToPost));
+    }
 
     /// <summary>What has begun goes on.</summary>
-    public void StopPosting() => StopAll();
-
-    private IEnumerator PostEventSequenceRoutine()
+    public void StopPosting()
     {
-        foreach (var soundEvent in eventSequenceToPost)
+        Stop(_sequence);
+        _sequence = null;
+    }
+
+    protected override void OnDestroyed() => _loadedBankNames.ForEach(SoundBanks.Unload);
+
+    private IEnumerator PostEventSequenceRoutine(IReadOnlyList<string> events)
+    {
+        foreach (var soundEvent in events)
         {
-            PostEvent(soundEvent);
-            yield return new WaitSeconds(sequenceInterval);
+            if (!_playing.ContainsKey(soundEvent)) PostEvent(soundEvent);
+            yield return new WaitSeconds(SequenceInterval);
         }
-    }
-
-    private static void Log(string message) => Engine.Log.Write(LogKind.Log, $"WwiseEventTester: {message}");
-}
-
-/// <summary>Sets a number that sounds follow, such as a loudness.</summary>
-public sealed class WwiseRtpcTester : Behaviour
-{
-    public string rtpc = "";
-    public float value;
-
-    public void ApplyValue()
-    {
-        Log.Write(LogKind.Log, $"Set RTPC {rtpc} {value}");
-        SoundBanks.SetParameter(rtpc, value);
-    }
-}
-
-/// <summary>Sets a state, or one after the other.</summary>
-public sealed class WwiseStateTester : Behaviour
-{
-    public (string Group, string Name) state;
-    public List<(string Group, string Name)> statesToCycle = [];
-    private int _currentStateIndex;
-
-    public void SetState() => SetWwiseState(state);
-
-    public void SetWwiseState((string Group, string Name) state)
-    {
-        SoundBanks.SetState(state.Group, state.Name);
-        Log.Write(LogKind.Log, $"WwiseStateTester setting state: {state.Name}");
-    }
-
-    public void CycleThroughStates()
-    {
-        if (statesToCycle.Count == 0) return;
-        SetWwiseState(statesToCycle[_currentStateIndex]);
-        _currentStateIndex = (_currentStateIndex + 1) % statesToCycle.Count;
     }
 }
