@@ -89,9 +89,3 @@ public sealed class GuildBossModifier(GuildBossModifierDto modifier, bool isAppl
 
 /// <summary>How the end of a battle is praised: keys of texts.</summary>
 public sealed record GuildBossBattleEndPerformanceTextKeys(string? TitleKey, string? SubtitleKey);
-
-/// <summary>The emblem that a reward of the guild shows.</summary>
-public class GuildAdditionalLootSourceData : IAdditionalLootSourceData
-{
-    public string? emblemId;
-}

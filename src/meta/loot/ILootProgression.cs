@@ -67,4 +67,7 @@ public interface ILootProgression : IRewardsProvider
     void SetMercyMisses(string mercyStateIdentifier, int misses);
     void CheatSetMercyState(string mercyKey, int misses);
     string? GetDropTableLocaKey(string dropTableId);
+
+    /// <summary>None where the name of the table tells what it gives.</summary>
+    string? GetDropTableIcon(string dropTableId);
 }

@@ -24,6 +24,7 @@ public sealed partial class LootProgression
     public DropTableType GetDropTableType(string dropTableId) => GetDropTableType(dropTableId, _lootConfig);
     public bool IsDropTable(string possibleDropTableId) => GetDropTableConfig(possibleDropTableId, _lootConfig) != null;
     public string? GetDropTableLocaKey(string dropTableId) => GetDropTableConfig(dropTableId, _lootConfig)?.locaKey;
+    public string? GetDropTableIcon(string dropTableId) => GetDropTableConfig(dropTableId, _lootConfig)?.icon;
 
     // Rolling, without giving anything yet
 

@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed partial class KalnGameHud
 {
     internal sealed record AutoPlayUI(Button AutoPlayDisabledButton, Button AutoPlayEnabledButton);
-    internal sealed record LightningVictoryUI(TextLabel TurnsLeft, SceneObject Container, ClipPlayer ExitAnimation);
+    internal sealed record LightningVictoryUI(TextLabel TurnsLeft, GameHudTurnsLeftCounter Turns, SceneObject Container, ClipPlayer ExitAnimation);
 
     private const float PanelHeight = BattleShape.PanelHeight, PanelMargin = BattleShape.Margin, ButtonsWidth = 354, HintWidth = 440;
 
@@ -159,11 +159,12 @@ public sealed partial class KalnGameHud
         BattleShape.Follow(place.Transform, _ => At(place.Transform, BattleShape.HasCorners ? Align.UpperRight : Align.UpperCenter, BattleShape.HasCorners ? 136 - BattleShape.CornerWidth - BattleShape.Spare.Right : 356, BattleShape.HasCorners ? -30 : -32, 124, 68));
         var chip = Shape.New<Button>("Chip", "card", place).Stretch();
         chip.Clicked.Add(() => HandleLightningVictoryTapped(place));
-        Sign("energy", "gold", chip, Align.MiddleLeft, 14, 0, 42);
-        var label = Text("", "number.center", chip, Align.MiddleRight, -10, 0, 60, 44, Align.MiddleCenter);
+        Sign("energy", "gold", chip, Align.MiddleLeft, 14, 5, 42);
+        var label = Text("", "number.center", chip, Align.MiddleRight, -10, 5, 60, 44, Align.MiddleCenter);
+        var turns = At(Shape.New<RectTransform>("Turns", "", chip), Align.LowerCenter, 0, 9, 100, 6).SceneObject.Add<GameHudTurnsLeftCounter>();
         var exit = place.Add<ClipPlayer>();
         exit.Clip = new("Exit", 0.5f) { Pose = (transform, time) => transform.LocalScale = new(1 - time * 2, 1 - time * 2, 1) };
-        _lightningVictory = new(label, place, exit);
+        _lightningVictory = new(label, turns, place, exit);
         place.SetActive(false);
     }
 

@@ -104,6 +104,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         (_kalnGameViews, _replayProvider, _isPastLightningVictoryTurns, _amountOfTurnsStartedByHumanPlayer) = (gameViews, replayProvider, false, 0);
         _lightningVictory.ExitAnimation.SampleFirstFrameAndStop();
         _lightningVictory.Container.SetActive(_gameModeSource.HasLightningVictory && !IsOn(FeatureToggle.BattleUI_HideMiscButtons));
+        _lightningVictory.Turns.Init();
         UpdateLightningVictory(0);
         _dangerZoneButton.SetInactive();
         _dangerZoneButton.SetDisabledByConfig(!_gameModeSource.IsDangerZoneAllowed);
@@ -338,6 +339,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (left > 0 || _isPastLightningVictoryTurns)
         {
             _lightningVictory.TurnsLeft.Text = left.ToString();
+            _lightningVictory.Turns.Show(left);
             return;
         }
         _lightningVictory.ExitAnimation.Play();

@@ -19,9 +19,6 @@ public sealed partial class ViewCommandExecutor
         return true;
     }
 
-    public void StartTrailerReplayMatch(Replay replay) =>
-        StartMatch(new TrailerGameModeSource(replay, menus.Player.UnitProgression, Globals.Get()!.logger, menus, menus.Settings), checkIfAlreadyRunning: true);
-
     public void FetchAndPlayReplay(string replayId, IReplayMetaDataDto metaData)
     {
         if (metaData is not GuildBossReplayMetaDataDto)

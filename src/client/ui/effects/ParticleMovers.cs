@@ -34,7 +34,6 @@ public sealed class ParticleAttractor : ParticleMover
     public int lastParticleAmount;
 
     public bool ShouldAnimateAfterSeconds() => AnimationDelayModeValue == AnimationDelayMode.AnimateAfterSeconds;
-    public bool ShouldStartAnimatingWhenLifetimeReachesValue() => AnimationDelayModeValue == AnimationDelayMode.StartAnimatingWhenLifetimeReachesValue;
 
     protected override void OnLateFrame()
     {

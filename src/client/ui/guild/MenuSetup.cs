@@ -10,7 +10,6 @@ public sealed record CountryEntry(string id, string languageCode = "")
     public string name => $"Countries/{(id == "" ? "World" : id)}";
     public Engine.Sprite? sprite => Art.FlagArt.Get(id);
 
-    public string GetCountryCode() => id;
     public bool IsCountryCode(string? countryCode) => id.Equals(countryCode ?? "", StringComparison.OrdinalIgnoreCase);
     public bool IsLanguageCode(string? languageCodeToFind) => languageCode != "" && languageCodeToFind?.StartsWith(languageCode, StringComparison.OrdinalIgnoreCase) == true;
 }
@@ -48,6 +47,5 @@ public sealed class MenuSetup
 
     /// <summary>As the table writes it.</summary>
     public string? GetValidCountryCode(string? countryCode) => GetCountryNoDefault(countryCode)?.id;
-    public bool IsValidCountry(string? countryCode) => GetCountryNoDefault(countryCode) != null;
     public CountryEntry GetCountryByLanguage(string? languageCode) => Countries.FirstOrDefault(country => country.IsLanguageCode(languageCode)) ?? countrySetup.defaultCountry;
 }

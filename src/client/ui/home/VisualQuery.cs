@@ -67,16 +67,6 @@ public sealed class VisualQuery(MenuSystems menus) : IVisualQuery
     public void ClearOverrideTargetMenuWhenGoingBackToMeta() => _override = null;
     public bool IsScreenAllowedToUnload(GuiId guiId) => Globals.Get()?.globalValues?.screensAllowedToUnload.Contains((int)guiId) == true;
 
-    /// <summary>For what is counted: the page that a place lies on.</summary>
-    public static ScreenType GetScreenTypeForScreenAfterLoading(InitialScreenAfterLoading screenAfterLoading) => screenAfterLoading switch
-    {
-        InitialScreenAfterLoading.Battle => ScreenType.BattleCampaign,
-        InitialScreenAfterLoading.Quests => ScreenType.Quests,
-        InitialScreenAfterLoading.HeroDetails => ScreenType.HeroDetails,
-        InitialScreenAfterLoading.Guilds => ScreenType.Guilds,
-        _ => ScreenType.Home,
-    };
-
     public ICampaignProgression? FoughtCampaign => menus.Player.campaignProgressions.IterateOverAllCampaigns().FirstOrDefault(campaign => campaign.GetLastCampaignBattleData() != null);
 
     private bool IsBonusWaiting(bool inhibitOpeningQuestScreen) =>

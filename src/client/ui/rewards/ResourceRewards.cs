@@ -52,7 +52,7 @@ internal static class ResourceRewards
             ResourceCategory.machinesOfWarToken => OfAlliance("cog", Rarity.Rare, id),
             { } category when category.IsAbilityToken() => OfAlliance("token", rarity, id),
             { } category when category.IsHeroAscensionOrb() => OfAlliance("orb", rarity, id),
-            _ => reward.TryGetResourceType(out var type) ? LookOf(type, reward.Amount) : new(IconArt.Get("item", id), null),
+            _ => reward.TryGetResourceType(out var type) ? LookOf(type, reward.Amount) with { Emblem = FactionOf(type, player) is { } faction ? KalnVisuals.FactionSprite(faction) : null } : new(IconArt.Get("item", id), null),
         };
     }
 
@@ -62,6 +62,12 @@ internal static class ResourceRewards
         var color = alliance switch { "Chaos" => "enemy", "Tharix" => "epic", _ => "own" };
         return new(ThingArt.Get(thing, color), rarity, Sign: "shield", SignColor: color);
     }
+
+    /// <summary>Money of an event around a hero has the emblem of the hero's people.</summary>
+    private static string? FactionOf(ResourceType type, UserProgression? player) => type switch
+    {
+        ResourceType.hreCurrency => player?.HeroReleaseEventProgression.GetFactionId(), ResourceType.legendaryEventCurrency => player?.LegendaryEventProgression.GetFactionId(), _ => null,
+    };
 
     /// <summary>More of it looks like more.</summary>
     private static RewardLook LookOf(ResourceType type, int amount) => type switch

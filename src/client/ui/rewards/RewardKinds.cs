@@ -25,7 +25,10 @@ internal readonly record struct Words(string Term, params (string Name, object? 
 /// <param name="Each">How much comes each time, where a reward counts how often it is drawn.</param>
 internal readonly record struct RewardLook(Sprite? Picture, Rarity? Rarity, string Sign = "", Color? Color = null, bool IsFace = false, string? SignColor = null, int Each = 1)
 {
-    public Sprite? SignPicture => Sign == "" ? null : ThingArt.Get(Sign, SignColor ?? $"{Rarity ?? KalnBattle.Rarity.Rare}".ToLowerInvariant(), 128);
+    /// <summary>In place of a thing.</summary>
+    public Sprite? Emblem { private get; init; }
+
+    public Sprite? SignPicture => Emblem ?? (Sign == "" ? null : ThingArt.Get(Sign, SignColor ?? $"{Rarity ?? KalnBattle.Rarity.Rare}".ToLowerInvariant(), 128));
 }
 
 /// <summary>How each kind of reward is named, explained and drawn. A new kind needs a row here, and one in <see cref="LootCalculator"/> and <see cref="LootProgression"/>.</summary>
@@ -143,7 +146,7 @@ internal static class RewardKinds
     private static RewardLook Drawn(Reward table, UserProgression? player)
     {
         var possible = Possible(table.Id!, player);
-        var look = Thing(DrawnFrom(table.Id!), possible.Min(it => (Rarity?)(it.Reward?.GetRarity(player) ?? Rarity.Common)));
+        var look = Thing(player?.LootProgression.GetDropTableIcon(table.Id!) is { Length: > 0 } icon ? icon : DrawnFrom(table.Id!), possible.Min(it => (Rarity?)(it.Reward?.GetRarity(player) ?? Rarity.Common)));
         return possible is [{ MinAmount: > 1 and var each }, ..] && possible.TrueForAll(it => it.MinAmount == each && it.MaxAmount == each) ? look with { Each = each } : look;
     }
 

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -87,6 +88,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     {
         _screensActive.RemoveAll(it => it == popup || IsGone(it));
         _screensActive.Add(popup);
+        Tell("Added", popup);
         // Who fights wants to see the battle. A page that has just opened was not drawn yet.
         if (_isWanted || _screensActive.Count > 1 || !Camera.CanRender || KalnMainView.IsActive || Loader.IsLoading() || _pageSince() >= Clock.Frame - 1) return;
         (_isWanted, _size, _rawImage.Texture) = (true, Display.Size, Display.Capture().Blur(Shrink));
@@ -96,9 +98,12 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         _callbacks.RaiseStartedShowing(this);
     }
 
+    private void Tell(string what, IScreenVisibility popup) =>
+        KalnViewLogger.Log($"[Blur] {what} screen {popup}, currently there are {_screensActive.Count} screens", LogTopic.ScreenVisibility, LogLevel.Debug);
+
     private void Hide(IScreenVisibility popup)
     {
-        _screensActive.RemoveAll(it => it == popup || IsGone(it));
+        Tell(_screensActive.RemoveAll(it => it == popup || IsGone(it)) > 0 ? "Removed" : "Could not remove", popup);
         if (_isWanted && _screensActive.Count == 0) Leave();
     }
 

@@ -12,11 +12,6 @@ public interface IBackButtonControlled
     bool ShouldBeAlwaysOnTop { get; }
 }
 
-public interface IBackButtonStackListener
-{
-    void OnBackButtonStackChanged();
-}
-
 public interface IBackButtonManager
 {
     void Register(IBackButtonControlled element);
@@ -25,6 +20,4 @@ public interface IBackButtonManager
     bool TryToReachEntityByPressingBackButtonForAll(IBackButtonControlled entity);
     bool TryToCloseAllPopupsByPressingBackButtonForAll();
     bool IsTopMostElement(IBackButtonControlled element);
-    void AddListener(IBackButtonStackListener listener);
-    void RemoveListener(IBackButtonStackListener listener);
 }

@@ -31,12 +31,8 @@ public sealed partial class ViewCommandExecutor
         if (_funnelSteps.TryGetValue($"{offer.product.offerConfigId}", out var step)) menus.Player.userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);
     }
 
-    /// <summary>All offers look alike.</summary>
-    public bool CanShowInterstitialPopup(string offerVisualId) => true;
-
     public void ShowInterstitialPopup(OfferThatNeedsToBeShown offer, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show([offer], onClose, wasOpenedFromNewsfeed);
     public void ShowInterstitialPopup(ICollection<OfferThatNeedsToBeShown> offers, bool wasOpenedFromNewsfeed, Action? onClose) => menus.interstitialPopup.Get()!.Show(offers, onClose, wasOpenedFromNewsfeed);
-    public void HideInterstitialPopup() => menus.interstitialPopup.Try(it => it.AnimateHide());
     public void ShowShopPopup(string displayLocation, List<OfferThatNeedsToBeShown>? offersThatNeedsToBeShown) => menus.shopPopup.Get()!.Show(displayLocation, offersThatNeedsToBeShown);
     public void ShowBattlePassPremiumPopup(OfferProduct offerProduct, Action onClose) => ShowInterstitialPopup(new OfferThatNeedsToBeShown(offerProduct, false), false, onClose);
 

@@ -31,7 +31,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private double _restsSince;
     private (RectTransform? Where, DynamicTooltip? Tooltip) _rested;
     private bool _isHovering, _isOpenedByRest;
-    private bool _wasShownThisFrame, _preventHidingThisFrameBecauseOfTouch, _preventHidingNextTooltip;
+    private bool _wasShownThisFrame, _preventHidingThisFrameBecauseOfTouch;
 
     public bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;
@@ -52,9 +52,6 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public DynamicTooltip? GetCurrentTooltip() => _currentTooltips.TryPeek(out var top) ? top.Tooltip : null;
 
 
-    /// <summary>Swallows one request to close.</summary>
-    public void PreventHidingNextTooltip() => _preventHidingNextTooltip = true;
-
     public void HandleOnBackButtonPressed() => HideAll();
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
     public bool IsSameTooltipShowing(SceneObject source) => source != null && _currentTooltips.TryPeek(out var top) && top.Source == source;
@@ -65,11 +62,6 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void HideCurrentTooltips(DynamicTooltip? untilExcluding, bool invokeOnTooltipsClosedOnceCallbacks)
     {
         if (Globals.ApplicationQuit) return;
-        if (_preventHidingNextTooltip)
-        {
-            _preventHidingNextTooltip = false;
-            return;
-        }
         while (_currentTooltips.TryPeek(out var top) && top.Tooltip != untilExcluding)
         {
             _currentTooltips.Pop();
@@ -168,19 +160,12 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowDescription(SceneObject anchor, ArrowPosition arrowPosition, ShowDescriptionCallback callback) =>
         Show(anchor, arrowPosition, new DynamicTooltipDescription(description => callback(description)));
 
-    public void ShowTitle_InfoInTop(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleInfoCallback callback) =>
-        Show(anchor, arrowPosition, Info(info => callback(Hidden, info)), Line, Title(title => callback(title, Hidden)));
-
     public void ShowTitleDescription(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionCallback callback) =>
         Show(anchor, arrowPosition, Title(title => callback(title, Hidden)), Line, Description(description => callback(Hidden, description)));
 
     public void ShowTitleDescriptionText(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionTextCallback callback) => Show(
         anchor, arrowPosition, Title(title => callback(title, Hidden, Hidden)), Line, Description(description => callback(Hidden, description, Hidden)), Line,
         Info(text => callback(Hidden, Hidden, text)));
-
-    public void ShowTitleDescriptionText_InfoInTop(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleDescriptionTextInfoCallback callback) => Show(
-        anchor, arrowPosition, Info(info => callback(Hidden, Hidden, Hidden, info)), Line, Title(title => callback(title, Hidden, Hidden, Hidden)), Line,
-        Description(description => callback(Hidden, description, Hidden, Hidden)), Line, Info(text => callback(Hidden, Hidden, text, Hidden)));
 
     public void ShowTitleDescription_InfoInTop(SceneObject source, ArrowPosition arrowPosition, ShowTitleDescriptionInfoCallback callback) => Show(
         source, arrowPosition, Info(info => callback(Hidden, Hidden, info)), Line, Title(title => callback(title, Hidden, Hidden)), Line,
@@ -189,10 +174,6 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowTitleDescription_InfoInTopAndBottom(SceneObject source, ArrowPosition arrowPosition, ShowTitleDescriptionInfoInTopAndBottomCallback callback) => Show(
         source, arrowPosition, Info(top => callback(Hidden, Hidden, top, Hidden)), Line, Title(title => callback(title, Hidden, Hidden, Hidden)),
         Description(description => callback(Hidden, description, Hidden, Hidden)), Line, Info(bottom => callback(Hidden, Hidden, Hidden, bottom)));
-
-    public void ShowDoubleTitleDescription(SceneObject source, ArrowPosition arrowPosition, ShowDoubleTitleDescriptionCallback callback) => Show(
-        source, arrowPosition, Title(title => callback(title, Hidden, Hidden, Hidden)), Line, Description(description => callback(Hidden, description, Hidden, Hidden)), Space, Space,
-        Title(title => callback(Hidden, Hidden, title, Hidden)), Line, Description(description => callback(Hidden, Hidden, Hidden, description)));
 
     protected override void OnCreated()
     {

@@ -17,14 +17,6 @@ public sealed partial class ViewCommandExecutor
         void Close() => popup.AnimateHide();
     }
 
-    public void ShowFindIngredientUpgradePopup(
-        IUnitModel unit, CraftableUpgradeIngredientPath craftableUpgradeIngredientPath, Action? onHide, bool openInUpgradeFinder, Action? onBackButtonClosed)
-    {
-        onHide?.Invoke();
-        menus.applyUpgrade.Get()!.ShowIngredientVariant(
-            unit, menus.Player.UpgradeProgression.GetUpgrade(craftableUpgradeIngredientPath.TargetUpgradeIngredient.Id), craftableUpgradeIngredientPath, SelectUnit, onBackButtonClosed);
-    }
-
     public void ShowWhereToFindUpgradePopup(IUpgradeModel upgrade, Action? onClose) => menus.applyUpgrade.Get()!.ShowWhereToFind(upgrade, onClose);
 
     public void ShowCraftableUnitUpgradePopup(IUnitModel unit, UnitUpgrade upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)

@@ -57,12 +57,6 @@ public sealed class PlayerNameEditWidget : Behaviour
         return false;
     }
 
-    /// <summary>The player wants to type.</summary>
-    public void OnEditNamePressed()
-    {
-        if (_canEdit) Select();
-    }
-
     public void Select() => NameText.Activate();
 
     private void OnEndNameEdit(string newValue)

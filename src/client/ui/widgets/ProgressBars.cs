@@ -56,6 +56,9 @@ public sealed class RectProgressBar : Behaviour
     /// <summary>When it has filled before the player's eyes.</summary>
     internal bool LightsUpWhenFull;
     private CanvasGroup _light;
+
+    /// <summary>Where it grows.</summary>
+    private Image _tip;
     private bool _updateText;
     private Routine _animation;
     private Action _goOn;
@@ -118,12 +121,14 @@ public sealed class RectProgressBar : Behaviour
     {
         if (delay > 0) yield return new WaitSeconds(delay);
         var (start, previous) = (ResizeableProgressBar.GetCurrentProgressClamped01() * MaxValue, -1f);
+        if (LightsUpWhenFull && start < target) KindleTip();
         for (float elapsed = 0; elapsed < GrowthOverTime.End; elapsed += Clock.Delta)
         {
             Tell(start + GrowthOverTime.At(elapsed) * (target - start));
             yield return null;
         }
         Tell(target);
+        if (_tip != null) Tween.To(_tip, () => _tip.Color.A, alpha => _tip.Color = _tip.Color.WithAlpha(alpha), 0f, 0.4f, Ease.SineIn);
         if (LightsUpWhenFull && start < target && target >= MaxValue) LightUp();
         // What finishes may start the next one.
         (_animation, _goOn) = (null, null);
@@ -135,6 +140,13 @@ public sealed class RectProgressBar : Behaviour
             changed?.Invoke(previous, value);
             previous = value;
         }
+    }
+
+    private void KindleTip()
+    {
+        var height = RectTransform.Rect.Size.Y;
+        _tip ??= Parts.Light("white", this, Align.MiddleLeft, 0, 0, height * 2.4f, height * 2.4f);
+        _tip.Color = Engine.Views.Theme.Color("white/80");
     }
 
     private void LightUp()
@@ -153,7 +165,9 @@ public sealed class RectProgressBar : Behaviour
     private void ShowValue(float value)
     {
         CurrentProgress = value;
-        ResizeableProgressBar.Show(MaxValue == 0 ? 0 : MathF.Min(1, value / MaxValue));
+        var share = MaxValue == 0 ? 0 : MathF.Min(1, value / MaxValue);
+        ResizeableProgressBar.Show(share);
+        if (_tip != null) (_tip.RectTransform.AnchorMin, _tip.RectTransform.AnchorMax, _tip.RectTransform.Pivot) = (new(share, 0.5f), new(share, 0.5f), new(0.5f));
         if (_updateText && Text != null) Text.Text = Numbers.Write((int)value, (int)MaxValue);
     }
 }

@@ -14,8 +14,6 @@ public sealed partial class ViewCommandExecutor
 {
     private ICampaignEventProgression CampaignEvent => menus.Player.CampaignEventProgression;
 
-    public void ShowCampaignEventScreen(CampaignEventBattleLocation? location) => ToCampaignEvent(false, location);
-
     public void StartCampaignEventMatch(CampaignEventGameModeSource.SourceData modeSourceData)
     {
         menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.CampaignEvent, null, true);

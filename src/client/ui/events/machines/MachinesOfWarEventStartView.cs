@@ -98,6 +98,7 @@ public sealed class MachineOfWarCard : PoolableWidget
     private TextLabel _name = null!, _below = null!;
     private SceneObject _new = null!, _updated = null!, _owned = null!;
     private RectProgressBar _parts = null!;
+    private IndividualSegmentedProgress _tiers = null!;
     private IUnitModel _machine = null!;
     private Action<IUnitModel, SceneObject> _onTapped = null!;
 
@@ -111,6 +112,8 @@ public sealed class MachineOfWarCard : PoolableWidget
         var completed = data.CompletedTiers.Count(isCompleted => isCompleted);
         if (completed > 0) _below.Say("UI/MoW_Event_TiersCompleted", ("AMOUNT", completed), ("TOTAL", data.TotalAmountOfTiers));
         else _below.Say("UI/MoW_Event_HeroesFit", ("AMOUNT", data.NumberOfEligibleUnits));
+        _tiers.SceneObject.SetActive(completed > 0);
+        _tiers.Show(data.TotalAmountOfTiers, data.CompletedTiers);
         _below.In(data.IsSelected ? "legendary+45" : "rare+45");
         _new.SetActive(data.IsNew);
         _updated.SetActive(data.IsUpdated && !data.IsNew);
@@ -127,8 +130,9 @@ public sealed class MachineOfWarCard : PoolableWidget
         var size = RectTransform.SizeDelta;
         _picture = Picture(null, this, Align.UpperRight, -4, -4, size.Y * 0.78f, size.Y * 0.78f);
         Shade("down", "ink/85", this, 5, 5, 5, size.Y * 0.3f);
-        _name = Text("", "heading", this, Align.LowerLeft, 20, 48, size.X - 30, 50).Rim();
-        _below = Text("", "caption", this, Align.LowerLeft, 20, 14, size.X - 30, 36).Rim();
+        _name = Text("", "heading", this, Align.LowerLeft, 20, 54, size.X - 30, 50).Rim();
+        _below = Text("", "caption", this, Align.LowerLeft, 20, 22, size.X - 30, 36).Rim();
+        _tiers = At(Shape.New<RectTransform>("Tiers", "", this), Align.LowerLeft, 20, 12, size.X - 40, 10).SceneObject.Add<IndividualSegmentedProgress>();
         _new = Ribbon("UI/MoW_Event_NewMachineMarker", "green", this, Align.UpperLeft, 6, -10, 150, 52).SceneObject;
         _updated = Ribbon("UI/MoW_Event_UpdatedMachineMarker", "own", this, Align.UpperLeft, 6, -10, 190, 52).SceneObject;
         _owned = Tick(this, Align.UpperLeft, 12, -12).SceneObject;

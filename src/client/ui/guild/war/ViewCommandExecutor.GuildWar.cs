@@ -5,9 +5,6 @@ namespace KalnClient;
 // The war of the guild
 public sealed partial class ViewCommandExecutor
 {
-    public void ShowGuildWarsScreen(bool goToShop = false, string? productIdToFocusOn = null, string? displayLocationToFocusOn = null, bool comesFromBattle = false) =>
-        Navigation.ToGuildWars(new(goToShop, productIdToFocusOn, displayLocationToFocusOn, comesFromBattle));
-
     public void ShowGuildWarsFrontline(FrontLineAffiliation side) => menus.guildWarsFrontScreen.Get()!.Show(side);
     public void ShowGuildWarsBattlefieldSelectionPopup(Action onBattlefieldChanged) => menus.guildWarsBattlefieldSelectionPopup.Get()!.Show(onBattlefieldChanged);
     public void ShowGuildWarsWarStatusPopup(bool showActivityTab = false) => menus.guildWarsWarStatusPopup.Get()!.Show(showActivityTab);

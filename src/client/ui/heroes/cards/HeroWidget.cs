@@ -21,6 +21,7 @@ public sealed partial class HeroWidget : PoolableWidget
     [FromView(Optional = true)] internal TextLabel NameText = null!, LevelText = null!, PowerText = null!;
     [FromView(Optional = true)] internal SceneObject LevelContainer = null!, HealthBar = null!, HealthPreviewBar = null!;
     [FromView(Optional = true)] internal Image HealthFill = null!, HealthPreviewFill = null!;
+    [FromView(Optional = true)] internal TextLabel HealthText = null!;
     [FromView(Optional = true)] internal List<Image> Stars = null!;
     [FromView(Optional = true)] internal SceneObject UnlockProgressBar = null!, GreenDotContainer = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MaxedOutEffect = null!, MachineOfWarMarker = null!;
     [FromView(Optional = true)] internal Image ProgressBarImage = null!;
@@ -177,9 +178,29 @@ public sealed partial class HeroWidget : PoolableWidget
         _previewMaximum = maxHealth;
         HealthPreviewBar.SetActive(maxHealth > 0);
         Fill(HealthPreviewFill, remainingHealth, maxHealth);
+        ShowHealthText(remainingHealth);
     }
 
-    public void UpdateHealthPreview(int remainingHealth, bool animate) => Change(HealthPreviewFill, Share(remainingHealth, _previewMaximum), animate);
+    public void UpdateHealthPreview(int remainingHealth, bool animate)
+    {
+        Change(HealthPreviewFill, Share(remainingHealth, _previewMaximum), animate);
+        ShowHealthText(remainingHealth);
+    }
+
+    /// <summary>Where health is chosen or given, the number counts.</summary>
+    private void ShowHealthText(int health)
+    {
+        HealthText.SceneObject.SetActive(_previewMaximum > 0);
+        HealthText.Text = Numbers.Write(health, _previewMaximum);
+    }
+
+    /// <summary>Light falls on whoever recovers, or comes back.</summary>
+    public void ShowHealEffect(bool isResurrecting)
+    {
+        var color = Engine.Views.Theme.Color(isResurrecting ? "gold" : "green+25");
+        var light = Parts.Light("white", this, Align.MiddleCenter, 0, 0, HeroWidgetView.Width * 1.9f, HeroWidgetView.Height * 1.6f, "rays").Spin(20);
+        Tween.To(light, () => 1f, alpha => light.Color = color.WithAlpha(alpha), 0f, 1.4f, Ease.SineIn).OnDone(() => EngineObject.Destroy(light.SceneObject));
+    }
 
     private static void Change(Image bar, float to, bool animate)
     {
@@ -188,7 +209,11 @@ public sealed partial class HeroWidget : PoolableWidget
         else fill.AnchorMax = new(to, 1);
     }
 
-    public void HideHealthPreview() => HealthPreviewBar.SetActive(false);
+    public void HideHealthPreview()
+    {
+        HealthPreviewBar.SetActive(false);
+        HealthText.SceneObject.SetActive(false);
+    }
 
     public void LoadDeath(bool isDead)
     {
@@ -253,7 +278,7 @@ public sealed partial class HeroWidget : PoolableWidget
 
     private void ResetExtras()
     {
-        foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthBar, HealthPreviewBar]) extra.SetActive(false);
+        foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthBar, HealthPreviewBar, HealthText.SceneObject]) extra.SetActive(false);
         SetSelectionVisibility(false);
         SetDefaultStyle();
     }

@@ -42,6 +42,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         (it.LevelContainer, it.LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, 56, 42, Align.MiddleCenter));
         (it.HealthBar, it.HealthFill) = HealthBar("Health", "bar.fill.green", 70);
         (it.HealthPreviewBar, it.HealthPreviewFill) = HealthBar("HealthPreview", "bar.fill", 84);
+        it.HealthText = Parts.Rim(Text("", "caption.center", it, Align.LowerCenter, 0, 98, Width - 12, 32, Align.MiddleCenter)).In("text");
         it.MowEnhancementContainer = At(Shape.New<RectTransform>("Enhancements", "", it), Align.UpperLeft, 8, -60, 30, 116);
         it.MowEnhancementContainer.SceneObject.Add<VerticalLayout>();
 
@@ -62,7 +63,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         dot.RectTransform.SizeDelta = new(38, 38);
         (it.GreenDotContainer, it.GreenDotText) = (dot.SceneObject, dot.GetInChildren<TextLabel>(inactive: true)[0]);
         it.TooltipAnchor = Shape.New<RectTransform>("TooltipAnchor", "", it).Stretch().SceneObject;
-        foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker, it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker,
+        foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.HealthText.SceneObject, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker, it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker,
             it.UnlockProgressBar, it.LockedVisuals, it.LegendaryFrameEffect, it.MaxedOutEffect, it.MachineOfWarMarker, it.GreenDotContainer, it.ShardsDisplayAmountText.SceneObject])
             hidden.SetActive(false);
 

@@ -106,13 +106,6 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
 
     public static string FormatInstantiatedProductObjectId(string productId, string displayLocation) => $"{productId}{Separator}{displayLocation}";
 
-    /// <param name="displayLocation">None for what is a place itself.</param>
-    public static void ParseInstantiatedProductObjectId(string objectId, out string productId, out string? displayLocation)
-    {
-        var pieces = objectId.Split(Separator);
-        (productId, displayLocation) = (pieces[0], pieces.Length > 1 ? pieces[1] : null);
-    }
-
     public void Setup()
     {
         _needsRefresh = false;

@@ -78,7 +78,9 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
             if (_cards.TryGetValue(unit.UnitModel.Id, out var card))
             {
                 card.UpdateHealth(unit.RemainingHealth, animate: true, updateDeathState: true);
-                if (card.Widget != null) card.Widget.Pop(from: 1.2f);
+                if (card.Widget == null) continue;
+                card.Widget.Pop(from: 1.2f);
+                card.Widget.ShowHealEffect(isResurrecting: _data.Config.Type == MachineOfWarEventEnhancementType.Resurrect);
             }
         yield return new WaitSeconds(seconds);
         AnimateHide();

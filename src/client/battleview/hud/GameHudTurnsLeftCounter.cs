@@ -1,0 +1,39 @@
+using Art;
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>A light for each turn that is left of those at the beginning. The last one of them, which runs now, blinks.</summary>
+public sealed class GameHudTurnsLeftCounter : Behaviour
+{
+    private const float Width = 12, Height = 6, Gap = 4, SecondsOfBlink = 1.2f;
+
+    private readonly List<Image> _turns = [];
+    private int _left;
+
+    /// <summary>Another battle begins.</summary>
+    public void Init()
+    {
+        foreach (var turn in _turns) Destroy(turn.SceneObject);
+        _turns.Clear();
+    }
+
+    public void Show(int left)
+    {
+        _left = left;
+        while (_turns.Count < left) _turns.Add(Pieces.At(Shape.New<Image>("Turn", "", this), Align.MiddleCenter, 0, 0, Width, Height));
+        foreach (var (i, turn) in _turns.Index())
+        {
+            (turn.Sprite, turn.KeepAspect, turn.RaycastTarget, turn.Color) = (Sprite.White, false, false, Theme.Color(i < left ? "gold" : "muted-30"));
+            turn.RectTransform.AnchoredPosition = new((i - (_turns.Count - 1) / 2f) * (Width + Gap), 0);
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (_left < 1 || _left > _turns.Count) return;
+        var share = 0.5f - 0.5f * MathF.Cos((float)(Clock.RealNow / SecondsOfBlink % 1) * MathF.Tau);
+        _turns[_left - 1].Color = Theme.Color("gold").Mix(Theme.Color("white"), share);
+    }
+}

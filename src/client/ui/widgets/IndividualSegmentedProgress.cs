@@ -1,0 +1,29 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>A bar of equal parts, each of which is done or not, whatever the others are.</summary>
+public sealed class IndividualSegmentedProgress : Behaviour
+{
+    private const float Gap = 4;
+
+    private readonly List<Image> _segments = [];
+
+    /// <param name="done">Those beyond its end are not.</param>
+    public void Show(int segmentAmount, IReadOnlyList<bool> done)
+    {
+        for (var i = 0; i < Math.Max(segmentAmount, _segments.Count); i++)
+        {
+            if (i == _segments.Count) _segments.Add(Shape.New<Image>("Segment", "", this));
+            var segment = _segments[i];
+            segment.SceneObject.SetActive(i < segmentAmount);
+            if (i >= segmentAmount) continue;
+            (segment.Sprite, segment.KeepAspect, segment.RaycastTarget) = (Sprite.White, false, false);
+            segment.Color = Theme.Color(i < done.Count && done[i] ? "gold" : "ink/80");
+            var place = segment.RectTransform;
+            (place.AnchorMin, place.AnchorMax) = (new((float)i / segmentAmount, 0), new((i + 1f) / segmentAmount, 1));
+            (place.OffsetMin, place.OffsetMax) = (new(i == 0 ? 0 : Gap / 2, 0), new(i == segmentAmount - 1 ? 0 : -Gap / 2, 0));
+        }
+    }
+}
