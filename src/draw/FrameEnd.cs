@@ -12,6 +12,8 @@ static class FrameEnd
     public static void Skip()
     {
         Rlgl.DrawRenderBatchActive();
+        // Others may be making what the picture waits for.
+        Thread.Sleep(1);
         Raylib.PollInputEvents();
     }
 

@@ -34,7 +34,18 @@ sealed class Painter(World world) : IPainter
             page = CardPage.Of(Drawn = new RenderTexture(width, height) { Name = "Screen" }).Page;
             isNew = true;
         }
-        var (cameras, graphics) = (world.Live<Engine.Camera>(), GraphicList.Collect(world));
+        var cameras = world.Live<Engine.Camera>();
+        if (!isNew && Pace.IsHolding)
+        {
+            // Of a page that is not seen yet only what takes several frames is drawn.
+            PrepareScenes(cameras, height);
+            if (Pace.IsOwed && Pace.KeepsPicture())
+            {
+                FrameEnd.Skip();
+                return;
+            }
+        }
+        var graphics = GraphicList.Collect(world);
         foreach (var camera in cameras) if (camera.Type == CameraType.Base && camera.Target is not null) DrawInto(camera, graphics);
         FreeViews();
         // A calm scene stays on a page of its own, from which every second frame takes it.
@@ -165,6 +176,12 @@ sealed class Painter(World world) : IPainter
         for (var i = index + 1; i < cameras.Count; i++)
             if (OnScreen(cameras[i]) && cameras[i].Viewport is var other && other.Min.X <= own.Min.X && other.Min.Y <= own.Min.Y && other.Max.X >= own.Max.X && other.Max.Y >= own.Max.Y) return true;
         return false;
+    }
+
+    void PrepareScenes(List<Engine.Camera> cameras, int height)
+    {
+        for (var i = 0; i < cameras.Count; i++)
+            if (OnScreen(cameras[i]) && !IsCovered(cameras, i)) View(cameras[i]).Draw(cameras[i], At(cameras[i], height), null, slowCard);
     }
 
     void DrawScenes(List<Engine.Camera> cameras, List<GraphicItem> graphics, int width, int height)

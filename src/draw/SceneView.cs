@@ -70,7 +70,8 @@ sealed unsafe class SceneView
     Camera? camera;
 
     /// <summary>Draws into the page that is being drawn, at a place in pixels from its upper left corner.</summary>
-    public void Draw(Camera camera, Rectangle to, Action resume, bool slowCard)
+    /// <param name="resume">Opens that page; without one only the still layer is drawn.</param>
+    public void Draw(Camera camera, Rectangle to, Action? resume, bool slowCard)
     {
         frame++;
         Look(camera);
@@ -145,6 +146,12 @@ sealed unsafe class SceneView
         }
         else if (marked && !isCoarse) DrawFloor(again: true);
         if (drawing is not null) Pace.Owe();
+        if (resume is null)
+        {
+            Scratch.Return(ref movingPage);
+            Scratch.Return(ref shade);
+            return;
+        }
         hasShownSky |= isEmpty;
         // Nobody stands in the sky while the ground is still being drawn.
         if (isEmpty && drawing is not null)

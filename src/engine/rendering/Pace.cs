@@ -22,6 +22,9 @@ public static class Pace
             heldSince = Clock.RealNow;
     }
 
+    /// <summary>The picture of the page before is still seen.</summary>
+    public static bool IsHolding => heldSince >= 0;
+
     /// <summary>Nobody sees what is drawn now, so that more of a frame can go into it.</summary>
     public static bool IsUnseen => IsCovered || heldSince >= 0;
 
@@ -32,6 +35,9 @@ public static class Pace
             heldSince = -1;
         return heldSince >= 0;
     }
+
+    /// <summary>This frame is not the one for which the picture waits.</summary>
+    public static bool IsOwed => owed == Clock.Frame;
 
     /// <summary>Said in each frame by whoever has not yet made or drawn all that was asked for.</summary>
     public static void Owe() => owed = Clock.Frame;
