@@ -59,7 +59,7 @@ static class UnitLooks
         ["umbraElstan"] = (Weapon.Lantern, null, false), ["umbraHalvard"] = (Weapon.Bow, Plan.Fighter, false), ["umbraZephine"] = (Weapon.Staff, Plan.Caster, false), ["vessiDrostan"] = (Weapon.Spear, null, false),
         ["vessiUrlan"] = (null, Plan.Heavy, false), ["vethruCorruskar"] = (Weapon.GreatScythe, null, false), ["vharrIxaleth"] = (Weapon.Sickles, Plan.Scout, false), ["vuoDragomir"] = (Weapon.Hammer, Plan.Heavy, true),
         ["vuoYsmere"] = (Weapon.Lantern, null, false), ["aveshiNpc2Thornbow"] = (Weapon.Bow, null, false), ["aveshiNpc5Wolf"] = (Weapon.Claw, Plan.Beast, false), ["umbraNpc2Knight"] = (null, null, true), ["umbraNpc6Walker"] = (Weapon.Fists, null, false), ["grukksNpcHound"] = (Weapon.Claw, Plan.Beast, false),
-        ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false), ["vharrNpcSkitterling"] = (null, Plan.Pack, false),
+        ["vessiNpcLarva"] = (null, Plan.Pack, false), ["vharrSmnSkitterling"] = (null, Plan.Pack, false), ["vharrNpcSkitterling"] = (null, Plan.Pack, false), ["umbraNpcRisen"] = (null, Plan.Pack, false), ["vethruNpcRisen"] = (null, Plan.Pack, false),
         ["belvoraSmnMortar"] = (null, Plan.Platform, false), ["gorruSmnRock"] = (null, Plan.Boulder, false), ["sarmaSmnToadstool"] = (null, Plan.Toadstool, false), ["sarmaSmnTree"] = (null, Plan.Tree, false),
         ["kelvaNpcWreck"] = (null, Plan.Walker, false), ["aveshiNpcEgg"] = (null, Plan.Egg, false), ["aurvaSmnSpitter"] = (null, Plan.Platform, false),
     };

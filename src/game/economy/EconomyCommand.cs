@@ -14,6 +14,9 @@ public sealed class EconomyCommand : Command
     [Option("also tells what each source gave and each purchase cost, and how battles go")] public bool Ledger { get; set; }
     [Option("threads that learn how battles go, when these have changed", "T", Max = 64)] public int Threads { get; set; } = 2;
 
+    [Option("lets one player, such as the keen one, go on until battle N of the campaigns is next, and keeps him in the folder of --keep, to be played on with ./play --player FOLDER", "N")] public int Before { get; set; }
+    [Option("where --before keeps the player", "FOLDER")] public string? Keep { get; set; }
+
     static readonly PlayerHabits[] _players =
     [
         new("casual", [(19, 20)]),
@@ -25,6 +28,7 @@ public sealed class EconomyCommand : Command
     public override int Run()
     {
         var content = GameContent.Load(Folders.Content);
+        if (Before > 0) return KeepOne(content, OddsTable.Always(content));
         var odds = OddsTable.Get(content, Path.Combine(Folders.Root, "out", "economy", "odds.json"), Threads);
         if (Ledger)
         {
@@ -37,6 +41,29 @@ public sealed class EconomyCommand : Command
             Tell(habits, players, odds.Battles.Count);
         }
         TimeManager.SetTimeTravel(0, null);
+        return 0;
+    }
+
+    /// <summary>Lives twice: only then is it known how many days before today to begin.</summary>
+    int KeepOne(GameContent content, OddsTable odds)
+    {
+        if (Keep is null) throw new CommandException("--before needs --keep FOLDER");
+        if (Directory.Exists(Keep) && Directory.EnumerateFileSystemEntries(Keep).Any()) throw new CommandException($"{Keep} holds something already");
+        var habits = Array.Find(_players, player => player.Name == Player) ?? _players[1];
+        var seed = Count;
+        EconomyPlayer Live(string? folder, DateTime? start)
+        {
+            EconomyPlayer player = new(content, odds, habits, seed, Skill / 100.0, folder, start) { StopsBefore = Before };
+            for (var day = 0; day < Days && !player.HasStopped; day++) player.PlayDay(day);
+            return player.HasStopped ? player : throw new CommandException($"nobody came to battle {Before} within {Days} days");
+        }
+        var now = DateTime.UtcNow;
+        var age = Live(null, null).Age;
+        Directory.CreateDirectory(Keep);
+        var player = Live(Keep, now.Date.AddDays(-Math.Ceiling(age.TotalDays) - 1));
+        player.Keep();
+        TimeManager.SetTimeTravel(0, null);
+        Console.WriteLine($"{habits.Name}, day {player.Age.TotalDays + 1:0}: " + string.Join(", ", player.Units.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(8).Select(hero => $"{hero.Id} {hero.GetPower()}")));
         return 0;
     }
 

@@ -15,7 +15,7 @@ public sealed class EconomyPlayer
 {
     const int Team = 5, Bench = 3, MinutesOfFight = 4, EnergyOfFight = 6;
     const double SecondsOfHero = 8, SecondsOfEnemy = 2.5, SecondsAroundBattle = 35, SecondsOfTap = 4;
-    static readonly DateTime _start = new(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    static readonly DateTime _usualStart = new(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc);
     static readonly TrackPurchaseLocationConcern _concern = new(null);
 
     readonly OddsTable _odds;
@@ -27,7 +27,8 @@ public sealed class EconomyPlayer
     readonly List<(ICampaignProgression Campaign, int Index)> _battles = [];
     readonly Dictionary<int, int> _defeatsToday = [];
     readonly Dictionary<string, double> _needs = [];
-    DateTime _now = _start;
+    readonly DateTime _start;
+    DateTime _now;
     double _minutesLeft;
 
     /// <summary>After how many minutes of play something happened for the first time.</summary>
@@ -46,15 +47,22 @@ public sealed class EconomyPlayer
     public readonly Dictionary<int, double> WonOnDay = [];
     /// <summary>Told before each battle that has not been won yet, with its number.</summary>
     public event Action<int>? FacesNewBattle;
+    /// <summary>The number of a battle that is left to somebody else: before it this player stops for good.</summary>
+    public int StopsBefore { get; init; }
+    public bool HasStopped { get; private set; }
+    public TimeSpan Age => _now - _start;
 
     /// <param name="skill">Somebody with 1.1 wins as the computer does with heroes who are stronger by a tenth.</param>
-    public EconomyPlayer(GameContent content, OddsTable odds, PlayerHabits habits, int seed, double skill)
+    /// <param name="folder">Keeps the player, who is forgotten without it.</param>
+    /// <param name="start">The first day; a made-up one without it.</param>
+    public EconomyPlayer(GameContent content, OddsTable odds, PlayerHabits habits, int seed, double skill, string? folder = null, DateTime? start = null)
     {
         (_content, _odds, _habits, _random, _skill) = (content, odds, habits, new(seed), skill);
+        _now = _start = start ?? _usualStart;
         TimeManager.SetTimeTravel(0, _start);
         RandomGenerator luck = new();
         luck.Initialize(seed);
-        _player = new(content, null, new(Random: luck));
+        _player = new(content, folder, new(Random: luck));
         foreach (var (type, campaign) in content.Config.battles.campaigns.InOrder)
             for (int i = 0; i < campaign.battles.Count; i++) _battles.Add((P.campaignProgressions.GetCampaign(type, campaign.id)!, i));
     }
@@ -76,12 +84,15 @@ public sealed class EconomyPlayer
         _defeatsToday.Clear();
         var before = Progress();
         int won = Won, stars = Stars;
-        foreach (var (hour, minutes) in _habits.Visits) PlayVisit(_start.AddDays(day).AddHours(hour), minutes);
+        foreach (var (hour, minutes) in _habits.Visits)
+            if (!HasStopped) PlayVisit(_start.AddDays(day).AddHours(hour), minutes);
         Days.Add(new(
             day + 1, Won, Won - won, Stars, Stars - stars, Units.AmountOfUnlockedUnits(), BestPower(Team), P.playerProgression.GetCurrentPowerScore(), (int)P.playerProgression.GetPowerLevel(),
             Units.GetUnlockedUnits().Max(unit => unit.GetLevel()), Units.GetUnlockedUnits().Max(unit => unit.GetCurrentStarLevel()), Units.GetUnlockedUnits().Max(unit => unit.GetRank()),
             Progress() - before, Gold, Gems, Have(ResourceType.raidTicket), Have(ResourceType.summoningToken), Holdings()));
     }
+
+    public void Keep() => _player.Keep();
 
     int Won => _battles.Count(battle => battle.Campaign.HasWonLocation(battle.Index));
 
@@ -140,7 +151,7 @@ public sealed class EconomyPlayer
         _player.Services.Settle();
         Collect();
         Improve();
-        while (_minutesLeft > 0)
+        while (_minutesLeft > 0 && !HasStopped)
         {
             while (Days.Count == 0 && FirstDay.Count < (int)(MinutesPlayed / 10))
                 FirstDay.Add((Won, P.staminaProgression.GetCurrentAmount(), Gold, Gems, Have(ResourceType.raidTicket), Holdings().GetValueOrDefault("bookXp"), (int)P.playerProgression.GetPowerLevel(), Progress()));
@@ -256,7 +267,8 @@ public sealed class EconomyPlayer
             : stars.Count > 0 ? stars[0]
             : safe.Count > 0 ? safe.MaxBy(RaidValue)
             : open.MaxBy(Chance);
-        Fight(chosen, fresh.Count > 0 ? "new battle" : stars.Count > 0 ? "battle for stars" : "battle again");
+        if (fresh.Count > 0 && chosen + 1 == StopsBefore) HasStopped = true;
+        else Fight(chosen, fresh.Count > 0 ? "new battle" : stars.Count > 0 ? "battle for stars" : "battle again");
         return true;
     }
 

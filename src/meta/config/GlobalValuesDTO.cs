@@ -277,6 +277,8 @@ public class TutorialGlobalValuesDTO
     public string? AfterClosingEndOfTutorialPopup;
     public string? AfterOpeningBattlePassScreen;
     public string? AfterOpeningStarterBattlePassScreen;
+    public string? AfterOpeningArena;
+    public string? AfterOpeningWaves;
     public string? InventoryMovedTutorial;
     public string? CampaignEventIntroMeta;
     public string? CampaignEventIntroBeforeFirstBattle;

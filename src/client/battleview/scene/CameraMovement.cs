@@ -45,6 +45,8 @@ public sealed class CameraMovement : Behaviour
 
     /// <summary>How far units and their bars reach above and below the middle of their tile, in the height of the picture.</summary>
     private const float AboveTile = 3, BelowTile = 2;
+    /// <summary>With what the tallest hold up: in the furthest row of a board that lies across nothing of them may be cut off.</summary>
+    private const float AboveFurthest = 3.7f;
 
     /// <summary>The height of a tile's side, and what is seen of the land beside the ends of a board that lies across.</summary>
     private const float Edge = 0.8f, BesideBoard = 0.6f;
@@ -422,7 +424,7 @@ public sealed class CameraMovement : Behaviour
         var above = BattleShape.ShareOf(BattleShape.BarHeight + (_heightOfMode?.Invoke() ?? 0));
         var below = MathF.Max(_coveredBelow, BattleShape.ShareOf(BelowWide));
         // Figures of the furthest row stand higher than its tiles.
-        var (low, high) = (Art.TileArt.Radius * _slope + Edge, MathF.Max(Art.TileArt.Radius * _slope, AboveTile));
+        var (low, high) = (Art.TileArt.Radius * _slope + Edge, MathF.Max(Art.TileArt.Radius * _slope, AboveFurthest));
         var tall = (_width - 1) * Art.TileArt.Column * _slope + low + high;
         var (left, right, wide) = GetEndsAcross();
         var size = MathF.Max(wide / 2 / aspect, tall / 2 / MathF.Max(0.1f, 1 - above - below));

@@ -38,7 +38,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     private Fact _lightning = null!, _heroes = null!;
     private CampaignTokens _tokens = null!;
     private CostButton _raid = null!, _battle = null!;
-    private TextLabel _starsHint = null!, _raidHint = null!;
+    private TextLabel _place = null!, _idea = null!, _starsHint = null!, _raidHint = null!;
     private WidgetList<HeroStepWidget> _steps = null!;
     private SceneObject _stepsGroup = null!;
 
@@ -51,7 +51,14 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         ShowBattle(
             data.stars, data.hasPreviousBattle, data.hasNextBattle, data.playerPower, data.enemyUnitsAccumulatedPower, data.difficultyIndex, data.rewards, data.campaignType.ToGameMode(),
             data.isOnlineOnly);
-        Name.Say("UI/BattlePreviewPopup_Title", ("THEME", KalnLocalization.Ui.CampaignTitleTerm(data.campaignId, data.campaignType)), ("BATTLE_INDEX", data.battleIndex));
+        var (name, idea) = (KalnLocalization.Ui.BattleNameTerm(data.campaignId, data.battleIndex), KalnLocalization.Ui.BattleIdeaTerm(data.campaignId, data.battleIndex));
+        var isNamed = KalnLocalization.HasTranslation(name);
+        if (isNamed) Name.Say(name);
+        var place = isNamed ? _place : Name;
+        _place.SceneObject.SetActive(isNamed);
+        _idea.SceneObject.SetActive(KalnLocalization.HasTranslation(idea));
+        if (_idea.SceneObject.ActiveSelf) _idea.Say(idea);
+        place.Say("UI/BattlePreviewPopup_Title", ("THEME", KalnLocalization.Ui.CampaignTitleTerm(data.campaignId, data.campaignType)), ("BATTLE_INDEX", data.battleIndex));
         _starsHint.SceneObject.SetActive(data.stars is not WithoutStars and < BattleEndScreen.MaxStars);
         _elite.SceneObject.SetActive(data.campaignType.IsElite());
         foreach (var enemy in data.enemies) _enemies.Add().Show(enemy, isAlly: false);
@@ -103,6 +110,8 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     protected override void Build()
     {
         BuildHead();
+        _place = Text("", "caption.center", Stars.Transform.Parent!);
+        _place.Transform.SiblingIndex = 1;
         _elite = Sign("devil", "enemy+20", Stars, 44);
         _elite.Transform.SiblingIndex = 0;
         _starsHint = Text("UI/BattlePreviewPopup_Info_Description", "caption.center", Stars.Transform.Parent!);
@@ -110,6 +119,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
 
         var below = Grid(Body, LeastList, 24);
         var known = Stack(below, 16);
+        _idea = Text("", "body", known);
         var facts = Row(known, 16);
         _lightning = Fact.Create("energy", "gold", facts, it => Explain(
             it, (title, text) => KalnLocalization.Tooltips.LightningVictory(title, text, _data.turnsNeededForLightningVictory)));

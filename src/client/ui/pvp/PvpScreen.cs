@@ -56,6 +56,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         Renew();
         base.Show();
         StateMachine.OnShowPvpScreen();
+        if (Menus.Player.FeatureUnlocker is var known && known.GetGlobalTutorials()?.AfterOpeningArena is { Length: > 0 } tutorial && !known.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 
     protected override void HideInternal()

@@ -195,6 +195,13 @@ public static partial class KalnLocalization
         public static void HonorYourHeroes_SelectUnitInfo(Localize label) => label.Show("UI/HonorYourHeroes_SelectUnitInfo");
         public static void HeroDetailScreen_MachinesOfWar_NotEnoughResources_Flyout(Localize label) => label.Show("UI/MoW_HeroDetailScreen_NotEnoughResources_Flyout");
         public static void CraftableUpgradesPopup_NeededForAbilityUpgradeDisclaimer(Localize label) => label.Show("UI/MoW_CraftingPopup_Disclaimer");
+        /// <param name="number">From 1.</param>
+        /// <returns>A term that may be unknown: not all battles have a name.</returns>
+        public static string BattleNameTerm(string campaignId, int number) => $"Battles/{campaignId}_{number}_name";
+
+        /// <summary>What is special about a battle, for whoever has to choose heroes for it. It may be unknown.</summary>
+        public static string BattleIdeaTerm(string campaignId, int number) => $"Battles/{campaignId}_{number}_idea";
+
         public static string CampaignTitleTerm(string campaignId, CampaignType campaignType) => $"Campaigns/{campaignType}_{campaignId}_name";
         public static string CampaignDescriptionTerm(string campaignId, CampaignType campaignType) => $"Campaigns/{campaignType}_{campaignId}_description";
         public static string LockedCampaignTitleTerm(string campaignId, CampaignType campaignType) => $"Campaigns/{campaignType}_{campaignId}_locked_name";

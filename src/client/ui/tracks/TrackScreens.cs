@@ -31,6 +31,7 @@ public sealed class WavesScreen : ATrackScreen
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new WavesTokenWidgetVisuals();
     protected override string GetGrandAllianceId(int track) => Waves.GetGrandAllianceId(track);
     protected override string? FeaturedHeroId => Waves.GetFeaturedHeroId();
+    protected override string? TutorialId => Player.FeatureUnlocker.GetGlobalTutorials()?.AfterOpeningWaves;
     protected override int AllowedHeroes => Waves.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(Track, OpenTier).Count;
     protected override float HeightAboveList => 410;
     private int OpenTier => Math.Max(0, Waves.GetTiers(Track).FindIndex(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable));
