@@ -31,7 +31,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private TextLabel _name = null!, _rarity = null!, _amount = null!, _reason = null!;
     private UpgradeHead _head = null!;
     private UpgradeSources _sources = null!;
-    private SceneObject _guild = null!, _ways = null!;
+    private SceneObject _guild = null!, _ways = null!, _gift = null!;
     private UpgradeUsers _users = null!;
     private TextLabel _cooldown = null!;
     private Button _ask = null!;
@@ -105,6 +105,17 @@ public sealed class ApplyUpgradePopup : PanelPopup
             FlyoutManager.ShowGenericMessage(text => text.Show("UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing", ("LEVEL", _requiredXpLevel)), _cannotApply.SceneObject);
     }
 
+    /// <summary>For developers.</summary>
+    private void GiveWhatIsMissing()
+    {
+        if (_upgradeModel is not { } upgrade) return;
+        if (upgrade.GetAmount() == 0) Player.UpgradeProgression.CheatAddUpgrade(upgrade.Id, 1);
+        var gold = Player.resourceProgression.GetResourceAmount(ResourceType.gold);
+        if (gold < upgrade.GetGoldNeeded()) Player.resourceProgression.Cheat_UpdateResourceAmount(ResourceType.gold, upgrade.GetGoldNeeded());
+        Menus.Refresh();
+        Refresh();
+    }
+
     public void OnAskGuildTapped()
     {
         if (_upgradeModel is not { } upgrade) return;
@@ -158,6 +169,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _apply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.primary", Body, OnApplyTapped);
         _apply.Breathe(0.012f);
         _cannotApply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.off", Body, OnApplyTapped);
+        _gift = Act("Give what is missing", "button", Body, GiveWhatIsMissing).SceneObject;
     }
 
     protected override void OnFixedStep()
@@ -184,6 +196,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _reason.SceneObject.SetActive(false);
         ShowWays(false);
         _guild.SetActive(false);
+        _gift.SetActive(unitModel != null && Menus.Settings.IsCheatModeEnabled());
         _users.Hide();
         _apply.SceneObject.SetActive(false);
         _cannotApply.SceneObject.SetActive(false);
