@@ -69,7 +69,7 @@ public sealed partial class BotCommand
         if (bot.Fault is { } fault && faultsOfVisit.Count == 0) faultsOfVisit.Add(fault);
         try
         {
-            if (KalnMainView.IsActive)
+            if (RunningBattle.IsActive)
             {
                 CloseWorld();
                 OpenWorld();

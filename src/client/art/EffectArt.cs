@@ -1,5 +1,7 @@
+using System.Globalization;
 using Engine;
 using Engine.Views;
+using KalnClient;
 
 namespace Art;
 
@@ -9,6 +11,9 @@ namespace Art;
 /// </summary>
 public static class EffectArt
 {
+    const float LongestFlow = 100, ShortestBlaze = 1.2f;
+    static readonly Gradient steady = new((0, Color.White.WithAlpha(0)), (0.25f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
+
     /// <summary>The kinds, each with the words by which names ask for it; the first kind that fits holds.</summary>
     static readonly (string Kind, string[] Words)[] kinds =
     [
@@ -23,6 +28,45 @@ public static class EffectArt
     ];
 
     public static IReadOnlyList<string> Kinds { get; } = [.. kinds.Select(k => k.Kind).Order(StringComparer.Ordinal)];
+
+    /// <summary>The template that all share.</summary>
+    /// <param name="kind">Of <see cref="Kinds"/>.</param>
+    public static SceneObject Load(string kind, Element element, float size = 1, float seconds = 0.6f) =>
+        BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"effect:{kind}/{element}/{size}/{seconds}"))!;
+
+    /// <summary>It stays until somebody removes it.</summary>
+    /// <param name="kind">Of <see cref="Kinds"/>; those that only strike once are of no use here.</param>
+    /// <inheritdoc cref="Load"/>
+    public static SceneObject LoadLasting(string kind, Element element, float size) => BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"lasting:{kind}/{element}/{size}"))!;
+
+    internal static SceneObject MakeLasting(string kind, Element element, float size)
+    {
+        var sign = Get(kind, element, size, kind == "flow" ? 0.6f : 1.2f);
+        EngineObject.DestroyNow(sign.Get<EffectEnd>());
+        foreach (var particles in sign.GetInChildren<ParticleSystem>(inactive: true))
+        {
+            particles.Loop = true;
+            if (particles.Burst == 0)
+            {
+                particles.Duration = MathF.Max(particles.Duration, particles.Life.Max * 0.8f);
+                continue;
+            }
+            // Each appears while the one before it goes, so that the sign stands still. It looks the same after a sixth of a turn.
+            particles.Duration = particles.Life.Max * 0.75f;
+            (particles.SizeOverLife, particles.ColorOverLife) = (null, steady);
+            if (particles.Spin != default) particles.Spin = (60 / particles.Duration, 60 / particles.Duration);
+        }
+        sign.Add<FadeObjectFadeOverTime>();
+        if (kind == "flow")
+        {
+            var stretch = sign.Add<ScaleByDistance>();
+            (stretch.InitScale, stretch.multiplier, stretch.ScaleOverDistance) = (new(1, 1, 0), Vector3.UnitZ, new((0, 0), (LongestFlow, LongestFlow)));
+            sign.Add<LookAtPoint>();
+        }
+        // What it stands for may be over at once, and is to be seen all the same.
+        if (kind == "blaze") sign.Add<TimelinePlayer>().Timeline = new() { Name = "Burning", Duration = ShortestBlaze };
+        return sign;
+    }
 
     /// <summary>The kind that a name such as "ImpactEffectTemplate" speaks of.</summary>
     public static string KindOf(string name)

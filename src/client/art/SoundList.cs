@@ -131,6 +131,8 @@ public static class ArtFamilies
         {
             if (Board(name) is var (theme, board, variant)) TileArt.PrepareSurroundings(theme, board, variant);
         });
+        Recipes.Family("lasting:", name => name.Split('#')[0].Split('/') is [var kind, var element, var size]
+            ? EffectArt.MakeLasting(kind, Enum.Parse<Element>(element), float.Parse(size, System.Globalization.CultureInfo.InvariantCulture)) : null);
         Recipes.Family("effect:", name =>
         {
             // What follows the sign only tells templates apart.

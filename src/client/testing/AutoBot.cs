@@ -260,7 +260,7 @@ public sealed class AutoBot(int seed)
     private static string Where()
     {
         var menus = Globals.Get().menuSystems;
-        return $", on the page {menus.navigation.GetCurrentScreen()}{(Loader.IsLoading() ? ", while the game loads" : "")}{(KalnMainView.IsActive ? ", in a battle" : "")}{(menus.PopupOnTop is { } popup ? $", below {popup.GetType().Name}" : "")}";
+        return $", on the page {menus.navigation.GetCurrentScreen()}{(Loader.IsLoading() ? ", while the game loads" : "")}{(RunningBattle.IsActive ? ", in a battle" : "")}{(menus.PopupOnTop is { } popup ? $", below {popup.GetType().Name}" : "")}";
     }
 
     private void Fail(string fault)

@@ -62,13 +62,13 @@ abstract class EndScreenPage : GalleryPage
     protected static UnitXp Xp(int level, int points) => new() { CurrentLevel = new(level), CurrentXp = points, MaxXpForLevel = 100 + level * 10, HasNextLevel = true, MaxLevel = new(50) };
 
     /// <summary>The second hero rises in level.</summary>
-    protected static (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) Results(int count, int dead, bool machine = false)
+    protected static (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) Results(int count, int dead, bool machine = false)
     {
-        List<BattleEndScreen.UnitEndResult> heroes = [.. Enumerable.Range(0, count).Select(i =>
+        List<UnitEndResult> heroes = [.. Enumerable.Range(0, count).Select(i =>
         {
             var (id, level, rarity, stars) = Heroes[i % Heroes.Length];
             var rises = i == 1;
-            return new BattleEndScreen.UnitEndResult
+            return new UnitEndResult
             {
                 UnitId = id, UnitModel = Unit(id, level, rarity, stars), MaxHP = 100, RemainingHP = i >= count - dead ? 0 : 90 - i * 14, IsDead = i >= count - dead,
                 XpBefore = Xp(level, 40 + i * 9), XpAfter = Xp(level + (rises ? 1 : 0), rises ? 12 : 90 + i * 9), TotalXpGained = rises ? 153 : 50,
@@ -130,7 +130,7 @@ sealed class BattleEndPage : EndScreenPage
         }),
     ];
 
-    static void Win(MenuSystems menus, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) results) =>
+    static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult) results) =>
         Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null);
 
     static ICampaignTokenProgression Tokens => Answers.Create<ICampaignTokenProgression>((question, _) =>

@@ -55,3 +55,10 @@ public interface ITutorialManager
     /// <summary>Removes what the running tutorial shows.</summary>
     void Destroy();
 }
+
+/// <summary>Starts what is due around a battle.</summary>
+public interface IStartTutorialManager
+{
+    /// <returns>Whether the tutorial started.</returns>
+    bool TryStartTutorial(string tutorialId);
+}

@@ -38,7 +38,7 @@ public sealed class TutorialPopupDialogue : Screen
         _hints.SetActive(true);
         Arrange();
         var startsAtOnce = lines[0].SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen;
-        Fade(KalnMainView.IsBattleActive ? BackgroundDarknessBattle : BackgroundDarknessMeta, startsAtOnce ? null : ShowLine);
+        Fade(RunningBattle.IsBattleActive ? BackgroundDarknessBattle : BackgroundDarknessMeta, startsAtOnce ? null : ShowLine);
         if (startsAtOnce) ShowLine();
     }
 

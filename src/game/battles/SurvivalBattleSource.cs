@@ -27,7 +27,7 @@ public sealed class SurvivalBattleSource : IBattleSource
         });
         KalnUniverse universe = new() { Boards = content.Boards, Tiles = content.Tiles.ConvertAll(tile => new KalnVisualTileConfiguration { Configuration = tile }) };
         GameModeServices services = new(player.Progression, content.Config, universe, Answers.Create<IViewCommandExecutor>((_, _) => null), null!, new NullLogger());
-        SurvivalEventGameModeSource.SurvivalBattleData data = ViewCommandExecutor.CreateSurvivalBattle(player.Progression, player.Progression.SeasonalEventProgression.GetLiveEventId(), null)!;
+        SurvivalBattleData data = ViewCommandExecutor.CreateSurvivalBattle(player.Progression, player.Progression.SeasonalEventProgression.GetLiveEventId(), null)!;
         _battle = new(services, data);
         _lineup.AddRange(player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Select(hero => hero.Id)
             .Prepend(data.SurvivalBattleConfigDto.featuredHeroId!).Distinct().Take(Side).Select(id => new UnitConfigId(id, data.SurvivalBattleConfigDto.startRarity, isBorrowed: false).ToConfigId()));

@@ -9,7 +9,7 @@ namespace KalnMeta;
 /// </summary>
 public sealed partial class CampaignProgression : ICampaignProgression
 {
-    const int MAX_STARS = 3;
+    public const int MAX_STARS = 3;
 
     readonly ICampaignProgressionData _data;
     readonly IUnitProgression _unitProgression;

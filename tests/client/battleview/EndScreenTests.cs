@@ -130,7 +130,7 @@ public class EndScreenTests
         return screen;
     }
 
-    static (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) Heroes(int dead = 0) => ([.. Enumerable.Range(0, 2).Select(i => new BattleEndScreen.UnitEndResult
+    static (List<UnitEndResult>, UnitEndResult) Heroes(int dead = 0) => ([.. Enumerable.Range(0, 2).Select(i => new UnitEndResult
     {
         UnitId = $"hero{i}", IsDead = i < dead, MaxHP = 10, UnitModel = Answers.Create<IUnitModel>((question, _) => question == "get_" + nameof(IUnitModel.Id) ? $"hero{i}" : null!),
         XpBefore = new() { CurrentLevel = new(2), MaxXpForLevel = 50, HasNextLevel = true }, XpAfter = new() { CurrentLevel = new(2 + i), CurrentXp = 20, MaxXpForLevel = 60, HasNextLevel = true }, TotalXpGained = 20 + 50 * i,

@@ -26,7 +26,7 @@ public sealed class ContentWatch(string folder)
             _look = Task.Run(() => Look(known, language));
             return;
         }
-        if (!_look.IsCompleted || Loader.IsLoading() || KalnMainView.IsBattleActive) return;
+        if (!_look.IsCompleted || Loader.IsLoading() || RunningBattle.IsBattleActive) return;
         var (state, content, texts) = _look.GetAwaiter().GetResult();
         (_look, _lookedAt, _state) = (null, Clock.RealNow, state);
         if (content is null || texts is null) return;

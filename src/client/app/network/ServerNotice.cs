@@ -52,7 +52,7 @@ internal sealed class ServerNotice
     public void Update()
     {
         ShowDownload();
-        if (_toTell is not { } response || Loader.IsLoading() || KalnMainView.IsBattleActive) return;
+        if (_toTell is not { } response || Loader.IsLoading() || RunningBattle.IsBattleActive) return;
         var text = response.Status switch
         {
             AppStartResponseStatus.Error => HudTexts.Format("UI/Server_NoAnswer", _server),
@@ -75,7 +75,7 @@ internal sealed class ServerNotice
     /// <summary>Where the server wants it the player waits for newer content, and goes on with it.</summary>
     private void ShowDownload()
     {
-        if (_isDownloading || _services.Content?.Packages is not { IsForced: true, TotalSize: > 0 } packages || Loader.IsLoading() || KalnMainView.IsActive || _menus.IsPopupOpen) return;
+        if (_isDownloading || _services.Content?.Packages is not { IsForced: true, TotalSize: > 0 } packages || Loader.IsLoading() || RunningBattle.IsActive || _menus.IsPopupOpen) return;
         _isDownloading = true;
         DownloadView.Show(_menus, packages, Globals.Get()?.gameConfigData?.gameConfigDto?.tips ?? [], () =>
         {

@@ -53,7 +53,7 @@ public sealed class AppStartAndConnectionResponseHandler
     /// <summary>Once a frame: tells the player, but disturbs no battle.</summary>
     public void Update()
     {
-        if (!_hasNews && _former is null || _menuSystems is null || Loader.IsLoading() || KalnMainView.IsBattleActive || _menuSystems.IsPopupOpen) return;
+        if (!_hasNews && _former is null || _menuSystems is null || Loader.IsLoading() || RunningBattle.IsBattleActive || _menuSystems.IsPopupOpen) return;
         if (_hasNews) _menuSystems.messagePopup.Get()!.Show(HudTexts.Get("UI/Server_NoSuchUser"));
         else
         {

@@ -1,5 +1,6 @@
 #nullable disable annotations
 using Engine;
+using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -55,7 +56,7 @@ public sealed partial class BattleEndScreen
         RetryWithoutCostButtonConnectivityChecker = RetryWithoutCostButton.SceneObject.Add<ConnectivityChecker>();
         ContinueButton = BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnBackToMapTapped, out _);
 
-        AddState<State_1_ShowStars>(StarBegins(MaxStars), PoseStars,
+        AddState<State_1_ShowStars>(StarBegins(CampaignProgression.MAX_STARS), PoseStars,
             (StarBegins(0), nameof(HandleOnStar0StartedFlyingIn)), (StarBegins(1), nameof(HandleOnStar1StartedFlyingIn)), (StarBegins(2), nameof(HandleOnStar2StartedFlyingIn)));
         AddState<State_1_ShowPvp>(0.5f, PoseOpening);
         AddState<State_2_UpdateXp>(0.2f);

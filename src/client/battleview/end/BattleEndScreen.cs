@@ -24,21 +24,6 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public enum BattleEndType { Defeat = 0, Victory = 1, LightningVictory = 2, PvpVictory = 3 }
     public enum BattleType { Campaign = 0, Pvp = 1, Friendly = 2, CampaignEvent = 3 }
 
-    /// <summary>One hero or machine, as the battle left it.</summary>
-    public sealed class UnitEndResult
-    {
-        public string UnitId;
-        public EntityId UnitEntityId;
-        public IUnitModel UnitModel;
-        public int MaxHP, RemainingHP;
-        /// <summary>Without a level where the unit is no hero of the player's.</summary>
-        public UnitXp XpBefore, XpAfter;
-        public int TotalXpGained;
-        public bool IsDead;
-
-        public override string ToString() => $"[UnitEndResult UnitId: {UnitId}, UnitEntityId: {UnitEntityId}, TotalXpGained: {TotalXpGained}, IsDead: {IsDead}]";
-    }
-
     public sealed class PvpBattleEndResult
     {
         public string PlayerName;
@@ -52,8 +37,6 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         public Task<int> NewPosition;
         public LootResult LootResult;
     }
-
-    public const int MaxStars = 3;
 
     private BattleType _battleType;
     private CampaignType _campaignType;

@@ -10,7 +10,7 @@ namespace KalnClient;
 public static class BattleResults
 {
     /// <summary>Shows how a battle ended that is still on the board, and that was played without a player's progress.</summary>
-    /// <inheritdoc cref="Open(ValueTuple{List{BattleEndScreen.UnitEndResult}, BattleEndScreen.UnitEndResult}, int, int?, LootResult, Action, Action)"/>
+    /// <inheritdoc cref="Open(ValueTuple{List{UnitEndResult}, UnitEndResult}, int, int?, LootResult, Action, Action)"/>
     public static void Open(KalnMainView battle, BattleEndReason reason, Action onScreenClosed, Action onRetry)
     {
         var results = GetUnitResults(battle, Globals.Get().unitProgression, reason);
@@ -22,7 +22,7 @@ public static class BattleResults
     /// <param name="lightningVictoryTurns">In how many turns the battle had to be won to give more; none if it was not.</param>
     /// <param name="loot">None where nothing can be won.</param>
     /// <param name="onScreenClosed">Goes on to what comes next. None takes the choice away, as for <paramref name="onRetry"/>.</param>
-    public static void Open((List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) results, int stars, int? lightningVictoryTurns, LootResult loot, Action onScreenClosed, Action onRetry)
+    public static void Open((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) results, int stars, int? lightningVictoryTurns, LootResult loot, Action onScreenClosed, Action onRetry)
     {
         var menus = Globals.Get().menuSystems;
         var screen = menus.kalnBattleEnd.Get()!;
@@ -47,7 +47,7 @@ public static class BattleResults
 
     /// <summary>Heroes in the order of the match. Who has given up gains nothing.</summary>
     /// <param name="units">The player's.</param>
-    public static (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) GetUnitResults(KalnMainView battle, IUnitProgression units, BattleEndReason reason)
+    public static (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) GetUnitResults(KalnMainView battle, IUnitProgression units, BattleEndReason reason)
     {
         var (state, logger) = (battle.Runner.Match.GetState(), Globals.Get().logger);
         GetStatistics(battle).PutPlayerAndEnemyUnits(
@@ -63,5 +63,5 @@ public static class BattleResults
         new BattleStatisticQuery(battle.Runner.Match.GetState(), battle.Runner, Globals.Get().logger, GameMode.Campaign, useCache: true);
 
     /// <summary>Each lost hero costs a star, but the last one stays with the winner.</summary>
-    public static int GetStars(List<BattleEndScreen.UnitEndResult> heroes) => Math.Max(1, BattleEndScreen.MaxStars - heroes.Count(result => result.IsDead));
+    public static int GetStars(List<UnitEndResult> heroes) => Math.Max(1, CampaignProgression.MAX_STARS - heroes.Count(result => result.IsDead));
 }

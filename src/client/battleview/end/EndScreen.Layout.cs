@@ -1,6 +1,7 @@
 #nullable disable annotations
 using Engine;
 using Engine.Views;
+using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
@@ -101,7 +102,7 @@ public abstract partial class EndScreen
         const int size = 124;
         var row = Shape.New<RectTransform>("Stars", "", _words).Size(Width, size + 14);
         BlackStarsContainer = Shape.New<RectTransform>("Black", "", row).Stretch().SceneObject;
-        Stars = new SceneObject[BattleEndScreen.MaxStars];
+        Stars = new SceneObject[CampaignProgression.MAX_STARS];
         for (var i = 0; i < Stars.Length; i++)
         {
             // The middle one is larger and stands higher.

@@ -3,6 +3,7 @@ using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -22,9 +23,9 @@ public abstract partial class EndScreen
 
     /// <summary>Those who fought come together in the light of what came of it.</summary>
     /// <param name="stars">Any number that has no jingle of its own is celebrated by the music alone.</param>
-    protected void Conclude(bool isWon, IEnumerable<BattleEndScreen.UnitEndResult> heroes, int stars = BattleEndScreen.MaxStars)
+    protected void Conclude(bool isWon, IEnumerable<UnitEndResult> heroes, int stars = CampaignProgression.MAX_STARS)
     {
-        List<BattleEndScreen.UnitEndResult> shown = [.. heroes.OrderBy(hero => hero.IsDead).Take(PageStage.MostHeroes)];
+        List<UnitEndResult> shown = [.. heroes.OrderBy(hero => hero.IsDead).Take(PageStage.MostHeroes)];
         // Where all fall in the end, they are honoured for how far they came.
         var isLast = isWon && shown.TrueForAll(hero => hero.IsDead);
         _stage.Show([.. shown.Select(hero => (hero.UnitId, hero.IsDead && !isLast))], isWon ? Palette.Gold : Palette.Enemy);

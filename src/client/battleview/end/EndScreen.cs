@@ -109,14 +109,14 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     }
 
     /// <summary>Notes whether the hero rose in level.</summary>
-    protected BattleEndUnitPortrait AddHero(BattleEndScreen.UnitEndResult result, RectTransform container = null)
+    protected BattleEndUnitPortrait AddHero(UnitEndResult result, RectTransform container = null)
     {
         _hasAnyUnitLevelUp |= result.XpAfter.CurrentLevel != result.XpBefore.CurrentLevel;
         return AddPortrait(container);
     }
 
     /// <summary>The living first, otherwise as they were given.</summary>
-    protected void ShowHeroes(IEnumerable<BattleEndScreen.UnitEndResult> results, List<AModifier> modifiers, Func<BattleEndScreen.UnitEndResult, bool> isSpent = null)
+    protected void ShowHeroes(IEnumerable<UnitEndResult> results, List<AModifier> modifiers, Func<UnitEndResult, bool> isSpent = null)
     {
         _hasAnyUnitLevelUp = false;
         foreach (var result in results.OrderBy(result => result.IsDead))
@@ -130,7 +130,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     }
 
     /// <summary>Stands after the heroes.</summary>
-    protected BattleEndUnitPortrait AddMachineOfWar(BattleEndScreen.UnitEndResult machineOfWar)
+    protected BattleEndUnitPortrait AddMachineOfWar(UnitEndResult machineOfWar)
     {
         machineOfWarSpacer.SetActive(machineOfWar != null);
         if (machineOfWar == null) return null;

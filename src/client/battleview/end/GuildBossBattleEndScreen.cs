@@ -38,7 +38,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
 
     public void Show(
         string titleTextKey, string subtitleTextKey, string bossUnitId, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, string guildEmblemId,
-        (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) unitResults, IEnumerable<LootReward> rewards, bool showPostReplaySection,
+        (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitResults, IEnumerable<LootReward> rewards, bool showPostReplaySection,
         Action onScreenClosed, Action onRetry, Action onPostReplay, List<AModifier> modifiers)
     {
         Begin(onScreenClosed, onRetry);

@@ -38,7 +38,7 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
     }
 
     public void Show(
-        List<LegendaryEventObjective> objectives, LegendaryEventCompleteLocationBreakdown breakdown, BattleEndReason battleEndReason, IEnumerable<BattleEndScreen.UnitEndResult> unitResults,
+        List<LegendaryEventObjective> objectives, LegendaryEventCompleteLocationBreakdown breakdown, BattleEndReason battleEndReason, IEnumerable<UnitEndResult> unitResults,
         List<WaveState> waveStates, Action onScreenClosed, List<AModifier> modifiers)
     {
         Begin(onScreenClosed, null);

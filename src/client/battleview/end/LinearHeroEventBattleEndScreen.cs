@@ -55,7 +55,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     }
 
     public void Show(
-        LinearHeroEventEncounterId encounterId, List<BattleEndScreen.UnitEndResult> unitsResults, LootResult lootResult, int stars, bool didWin, bool hasLightningVictory,
+        LinearHeroEventEncounterId encounterId, List<UnitEndResult> unitsResults, LootResult lootResult, int stars, bool didWin, bool hasLightningVictory,
         int? turnsNeededForLightningVictory, LinearHeroEventBattleEndScore score, Action onClose, Action onRetry, List<AModifier> modifiers)
     {
         Begin(onClose, onRetry);
@@ -121,7 +121,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         StaminaTokensWidget.TimeLeft.RectTransform.AnchoredPosition = new(-112, 0);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
 
-        AddState<LinearHeroEvent_State_1_ShowStars>(StarBegins(BattleEndScreen.MaxStars), PoseStars,
+        AddState<LinearHeroEvent_State_1_ShowStars>(StarBegins(CampaignProgression.MAX_STARS), PoseStars,
             (StarBegins(0), nameof(HandleOnStar0StartedFlyingIn)), (StarBegins(1), nameof(HandleOnStar1StartedFlyingIn)), (StarBegins(2), nameof(HandleOnStar2StartedFlyingIn)));
         AddState<LinearHeroEvent_State_2_UpdateProgressBar>(0.2f);
         AddState<LinearHeroEvent_State_3_UpdateXp>(0.2f);
@@ -156,7 +156,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ObjectiveLightningVictory.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", breakdown.ScoreForLightningVictory));
         ObjectiveStars.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", breakdown.ScoreForStars));
         ObjectiveLightningVictoryCheckmark.SetActive(breakdown.ScoreForLightningVictory == config.ScoreForLightningVictory);
-        ObjectiveStarsCheckmark.SetActive(breakdown.ScoreForStars == BattleEndScreen.MaxStars * config.ScoreForEachStar);
+        ObjectiveStarsCheckmark.SetActive(breakdown.ScoreForStars == CampaignProgression.MAX_STARS * config.ScoreForEachStar);
         ObjectiveLightningVictoryContainer.Alpha = breakdown.ScoreForLightningVictory != 0 ? 1 : ObjectiveDisableAlpha;
         ObjectiveStarsContainer.Alpha = breakdown.ScoreForStars != 0 ? 1 : ObjectiveDisableAlpha;
         for (var i = 0; i < SpecialObjectiveElements.Count; i++)
@@ -175,7 +175,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
     }
 
     /// <summary>Heroes that are only lent gain nothing.</summary>
-    private void ShowUnits(List<BattleEndScreen.UnitEndResult> unitsResults, List<AModifier> modifiers)
+    private void ShowUnits(List<UnitEndResult> unitsResults, List<AModifier> modifiers)
     {
         _hasAnyUnitLevelUp = false;
         foreach (var result in unitsResults.OrderBy(result => result.IsDead))

@@ -11,7 +11,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
     /// <param name="CompleteLineUpEnemyHealth">What the enemies kept.</param>
     /// <param name="UnitEnhancements">By hero.</param>
     public sealed record ViewData(
-        bool DidWin, bool HasLightningVictory, int? TunrsNeededForLightningVictory, (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) UnitsResults,
+        bool DidWin, bool HasLightningVictory, int? TunrsNeededForLightningVictory, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) UnitsResults,
         List<UnitModelWithHealth> CompleteLineUpEnemyHealth, UnitModelWithHealth EnemyMachineOfWarUnit, LootResult Rewards, int StarsEarned, bool CanRetry, Action OnRetry,
         Action OnContinue, List<AModifier> Modifiers, Dictionary<string, List<MachineOfWarEventEnhancementType>> UnitEnhancements);
 
@@ -109,7 +109,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
         BuildLightningVictoryReward(BuildRewards(), HandleOnLightningVictoryTapped);
         RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_Retry", HandleOnRetryTapped, out RetryButtonLocalizedText);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
-        AddState<State_1_ShowStars>(StarBegins(BattleEndScreen.MaxStars), PoseStars,
+        AddState<State_1_ShowStars>(StarBegins(CampaignProgression.MAX_STARS), PoseStars,
             (StarBegins(0), nameof(HandleOnStar0StartedFlyingIn)), (StarBegins(1), nameof(HandleOnStar1StartedFlyingIn)), (StarBegins(2), nameof(HandleOnStar2StartedFlyingIn)));
         AddState<State_2_UpdateXp>(0.2f);
         AddState<State_3_ShowCampaignLoot>(0.2f);

@@ -118,7 +118,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
     /// <param name="ScoreEvents">In the order in which they come.</param>
     public sealed record ViewData(
         LiveEventId? LiveEventId, string BattleNameId, int PreviousScore, int NewScoreWithoutAchievements, int NewScoreWithAchievements,
-        List<SurvivalBattleEndAchievementWidget.ViewData> ScoreEvents, (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) UnitsResults,
+        List<SurvivalBattleEndAchievementWidget.ViewData> ScoreEvents, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) UnitsResults,
         LootResult Rewards, bool CanRetry, ICallbacks Callbacks, List<AModifier> Modifiers);
 
     internal TextLabel OldHighscoreText, NewBaseHighscoreText;
@@ -257,7 +257,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         ExitPreviousAndGetState<Survival_State5_ShowLoot>().Enter(_rewardWidgets, () => ExitPreviousAndGetState<Survival_State6_ShowButtons>().Enter(this));
     }
 
-    private void ShowUnitPortraits((List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) results, List<AModifier> modifiers)
+    private void ShowUnitPortraits((List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) results, List<AModifier> modifiers)
     {
         _hasAnyUnitLevelUp = false;
         foreach (var result in results.Heroes)

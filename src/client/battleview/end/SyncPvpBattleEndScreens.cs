@@ -28,7 +28,7 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
         ReturnAllTrackedInstancesToPool();
     }
 
-    protected void ShowUnitPortraits(List<BattleEndScreen.UnitEndResult> heroes, List<AModifier> modifiers)
+    protected void ShowUnitPortraits(List<UnitEndResult> heroes, List<AModifier> modifiers)
     {
         _hasAnyUnitLevelUp = false;
         foreach (var result in heroes)
@@ -43,7 +43,7 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
         WidgetPool.GetTrackedInstance(this, GuiId, AvatarTemplate, AvatarContainer).Show(opponent.Avatar);
     }
 
-    protected void ShowOutcome(bool didWin, IEnumerable<BattleEndScreen.UnitEndResult> heroes)
+    protected void ShowOutcome(bool didWin, IEnumerable<UnitEndResult> heroes)
     {
         VictoryContainers.SetActive(didWin);
         DefeatContainers.SetActive(!didWin);
@@ -83,7 +83,7 @@ public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
     }
 
     public void Show(
-        bool didWin, (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) unitsResults, BattleEndScreen.PvpBattleEndResult opponent,
+        bool didWin, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults, BattleEndScreen.PvpBattleEndResult opponent,
         Action onScreenClosed, List<AModifier> modifiers)
     {
         Begin(onScreenClosed);
@@ -127,7 +127,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
 
     /// <param name="leaderboardUpdate">Comes from the server, or is cancelled.</param>
     public void Show(
-        bool didWin, bool isEventStillRunning, (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) unitsResults,
+        bool didWin, bool isEventStillRunning, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) unitsResults,
         BattleEndScreen.PvpBattleEndResult opponent, Task<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto> leaderboardUpdate, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet,
         Action onScreenClosed, Action onRetry, List<AModifier> modifiers)
     {

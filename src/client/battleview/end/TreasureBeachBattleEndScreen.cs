@@ -36,7 +36,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
     }
 
     public void Show(
-        TreasureBeachEndResult endResult, IEnumerable<BattleEndScreen.UnitEndResult> unitResults, Action onScreenClosed, Action onRetry, List<AModifier> modifiers)
+        TreasureBeachEndResult endResult, IEnumerable<UnitEndResult> unitResults, Action onScreenClosed, Action onRetry, List<AModifier> modifiers)
     {
         Begin(onScreenClosed, onRetry);
         (_fullProgress, _progressAtStartOfBattle, _progressAfterBattle) = (endResult.fullProgress, endResult.progressAtStartOfBattle, endResult.progressAfterBattle);

@@ -25,7 +25,7 @@ public sealed class WavesBattleEndScreen : ModeEndScreen
         InitMode(GuiId.WavesBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
 
     public void Show(
-        bool didWin, IEnumerable<BattleEndScreen.UnitEndResult> unitResults, IEnumerable<WaveState> waveStates, List<LootReward> rewards, Action onScreenClosed, List<AModifier> modifiers)
+        bool didWin, IEnumerable<UnitEndResult> unitResults, IEnumerable<WaveState> waveStates, List<LootReward> rewards, Action onScreenClosed, List<AModifier> modifiers)
     {
         Begin(onScreenClosed, null);
         ObjectsToActiveWhenWon.SetActive(didWin);

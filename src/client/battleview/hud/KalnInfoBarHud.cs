@@ -15,7 +15,7 @@ public sealed class KalnInfoBarHud : Behaviour
 {
     private enum QueuedActionType { Nothing, ShowUnit, ShowAbility, ShowTile, Hide }
 
-    internal const float Width = 646, Height = 296;
+    internal const float Width = 646, Height = BattleShape.PanelHeight;
 
     private readonly record struct Request(QueuedActionType Type, IVisualUnitData Unit = null, IUnitAbility Ability = null, TileInfoBarData Tile = default);
 

@@ -12,10 +12,10 @@ public enum UnitSign { Face, Bar, Forecast }
 
 /// <summary>The bars of a unit. They follow it over the screen, and tell what an attack would do.</summary>
 [FrameOrder(100)]
-public sealed class KalnUnitHud : PoolableWidget
+public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32;
-    private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1, LostSeenFor = 1.3f,
+    private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, PanelEdge = 12, FaceInWorld = 1, LostSeenFor = 1.3f,
         PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
@@ -282,10 +282,6 @@ public sealed class KalnUnitHud : PoolableWidget
         ArrangePlate();
     }
 
-    /// <summary>What is written over a figure grows with it.</summary>
-    /// <param name="height">Of the canvas.</param>
-    internal static float ScaleFor(Camera camera, float height) => Math.Clamp(WidthInWorld / UnitBarParts.Width * height / (2 * camera.Size), 0.8f, 3);
-
     public bool IsShowingDamagePrediction => _isShowingDamagePrediction;
     public bool IsForecastAt(Vector2 screenPoint) => DamagePredictionContainer.ActiveInHierarchy && PredictionPlate.RectTransform.Contains(screenPoint);
 
@@ -302,6 +298,8 @@ public sealed class KalnUnitHud : PoolableWidget
             if (bar.SceneObject.ActiveInHierarchy) yield return (UnitSign.Bar, bar.RectTransform.OnScreen());
         if (DamagePredictionContainer.ActiveInHierarchy) yield return (UnitSign.Forecast, PredictionPlate.RectTransform.OnScreen());
     }
+
+    IEnumerable<Rect> IOverUnit.Places => Signs().Select(static it => it.Place);
 
     public void HidePrediction()
     {
@@ -386,7 +384,7 @@ public sealed class KalnUnitHud : PoolableWidget
         if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;
         (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
         // As wide as the unit is, however near the camera.
-        healthAndArmorBarContainer.LocalScale = new(ScaleFor(_gameCamera, _hudRect.Rect.Height));
+        healthAndArmorBarContainer.LocalScale = new(UnitRoom.ScaleFor(_gameCamera, _hudRect.Rect.Height));
         healthAndArmorBarContainer.AnchoredPosition = OnCanvas(unit);
         var half = _faceInWorld / 2 * PerWorld * ContainerScale;
         var face = _head == null ? float.MinValue : OnCanvas(_unitTransform.ToWorld(_headAt)).Y;

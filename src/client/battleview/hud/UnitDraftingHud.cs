@@ -84,9 +84,9 @@ public sealed class UnitDraftingHud : Screen
 
     public void HandleOnReinforcementShieldClicked() => _tooltipManager?.ShowDynamicTooltip(
         ReinforcementShieldContainer, ArrowPosition.Down,
-        SurvivalBattleIngameHud.ReinforcementShieldTooltipDefinition(_unitDraftingInfo.ReinforcementShieldPct ?? 0, _unitDraftingInfo.ReinforcementShieldAmount ?? 0), true);
+        SurvivalTooltips.ReinforcementShieldTooltipDefinition(_unitDraftingInfo.ReinforcementShieldPct ?? 0, _unitDraftingInfo.ReinforcementShieldAmount ?? 0), true);
 
-    public void HandleOnReinforcementPointsClicked() => SurvivalBattleIngameHud.ShowReinforcementTooltip(_tooltipManager, ReinforcementPointContainer);
+    public void HandleOnReinforcementPointsClicked() => SurvivalTooltips.ShowReinforcementTooltip(_tooltipManager, ReinforcementPointContainer);
 
     protected override void OnCreated()
     {

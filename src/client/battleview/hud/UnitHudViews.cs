@@ -145,29 +145,10 @@ internal sealed class KalnUnitHudsContainerView : View<KalnUnitHudsContainer>
     }
 }
 
-/// <summary>Small enough for the bars of a unit; it cannot be tapped there.</summary>
-internal sealed class UnitBarEffectIconView : View<KalnUnitInfoBarUnitEffectIcon>
-{
-    public const string Name = "bars";
-    public const float Size = 27;
-
-    public override string Variant => Name;
-
-    protected override void Build(KalnUnitInfoBarUnitEffectIcon it, Frame f)
-    {
-        foreach (var part in it.Transform.ToArray()) part.SceneObject.SetActive(false);
-        if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
-        if (it.Get<Image>() is { } card) card.Enabled = false;
-        it.TraitImage.Under(it).Style("icon").Stretch();
-        it.TraitImage.SceneObject.SetActive(true);
-        it.Size(Size, Size);
-    }
-}
-
 /// <summary>What bars are made of.</summary>
 internal static class UnitBarParts
 {
-    public const float Width = 104;
+    public const float Width = UnitRoom.BarWidth;
     private const float Rim = 3, Divider = 1.5f, AlarmRim = 4;
 
     public static Color Shield => Theme.Color("cyan").Mix(Color.White, 0.6f);

@@ -14,7 +14,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     /// <summary>What each mode's end screen shows, and its progression takes.</summary>
     /// <param name="Modifiers">Of running events, active in this mode.</param>
     protected sealed record Results(
-        BattleEnd End, (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) Units, List<AModifier> Modifiers)
+        BattleEnd End, (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) Units, List<AModifier> Modifiers)
     {
         /// <summary>To be called once the progression has taken the report.</summary>
         public void ShowXpAfter(IUnitProgression units)

@@ -7,22 +7,12 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>A battle of a campaign event. Heroes may be lent for it; who does without them, fast and without a loss, wins the better medal.</summary>
-public sealed class CampaignEventGameModeSource(GameModeServices services, CampaignEventGameModeSource.SourceData sourceData) : APlayerGameModeSource(services), IGameModeSource
+public sealed class CampaignEventGameModeSource(GameModeServices services, CampaignEventSourceData sourceData) : APlayerGameModeSource(services), IGameModeSource
 {
-    /// <summary>One battle of a campaign event, as its preview hands it on.</summary>
-    /// <param name="AvailableUnits">The player's own heroes that may take part, held down to the battle's rarity.</param>
-    /// <param name="GetUpdatedSourceData">The same battle after its state has changed.</param>
-    /// <param name="PassOfferLocaKeyName">What the event's pass is called.</param>
-    public sealed record SourceData(
-        string CampaignId, CampaignEventBattleData Config, List<IUnitModel> AvailableUnits, List<IUnitModel> BorrowableUnits, List<IUnitModel> Enemies, IUnitModel Boss,
-        CampaignBattleRestrictions Restrictions, Func<SourceData> GetPreviousSourceData, Func<SourceData> GetNextSourceData, Func<SourceData> GetUpdatedSourceData,
-        CampaignEventsProgressPointsConfigEntryDto PointsConfig, Func<bool> HasEnoughStaminaToPlayBattle, Func<bool> HasRemainingAttemptsToPlayBattle, Func<bool> IsEventRunning,
-        string PassOfferLocaKeyName, string tieredRewardTheme);
-
     private const int LeastUnits = 3, MostUnits = 5;
     private const string Deploy = "CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_";
 
-    private SourceData _data = sourceData;
+    private CampaignEventSourceData _data = sourceData;
 
     private ICampaignEventProgression Progression => Player.CampaignEventProgression;
     private CampaignEventBattleConfigData Config => _data.Config.Config;
@@ -84,7 +74,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     /// <summary>The best one that these heroes can still win.</summary>
     private MedalsWidget.ViewData GetMedalWidgetData(List<IUnitModel> deployedUnits) => new(
         CampaignEventExtensions.GetCampaignEventMedalFromMasteryLevel(
-            CampaignEventProgression.GetMasteryLevel(deployedUnits.Count(unit => unit.UnitId.IsBorrowed), true, BattleEndScreen.MaxStars, IsExtremis)), ExplainMedals);
+            CampaignEventProgression.GetMasteryLevel(deployedUnits.Count(unit => unit.UnitId.IsBorrowed), true, CampaignProgression.MAX_STARS, IsExtremis)), ExplainMedals);
 
     private void ExplainMedals(SceneObject anchor)
     {

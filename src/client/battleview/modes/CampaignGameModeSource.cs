@@ -40,7 +40,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => _lightningVictory.TurnsRemaining(_currentLocationIndex, currentTurn);
 
     /// <summary>Each lost hero costs a star, but the last one stays with the winner.</summary>
-    public static int GetStarsOfBattle(int mainUnitsDead) => Math.Max(1, BattleEndScreen.MaxStars - mainUnitsDead);
+    public static int GetStarsOfBattle(int mainUnitsDead) => Math.Max(1, CampaignProgression.MAX_STARS - mainUnitsDead);
 
     // Who fights
     public override bool ShouldShowUnitDeployment => campaign.IsDeploymentUnlocked(_currentLocationIndex);

@@ -43,7 +43,7 @@ public static class GameModeSourceTool
     /// <param name="playerUnitsExcludingSummons">Each hero counts once.</param>
     /// <param name="calculateXp">Not after a surrender.</param>
     /// <param name="deathMultiplier">What the fallen keep of their experience, in percent.</param>
-    public static (List<BattleEndScreen.UnitEndResult> Heroes, BattleEndScreen.UnitEndResult MachineOfWar) GetUnitsResults(
+    public static (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) GetUnitsResults(
         IMatchState state, IKalnLogger logger, List<IEntity> playerUnitsExcludingSummons, List<IEntity> enemyUnitsIncludingSummons, IEntity playerMachineOfWarUnit,
         IEntity enemyMachineOfWarUnit, IUnitProgression unitProgression, List<AModifier> modifiers, bool calculateXp, int deathMultiplier = 50, IEntity boss = null,
         int? bossDamageDealt = null, AdditionalXpSettings additionalXpSettings = default)
@@ -58,12 +58,12 @@ public static class GameModeSourceTool
         XPFormula formula = new(
             logger, all.TurnsStarted, enemyPower, all.EnemyPowerDamaged, all.FriendlyPowerRestored, (Fix64)deathMultiplier / 100, modifiers, bossData, additionalXpSettings);
 
-        List<BattleEndScreen.UnitEndResult> results = [];
+        List<UnitEndResult> results = [];
         foreach (var unit in playerUnitsExcludingSummons)
         {
             var health = unit.GetComponent<HealthComponent>();
             var model = unitProgression.GetUnit(unit.GetUnitIdWithoutLevel());
-            BattleEndScreen.UnitEndResult result = new()
+            UnitEndResult result = new()
             {
                 UnitId = unit.GetUnitIdWithoutLevel(), UnitEntityId = unit.Id, UnitModel = model, IsDead = health.IsDead(), MaxHP = health.CurrentMaximumValue,
                 RemainingHP = health.CappedRemainingValue, XpBefore = model?.GetXp() ?? default,
@@ -91,7 +91,7 @@ public static class GameModeSourceTool
         });
     }
 
-    public static Dictionary<string, int> GetXpGained(List<BattleEndScreen.UnitEndResult> unitsResults) =>
+    public static Dictionary<string, int> GetXpGained(List<UnitEndResult> unitsResults) =>
         unitsResults.ToDictionary(result => result.UnitId, result => result.TotalXpGained);
 
     private static int GetPower(IEntity unit) => unit?.GetBaseUnitComponent()?.Power ?? 0;

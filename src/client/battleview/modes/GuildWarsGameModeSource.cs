@@ -11,20 +11,8 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>An attack in a guild war: one line-up of a zone, as other attacks have left it, with all that helps its defenders. It has to be over in time.</summary>
-public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarsGameModeSource.GuildWarBattleData attack) : AGameModeSource(services), IGameModeSource, IGameModeHud
+public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarBattleData attack) : AGameModeSource(services), IGameModeSource, IGameModeHud
 {
-    /// <summary>What helps the defenders of a zone.</summary>
-    public sealed record GuildWarBuff(TriggeredAbilityType Ability, int StackAmount);
-
-    /// <summary>An attack on one line-up of a war zone.</summary>
-    /// <param name="SlotIndex">The line-up within the part of the zone.</param>
-    /// <param name="Enemies">In the order of the line-up; earlier attacks may have left them wounded or dead.</param>
-    /// <param name="RarityCap">No attacker counts for more.</param>
-    /// <param name="EnemyPlayer">Who holds the part of the zone. None for guards.</param>
-    public sealed record GuildWarBattleData(
-        string WarZoneId, int ZonePartIndex, int SlotIndex, string GuildWarId, List<UnitModelWithHealth> Enemies, UnitModelWithHealth MachineOfWarEnemy, string BoardId, int SpawnPointsSet,
-        Rarity RarityCap, EnvironmentAbilities EnvironmentAbilities, List<GuildWarBuff> Buffs, GuildMemberDto EnemyPlayer);
-
     /// <summary>Tells defenders from the player's own heroes of the same id.</summary>
     private const string PVP_UNIT_POST_FIX = PvpGameModeSource.PVP_UNIT_POST_FIX;
 

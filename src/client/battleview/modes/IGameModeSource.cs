@@ -8,12 +8,6 @@ namespace KalnClient;
 /// <summary>How a battle ended for the player on this device.</summary>
 public enum BattleEndReason { PlayerWon = 0, EnemyWon = 1, Surrender = 2, OutOfRounds = 3, EveryoneLost = 4 }
 
-public interface IStartTutorialManager
-{
-    /// <returns>Whether the tutorial started.</returns>
-    bool TryStartTutorial(string tutorialId);
-}
-
 public interface IStartMatchHandler
 {
     void StartMatch();

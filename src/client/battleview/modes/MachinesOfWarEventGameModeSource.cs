@@ -8,16 +8,6 @@ namespace KalnClient;
 /// <summary>A battle in the run of a machine of war, which stands behind the player's heroes. Both sides keep their wounds for the next battle, or for another try.</summary>
 public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameModeSource, IGameModeHud
 {
-    /// <summary>A battle in a machine's run. Wounds stay: the end of the battle writes them into the lists, which a second try uses again.</summary>
-    /// <param name="NodeOrBattleIndex">A node where the run has a map, else a battle of the tier.</param>
-    /// <param name="UncappedAvailableUnits">The same heroes with all their power.</param>
-    /// <param name="RegeneratedUnitsRemainingHealthAfterBattleStart">What heroes have after the rest that they get at the start, by their ids; none without such a gift.</param>
-    /// <param name="LightningVictoryTurns">None when not above 0.</param>
-    public sealed record MachinesOfWarEventBattleData(
-        LiveEventId LiveEventId, int NodeOrBattleIndex, int TierIndex, List<UnitModelWithHealth> AvailableUnits, List<IUnitModel> UncappedAvailableUnits,
-        Dictionary<string, int> RegeneratedUnitsRemainingHealthAfterBattleStart, List<UnitModelWithHealth> Enemies, UnitModelWithHealth MachineOfWarEnemy, string BoardId, int SpawnPointsSet,
-        Rarity RarityCap, int LightningVictoryTurns);
-
     /// <summary>Tells enemies from the player's own heroes of the same id.</summary>
     private const string PVP_UNIT_POST_FIX = PvpGameModeSource.PVP_UNIT_POST_FIX;
 

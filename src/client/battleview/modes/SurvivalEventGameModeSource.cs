@@ -6,26 +6,8 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>A battle of a survival event: wave follows wave, the heroes rise in rarity as they clear them, and all that they do counts for the score.</summary>
-public sealed partial class SurvivalEventGameModeSource(GameModeServices services, SurvivalEventGameModeSource.SurvivalBattleData battleData) : AGameModeSource(services), IGameModeHud
+public sealed partial class SurvivalEventGameModeSource(GameModeServices services, SurvivalBattleData battleData) : AGameModeSource(services), IGameModeHud
 {
-    /// <summary>A battle against wave after wave, for points.</summary>
-    /// <param name="LastHighScore">0 before the first battle.</param>
-    /// <param name="MaxScore">More is not to be had from these waves.</param>
-    /// <param name="ReinforcementShieldPct">Of all shields together.</param>
-    /// <param name="LiveEventId">None when a developer tries a set of battles.</param>
-    public sealed record SurvivalBattleData(
-        SurvivalEventModuleData.SurvivalConfigDto SurvivalBattleConfigDto,
-        BattleSetConfigDto BattleSetConfig,
-        List<string> AllowedUnits,
-        List<string> UnlockedUnits,
-        int LastHighScore,
-        int MaxScore,
-        int ReinforcementShields,
-        int ReinforcementShieldPct,
-        int FeaturedHeroBoostPct,
-        LiveEventId? LiveEventId,
-        Dictionary<Rarity, Dictionary<ItemStat, int>> FeaturedHeroStatOverrides);
-
     /// <summary>For players who have not been here yet, that of the arena is a good one to begin with.</summary>
     private const string UsualLineup = "pvp";
 

@@ -71,7 +71,7 @@ public sealed class TrailerGameModeSource(Replay replay, IUnitProgression unitPr
             }, []);
     }
 
-    private BattleEndScreen.UnitEndResult CreateResult(string id, int level, int xp)
+    private UnitEndResult CreateResult(string id, int level, int xp)
     {
         UnitXp before = new() { CurrentLevel = new(level), CurrentXp = xp, MaxXpForLevel = XpForNextLevel, HasNextLevel = true, MaxLevel = new(50) };
         return new() { UnitId = id, UnitModel = GetUnitModel(id, isPvpEnemyUnit: false), IsDead = true, TotalXpGained = xp / 2, XpBefore = before, XpAfter = before with { CurrentXp = xp + xp / 2 } };

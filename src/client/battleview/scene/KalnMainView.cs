@@ -21,10 +21,6 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     /// <summary>What the scene is to start with.</summary>
     public static KalnMainInitialization Initialization { get; set; }
 
-    /// <summary>A battle scene is loading or running.</summary>
-    public static bool IsActive { get; private set; }
-    public static bool IsBattleActive { get; private set; }
-
     /// <summary>The one whose battle began last.</summary>
     private static KalnMainView latest;
 
@@ -63,11 +59,11 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     public static void SetBattleLoading()
     {
-        IsActive = true;
+        RunningBattle.IsActive = true;
         Initialization?.StartingGameMode?.HandleBattleStartedLoading();
     }
 
-    public static void SetBattleNotRunning() => IsActive = IsBattleActive = false;
+    public static void SetBattleNotRunning() => RunningBattle.IsActive = RunningBattle.IsBattleActive = false;
 
     public bool IsBattleOver() => _visualBattleQuery?.IsBattleFinishedInVisuals() ?? false;
 
@@ -97,7 +93,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         _activeGameSource.StartBattle();
         reporter.AddData("BattleMap", boardId ?? "");
         reporter.AddData("BattleGameMode", _activeGameSource.BattleGameMode.ToString());
-        (_currentBattle, IsBattleActive, latest, _skipUnitDeployment) = (battleConfig, true, this, skipUnitDeployment);
+        (_currentBattle, RunningBattle.IsBattleActive, latest, _skipUnitDeployment) = (battleConfig, true, this, skipUnitDeployment);
 
         runner = new(battleConfig, recordBattleQuerySimulationRequests: _activeGameSource.ShouldRecordSimulationRequests);
         var state = runner.Match.GetState();

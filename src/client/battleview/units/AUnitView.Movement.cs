@@ -354,3 +354,8 @@ public abstract partial class AUnitView
     private Quaternion Correct(Quaternion rotation, bool correctForHandedness) => correctForHandedness ? ApplyHandednessCorrection(rotation) : rotation;
     private Quaternion Towards(Vector3 direction) => (direction with { Y = 0 }).LengthSquared() > 1e-8f ? Turn.Towards(direction with { Y = 0 }) : Transform.Rotation;
 }
+
+/// <param name="FeetTiles">What the unit stands on after this node.</param>
+/// <param name="IsSwitch">Whether the unit swaps places with another.</param>
+/// <param name="LastRotateTarget">What the unit faces at the end; none leaves it as it is.</param>
+public readonly record struct UnitMovementPathNode(List<TileView> FeetTiles, bool IsLastOfPath, bool IsSwitch = false, TileView LastRotateTarget = null);

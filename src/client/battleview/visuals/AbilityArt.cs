@@ -8,12 +8,11 @@ namespace KalnClient;
 /// <summary>Generated looks and sounds for ability visuals, by element. Templates are shared: effects that are seen often come from the pool.</summary>
 internal static class AbilityArt
 {
-    private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", LastingFamily = "lasting:", ThingFamily = "thing:";
-    private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10, LongestFlow = 100, ShortestBlaze = 1.2f, ThrowHeight = 3, SwerveHeight = 1.2f;
+    private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:";
+    private const float FlightSpeed = 34, HeavySpeed = 24, LongestFlight = 10, ThrowHeight = 3, SwerveHeight = 1.2f;
 
     /// <summary>What flies by its own weight, in an arc.</summary>
     private static readonly string[] _thrown = ["grenade", "rock", "vial", "egg", "barrel", "fish", "spore", "shell"];
-    private static readonly Gradient _steady = new((0, Color.White.WithAlpha(0)), (0.25f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
     private static readonly Dictionary<string, SoundEvent> _sounds = [];
 
     static AbilityArt()
@@ -22,7 +21,6 @@ internal static class AbilityArt
         Recipes.Family(SmokeFamily, name => MakeSmoke(Enum.Parse<Element>(name)));
         Recipes.Family(LineFamily, name => MakeLine(Enum.Parse<Element>(name)));
         Recipes.Family(ThingFamily, name => name.Split('/') is [var thing, var element, var gesture] ? PropArt.Get(thing, Enum.Parse<Element>(element), Enum.Parse<Gesture>(gesture)) : null);
-        Recipes.Family(LastingFamily, name => name.Split('#')[0].Split('/') is [var kind, var element, var size] ? MakeLasting(kind, Enum.Parse<Element>(element), float.Parse(size, CultureInfo.InvariantCulture)) : null);
         FieldFiller.For(place => Sound(place.Field + place.Class, place.Own));
         FieldFiller.For(place => new StoppableSound { play = Sound(place.Field + place.Class, place.Own).wwiseEvent });
         FieldFiller.For(place => Projectile(place.Own));
@@ -53,12 +51,12 @@ internal static class AbilityArt
 
     /// <param name="kind">Of <see cref="EffectArt.Kinds"/>.</param>
     public static SceneObject Effect(string kind, Element element, float size = 1, float seconds = 0.6f) =>
-        BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"effect:{kind}/{element}/{size}/{seconds}"))!;
+        EffectArt.Load(kind, element, size, seconds);
 
     /// <summary>An effect that stays until somebody removes it.</summary>
     /// <param name="kind">Of <see cref="EffectArt.Kinds"/>; those that only strike once are of no use here.</param>
     public static SceneObject LastingEffect(string kind, Element element, float size) =>
-        BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"{LastingFamily}{kind}/{element}/{size}"))!;
+        EffectArt.LoadLasting(kind, element, size);
 
     /// <param name="thing">What flies there, of <see cref="PropArt.Names"/>; only light without one.</param>
     public static ProjectileAnimationEventConfig Projectile(Element element, bool isHeavy = false, string thing = "") =>
@@ -147,35 +145,6 @@ internal static class AbilityArt
             (made.Width, made.SharedMaterial, made.SortingOrder, made.Color) = (width, material, order, new((0, color), (1, color)));
             return made;
         }
-    }
-
-    private static SceneObject MakeLasting(string kind, Element element, float size)
-    {
-        var sign = EffectArt.Get(kind, element, size, kind == "flow" ? 0.6f : 1.2f);
-        EngineObject.DestroyNow(sign.Get<EffectEnd>());
-        foreach (var particles in sign.GetInChildren<ParticleSystem>(inactive: true))
-        {
-            particles.Loop = true;
-            if (particles.Burst == 0)
-            {
-                particles.Duration = MathF.Max(particles.Duration, particles.Life.Max * 0.8f);
-                continue;
-            }
-            // Each appears while the one before it goes, so that the sign stands still. It looks the same after a sixth of a turn.
-            particles.Duration = particles.Life.Max * 0.75f;
-            (particles.SizeOverLife, particles.ColorOverLife) = (null, _steady);
-            if (particles.Spin != default) particles.Spin = (60 / particles.Duration, 60 / particles.Duration);
-        }
-        sign.Add<FadeObjectFadeOverTime>();
-        if (kind == "flow")
-        {
-            var stretch = sign.Add<ScaleByDistance>();
-            (stretch.InitScale, stretch.multiplier, stretch.ScaleOverDistance) = (new(1, 1, 0), Vector3.UnitZ, new((0, 0), (LongestFlow, LongestFlow)));
-            sign.Add<LookAtPoint>();
-        }
-        // What it stands for may be over at once, and is to be seen all the same.
-        if (kind == "blaze") sign.Add<TimelinePlayer>().Timeline = new() { Name = "Burning", Duration = ShortestBlaze };
-        return sign;
     }
 
     private static SceneObject MakeProjectile(Element element, bool isHeavy, bool strikes, string thing)

@@ -35,17 +35,13 @@ public sealed class ProjectileAnimationEventConfig : Behaviour
 }
 
 /// <summary>Flies by itself on battle time, tells when it hits and when it is done, and goes back to the pool.</summary>
-public abstract class AProjectile : Behaviour
+public abstract class AProjectile : AFlight
 {
-    private Action _onEveryProjectileFinished;
-
     /// <summary>Called once a flight, right before it goes back.</summary>
     public Action<AProjectile> OnReturned;
 
     public abstract void StartFlying(Action<Vector3> onHitTarget, Action onFinished, float delay = 0);
     public virtual Vector3 GetTarget() => default;
-    public void RegisterOnEveryProjectileFinishedCallback(Action callback) => _onEveryProjectileFinished += callback;
-    protected void OnProjectileFinished() => _onEveryProjectileFinished?.Invoke();
 
     protected void ReturnToPool()
     {

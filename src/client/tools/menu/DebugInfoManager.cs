@@ -29,7 +29,7 @@ public sealed class DebugInfoManager : Behaviour
     {
         var globals = Get<Globals>()!;
         if (globals.settings is null || globals.gameServices is null) return;
-        if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.ForceLowFps) || IsSlow && KalnMainView.IsActive) Thread.Sleep(SlowFrame);
+        if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.ForceLowFps) || IsSlow && RunningBattle.IsActive) Thread.Sleep(SlowFrame);
         if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.PrintClicks)) LogTaps();
         if (Clock.Frame % FramesBetweenLooks != 0) return;
         var hasFps = globals.settings.IsFeatureToggleEnabled(FeatureToggle.ShowFps);

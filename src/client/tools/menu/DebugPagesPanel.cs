@@ -58,7 +58,7 @@ internal sealed class WayBack : Behaviour
     }
 
     /// <summary>Battles can be left by themselves, but some begin anew again and again.</summary>
-    protected override void OnFrame() => _button.SetActive(!Loader.IsLoading() && (!KalnMainView.IsActive || View?.IsBattleOver() == true));
+    protected override void OnFrame() => _button.SetActive(!Loader.IsLoading() && (!RunningBattle.IsActive || View?.IsBattleOver() == true));
 
     private static KalnMainView? View => SceneObject.FindAll<KalnMainView>().FirstOrDefault();
 

@@ -24,7 +24,7 @@ public abstract class DebugPanel
     protected LocalPlayer Local => Menus.Campaign.Player;
 
     /// <summary>What changes the player as a whole has to wait for the end of a battle.</summary>
-    protected static bool IsInBattle => KalnMainView.IsActive;
+    protected static bool IsInBattle => RunningBattle.IsActive;
 
     /// <summary>The menus begin anew, so that none of them shows what was before.</summary>
     protected void LoadAnew()

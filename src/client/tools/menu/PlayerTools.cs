@@ -61,12 +61,12 @@ public static class PlayerTools
         if (player.Services.localBackend == null)
         {
             // A server believes only itself.
-            player.Services.gameEventTools.Cheat_FastForwardBattles(type, campaignId, level - 1, BattleEndScreen.MaxStars, autoPowerLevelUp: true);
+            player.Services.gameEventTools.Cheat_FastForwardBattles(type, campaignId, level - 1, CampaignProgression.MAX_STARS, autoPowerLevelUp: true);
             yield break;
         }
         for (var index = 0; index < level - 1; index++)
         {
-            if (player.Progression.campaignProgressions.GetCampaign(type, campaignId) is { } campaign && campaign.GetStarsOfLocation(index) == BattleEndScreen.MaxStars) continue;
+            if (player.Progression.campaignProgressions.GetCampaign(type, campaignId) is { } campaign && campaign.GetStarsOfLocation(index) == CampaignProgression.MAX_STARS) continue;
             MadeUpPlayer.Win(player, player.GetNumber(type, campaignId, index));
             yield return null;
         }

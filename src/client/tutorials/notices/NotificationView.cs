@@ -172,7 +172,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         MessageNotificationElement.MessageNotificationIconType.Guild);
 
     /// <summary>Banners wait for a quiet place: in battles and on the way nobody reads them, and whoever looks at a popup, a reward or a lesson has something else in mind.</summary>
-    private bool IsQuiet => !Loader.IsLoading() && !KalnMainView.IsActive && Menus.PageOnTop?.HasBanners == true && Globals.Get()?.tutorialManager?.IsTutorialInSight() != true;
+    private bool IsQuiet => !Loader.IsLoading() && !RunningBattle.IsActive && Menus.PageOnTop?.HasBanners == true && Globals.Get()?.tutorialManager?.IsTutorialInSight() != true;
 
     protected override void OnFrame()
     {

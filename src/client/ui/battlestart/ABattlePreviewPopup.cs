@@ -16,7 +16,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
     private const float RewardWidth = 172, SideWidth = 158, WideWidth = 2 * Inner + 104;
 
     private Button _previous = null!, _next = null!;
-    private readonly Image[] _stars = new Image[BattleEndScreen.MaxStars];
+    private readonly Image[] _stars = new Image[CampaignProgression.MAX_STARS];
     private PowerBalance _balance = null!;
     private HorizontalLayout _rule = null!;
     private TextLabel _ruleText = null!;

@@ -23,7 +23,7 @@ public sealed partial class MenuSystems
 /// <param name="Places">How many heroes could have fought.</param>
 /// <param name="HasXpBonus">Something gives the heroes more experience now.</param>
 public sealed record CampaignBattleEnd(
-    ICampaignProgression Campaign, int LocationIndex, int Stars, int? LightningVictoryTurns, List<BattleEndScreen.UnitEndResult> Heroes, List<LootReward> Rewards,
+    ICampaignProgression Campaign, int LocationIndex, int Stars, int? LightningVictoryTurns, List<UnitEndResult> Heroes, List<LootReward> Rewards,
     bool HasRetry, Action Continue, Action Retry, int EnemiesLeft = 0, int Places = 0, bool HasXpBonus = false);
 
 /// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
@@ -36,7 +36,7 @@ public sealed class BattleResultScreen : PageScreen
     private PageStage _stage = null!;
     private TextLabel _word = null!, _below = null!, _stepsTitle = null!;
     private RectTransform _starsRow = null!;
-    private readonly RectTransform[] _stars = new RectTransform[BattleEndScreen.MaxStars];
+    private readonly RectTransform[] _stars = new RectTransform[CampaignProgression.MAX_STARS];
     private Fact _fallen = null!, _lightning = null!;
     private ColumnLayout _heroes = null!, _loot = null!;
     private WidgetList<RewardExtraWidget> _extras = null!;
@@ -194,7 +194,7 @@ public sealed class BattleResultScreen : PageScreen
         }
         _fallen.SceneObject.SetActive(IsWon);
         if (IsLesson) _fallen.Say(false, "UI/BattleResult_Stars_From", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS + 1));
-        else _fallen.Say(_result.Stars == BattleEndScreen.MaxStars, $"UI/BattleResult_Stars_{_result.Stars}");
+        else _fallen.Say(_result.Stars == CampaignProgression.MAX_STARS, $"UI/BattleResult_Stars_{_result.Stars}");
         _lightning.SceneObject.SetActive(_result.LightningVictoryTurns != null);
         _lightning.Say(true, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", _result.LightningVictoryTurns));
 
@@ -237,7 +237,7 @@ public sealed class BattleResultScreen : PageScreen
 
         Cost cost = new("energy", "green", campaign.GetCampaignBattle(index)!.staminaCost, campaign.HasStaminaToPlayCampaignBattle(index));
         _retry.SceneObject.SetActive(IsWon && _result.HasRetry);
-        _retry.Words.Say(_result.Stars == BattleEndScreen.MaxStars ? "UI/BattleEndScreen_PlayAgain" : "UI/BattleEndScreen_Retry");
+        _retry.Words.Say(_result.Stars == CampaignProgression.MAX_STARS ? "UI/BattleEndScreen_PlayAgain" : "UI/BattleEndScreen_Retry");
         _retry.Show(cost);
         _retryFirst.SceneObject.SetActive(!IsWon);
         _retryFirst.Show(cost);
@@ -295,12 +295,12 @@ public sealed class HeroResultWidget : PoolableWidget
     internal static float HeightOf(bool hasGains) => hasGains ? 322 : 282;
 
     /// <summary>What the battle's experience has opened to somebody.</summary>
-    internal static LevelGains GainsOf(BattleEndScreen.UnitEndResult result, UserProgression player) => result.UnitModel is { } unit && result.XpAfter.CurrentLevel > result.XpBefore.CurrentLevel
+    internal static LevelGains GainsOf(UnitEndResult result, UserProgression player) => result.UnitModel is { } unit && result.XpAfter.CurrentLevel > result.XpBefore.CurrentLevel
         ? LevelGains.Find(unit, player, result.XpBefore.CurrentLevel, result.XpAfter.CurrentLevel) : default;
 
     /// <param name="hasXpBonus">Something gives more experience now.</param>
     /// <param name="after">Seconds, until which the hero has what it had before the battle.</param>
-    public void Show(BattleEndScreen.UnitEndResult result, LevelGains gains, bool hasXpBonus, float after)
+    public void Show(UnitEndResult result, LevelGains gains, bool hasXpBonus, float after)
     {
         var xp = result.XpAfter;
         // Only a level that opens something is celebrated.

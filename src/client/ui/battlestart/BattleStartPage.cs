@@ -46,7 +46,7 @@ public sealed class BattleStartPage : MenuPage
         {
             var before = unit.GetXp();
             units.GrantXpLocally(unit.Id, i * 4);
-            return new BattleEndScreen.UnitEndResult { UnitId = unit.Id, UnitModel = unit, XpBefore = before, XpAfter = units.GetXpForUnit(unit.Id), TotalXpGained = i * 4, IsDead = stars == 0 ? i > 0 : i > stars + 1 };
+            return new UnitEndResult { UnitId = unit.Id, UnitModel = unit, XpBefore = before, XpAfter = units.GetXpForUnit(unit.Id), TotalXpGained = i * 4, IsDead = stars == 0 ? i > 0 : i > stars + 1 };
         }).Take(heroesAtMost).ToList();
         menus.battleResult.Get()!.Show(new(
             menus.Player.campaignProgressions.GetFunnelCampaign(), won - 1, stars, stars > 0 ? 4 : null, heroes, stars > 0 ? loot.Rewards : [], true, () => { }, () => { }));
@@ -67,7 +67,7 @@ public sealed class BattleStartPage : MenuPage
         for (var i = 0; i < battles; i++)
         {
             campaign.MarkAllPendingLocationsAsReached();
-            loot = campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), i, BattleEndScreen.MaxStars, hasLightningVictory: true, 0, 0);
+            loot = campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), i, CampaignProgression.MAX_STARS, hasLightningVictory: true, 0, 0);
             menus.Player.UnitProgression.UnlockAllPendingUnits();
         }
         campaign.MarkAllPendingLocationsAsReached();

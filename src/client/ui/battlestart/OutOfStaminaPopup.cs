@@ -51,7 +51,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
             (_purchase.Get<CanvasGroup>() ?? _purchase.SceneObject.Add<CanvasGroup>()).Alpha = Shop.CanPurchaseCurrentProduct() ? 1 : 0.5f;
         }
         // From a battle there is no way there.
-        _heroes.SetActive(!KalnMainView.IsActive);
+        _heroes.SetActive(!RunningBattle.IsActive);
         ShowTime();
         AnimateShow();
     }

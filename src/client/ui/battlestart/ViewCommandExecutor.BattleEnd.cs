@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed partial class ViewCommandExecutor
 {
     public void ShowBattleEndOrTutorialAfterVictory(
-        IStartTutorialManager startTutorialManager, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult rewards, int stars,
+        IStartTutorialManager startTutorialManager, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards, int stars,
         bool hasLightningVictory, int? turnsNeededForLightningVictory, bool isInTutorialBattle, string campaignId, int currentMatchIndex, Action onClose, Action onRetry,
         CampaignType campaignType, List<AModifier> modifiers)
     {
@@ -23,12 +23,12 @@ public sealed partial class ViewCommandExecutor
     }
 
     public void ShowBattleEndOrTutorialAfterDefeat(
-        IStartTutorialManager startTutorialManager, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult rewards, bool isInTutorialBattle,
+        IStartTutorialManager startTutorialManager, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards, bool isInTutorialBattle,
         string currentCampaignId, int currentLocationIndex, Action onClose, Action onRetry, CampaignType campaignType, List<AModifier> modifiers) => ShowResult(
         startTutorialManager, unitsResults.Item1, rewards, 0, null, isInTutorialBattle, currentCampaignId, currentLocationIndex, onClose, onRetry, campaignType, modifiers);
 
     private void ShowResult(
-        IStartTutorialManager tutorials, List<BattleEndScreen.UnitEndResult> heroes, LootResult rewards, int stars, int? lightningVictoryTurns, bool isInTutorialBattle, string campaignId,
+        IStartTutorialManager tutorials, List<UnitEndResult> heroes, LootResult rewards, int stars, int? lightningVictoryTurns, bool isInTutorialBattle, string campaignId,
         int location, Action onClose, Action onRetry, CampaignType campaignType, List<AModifier> modifiers)
     {
         menus.Campaign?.HandleBattleEnded();

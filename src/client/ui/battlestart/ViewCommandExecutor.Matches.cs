@@ -14,7 +14,7 @@ public sealed partial class ViewCommandExecutor
             instead.Begin();
             return;
         }
-        if (checkIfAlreadyRunning && KalnMainView.IsActive)
+        if (checkIfAlreadyRunning && RunningBattle.IsActive)
         {
             KalnViewLogger.Log(
                 $"Trying to load {gameModeSource.Name} match while a {KalnMainView.Initialization?.StartingGameMode?.Name ?? "None"} match is already active", LogTopic.BattleSetup,

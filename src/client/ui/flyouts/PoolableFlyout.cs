@@ -67,7 +67,7 @@ public class PoolableFlyout : Behaviour
     internal virtual bool LooksForRoom => _camera is not null;
 
     /// <summary>Units of the canvas for what is a unit of a figure's bars.</summary>
-    protected float FigureScale(float height) => _camera == null ? 1 : KalnUnitHud.ScaleFor(_camera, height);
+    protected float FigureScale(float height) => _camera == null ? 1 : UnitRoom.ScaleFor(_camera, height);
 
     private Vector2 Point(Vector2 canvas) => _camera == null ? canvas / 2 : _camera.WorldToViewport(At) is var seen ? new Vector2(seen.X, seen.Y) * canvas : default;
 

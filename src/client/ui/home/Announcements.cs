@@ -23,7 +23,7 @@ public sealed class Announcements(MenuSystems menus)
 
     private IViewCommandExecutor Commands => menus.viewCommandExecutor;
 
-    private bool IsQuiet => !Loader.IsLoading() && !KalnMainView.IsActive && !menus.IsPopupOpen && !menus.TutorialStarter.IsAnyTutorialActive() && Devices.Fingers.Count == 0;
+    private bool IsQuiet => !Loader.IsLoading() && !RunningBattle.IsActive && !menus.IsPopupOpen && !menus.TutorialStarter.IsAnyTutorialActive() && Devices.Fingers.Count == 0;
 
     /// <summary>There may be something to tell.</summary>
     /// <param name="isStartOfSession">Offers that are not new are told as well.</param>

@@ -81,7 +81,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
     private bool Show(ScreenType screen, Action<PageScreen> prepare)
     {
         // Late answers lead to pages too, and nobody would get back from there.
-        if (KalnMainView.IsBattleActive)
+        if (RunningBattle.IsBattleActive)
         {
             KalnViewLogger.Log($"The page {screen} does not open during a battle", LogTopic.UI, LogLevel.Warning);
             return false;

@@ -42,7 +42,7 @@ public sealed class VisualQuery(MenuSystems menus) : IVisualQuery
     private (InitialScreenAfterLoading Screen, string? Parameter, bool PrecedesPopups)? _override;
 
     public bool IsBackButtonControlledEntityOnTop(IBackButtonControlled entity) => menus.BackButtonManager?.IsTopMostElement(entity) != false;
-    public bool IsInBattle() => KalnMainView.IsBattleActive;
+    public bool IsInBattle() => RunningBattle.IsBattleActive;
     public ScreenType GetCurrentScreen() => menus.navigation.GetCurrentScreen();
     public bool HasForcedInitialScreenAfterLoading() => _override?.PrecedesPopups == true;
     public bool HasChosenPlace => _override != null;

@@ -43,7 +43,7 @@ public sealed partial class ViewCommandExecutor
         var isNew = Inbox.HasUnseenLoyaltyProgramMilestoneRewardsInInbox() || Inbox.HasUnseenWebPurchasesInInbox();
         Inbox.SetAllLoyaltyProgramMilestoneRewardsSeen();
         Inbox.SetAllWebStorePurchasesSeen();
-        if (!isNew || Loader.IsLoading() || KalnMainView.IsBattleActive || menus.IsPopupOpen) return false;
+        if (!isNew || Loader.IsLoading() || RunningBattle.IsBattleActive || menus.IsPopupOpen) return false;
         ShowSimpleMessagePopup(Navigation.GetCurrentScreen() == ScreenType.Home ? "UI/PendingRewardInInbox_Shop" : "UI/PendingRewardInInbox_Home", onDone);
         return true;
     }

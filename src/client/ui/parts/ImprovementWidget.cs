@@ -37,7 +37,7 @@ public sealed class ImprovementWidget : Behaviour
     /// <summary>Not while a battle runs, which has nobody to see it.</summary>
     public void UpdateState()
     {
-        if (OnUpdateGreenDot != null && !KalnMainView.IsBattleActive) SetState(OnUpdateGreenDot());
+        if (OnUpdateGreenDot != null && !RunningBattle.IsBattleActive) SetState(OnUpdateGreenDot());
     }
 
     public void SetState(ImprovementState state)

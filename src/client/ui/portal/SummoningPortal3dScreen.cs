@@ -223,7 +223,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     /// <summary>What is precious shines through its block, and all else goes dark.</summary>
     private void Promise(Rarity rarity)
     {
-        if (Camera.CanRender) EngineObject.Clone(AbilityArt.LastingEffect("column", PageStage.LightOf(rarity), 1.15f), _block!.Transform).SetActive(true);
+        if (Camera.CanRender) EngineObject.Clone(EffectArt.LoadLasting("column", PageStage.LightOf(rarity), 1.15f), _block!.Transform).SetActive(true);
         Tween.To(_vignette, () => _vignette.Intensity, it => _vignette.Intensity = it, 0.85f, 0.6f);
     }
 

@@ -267,7 +267,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
             ? new PvpUnitModel(PvpServerResponseTranslator.GetUnitInfo(id, unit), null, _player.UnitProgression, null, new NullLogger()) : null;
         // Only the server knows a place for it, and whoever fights there must have somebody to meet.
         _friendlyMatch.SceneObject.SetActive(
-            answer.Data.friendlyMatchInfo != null && units?.lineup != null && units.GetPublicProfileLineup().Count > 0 && _player.FeatureUnlocker.HasUnlockedPvp() && !KalnMainView.IsActive);
+            answer.Data.friendlyMatchInfo != null && units?.lineup != null && units.GetPublicProfileLineup().Count > 0 && _player.FeatureUnlocker.HasUnlockedPvp() && !RunningBattle.IsActive);
         ShowLineup([.. (units?.lineup != null ? units.GetPublicProfileLineup() : []).Select(Model).OfType<IUnitModel>()], Model(units?.GetPublicProfileMachineOfWarLineup()));
         _hall.ShowDecoration(player.profile?.theme, player.profile?.ornament);
         ShowGuild(answer.Data.guildInfo is { } guild ? _player.guildProgression.GenerateGuildState(guild, true, null) : null);

@@ -29,7 +29,7 @@ public sealed partial class ViewCommandExecutor
         StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_PVP, new PvpGameModeSource(menus.CreateGameModeServices(), pvpEncounter));
 
     public void ShowPvpBattleEnd(
-        bool didWin, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, BattleEndScreen.PvpBattleEndResult battleEndResult, Action onScreenClosed,
+        bool didWin, (List<UnitEndResult>, UnitEndResult) unitsResults, BattleEndScreen.PvpBattleEndResult battleEndResult, Action onScreenClosed,
         List<AModifier> modifiers)
     {
         if (didWin && battleEndResult.IsSeasonStillRunning) menus.Player.pvpProgression.AddUnclaimedVictory();
@@ -42,7 +42,7 @@ public sealed partial class ViewCommandExecutor
     public void StartFriendlyMatch(FriendlyMatchConfig config) => StartMatch(new FriendlyGameModeSource(menus.CreateGameModeServices(), config), checkIfAlreadyRunning: true);
 
     public void ShowFriendlyBattleEnd(
-        bool didWin, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, AvatarData opponentAvatar, string opponentName, string opponentUserId, Action onRetry,
+        bool didWin, (List<UnitEndResult>, UnitEndResult) unitsResults, AvatarData opponentAvatar, string opponentName, string opponentUserId, Action onRetry,
         Action onScreenClosed, bool showRetry, bool loadNewMapOnRetry, List<AModifier> modifiers)
     {
         menus.Campaign?.HandleBattleEnded();

@@ -90,7 +90,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         _screensActive.Add(popup);
         Tell("Added", popup);
         // Who fights wants to see the battle. A page that has just opened was not drawn yet.
-        if (_isWanted || _screensActive.Count > 1 || !Camera.CanRender || KalnMainView.IsActive || Loader.IsLoading() || _pageSince() >= Clock.Frame - 1) return;
+        if (_isWanted || _screensActive.Count > 1 || !Camera.CanRender || RunningBattle.IsActive || Loader.IsLoading() || _pageSince() >= Clock.Frame - 1) return;
         (_isWanted, _size, _rawImage.Texture) = (true, Display.Size, Display.Capture().Blur(Shrink));
         Get<Canvas>()!.SortingOrder = popup.SortingOrder() - 1;
         EnableRendering();

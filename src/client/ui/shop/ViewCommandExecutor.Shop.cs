@@ -13,7 +13,7 @@ public sealed partial class ViewCommandExecutor
         BuyCommand.Execute(shopProduct, concern, purchaseMetaData, afterMerchantPurchase, showConfirmationPopup, flyoutPosition, payWithAd);
 
     public void ShowNotEnoughResourcesPopup(ResourceType resourceType, Action? onGoToShop) =>
-        menus.notEnoughResourcesPopup.Get()!.Show(resourceType, allowGetResourceButton: !KalnMainView.IsActive, onGoToShop);
+        menus.notEnoughResourcesPopup.Get()!.Show(resourceType, allowGetResourceButton: !RunningBattle.IsActive, onGoToShop);
 
     /// <summary>Who cannot pay has been told what is missing.</summary>
     public Task<bool> CanSpendResources(ResourceType resourceType, int amount)

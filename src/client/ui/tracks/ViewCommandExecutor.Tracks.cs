@@ -50,7 +50,7 @@ public sealed partial class ViewCommandExecutor
     public void HighlightEntTurnButton() => menus.kalnGameHud.Try(hud => hud.SetChangeTurnReminderVisibility(true));
 
     public void ShowWavesBattleEnd(
-        BattleEndReason playerEndReason, List<WaveState> waveStates, List<BattleEndScreen.UnitEndResult> unitsResults, LootResult rewards, Action onScreenClosed, List<AModifier> modifiers) =>
+        BattleEndReason playerEndReason, List<WaveState> waveStates, List<UnitEndResult> unitsResults, LootResult rewards, Action onScreenClosed, List<AModifier> modifiers) =>
         menus.wavesBattleEnd.Get()!.Show(playerEndReason == BattleEndReason.PlayerWon, unitsResults, waveStates, rewards.Rewards, onScreenClosed, modifiers);
 
     public void ClaimWavesLevelUp()
@@ -74,7 +74,7 @@ public sealed partial class ViewCommandExecutor
     }
 
     public void ShowTreasureBachBattleEnd(
-        TreasureBeachEndResult treasureBeachEndResult, List<BattleEndScreen.UnitEndResult> unitsResults, Action onScreenClosed, Action onRetry, List<AModifier> modifiers) =>
+        TreasureBeachEndResult treasureBeachEndResult, List<UnitEndResult> unitsResults, Action onScreenClosed, Action onRetry, List<AModifier> modifiers) =>
         menus.treasureBeachBattleEnd.Get()!.Show(treasureBeachEndResult, unitsResults, onScreenClosed, onRetry, modifiers);
 
     public void ShowTreasureBeachLootBagPopup(List<Reward> rewards) => menus.treasureBeachLootBag.Get()!.Show(rewards);

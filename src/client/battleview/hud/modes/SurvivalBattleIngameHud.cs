@@ -183,21 +183,12 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 
     public void HandleOnReinforcementPointsClicked()
     {
-        ShowReinforcementTooltip(TooltipManager, ReinforcementPointTooltipAnchor);
+        SurvivalTooltips.ShowReinforcementTooltip(TooltipManager, ReinforcementPointTooltipAnchor);
         if (_featureUnlocker?.IsCheatModeEnabled() == true) _actions?.Cheat_ReinforcementPoints();
     }
 
     public void HandleOnReinforcementShieldClicked() => TooltipManager?.ShowDynamicTooltip(
-        ReinforcementShieldsContainer, ArrowPosition.Up, ReinforcementShieldTooltipDefinition(_oneReinforcementShieldPct, _reinforcementShields), true);
-
-    public static DynamicTooltipDefinition ReinforcementShieldTooltipDefinition(int oneInstanceShieldPct, int shieldInstances) => new DynamicTooltipDefinition()
-        .AddTitle("Abilities/PowerUp_ReinforcementShield_Name").AddSeparator()
-        .AddDescription(text => text.Show("Abilities/PowerUp_ReinforcementShield_CurrentLevelDescription", ("shieldPct", oneInstanceShieldPct))).AddSeparator()
-        .AddInfo(text => text.Show("Abilities/PowerUp_ReinforcementShield_CurrentAmountInfo", ("AMOUNT", shieldInstances)));
-
-    public static void ShowReinforcementTooltip(ITooltipManager tooltipManager, SceneObject tooltipAnchor) => tooltipManager?.ShowTitleDescription(
-        tooltipAnchor, ArrowPosition.Up,
-        (title, description) => (title.Term, description.Term) = ("UI/Survival_ReinforcementPoint_Name", "UI/Survival_ReinforcementPoint_Description"));
+        ReinforcementShieldsContainer, ArrowPosition.Up, SurvivalTooltips.ReinforcementShieldTooltipDefinition(_oneReinforcementShieldPct, _reinforcementShields), true);
 
     public override void Dispose()
     {

@@ -283,7 +283,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     {
         List<CampaignEventBattleData> open = [.. Event.GetBattles(Mode, _previewed).Values.Where(it => it.State.IsUnlocked)];
         var today = open.FindAll(it => Event.GetCampaignTokenProgression(it.Config.Location)?.CanSpendDefaultAmount() != false);
-        _next = CampaignEventCampaignMap.FindNext(open) ?? today.Find(it => it.State.Stars < BattleEndScreen.MaxStars) ?? today.LastOrDefault() ?? open.LastOrDefault();
+        _next = CampaignEventCampaignMap.FindNext(open) ?? today.Find(it => it.State.Stars < CampaignProgression.MAX_STARS) ?? today.LastOrDefault() ?? open.LastOrDefault();
         _battle.SceneObject.SetActive(_next != null);
         if (_next is not { Config: var battle }) return;
         _battle.ShowReady(Event.IsLiveEventActive());

@@ -133,7 +133,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
     private CampaignEventBattleData? Find(CampaignEventBattleLocation location, string? eventCampaignId) => Event.IsLiveEventVisible() ? Event.GetBattle(location, eventCampaignId) : null;
 
     /// <summary>What is asked later is answered as things stand then.</summary>
-    private CampaignEventGameModeSource.SourceData? CreateSourceData(CampaignEventBattleData? battle)
+    private CampaignEventSourceData? CreateSourceData(CampaignEventBattleData? battle)
     {
         if (battle == null) return null;
         var (config, location) = (battle.Config, battle.Config.Location);

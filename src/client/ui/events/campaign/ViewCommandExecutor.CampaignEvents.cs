@@ -14,7 +14,7 @@ public sealed partial class ViewCommandExecutor
 {
     private ICampaignEventProgression CampaignEvent => menus.Player.CampaignEventProgression;
 
-    public void StartCampaignEventMatch(CampaignEventGameModeSource.SourceData modeSourceData)
+    public void StartCampaignEventMatch(CampaignEventSourceData modeSourceData)
     {
         menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.CampaignEvent, null, true);
         StartMatch(new CampaignEventGameModeSource(menus.CreateGameModeServices(), modeSourceData), checkIfAlreadyRunning: true);
@@ -55,7 +55,7 @@ public sealed partial class ViewCommandExecutor
     // After a battle
 
     public void ShowCampaignEventVictoryBattleEndPopup(
-        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult rewards,
+        int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards,
         bool hideRetryButton, int retryStaminaCost, Action onScreenClosed, Action onRetry, List<AModifier> modifiers, CampaignEventBattleLocation location, IStartTutorialManager startTutorialManager,
         BattleEndCampaignEventsProgressBarSection.ShowViewData? progressBarSectionShowViewData, BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData? progressBarSectionAnimateViewData)
     {
@@ -73,7 +73,7 @@ public sealed partial class ViewCommandExecutor
     }
 
     public void ShowCampaignEventDefeatBattleEndPopup(
-        CampaignEventBattleLocation location, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult rewards, bool hideRetryButton, int retryStaminaCost,
+        CampaignEventBattleLocation location, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult rewards, bool hideRetryButton, int retryStaminaCost,
         Action onScreenClosed, Action onRetry, List<AModifier> modifiers) => menus.kalnBattleEnd.Get()!.ShowEventDefeat(
             unitsResults, rewards, hideRetryButton, retryStaminaCost, onScreenClosed, onRetry, CampaignEvent.GetCampaignTokenProgression(location), modifiers);
 }

@@ -111,7 +111,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
 {
     private const float Delay = 0.25f, ObjectiveSize = 54;
 
-    private readonly Image[] _stars = new Image[BattleEndScreen.MaxStars];
+    private readonly Image[] _stars = new Image[CampaignProgression.MAX_STARS];
     private Image _plate = null!, _lock = null!;
     private TextLabel _number = null!, _title = null!, _below = null!;
     private SceneObject _starRow = null!;

@@ -58,7 +58,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         foreach (var reward in possibleRewards.Sum()) _rewards.Add().Show(reward, default);
         _score.Show(maxScore, maxScore - scoreLeft, maxScore - scoreLeft, animated: false);
         _lightningVictory.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", scoreConfig.ScoreForLightningVictory));
-        _stars.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", BattleEndScreen.MaxStars * scoreConfig.ScoreForEachStar));
+        _stars.Show("UI/LinearHeroEvent_EventScore", ("AMOUNT", CampaignProgression.MAX_STARS * scoreConfig.ScoreForEachStar));
         foreach (var (i, widget) in _special.Index())
             if (battleObjectives?.ElementAtOrDefault(i) is { } objective) widget.Show(objective, "", isLegendary: false);
             else widget.Hide();

@@ -73,14 +73,14 @@ public sealed partial class ViewCommandExecutor
     // After it
 
     public void ShowLinearHeroEventBattleEnd(
-        LinearHeroEventEncounterId encounterId, List<BattleEndScreen.UnitEndResult> unitsResults, LootResult rewards, int stars, bool didWin, bool hasLightningVictory,
+        LinearHeroEventEncounterId encounterId, List<UnitEndResult> unitsResults, LootResult rewards, int stars, bool didWin, bool hasLightningVictory,
         int? turnsNeededForLightningVictory, LinearHeroEventBattleEndScore score, Action onClose, Action onRetry, List<AModifier> modifiers) =>
         menus.linearHeroEventBattleEnd.Get()!.Show(
             encounterId, unitsResults, rewards, stars, didWin, hasLightningVictory, turnsNeededForLightningVictory, score, onClose, onRetry, modifiers);
 
     public void ShowLegendaryEventBattleEnd(
         ILegendaryEventEncounterModel legendaryEventEncounterModel, BattleEndReason playerEndReason, List<WaveState> waveStates, LegendaryEventCompleteLocationBreakdown breakdown,
-        List<BattleEndScreen.UnitEndResult> unitsResults, List<LegendaryEventObjective> objectives, LootResult rewards, Action onScreenClosed, List<AModifier> modifiers) =>
+        List<UnitEndResult> unitsResults, List<LegendaryEventObjective> objectives, LootResult rewards, Action onScreenClosed, List<AModifier> modifiers) =>
         menus.legendaryEventBattleEnd.Get()!.Show(objectives, breakdown, playerEndReason, unitsResults, waveStates, onScreenClosed, modifiers);
 
     // What the points open

@@ -79,7 +79,7 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         PlayButtonState.DisabledNotReached => RaidButtonState.DisabledNotReached,
         PlayButtonState.DisabledAlreadyPlayed => RaidButtonState.DisabledAlreadyPlayed,
         PlayButtonState.DisabledLockedPath => RaidButtonState.DisabledLockedPath,
-        PlayButtonState.Enabled when level != null => level.stars < BattleEndScreen.MaxStars ? RaidButtonState.DisabledNotEnoughStars
+        PlayButtonState.Enabled when level != null => level.stars < CampaignProgression.MAX_STARS ? RaidButtonState.DisabledNotEnoughStars
             : Event.HasEnoughTicketsToRaidLocation() ? RaidButtonState.Enabled : RaidButtonState.DisabledNotEnoughRaidTickets,
         _ => RaidButtonState.DisabledNoActiveRun,
     };

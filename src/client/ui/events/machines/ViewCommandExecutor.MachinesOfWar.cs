@@ -26,7 +26,7 @@ public sealed partial class ViewCommandExecutor
         new ShowMachinesOfWarEventBattlePreviewPopupCommand(menus).Execute(
             tierIndex, nodeOrBattleIndex, saveBeforeBattleData, showMachinesOfWarCampaignViewCommand, onBackButtonPressed, onCloseButtonPressed);
 
-    public void StartMachinesOfWarEventMatch(MachinesOfWarEventGameModeSource.MachinesOfWarEventBattleData battleData) =>
+    public void StartMachinesOfWarEventMatch(MachinesOfWarEventBattleData battleData) =>
         StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT, new MachinesOfWarEventGameModeSource(menus.CreateGameModeServices(), battleData));
 
     public bool RaidMachinesOfWarEventLocation(int tierIndex, int battleIndex, Transform rewardsOrigin)
@@ -39,7 +39,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowMachinesOfWarBattleEnd(
         int nodeOrBattleIndex, int tierIndex, int starsEarned, bool hasLightningVictory, BattleEndReason battleEndResult,
-        (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, List<BattleEndHealthDto> completeLineUpEnemyHealth, List<UnitModelWithHealth> enemyUnits,
+        (List<UnitEndResult>, UnitEndResult) unitsResults, List<BattleEndHealthDto> completeLineUpEnemyHealth, List<UnitModelWithHealth> enemyUnits,
         UnitModelWithHealth enemyMachineOfWarUnit, LootResult rewards, bool canRetry, Action onEndBattle, Action onRetryAfterDefeat, List<AModifier> modifiers)
     {
         menus.Campaign?.HandleBattleEnded();

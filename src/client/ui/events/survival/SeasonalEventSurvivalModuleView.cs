@@ -139,6 +139,6 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     private void HandleOnReinforcementShieldClicked()
     {
         if (Survival.GetReinforcementShieldInfo(_liveEvent) is var (count, percentage))
-            _menus.TooltipManager?.ShowDynamicTooltip(_shieldsRow, ArrowPosition.Up, SurvivalBattleIngameHud.ReinforcementShieldTooltipDefinition(percentage, count), replaceExistingTooltip: true);
+            _menus.TooltipManager?.ShowDynamicTooltip(_shieldsRow, ArrowPosition.Up, SurvivalTooltips.ReinforcementShieldTooltipDefinition(percentage, count), replaceExistingTooltip: true);
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class ViewCommandExecutor
 
     private ILiveEventsSurvivalModuleProgression Survival => menus.Player.LiveEventsSurvivalModuleProgression;
 
-    public void StartSurvivalMatch(SurvivalEventGameModeSource.SurvivalBattleData battleData) =>
+    public void StartSurvivalMatch(SurvivalBattleData battleData) =>
         StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_SEASONAL_EVENT, new SurvivalEventGameModeSource(menus.CreateGameModeServices(), battleData));
 
     // Before a battle, and while it goes on
@@ -38,7 +38,7 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    public void ShowSurvivalBattleInfoPopup(int currentEnemyTurn, SurvivalEventGameModeSource.SurvivalBattleData battleData, WavesBattleQuery wavesBattleQuery, int score)
+    public void ShowSurvivalBattleInfoPopup(int currentEnemyTurn, SurvivalBattleData battleData, WavesBattleQuery wavesBattleQuery, int score)
     {
         var (state, config) = (wavesBattleQuery.GetWavesBattleState(), battleData.SurvivalBattleConfigDto);
         menus.survivalPreview.Get()!.Show(new SurvivalBattlePreviewPopup.InBattleViewData(
@@ -66,7 +66,7 @@ public sealed partial class ViewCommandExecutor
 
     /// <param name="liveEventId">None for a set of battles that a developer tries.</param>
     /// <returns>None where there is no such battle.</returns>
-    public static SurvivalEventGameModeSource.SurvivalBattleData CreateSurvivalBattle(UserProgression player, LiveEventId? liveEventId, string testBattleSetId)
+    public static SurvivalBattleData CreateSurvivalBattle(UserProgression player, LiveEventId? liveEventId, string testBattleSetId)
     {
         var survival = player.LiveEventsSurvivalModuleProgression;
         if (liveEventId is not { } id)
@@ -79,7 +79,7 @@ public sealed partial class ViewCommandExecutor
             FeaturedHeroBoostPct = boosts?.OfType<SurvivalBoostStatPct>().FirstOrDefault()?.GetTotalIncrease() ?? 0, FeaturedHeroStatOverrides = survival.GetFeaturedHeroStatOverrides(id),
         };
 
-        SurvivalEventGameModeSource.SurvivalBattleData Create(BattleSetConfigDto battleSet, SurvivalEventModuleData.SurvivalConfigDto config) => new(
+        SurvivalBattleData Create(BattleSetConfigDto battleSet, SurvivalEventModuleData.SurvivalConfigDto config) => new(
             config, battleSet, survival.GetAllowedUnits(config, battleSet).ConvertAll(unit => unit.Id), survival.GetUnlockedUnits(config).ConvertAll(unit => unit.Id), LastHighScore: 0,
             GetMostPoints(battleSet, config), ReinforcementShields: 0, ReinforcementShieldPct: 0, FeaturedHeroBoostPct: 0, liveEventId, null);
     }
@@ -100,7 +100,7 @@ public sealed partial class ViewCommandExecutor
     // Its end
 
     public void ShowSurvivalBattleEndScreen(
-        LiveEventId? liveEventId, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult lootResult, int lastHighScore, int newScoreWithoutAchievements,
+        LiveEventId? liveEventId, (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult lootResult, int lastHighScore, int newScoreWithoutAchievements,
         SurvivalScoreUIBreakdown scoreBreakdown, Action onEndBattle, Action onRetry, bool canRetry, List<AModifier> modifiers) =>
         new ShowSurvivalEventBattleEndScreenCommand(menus, liveEventId, scoreBreakdown, onEndBattle, onRetry).Execute(unitsResults, lootResult, lastHighScore, newScoreWithoutAchievements, canRetry, modifiers);
 }
@@ -111,7 +111,7 @@ public sealed class ShowSurvivalEventBattleEndScreenCommand(MenuSystems menus, L
 {
     /// <param name="highScore">The best one before.</param>
     public void Execute(
-        (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, LootResult lootResult, int highScore, int newScoreWithoutAchievements, bool canRetry, List<AModifier> modifiers) =>
+        (List<UnitEndResult>, UnitEndResult) unitsResults, LootResult lootResult, int highScore, int newScoreWithoutAchievements, bool canRetry, List<AModifier> modifiers) =>
         menus.survivalBattleEnd.Get()?.Show(new(
             liveEventId, "", highScore, newScoreWithoutAchievements, newScoreWithoutAchievements,
             scoreBreakdown.Waves.ConvertAll(wave => new SurvivalBattleEndAchievementWidget.ViewData(this, $"wave_{wave.Index}", title => KalnLocalization.Survival.WaveTitle(title, wave.Index), wave.Total, wave.Index)),

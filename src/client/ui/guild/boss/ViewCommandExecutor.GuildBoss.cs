@@ -67,7 +67,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowGuildBossBattleEndScreen(
         string bossUnitId, Rarity bossRarity, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, int bossHealthAtEndOfBattle, string guildEmblemId,
-        (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitResults, LootResult rewards, string replay, int battleId, Action onScreenClosed, Action onRetry,
+        (List<UnitEndResult>, UnitEndResult) unitResults, LootResult rewards, string replay, int battleId, Action onScreenClosed, Action onRetry,
         List<AModifier> modifiers)
     {
         var (screen, texts, isPosted) = (menus.guildBossBattleEnd.Get()!, Boss.GetBattleEndPerformanceTextKeys(damageDealt, bossHealthAtEndOfBattle), false);

@@ -217,7 +217,7 @@ internal static class GuildWarsAttack
     };
 
     /// <returns>None when the war or the line-up is gone.</returns>
-    public static GuildWarsGameModeSource.GuildWarBattleData? Create(UserProgression player, string zoneId, int part, int index)
+    public static GuildWarBattleData? Create(UserProgression player, string zoneId, int part, int index)
     {
         IGuildWarPhaseProgression war = player.GuildWarPhaseProgression;
         if (war.GetGuildWarId() is not { } warId || war.GetWarZone(zoneId) is not { warZoneType: var type } || war.GetWarZoneConfig(type ?? default) is not { } zone
@@ -225,7 +225,7 @@ internal static class GuildWarsAttack
         var (cap, buffs) = (tier.GetRarityCap(index), war.GetActiveBuffs(zoneId));
         return new(
             zoneId, part, index, warId, slot.GetLineUpModels(player.UnitProgression, out _), slot.GetMachineOfWarLineUpModel(player.UnitProgression, out _), zone.boardId ?? "", zone.spawnPointsSet, cap,
-            CreateAbilities(buffs, cap, slot.attemptDebuff, war.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()), buffs.ConvertAll(buff => new GuildWarsGameModeSource.GuildWarBuff(buff.triggeredAbilityType, buff.buffAmount)),
+            CreateAbilities(buffs, cap, slot.attemptDebuff, war.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()), buffs.ConvertAll(buff => new GuildWarBuff(buff.triggeredAbilityType, buff.buffAmount)),
             war.GetOccupyingGuildMember(zoneId, part));
     }
 

@@ -22,11 +22,11 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowGuildWarsBattlePreviewPopup(string warZoneId, int zonePartIndex, int slotIndex) => menus.guildWarsBattlePreviewPopup.Get()!.Show(warZoneId, zonePartIndex, slotIndex);
 
-    public void StartGuildWarsMatch(GuildWarsGameModeSource.GuildWarBattleData battleData) =>
+    public void StartGuildWarsMatch(GuildWarBattleData battleData) =>
         StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_GUILD_WARS, new GuildWarsGameModeSource(menus.CreateGameModeServices(), battleData));
 
     public void ShowGuildWarsBattleEnd(
-        BattleEndReason playerEndReason, (List<BattleEndScreen.UnitEndResult>, BattleEndScreen.UnitEndResult) unitsResults, List<BattleEndHealthDto> completeLineUpEnemyHealth,
+        BattleEndReason playerEndReason, (List<UnitEndResult>, UnitEndResult) unitsResults, List<BattleEndHealthDto> completeLineUpEnemyHealth,
         List<UnitModelWithHealth> guildWarUnits, UnitModelWithHealth? guildWarMachineOfWarUnit, GuildMemberDto? enemy, int previousPower, string warZoneId, int partIndex, int slotIndex,
         int attemptDebuffCounter, int attemptDebuffPercentage, Task<CompleteGuildWarsBattleGameEventResult> battleEndCallAsyncResponse, Action onScreenClosed, List<AModifier> modifiers)
     {

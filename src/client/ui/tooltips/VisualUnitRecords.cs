@@ -25,8 +25,8 @@ public sealed class UnitEffectState
     public EffectType Type;
     public int? RemainingTurns;
     public int CurrentLevel;
-    public AUnitView? BondedUnit;
-    public AUnitView? SourceUnit;
+    public IVisualUnitData? BondedUnit;
+    public IVisualUnitData? SourceUnit;
     public AbilityType? SourceAbility;
 }
 
@@ -45,8 +45,3 @@ public sealed class UnitViewEffectContributingEffect
     public int StatValue;
     public bool IsChain;
 }
-
-/// <param name="FeetTiles">What the unit stands on after this node.</param>
-/// <param name="IsSwitch">Whether the unit swaps places with another.</param>
-/// <param name="LastRotateTarget">What the unit faces at the end; none leaves it as it is.</param>
-public readonly record struct UnitMovementPathNode(List<TileView> FeetTiles, bool IsLastOfPath, bool IsSwitch = false, TileView? LastRotateTarget = null);

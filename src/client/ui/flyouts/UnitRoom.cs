@@ -2,11 +2,21 @@ using Engine;
 
 namespace KalnClient;
 
+/// <summary>What stands over a unit on the board.</summary>
+internal interface IOverUnit
+{
+    /// <summary>Where players look to know the unit and how it is, in pixels of the screen.</summary>
+    IEnumerable<Rect> Places { get; }
+}
+
 /// <summary>Finds room for words about somebody on the board where they cover nobody's face, bars or numbers.</summary>
 internal sealed class UnitRoom
 {
     private const int Across = 12, Up = 16, Down = 8, TailParts = 6;
     private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25;
+
+    /// <summary>Of the bars over a unit, in units of the canvas and of the world.</summary>
+    internal const float BarWidth = 104, BarWidthInWorld = 2.6f;
 
     private readonly List<Rect> _cells = [];
     private int _frame = -1;
@@ -19,10 +29,10 @@ internal sealed class UnitRoom
             if (_frame == Clock.Frame) return _cells;
             _frame = Clock.Frame;
             _cells.Clear();
-            foreach (var unit in SceneObject.FindAll<KalnUnitHud>())
+            foreach (var unit in SceneObject.FindAll<IOverUnit>())
             {
                 Rect? cell = null;
-                foreach (var (_, place) in unit.Signs()) cell = cell is { } before ? Rect.MinMax(Vector2.Min(before.Min, place.Min), Vector2.Max(before.Max, place.Max)) : place;
+                foreach (var place in unit.Places) cell = cell is { } before ? Rect.MinMax(Vector2.Min(before.Min, place.Min), Vector2.Max(before.Max, place.Max)) : place;
                 if (cell is { } whole) _cells.Add(whole);
             }
             return _cells;
@@ -58,6 +68,10 @@ internal sealed class UnitRoom
             }
         return best;
     }
+
+    /// <summary>What is written over a figure grows with it.</summary>
+    /// <param name="height">Of the canvas.</param>
+    public static float ScaleFor(Camera camera, float height) => Math.Clamp(BarWidthInWorld / BarWidth * height / (2 * camera.Size), 0.8f, 3);
 
     /// <summary>What both cover, in square pixels.</summary>
     public static float Common(Rect a, Rect b)

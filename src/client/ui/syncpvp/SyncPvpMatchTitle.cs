@@ -107,31 +107,3 @@ public sealed class SyncPvpMatchTitle : Behaviour
         return it;
     }
 }
-
-/// <summary>The words that end a match, before its result is shown.</summary>
-public sealed class SyncPvpMatchOverSequence : Screen
-{
-    internal ClipPlayer SequenceAnimation;
-    private const float Seconds = 2;
-    private const int Order = 880;
-
-    public void Show()
-    {
-        SceneObject.SetActive(true);
-        SequenceAnimation.SampleFirstFrameAndStop();
-        SequenceAnimation.Play();
-    }
-
-    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
-
-    protected override void OnCreated()
-    {
-        BuildCanvas(Order);
-        var place = At(Shape.New<RectTransform>("Words", "", this), Align.MiddleCenter, 0, 60, 1080, 260);
-        Panel("scrim", place, Align.MiddleCenter, 0, 0, 1080, 230);
-        var words = LabelExtensions.Term("Text", "display", place, Align.MiddleCenter, 0, 0, 1000, 200);
-        words.Show("UI/SyncPvp_MatchOver");
-        words.Label.Color = Theme.Color("gold");
-        SequenceAnimation = HudClips.ComeAndGo(place.SceneObject, Seconds);
-    }
-}

@@ -53,6 +53,6 @@ public static class LineupHelper
             .ThenByDescending(it => it.Stats.Armor + it.Stats.FixedArmor).ThenByDescending(it => it.Stats.Health);
         return [.. sturdiestFirst.Select(it => it.Unit).Zip(fromFront)];
 
-        static float Depth(AxialCoordinate at) => HexUtils.GetTileWorldPosition(at.Column, at.Row, 0).Z;
+        static float Depth(AxialCoordinate at) => Art.TileArt.At(at.Column, at.Row, 0).Z;
     }
 }

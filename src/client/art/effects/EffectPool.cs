@@ -175,7 +175,7 @@ public sealed class PoolableEffect : Behaviour
     /// <summary>0 when time does not end it.</summary>
     [FromView] public float poolAfterSeconds;
     [FromView] public bool poolAfterParticles, poolAfterProjectileFinished;
-    [FromView(Optional = true)] public AProjectile? projectile;
+    [FromView(Optional = true)] public AFlight? projectile;
     [FromView] public int minimumPrewarmed;
     private ParticleSystem[] _particles = [];
     private bool _played, _pooled;
@@ -215,4 +215,13 @@ public sealed class PoolableEffect : Behaviour
     {
         if (!Globals.ApplicationQuit) EffectPool.ReportDestroyed(SceneObject);
     }
+}
+
+/// <summary>Something that ends each time when it has arrived.</summary>
+public abstract class AFlight : Behaviour
+{
+    private Action? _onEveryProjectileFinished;
+
+    public void RegisterOnEveryProjectileFinishedCallback(Action callback) => _onEveryProjectileFinished += callback;
+    protected void OnProjectileFinished() => _onEveryProjectileFinished?.Invoke();
 }

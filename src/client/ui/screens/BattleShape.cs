@@ -9,7 +9,7 @@ namespace KalnClient;
 public static class BattleShape
 {
     /// <summary>From the edges to what stands there, and of the panel at the lower edge.</summary>
-    internal const float Margin = 10, PanelHeight = KalnInfoBarHud.Height;
+    internal const float Margin = 10, PanelHeight = 296;
 
     private const float Width = 1080, Height = 1920, WideHeight = 1600, WidestRow = 1300, Bar = 140;
 

@@ -49,3 +49,22 @@ public sealed class KalnUnitInfoBarUnitEffectIcon : PoolableWidget
         TooltipAnchorPosition.UpdatePosition();
     }
 }
+
+/// <summary>Small enough for the bars of a unit; it cannot be tapped there.</summary>
+internal sealed class UnitBarEffectIconView : View<KalnUnitInfoBarUnitEffectIcon>
+{
+    public const string Name = "bars";
+    public const float Size = 27;
+
+    public override string Variant => Name;
+
+    protected override void Build(KalnUnitInfoBarUnitEffectIcon it, Frame f)
+    {
+        foreach (var part in it.Transform.ToArray()) part.SceneObject.SetActive(false);
+        if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
+        if (it.Get<Image>() is { } card) card.Enabled = false;
+        it.TraitImage.Under(it).Style("icon").Stretch();
+        it.TraitImage.SceneObject.SetActive(true);
+        it.Size(Size, Size);
+    }
+}

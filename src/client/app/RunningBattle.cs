@@ -1,0 +1,9 @@
+namespace KalnClient;
+
+/// <summary>Whether there is a battle, for all who keep quiet meanwhile. It is told by the battle's scene.</summary>
+public static class RunningBattle
+{
+    /// <summary>A battle scene is loading or running.</summary>
+    public static bool IsActive { get; internal set; }
+    public static bool IsBattleActive { get; internal set; }
+}
