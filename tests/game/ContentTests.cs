@@ -63,6 +63,8 @@ public sealed class ContentTests
                 ("game/shop.json", "[\"raid5\", \"books\"]", "[\"raid5\", \"book\"]", "shop.segments[2].productSets[0].products[1]: there is no product 'book'"),
                 ("server/events/machines.json", "vharrNpc1Vrikkel:7", "vharrNpc1Vrikel:7", "liveEvents.machines.modules[0].$maps.belvoraOrdnanceBattery[0].battles[0].enemies[0]: there is no unit 'vharrNpc1Vrikel:7'"),
                 ("server/events/season.json", "\"chestRankFirst\"", "\"chestRankFist\"", "liveEvents.season.leaderboard."),
+                ("server/events/season.json", "\"type\": \"Survival\",\n          \"uuid\": \"@survival\",\n          \"survivalConfig\"", "\"type\": \"ShopEvent\",\n          \"uuid\": \"@survival\",\n          \"$survivalConfig\"", "liveEvents.season.modules: a season needs its survival battle"),
+                ("server/events/seasonSummer.json", "\"firstDay\": 169", "\"firstDay\": 71", "liveEvents.seasonSummer: on day "),
                 ("server/merchants.json", "\"merchant1\"", "\"merchant2\"", "merchants.merchant2: there is no merchant 'merchant2'"),
                 ("boards/C1_01.txt", "..s....", "..q....", "2/6: there is no tile for 'q'"),
                 ("boards/spawns.json", "\"Team2Player1\": \"Top 1/7", "\"Team3Player2\": \"Top 1/7", ""),

@@ -5,6 +5,17 @@ namespace KalnMeta;
 
 public sealed partial class ContentCheck
 {
+    /// <summary>After which the calendar begins anew.</summary>
+    const int DaysOfCalendar = 364;
+
+    /// <summary>Each has one page or place, which shows one event.</summary>
+    static readonly HashSet<string> _single =
+    [
+        nameof(LiveEventModuleType.HeroReleaseEvent), nameof(LiveEventModuleType.LinearHeroEvent), nameof(LiveEventModuleType.LegendaryHeroEvent), nameof(LiveEventModuleType.SeasonalEvent),
+        nameof(LiveEventModuleType.CampaignEvent), nameof(LiveEventModuleType.MowEvent), nameof(LiveEventModuleType.SyncPvpEvent), nameof(LiveEventModuleType.BattlePassEventModule),
+        nameof(LiveEventModuleType.Survival), nameof(LiveEventModuleType.HomeScreenEvent),
+    ];
+
     /// <summary>Live events, with all that their modules name.</summary>
     void CheckLiveEvents()
     {
@@ -21,6 +32,28 @@ public sealed partial class ContentCheck
                 if (_content.Config.quests.groups?.ContainsKey(group) != true) _files.Report(at["questGroups"]!, $"there is no group of quests '{group}'");
             foreach (JToken reward in at.SelectTokens("leaderboard..rewardId")) CheckRewardOrChest(reward);
             foreach (JToken module in at["modules"]!) CheckModule(module);
+            if (GetSingleModules(family).ToHashSet() is var kinds && kinds.Contains(nameof(LiveEventModuleType.SeasonalEvent)) && !kinds.Contains(nameof(LiveEventModuleType.Survival)))
+                _files.Report(at["modules"]!, "a season needs its survival battle, a module 'Survival'");
+        }
+        CheckCalendar();
+    }
+
+    static IEnumerable<string> GetSingleModules(LiveEventFamilyDto family) => family.modules.Select(module => (string?)module["type"] ?? "").Where(_single.Contains);
+
+    /// <summary>Two events of one kind that are seen on the same day are told once, beside the one that has to move.</summary>
+    void CheckCalendar()
+    {
+        HashSet<(string, string)> told = [];
+        for (int day = DaysOfCalendar; day < 2 * DaysOfCalendar; day++)
+        {
+            var events = LiveEventDates.GetSeen(_content.Server, LiveEventDates.FirstDay.AddDays(day + 0.5)).SelectMany(it => GetSingleModules(it.Family).Select(kind => (Kind: kind, it.Name, it.Start)));
+            foreach (var same in events.GroupBy(it => it.Kind).Where(it => it.Count() > 1))
+            {
+                var names = same.OrderBy(it => it.Start).ThenBy(it => it.Name, StringComparer.Ordinal).Select(it => it.Name).ToList();
+                var (first, second) = (names[0], names[^1]);
+                if (first != second && told.Add((first, second)))
+                    _files.Report(_files.Server["liveEvents"]![second]!, $"on day {day % DaysOfCalendar} '{first}' is there, too, and players see one {same.Key} at a time: move it, or name the one that waits in 'insteadOf'");
+            }
         }
     }
 

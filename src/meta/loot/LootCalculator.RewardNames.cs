@@ -13,6 +13,9 @@ public sealed partial class LootCalculator
         REWARD_TYPE_PLAYER_PROFILE_ORNAMENT = "playerProfileOrnament", REWARD_TYPE_SURVIVAL_BOOST = "survivalBoost",
         REWARD_TYPE_SEASONAL_PREMIUM = "seasonalPremium", REWARD_TYPE_TIERED_REWARD_POINTS = "tieredRewardPoints", CHANCE_OF_REWARD_LOST = "lost", CHANCE_OF_REWARD_WON = "won";
 
+    /// <summary>With it an event pays more from then on.</summary>
+    public const string EVENT_BONUS = "EcBonus";
+
     const string Stamina = "stamina", Hero = "hero";
 
     public Reward GetRewardBySpecificName(string dropTable, int amount, LiveEventId? liveEventId = null)
@@ -37,6 +40,8 @@ public sealed partial class LootCalculator
             ? NamingConventions_Resources.GetResourceType(name) is { } type ? Reward.ForResource(type, amount) : null
             : GetRewardWithId(name, name[..end], name[(end + 1)..], amount, liveEventId);
         if (reward != null) return reward;
+        // Its event takes it from what was rolled.
+        if (name.EndsWith(EVENT_BONUS, StringComparison.Ordinal)) return Reward.ForUnknown(name, amount);
         logger.LogWarning(LogTopic.Loot, "[LootCalculator] Couldn't infer reward type from {0}", name);
         return Reward.ForUnknown(name, amount);
     }

@@ -137,6 +137,7 @@ public sealed partial class LootProgression(
             case RewardType.SeasonalPremium: _seasonalEventProgression.UnlockPremiumLocally(); break;
             case RewardType.SurvivalBoost: _liveEventsSurvivalModuleProgression.ApplyBoost(reward); break;
             case RewardType.TieredRewardPoints: tieredRewardLiveEventModulesHandler.ApplyReward(reward); break;
+            case RewardType.Unknown when id?.EndsWith(LootCalculator.EVENT_BONUS, StringComparison.Ordinal) == true: break;
             default: WarnOfUnknown(reward); break;
         }
         return null;

@@ -193,7 +193,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         AchievementWidgetTemplate = PoolableWidget.CreateTemplate<SurvivalBattleEndAchievementWidget>(this, Inner, 58);
         BuildHeroes();
         BuildRewards();
-        var tokens = KalnClient.StaminaTokensWidget.Create(ContentLayoutGroup, Inner, new LegendaryEventTokenWidgetVisuals());
+        var tokens = KalnClient.StaminaTokensWidget.Create(ContentLayoutGroup, Inner, new SeasonalEventTokenWidgetVisuals());
         StaminaTokensWidget = tokens.SceneObject.Add<LiveEventStaminaTokensWidget>();
         StaminaTokensWidget.StaminaTokensWidget = tokens;
         RetryButton = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", HandleOnRetryTapped, out _);

@@ -21,7 +21,7 @@ public sealed class DebugModesPanel : DebugPanel
     public override IEnumerable<DebugElement> Elements =>
     [
         new DebugNumber("Battle", 1, MostBattles, () => _battle, battle => _battle = battle), .. Tracks, .. HeroEvent, .. Campaign, .. Machines,
-        new DebugHeading("Points of events"), new DebugInput("How many", () => _points, text => _points = text), .. Points, .. LiveMatches,
+        .. Tokens, new DebugHeading("Points of events"), new DebugInput("How many", () => _points, text => _points = text), .. Points, .. LiveMatches,
     ];
 
     /// <summary>Counted from 1 through all tiers.</summary>
@@ -104,6 +104,13 @@ public sealed class DebugModesPanel : DebugPanel
         }
     }
 
+    private IEnumerable<DebugElement> Tokens =>
+    [
+        new DebugHeading("Battle tokens"), new DebugButton("Fill those of the arena", () => Do(Player.pvpProgression.GetBattleTokenProgression().Cheat_RefillStamina)),
+        .. Local.Data.liveEvents.liveEvents.Select(it => it.liveEventId).Where(id => Player.LiveEventsStaminaProgression.GetStaminaProgression(id) != null)
+            .Select(id => new DebugButton($"Fill those of {id.GetStringValue()}", () => Do(() => Player.LiveEventsStaminaProgression.GetStaminaProgression(id)?.Cheat_RefillStamina()))),
+    ];
+
     private IEnumerable<DebugElement> Points => Local.Data.liveEvents.liveEvents.SelectMany(liveEvent =>
     {
         var name = liveEvent.liveEventId.GetStringValue();
@@ -126,6 +133,8 @@ public sealed class DebugModesPanel : DebugPanel
     [
         new DebugHeading("Live matches"), new DebugButton("Set the points", () => Do(() => Duels.CheatSetPoints(Typed))), new DebugButton("Set what can be won back", () => Do(() => Duels.CheatSetRedemptionPool(Typed))),
         new DebugButton("Forget what was bought", () => Do(Duels.CheatResetRedemptionTokenPurchaseTier)),
+        new DebugInput("Meet only the group", () => Menus.MatchGroup.Group, group => Menus.MatchGroup = Menus.MatchGroup with { Group = group }),
+        new DebugToggle("Even with other rules", () => Menus.MatchGroup.IgnoresRules, ignores => Menus.MatchGroup = Menus.MatchGroup with { IgnoresRules = ignores }),
     ];
 
     private ISyncPvpProgression Duels => Player.SyncPvpProgression;

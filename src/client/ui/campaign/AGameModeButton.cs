@@ -34,6 +34,14 @@ public abstract class AGameModeButton : PoolableWidget
     protected IFeatureUnlocker FeatureUnlocker => Player.FeatureUnlocker;
     protected IImprovementCalculator ImprovementCalculator => Player.ImprovementCalculator;
 
+    /// <summary>By which servers know what was tapped.</summary>
+    protected enum GuiElement
+    {
+        Pvp = 1, Campaign = 2, GuildBoss = 3, LinearHero = 4, HeroEvent = 5, Waves = 6, TreasureBeach = 7, SyncPvp = 8, GuildWars = 11, MachinesOfWar = 12, CampaignEvent = 13,
+    }
+
+    protected abstract GuiElement GuiElementId { get; }
+
     /// <summary>Among those of its group.</summary>
     protected internal virtual int Order => 0;
 
@@ -119,6 +127,7 @@ public abstract class AGameModeButton : PoolableWidget
 
     public void HandleOnClicked()
     {
+        Menus.Tracking.GuiInteraction((int)GuiId.GameModes, (int)GuiElementId, (int)ActionTypeId.GuiIsInteractedWith);
         if (GameModeIsUnlocked())
         {
             HandleOnClickedInternal();

@@ -11,10 +11,13 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
 {
     private IPvpProgression Arena => Player.pvpProgression;
 
+    protected override GuiElement GuiElementId => GuiElement.Pvp;
     protected internal override int Order => 10;
     protected override string Title => "UI/GameMode_Screen_Pvp_Title";
     protected override string Below => !Arena.HasLeagueData() || Arena.GetCurrentSeason() is not { } season ? "UI/GameModes_Pvp" : Arena.GetSeasonCycleStep() switch
     {
+        PvpSeasonCycleStep.Running when season.GetSeasonEndOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
+            $"{HudTexts.Get($"PvP/Title_{season.GetLeagueVisualId()}")}, {HudTexts.Get("HomeScreenEvents/HomeScreenEvent_Timer", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(left)))}",
         PvpSeasonCycleStep.Running => $"PvP/Title_{season.GetLeagueVisualId()}",
         PvpSeasonCycleStep.PendingSeasonEndReward => "UI/GameMode_Screen_Pvp_Claim",
         PvpSeasonCycleStep.Ending when season.GetNextSeasonStartOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
@@ -38,6 +41,7 @@ public sealed class GameModeWavesSection : APowerLevelGameModeButton
 {
     private IWavesProgression Waves => Player.WavesProgression;
 
+    protected override GuiElement GuiElementId => GuiElement.Waves;
     protected internal override int Order => 20;
     protected override string Title => "UI/GameMode_Screen_Waves_Title";
     protected override string Below => Waves.GetTiers(Waves.GetLastSelectedTrackIndex()).Find(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable) is { } tier
@@ -57,6 +61,7 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
     private ITreasureBeachProgression Beach => Player.TreasureBeachProgression;
     private ITreasureBeachTierModel? Tier => Beach.GetCurrentTier(Beach.GetLastSelectedTrackIndex());
 
+    protected override GuiElement GuiElementId => GuiElement.TreasureBeach;
     protected internal override int Order => 30;
     protected override string Title => "UI/GameMode_Screen_TreasureBeach_Title";
     protected override string Below => Tier switch
@@ -85,6 +90,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
 {
     private IGuildBossProgression Boss => Player.guildBossProgression;
 
+    protected override GuiElement GuiElementId => GuiElement.GuildBoss;
     protected internal override int Order => 40;
     protected override string Title => "UI/GameMode_Screen_GuildBoss_Title";
     protected override string Below => Boss.GetCurrentState() switch
@@ -125,6 +131,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
 /// <summary>Live matches outside any event, for accounts that a server lets try them.</summary>
 public sealed class GameModeSyncPvpSection : APowerLevelGameModeButton
 {
+    protected override GuiElement GuiElementId => GuiElement.SyncPvp;
     protected internal override int Order => 60;
     protected internal override bool IsThere => Player.SyncPvpProgression.IsSandboxActive() && FeatureUnlocker.CanDownloadDLC();
     protected override string Title => "UI/SyncPvp_GameModeButton_Title";
@@ -142,6 +149,7 @@ public sealed class GameModeMirrorCampaignSection : AGameModeButton
 {
     private ICampaignProgression? Campaign => Player.campaignProgressions.GetCampaigns(CampaignType.Mirror)?.Values.FirstOrDefault();
 
+    protected override GuiElement GuiElementId => GuiElement.Campaign;
     protected internal override int Order => 0;
     protected internal override bool IsThere => Campaign != null;
     protected override string Title => KalnLocalization.Ui.CampaignTitleTerm(Campaign!.CampaignId, CampaignType.Mirror);
@@ -149,6 +157,7 @@ public sealed class GameModeMirrorCampaignSection : AGameModeButton
         "UI/Campaign_StarAmount", ("CURRENT_STARS", Numbers.Write(Campaign!.GetTotalAmountOfStarsClaimedExcludingTutorialLevels())), ("MAX_STARS", Numbers.Write(Campaign.GetMaxAmountOfStars())));
     protected override string? Unit => Campaign?.GetBossId(0);
     protected override string Rarity => "epic";
+    protected override GameMode? Mode => Campaign?.GameMode;
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForCampaignGameModeButton(CampaignType.Mirror, Campaign!.CampaignId);
     protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToCampaignOrShowFlyoutIfDlcNotDownloadedYet(RectTransform, true, CampaignType.Mirror, Campaign!.CampaignId);
 

@@ -100,6 +100,7 @@ public sealed partial class KalnCampaignScreen
         flight.Particles.Color = (gold, gold);
         flight.Show(Engine.Views.Theme.Icon("star"), amount, from.Transform.Position, _ =>
         {
+            SoundPlayer.Instance?.OnAddTopBarReward();
             if (isFirst) _starChests.AnimateDelayedAmount();
             isFirst = false;
         }, gold);

@@ -57,7 +57,6 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         }
         else (liveEventProgressionData, ruleSet, token) = (null, overrides.OverwrittenRuleSet, overrides.OverwrittenMatchToken ?? "");
         this.matchType = matchType;
-        popup.Get()!.Show(units, matchType, ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, liveEventProgressionData?.activeTimeSlot.end);
         synchronousNetwork.OnCreateGameReceived += OnCreateGameReceived;
         synchronousNetwork.OnPlayGameErrorReceived += OnPlayGameErrorReceived;
         var version = activeBuildSettings.GetBattleVersion(ignoreBattleVersion);
@@ -69,12 +68,16 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
             overrideRuleset = overrides?.OverwrittenRuleSet, overrideTurnTime = overrides?.OverwrittenTurnTime, overrideTimeBank = overrides?.OverwrittenBankTime,
             overrideFactionWar = overrides?.OverwrittenFactionWar, overrideMapId = overrides?.OverwrittenMapId,
         };
+        var told = Globals.Get()?.settings.CheatMode != true ? "" : $"rules {Start(version)}, content {Start(config.multiConfigVersion)}, {config.matchToken}";
+        popup.Get()!.Show(units, matchType, ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, liveEventProgressionData?.activeTimeSlot.end, told);
         var ids = units.ConvertAll(unit => unit.Id);
         // Nobody knows who comes when.
         if (ruleSet == SyncPvpRuleSet.Draft) new Random(Seeds.Next()).Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));
         search = () => synchronousNetwork.PlayGame(playerProgression.GetName() ?? "", playerProgression.GetSelectedAvatar(), ids, machineOfWar?.Id, config);
         synchronousNetwork.OnConnectionChanged += SearchAgain;
         if (synchronousNetwork.IsConnected()) search();
+
+        static string Start(string text) => text is { Length: > 6 } ? text[..6] : text ?? "";
     }
 
     public void HandleOnCancelTapped()

@@ -18,6 +18,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
 
     internal const string ClaimButton = "Claim event reward";
     internal const float Width = 400, Height = 138;
+    private const float BeforeCounting = 0.4f;
     private const float Tile = 106, Edge = 16, Inside = Width - Tile - 3 * Edge;
 
     private ViewData? _viewData;
@@ -53,19 +54,39 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         if (hasReward)
             At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile)
                 .Show(viewData.NextReward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
-        this.Style(isClaimable ? "line.gold" : "line");
-        _claim.SceneObject.SetActive(isClaimable);
+        ShowClaim(isClaimable);
         _bar.SceneObject.SetActive(hasReward && !isClaimable);
         if (hasReward)
         {
-            var (level, points) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel);
+            var (level, points, total) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel, progress.GetTotalPoints());
+            var shown = LiveEventProgressCache.Of(Player, viewData.Config.LiveEventId);
+            var gained = total - shown.GetPreviousScorePointAmount(total);
+            shown.SetPreviousScorePointAmount(total);
             _bar.Init(Math.Max(1, progress.GetPointsOf(level)), updateText: true);
-            _bar.ImmediatelySetValue(points);
+            _bar.ImmediatelySetValue(Math.Max(0, points - gained));
+            if (gained > 0)
+            {
+                // The reward comes once the player has seen what opened it.
+                ShowClaim(false);
+                _bar.SceneObject.SetActive(true);
+                _bar.AnimateToValue(points, () =>
+                {
+                    if (_viewData != viewData || !isClaimable) return;
+                    ShowClaim(true);
+                    _bar.SceneObject.SetActive(false);
+                }, delay: BeforeCounting);
+            }
         }
         var left = !viewData.IsUnlocked || isClaimable ? (TimeSpan?)null : isTeaser ? viewData.TeaserTimeLeft : isActive ? viewData.TimeLeft : null;
         _time.Show(
             Player.TimeSource.GetServerTimeUtcAsDateTime() + left, Player.TimeSource, (label, first, second) => KalnLocalization.HomeScreenEvents.Time(label, isTeaser, first, second),
             viewData.OnTimerReachedZero);
+    }
+
+    private void ShowClaim(bool isThere)
+    {
+        this.Style(isThere ? "line.gold" : "line");
+        _claim.SceneObject.SetActive(isThere);
     }
 
     public void HandleOnTapped(SceneObject tooltipAnchor) => _viewData?.OnTapped(tooltipAnchor, _viewData);

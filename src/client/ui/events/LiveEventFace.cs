@@ -95,6 +95,12 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 {
     protected LiveEventProgressionData? LiveEvent => face.GetLiveEvent(Player);
 
+    protected sealed override GuiElement GuiElementId => face.Module switch
+    {
+        LiveEventModuleType.LinearHeroEvent => GuiElement.LinearHero, LiveEventModuleType.SyncPvpEvent => GuiElement.SyncPvp, LiveEventModuleType.CampaignEvent => GuiElement.CampaignEvent,
+        LiveEventModuleType.MowEvent => GuiElement.MachinesOfWar, _ => GuiElement.HeroEvent,
+    };
+
     protected internal override bool IsThere => FeatureUnlocker.CanDownloadDLC() && Menus.navigation.Has(face.Screen)
         && LiveEvent is { } liveEvent && (face.IsSeenAfterwards || liveEvent.GetState(Player.TimeSource) != LiveEventState.Grace);
 
@@ -109,8 +115,11 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
     protected override string Below => LiveEvent!.GetState(Player.TimeSource) switch
     {
-        LiveEventState.Teaser => "UI/LiveEvent_BeginsSoon", LiveEventState.Grace => AfterEnd, _ => NextStep,
+        LiveEventState.Teaser => "UI/LiveEvent_BeginsSoon", LiveEventState.Grace => AfterEnd, _ => HasReward ? "UI/GuildWars_GameModeButton_Reward" : NextStep,
     };
+
+    /// <summary>The way to the next one is done.</summary>
+    private bool HasReward => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { HasClaimableReward: true };
 
     /// <summary>What is still to be done there.</summary>
     protected virtual string AfterEnd => "UI/LiveEvent_IsOver";

@@ -104,6 +104,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
             return player.MachinesOfWarEventProgression.GetNewUnits() is [var machine]
                 ? text => text.Show("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", KalnLocalization.Units.UnitShortNameTerm(machine)))
                 : text => text.Show("UI/MoW_Event_Interstitial_Popup_Subheadline_Existing");
+        if (page == LiveEventFace.Campaign && player.CampaignEventProgression.GetNewEventCampaignId() is { } campaign) return text => text.Show(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign));
         return (page == LiveEventFace.HeroRelease || page == LiveEventFace.Legendary) && page.Hero(player, liveEvent) is { Length: > 0 } hero
             ? text => KalnLocalization.Ui.HeroReleaseEvent_Interstitial_SubTitle(text, hero) : null;
     }

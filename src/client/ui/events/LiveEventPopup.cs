@@ -21,6 +21,9 @@ public sealed class LiveEventPopup : PanelPopup
     private SimpleCooldownClockTimer _timer = null!;
     private WidgetList<RewardWidget> _preview = null!;
 
+    /// <summary>For more experience.</summary>
+    private Image _book = null!;
+
     public void Init(ITimeSource timeSource) => _timeSource = timeSource;
 
     public void Show(LiveEventProgressionData liveEvent)
@@ -32,6 +35,7 @@ public sealed class LiveEventPopup : PanelPopup
         _timer.Show(() => liveEvent.GetTimeLeft(_timeSource));
         _timer.SceneObject.SetActive(liveEvent.HasEndTime());
         if (module.rewards.resource is { id: { } id } resource) _preview.Add().Show(Reward.ForResource(resource.category, id, resource.bonusPercentage), new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
+        _book.SceneObject.SetActive(module.rewards.IsXp());
         AnimateShow();
     }
 
@@ -41,6 +45,7 @@ public sealed class LiveEventPopup : PanelPopup
         var place = Row(Body);
         place.ChildAlignment = Align.MiddleCenter;
         _preview = new(this, place, Tile, Tile);
+        _book = Parts.Picture(Art.ThingArt.Get("book", "rare", 512), place, Align.MiddleCenter, 0, 0, Tile, Tile).Size(Tile, Tile);
         _description = Text("", "body.center", Body);
         _timer = SimpleCooldownClockTimer.InMiddle(Body);
         _timer.Format = time => HudTexts.Get("HomeScreenEvents/HomeScreenEvent_Timer", ("TIME", time));

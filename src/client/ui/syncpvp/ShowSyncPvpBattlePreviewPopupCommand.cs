@@ -57,7 +57,7 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
                 faction.factionId, faction.nameTerm ?? KalnLocalization.Units.FactionNameTerm(faction.factionId), units, faction.units.FindAll(id => !menus.Player.UnitProgression.HasUnitUnlocked(id)),
                 Matches.GetExtraPointsForFaction(faction), summons is not { } extra ? null : new(extra.Amount, (title, text) =>
                 {
-                    KalnLocalization.Abilities.Name(title, $"{extra.AbilityConfigId.AbilityType}", true, false);
+                    title.Show("RawText", ("TEXT", $"{Numbers.Write(extra.Amount)}× {HudTexts.Get(KalnLocalization.Units.UnitShortNameTerm(extra.Unit.Id))}"));
                     KalnLocalization.Abilities.CurrentLevelDescription(text, $"{extra.AbilityConfigId.AbilityType}", extra.AbilityConfig, null, true, false);
                 }), (title, text) =>
                 {

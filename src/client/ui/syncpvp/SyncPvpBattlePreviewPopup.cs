@@ -61,7 +61,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private SyncPvpMatchType _matchType;
     private bool _supportsMachinesOfWar;
     private Image _bidInfo, _machineSign;
-    private RectTransform _buffs, _choice, _factionContainer;
+    private RectTransform _besides, _buffs, _choice, _factionContainer;
+    private RelevantLiveEventsWidget _liveEvents;
+    private StaminaTokensWidget _tokens;
     private WidgetList<SyncPvpFactionWidget> _factions;
     private readonly List<SyncPvpFactionWidget> _factionWidgets = [];
     private string _selectedFaction;
@@ -100,10 +102,10 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _bidInfo.SceneObject.SetActive(eventData != null);
         foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid || eventData != null);
         if (eventData != null) _end.Show(eventData.Ends, _time, (_, _, _) => { }, HandleOnCloseTapped);
-        ShowBuffs();
+        ShowBesides();
         // The buttons that pay for a token take a row of their own.
         var low = IsTokenMissing ? RowHeight : 0;
-        ScrollRect.Stretch(18, ListLow + low, 18, ListTop + (_buffs.SceneObject.ActiveSelf ? BuffSize + 16 : 0));
+        ScrollRect.Stretch(18, ListLow + low, 18, ListTop + (_besides.SceneObject.ActiveSelf ? BuffSize + 16 : 0));
         _choice.AnchoredPosition = new(0, low);
         StartButton.SceneObject.SetActive(!IsTokenMissing);
         AnimateShow();
@@ -114,13 +116,24 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     /// <summary>It has to be paid before the match.</summary>
     private bool IsTokenMissing => _event != null && _matchType == SyncPvpMatchType.Redemption && !_syncPvpProgression.HasUnclaimedRedemptionToken();
 
-    private void ShowBuffs()
+    /// <summary>What helps both sides, what a victory brings to other events, and how often the player can still fight for points.</summary>
+    private void ShowBesides()
     {
+        var (player, tokens) = (Menus.Player, _event != null && _matchType == SyncPvpMatchType.Ranked ? _syncPvpProgression.GetStaminaProgression() : null);
+        if (_event == null || player == null) _liveEvents.Hide();
+        else
+        {
+            _liveEvents.Init(GuiId.SyncPvpEventBattlePreviewPopup, WidgetPool, player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
+            _liveEvents.Show(GameMode.SyncPVP, interactive: true, RelevantLiveEventsWidget.Context.BattleScreen);
+        }
+        _tokens.Init(tokens, player?.FeatureUnlocker, TooltipManager);
+        _tokens.Show();
         foreach (var old in _buffs.ToArray()) DestroyNow(old.SceneObject);
         _buffs.SceneObject.SetActive(_event?.Buffs.Count > 0);
-        foreach (var (i, buff) in (_event?.Buffs ?? []).Index())
+        _besides.SceneObject.SetActive(_besides.Any(it => it.SceneObject.ActiveSelf));
+        foreach (var buff in _event?.Buffs ?? [])
         {
-            var sign = At(Shape.New<Image>($"{buff}", "icon", _buffs), Align.MiddleLeft, i * (BuffSize + 12), 0, BuffSize, BuffSize);
+            var sign = Shape.New<Image>($"{buff}", "icon", _buffs).Size(BuffSize, BuffSize);
             sign.Sprite = IconArt.Get("passive", $"{buff}");
             sign.Tap(() => _event!.OnBuffTapped(sign.SceneObject, buff));
         }
@@ -327,7 +340,11 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             _rarities.Add(rarity, button);
         }
 
-        _buffs = At(Shape.New<RectTransform>("Buffs", "", panel), Align.UpperLeft, 30, -ListTop, Width - 60, BuffSize);
+        var besides = At(Row(panel, 20), Align.UpperLeft, 30, -ListTop, Width - 60, BuffSize);
+        besides.ChildAlignment = Align.MiddleLeft;
+        (_besides, _buffs) = (besides.RectTransform, Row(besides, 12).RectTransform);
+        _liveEvents = RelevantLiveEventsWidget.Create(besides, 0, BuffSize);
+        _tokens = StaminaTokensWidget.Create(besides, 480, new SyncPvpTokenWidgetVisuals());
         _end = Countdown.On(Text("", "caption", panel, Align.UpperRight, 0, 0, 1, 1));
         ScrollRect = Shape.New<ScrollRect>("Heroes", "", panel).Stretch(18, ListLow, 18, ListTop);
         (ScrollRect.Edge, ScrollRect.Horizontal) = (ScrollEdge.Clamped, false);

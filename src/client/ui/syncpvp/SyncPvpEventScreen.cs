@@ -8,6 +8,9 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
+    /// <summary>Developers who name the same group meet each other and nobody else, if they wish with different rules.</summary>
+    internal (string Group, bool IgnoresRules) MatchGroup { get; set; } = ("", false);
+
     public IMenu<SyncPvpEventScreen> syncPvpEventScreen => field ??= Create<SyncPvpEventScreen>();
 }
 
@@ -191,7 +194,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         services.MetaScene = KalnScene.KalnMeta;
         services.SynchronousNetwork.Connect(services.UserId);
         Menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_SYNC_PVP_EVENT, false);
-        showPreview("", false);
+        showPreview(Menus.MatchGroup.Group, Menus.MatchGroup.IgnoresRules);
     }
 
     private void Claim()

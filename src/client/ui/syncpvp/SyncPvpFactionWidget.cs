@@ -26,7 +26,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
     private ViewData _lastData;
     private Localize _name;
     private Image _sign;
-    private TextLabel _score, _summons;
+    private TextLabel _score, _summons, _lent;
     private RectTransform _units;
     private bool _isSelected;
 
@@ -41,6 +41,8 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         _sign.Sprite = KalnVisuals.FactionSprite(data.FactionId);
         Tell(_score, data.ExtraScore, data.ScoreTooltip);
         Tell(_summons, data.ExtraSummons?.Amount ?? 0, data.ExtraSummons?.Explain);
+        _lent.Transform.Parent!.SceneObject.SetActive(data.UnownedUnits.Count > 0);
+        _lent.Text = Numbers.Write(data.UnownedUnits.Count);
         foreach (var (i, unit) in data.Units.Index())
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), _units);
@@ -83,6 +85,8 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         _name = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
         _score = Badge("star");
         _summons = Badge("people");
+        _lent = Badge("gift");
+        ((Component)_lent.Transform.Parent!).Explain(rows => rows.AddDescription(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Info));
         _units = Shape.New<RectTransform>("Units", "", this).Size(0, HeroWidgetView.Height * Scale);
         this.Tap(HandleOnClick);
 

@@ -16,7 +16,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
 
     internal SyncPvpMatchTitle MatchTitle;
     internal RectTransform HeroContainer, SearchSign;
-    internal TextLabel WaitingTimeText;
+    internal TextLabel WaitingTimeText, VersionText;
     private Action _onCancelTapped;
     private float _start;
     private DateTime? _ends;
@@ -25,11 +25,13 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
 
     /// <param name="machineOfWar">Stands behind the heroes; none for nobody.</param>
     /// <param name="ends">When the event is over nobody is looked for any more.</param>
+    /// <param name="version">Tells developers why two devices do not find each other.</param>
     public void Show(
-        List<IUnitModel> units, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, Action onCancelTapped, bool supportsMachinesOfWar, bool isFactionWar, IUnitModel machineOfWar = null, DateTime? ends = null)
+        List<IUnitModel> units, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, Action onCancelTapped, bool supportsMachinesOfWar, bool isFactionWar, IUnitModel machineOfWar = null, DateTime? ends = null, string version = "")
     {
         (_onCancelTapped, _start, _ends) = (onCancelTapped, Clock.RealNow, ends);
         if (machineOfWar != null) units = [.. units, machineOfWar];
+        VersionText.Text = version;
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         ReturnAllTrackedInstancesToPool();
         // A draft brings more heroes than others; all stand in one row.
@@ -72,6 +74,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         MatchTitle.Stretch();
         SearchSign = Sign("again", "cyan+30", panel, Align.MiddleCenter, 0, 70, 150).RectTransform;
         WaitingTimeText = Text("", "heading.center", panel, Align.MiddleCenter, 0, -40, 300, 60, Align.MiddleCenter);
+        VersionText = Text("", "caption.center", panel, Align.UpperCenter, 0, -262, Width - 60, 36, Align.MiddleCenter);
         HeroContainer = At(Shape.New<RectTransform>("Heroes", "", panel), Align.MiddleCenter, 0, -186, Width - 40, 200);
         var cancel = At(Shape.New<Button>("Cancel", "button", panel).Text(HudTexts.Get("UI/Button_Cancel").ToUpperInvariant()), Align.LowerCenter, 0, 32, 420, 112);
         cancel.Clicked.Add(HandleOnCloseTapped);

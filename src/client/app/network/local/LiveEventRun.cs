@@ -7,60 +7,22 @@ namespace KalnClient;
 
 /// <summary>One time that a live event comes. All about it follows from its name and its first day, so that nobody has to remember it.</summary>
 /// <param name="Name">Of the family.</param>
-internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, DateTime Start)
+internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, DateTime Start) : LiveEventDates(Name, Family, Start)
 {
     private const char OwnMark = '@';
     private const string DayFormat = "yyyyMMdd";
     private const int YearsWithoutEnd = 100;
 
-    /// <summary>A Monday.</summary>
-    public static readonly DateTime FirstDay = new(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-
     private string IdText => $"{Name}_{Start.ToString(DayFormat, CultureInfo.InvariantCulture)}";
     public LiveEventId Id => new(IdText);
-    public DateTime? End => Family.days is { } days ? Start.AddDays(days) : null;
-
-    /// <summary>Ends a moment early, or two of a kind would be seen at once when the next one is announced.</summary>
-    public DateTime? VisibleUntil => End?.AddDays(Family.daysToCollect).AddSeconds(-1);
-
-    private DateTime VisibleFrom => Start.AddDays(-Family.announcedDays);
-
-    public bool IsVisible(DateTime now) => now >= VisibleFrom && !(now > VisibleUntil);
 
     /// <summary>Nothing where the content does not know it any more.</summary>
     public static LiveEventRun? Read(LiveEventId id, ServerContentDto content) =>
         id.GetStringValue() is { } text && text.LastIndexOf('_') is > 0 and var end && content.liveEvents.TryGetValue(text[..end], out var family)
         && DateTime.TryParseExact(text[(end + 1)..], DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var start) ? new(text[..end], family, start) : null;
 
-    /// <summary>Those that are seen at a time, by the calendar.</summary>
-    public static IEnumerable<LiveEventRun> GetVisible(ServerContentDto content, DateTime now) =>
-        content.liveEvents.Select(it => GetLast(it.Key, it.Value, now)).OfType<LiveEventRun>().Where(run => run.IsVisible(now) && !run.HasToWait(content, now));
-
-    /// <summary>Whether another event comes in its place. One that would be cut short by it does not even begin.</summary>
-    private bool HasToWait(ServerContentDto content, DateTime now)
-    {
-        var until = VisibleUntil ?? now;
-        return content.liveEvents.Where(it => it.Value.insteadOf == Name).Select(it => GetLast(it.Key, it.Value, until)).OfType<LiveEventRun>()
-            .Any(other => other.VisibleFrom <= until && !(other.VisibleUntil < VisibleFrom));
-    }
-
-    /// <returns>The last one whose announcement has begun. None for a family that no calendar tells of.</returns>
-    private static LiveEventRun? GetLast(string name, LiveEventFamilyDto family, DateTime now)
-    {
-        if (family.firstDay is not { } first) return null;
-        var start = FirstDay.AddDays(first);
-        if (family.everyDays > 0) start = start.AddDays(Math.Floor(((now - start).TotalDays + family.announcedDays) / family.everyDays) * family.everyDays);
-        return new(name, family, start);
-    }
-
-    /// <returns>When the calendar has one of the family next. None when it has not.</returns>
-    public static DateTime? GetNextStart(LiveEventFamilyDto family, DateTime now)
-    {
-        if (family.firstDay is not { } first) return null;
-        var start = FirstDay.AddDays(first);
-        if (start > now) return start;
-        return family.everyDays > 0 ? start.AddDays((Math.Floor((now - start).TotalDays / family.everyDays) + 1) * family.everyDays) : null;
-    }
+    /// <inheritdoc cref="LiveEventDates.GetSeen"/>
+    public static IEnumerable<LiveEventRun> GetVisible(ServerContentDto content, DateTime now) => GetSeen(content, now).Select(it => new LiveEventRun(it.Name, it.Family, it.Start));
 
     /// <param name="quests">Those that come with it.</param>
     public LiveEventPlayerStateDto ToState(List<QuestData> quests, DateTime now)

@@ -114,6 +114,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
     /// <summary>Names the match for whoever looks into its logs.</summary>
     public void HandleOnUploadLogs()
     {
+        Globals.Get()?.gameServices?.logUploadManager?.UploadClientLogs("SYNC_PVP_LOGS");
         if (_synchronousRunner?.GetMetadata() is { } match) Devices.Clipboard = $"Player Id: {match.PlayerUserId} \nEnemy Id: {match.EnemyUserId} \nMatch Id: {match.MatchId}";
     }
 

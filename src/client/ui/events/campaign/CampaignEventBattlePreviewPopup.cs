@@ -34,11 +34,19 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         Action<SceneObject> OnRaidTapped, Action<SceneObject> OnLightningRaidTapped, Action<int> OnTurn, Action<SceneObject> OnEligibleUnitTapped, Action<SceneObject> OnLockedCampaignBannerTapped,
         PlayButtonState PlayButtonState, RaidButtonState RaidButtonState, RaidButtonState LightningRaidButtonState);
 
+    private const float AbilitySize = 92;
+
     private ViewData _data = null!;
     private Localize _title = null!;
     private WidgetList<EnemyWidget> _enemies = null!;
     private Fact _rarity = null!, _lightning = null!, _heroes = null!, _points = null!;
     private CampaignTokens _tokens = null!;
+
+    /// <summary>What the boss can do.</summary>
+    private SceneObject _bossRow = null!;
+    private TextLabel _bossName = null!;
+    private WidgetList<AbilityWidget> _abilities = null!;
+    private WidgetList<UnitTraitsWidget> _traits = null!;
     private Button _unlockBanner = null!;
     private CostButton _raid = null!, _lightningRaid = null!, _battle = null!;
 
@@ -52,6 +60,14 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         if (info.Boss != null) _enemies.Add().Show(info.Boss, isAlly: false);
         foreach (var enemy in info.Enemies) _enemies.Add().Show(enemy, isAlly: false);
         ShowAllies(_enemies, info.Allies);
+        var isBoss = config.CampaignBattleType == CampaignBattleType.boss && info.Boss != null;
+        _bossRow.SetActive(isBoss);
+        if (isBoss)
+        {
+            _bossName.Say(KalnLocalization.Units.UnitShortNameTerm(info.Boss!.Id));
+            AGuildBossPreviewPopup.ShowAbilities(_abilities, info.Boss!, TooltipManager);
+            _traits.Add().Show(info.Boss!);
+        }
         _lightning.SceneObject.SetActive(config.LightningVictory > 0);
         _lightning.Say(state.LightningVictoryAchieved, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", config.LightningVictory));
         _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", config.Spawnpoints));
@@ -97,6 +113,9 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         BuildHead();
         _title = Name.SceneObject.Add<Localize>();
         _enemies = BuildLists<EnemyWidget>(FaceSize + 26);
+        var boss = Row(Body, 20);
+        _bossName = Text("", "heading", boss).In("enemy+45");
+        (_bossRow, _abilities, _traits) = (boss.SceneObject, new(this, Row(boss, 14), AbilitySize, AbilitySize), new(this, Stack(boss).Grow()));
         var facts = Grid(Body, 420, 10);
         _rarity = Fact.Create("crown", "gold", facts, it => Explain(it, (title, text) =>
         {

@@ -80,7 +80,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
 /// <summary>A campaign of an event as a country to cross: the road to its boss, with challenges beside it.</summary>
 public sealed class CampaignEventCampaignMap : Behaviour
 {
-    private const float NodeSize = 2.5f, CurrentSize = 3.2f;
+    private const float NodeSize = 2.5f, CurrentSize = 3.2f, LabelSize = 3.6f;
     private const int FirstRow = -1, LastRow = 11;
 
     private readonly Dictionary<string, CampaignEventCampaignMapLevelButton> _buttons = [];
@@ -90,6 +90,8 @@ public sealed class CampaignEventCampaignMap : Behaviour
     private SceneObject? _land;
     private (string Campaign, int Open, string? Current, bool IsNear, bool IsWide) _shown;
     private List<(CampaignEventBattleData Battle, (int Column, int Row) Stop, (int Column, int Row)? From)> _stops = [];
+    private readonly List<(RectTransform Place, TextLabel Words)> _rarities = [];
+    private List<(UnitRarity Rarity, (int Column, int Row) Stop)> _stretches = [];
     private string _heroId = "", _campaignId = "";
     private string? _current;
     private bool _isNear;
@@ -130,8 +132,34 @@ public sealed class CampaignEventCampaignMap : Behaviour
                 battle, IsUnlocked(battle), id == _current && (wasFought ? before!.Stars : battle.State.Stars) < 1, campaignEvent.GetChanceRewardForLocation(battle.Config.Location, eventCampaignId),
                 campaignEvent.GetCampaignTokenProgression(battle.Config.Location)?.CanSpendDefaultAmount() == false, wasFought ? before : null);
         }
+        ShowRarities();
         BuildLand();
         Place();
+    }
+
+    /// <summary>Where a stretch begins on which heroes count as another rarity.</summary>
+    private void ShowRarities()
+    {
+        var road = _stops.FindAll(it => it.Battle.Config.CampaignBattleType != CampaignBattleType.challenge);
+        _stretches = _isNear ? [] : [.. road.Where((it, i) => i == 0 || road[i - 1].Battle.Config.Rarity != it.Battle.Config.Rarity).Select(it => (it.Battle.Config.Rarity, it.Stop))];
+        while (_rarities.Count < _stretches.Count)
+        {
+            var (index, pill) = (_rarities.Count, Pieces.At(Row(this, 0, "pill"), Align.LowerLeft, 0, 0, 0, 0));
+            (pill.Padding, pill.RectTransform.Pivot, pill.Transform.SiblingIndex) = (new(14, 14, 4, 4), new(0.5f), 0);
+            var size = pill.SceneObject.Add<FitContent>();
+            (size.Width, size.Height) = (true, true);
+            pill.Explain((title, text) =>
+            {
+                title.Show(KalnLocalization.Units.ColouredRarityNameTerm(_stretches[index].Rarity));
+                KalnLocalization.CampaignEvent.RarityLabelTooltipDescription(text, _stretches[index].Rarity);
+            });
+            _rarities.Add((pill.RectTransform, Text("", "body", pill)));
+        }
+        foreach (var (i, (place, words)) in _rarities.Index())
+        {
+            place.SceneObject.SetActive(i < _stretches.Count);
+            if (i < _stretches.Count) words.Say(KalnLocalization.Units.ColouredRarityNameTerm(_stretches[i].Rarity));
+        }
     }
 
     /// <summary>The first one that is still to be won; challenges can wait.</summary>
@@ -193,7 +221,8 @@ public sealed class CampaignEventCampaignMap : Behaviour
 
     private void Place()
     {
-        var near = PageLayout.IsWide ? Vector3.UnitX : -Vector3.UnitZ;
+        var (near, aside) = PageLayout.IsWide ? (Vector3.UnitX, Vector3.UnitZ) : (-Vector3.UnitZ, Vector3.UnitX);
+        for (var i = 0; i < _stretches.Count; i++) MapButton.Lay(_rarities[i].Place, RectTransform, _stage.Camera, At(_stretches[i].Stop) + aside * 5, LabelSize);
         for (var i = 0; i < _stops.Count; i++)
         {
             var (isCurrent, isBoss) = (_stops[i].Battle.Config.BattleId == _current, i == _stops.Count - 1);

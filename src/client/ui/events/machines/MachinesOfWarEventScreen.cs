@@ -20,7 +20,8 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private const string Offers = "moweSpecialOfferShop";
 
     private Fact _heroes = null!, _bonus = null!;
-    private TextLabel _title = null!;
+    private TextLabel _title = null!, _faction = null!;
+    private Image _factionSign = null!;
     private DailyProgressWidget _days = null!;
     private MachinesOfWarEventUnitProgressView _progress = null!;
 
@@ -33,7 +34,9 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private bool _isOpening;
 
     private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
-    private bool IsRunning => Player.FeatureUnlocker.HasUnlockedMachinesOfWar() && Event.HasLiveEventState(LiveEventState.Active);
+
+    /// <summary>Afterwards what was reached can still be seen, and offers bought.</summary>
+    private bool IsThere => (Player.FeatureUnlocker.HasUnlockedMachinesOfWar() || Player.FeatureUnlocker.IsCheatModeEnabled()) && Event.HasLiveEventState(LiveEventState.Active, LiveEventState.Grace);
     private bool IsChosen => !string.IsNullOrEmpty(Event.GetChosenUnit());
 
     protected override string Title => "UI/MoWEvent_GameModeButton_Title";
@@ -47,7 +50,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         Event.OnStateUpdated -= HandleOnStateUpdated;
         if (Event.GetCurrentLiveEventId() is { } id) Player.FeatureUnlocker.TryMark(Seen.MachinesOfWarEvent, [id.GetStringValue()!]);
         if (Event.GetCurrentTier() != null) Menus.MachinesOfWarMap.Execute();
-        else if (!IsRunning) ViewCommandExecutor.ToBattleTab(true);
+        else if (!IsThere) ViewCommandExecutor.ToBattleTab(true);
         else
         {
             _isOpening = true;
@@ -81,6 +84,14 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _title.Tell(() => TooltipManager?.ShowDescription(_title.SceneObject, ArrowPosition.Up, text => text.Show($"Units/{Machine}_Description")));
         _heroes = Fact.Create("people", "text", Facts, anchor => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
             anchor, Player.UnitProgression, Event, IsChosen ? null : _start.Chosen, showHealth: false, tierIndex: null));
+        var faction = Row(Facts, 10, "pill");
+        faction.Padding = new(14, 18, 6, 6);
+        (_factionSign, _faction) = (Sign("flag", "white", faction, 34), Text("", "body", faction));
+        faction.Explain((name, text) =>
+        {
+            KalnLocalization.Units.FactionName(name, FactionId);
+            KalnLocalization.Units.FactionDescription(text, FactionId);
+        });
         var progress = At(Row(Head, 36, "pill"), Align.LowerLeft, 0, 20, 0, ProgressHeight);
         (progress.RectTransform.AnchorMax, progress.RectTransform.SizeDelta) = (new(1, 0), new(-12, ProgressHeight));
         (progress.Padding, _progressRow) = (new(14, 24, 8, 8), progress.SceneObject);
@@ -117,7 +128,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     protected override void Fill()
     {
-        if (!Event.GetVisibleLiveEvent(out var liveEvent, out var module) || !IsRunning)
+        if (!Event.GetVisibleLiveEvent(out var liveEvent, out var module) || !IsThere)
         {
             // It has ended before the player's eyes.
             ViewCommandExecutor.ToBattleTab(true);
@@ -134,12 +145,16 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         if (Machine is not { } machine) return;
         Name.Say(KalnLocalization.Units.LongNameTerm(machine));
         _title.Say($"Units/{machine}_Title");
+        _factionSign.Sprite = KalnVisuals.FactionSprite(FactionId);
+        _faction.Say(KalnLocalization.Units.FactionNameTerm(FactionId));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetAvailableUnits(machine, null).Count));
         if (isChosen) ShowTiers(module);
     }
 
     /// <summary>Chosen, or looked at until then; none without machines.</summary>
     private string? Machine => IsChosen ? Event.GetChosenUnit() : _start.Chosen?.Id;
+
+    private string FactionId => Player.UnitProgression.GetPropertiesForUnit(Machine ?? "")?.FactionId ?? "";
 
     private void ShowTiers(MachinesOfWarEventModuleData module)
     {

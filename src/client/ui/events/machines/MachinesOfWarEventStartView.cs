@@ -16,6 +16,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
 
     private MenuSystems _menus = null!;
     private Action _onChosen = null!;
+    private Button _begin = null!;
     private WidgetList<MachineOfWarCard> _cards = null!, _narrowCards = null!;
     private readonly MachineOfWarAbilityLine[] _abilities = new MachineOfWarAbilityLine[2];
 
@@ -39,7 +40,7 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         row.SceneObject.Add<FitContent>().Width = true;
         (it._cards, it._narrowCards) = (new(owner, row, CardWidth, cardHeight), new(owner, row, NarrowCardWidth, cardHeight));
         for (var i = 0; i < it._abilities.Length; i++) it._abilities[i] = MachineOfWarAbilityLine.Create(stack, menus);
-        Act("UI/MoW_Event_Begin", "button.primary", stack, it.Begin, "flag").Main().Breathe(0.012f);
+        it._begin = Act("UI/MoW_Event_Begin", "button.primary", stack, it.Begin, "flag").Main().Breathe(0.012f);
         return it;
     }
 
@@ -80,7 +81,8 @@ public sealed class MachinesOfWarEventStartView : Behaviour
 
     private void Begin()
     {
-        if (Chosen is { } machine) _menus.MachinesOfWarConfirmation.Execute(machine, _menus.Refresh);
+        if (!Event.HasLiveEventState(LiveEventState.Active)) _menus.FlyoutManager.ShowGenericMessage("UI/SyncPvp_BES_EventOver", _begin.SceneObject);
+        else if (Chosen is { } machine) _menus.MachinesOfWarConfirmation.Execute(machine, _menus.Refresh);
     }
 }
 

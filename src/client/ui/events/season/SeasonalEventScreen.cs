@@ -47,10 +47,18 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
 
     public override void Show()
     {
+        Event.OnEventCurrencyBonusChanged -= Refresh;
+        Event.OnEventCurrencyBonusChanged += Refresh;
         Event.StartCurrentLiveEventIfNecessary();
         base.Show();
         if (Event.GetLiveEventId() is { } id) Player.FeatureUnlocker.TryMark(Seen.SeasonalEvent, [id.GetStringValue()!]);
         if (Event.GetMetaTutorialId() is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
+    }
+
+    protected override void HideInternal()
+    {
+        Event.OnEventCurrencyBonusChanged -= Refresh;
+        base.HideInternal();
     }
 
     protected override EventPoints GetPoints() => EventPoints.On(

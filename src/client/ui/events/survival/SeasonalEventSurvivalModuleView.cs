@@ -109,7 +109,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         shields.Tap(HandleOnReinforcementShieldClicked);
         _shieldsRow = shields.SceneObject;
 
-        var tokens = StaminaTokensWidget.Create(stack, 860, new LegendaryEventTokenWidgetVisuals());
+        var tokens = StaminaTokensWidget.Create(stack, 860, new SeasonalEventTokenWidgetVisuals());
         _tokens = tokens.SceneObject.Add<LiveEventStaminaTokensWidget>();
         _tokens.StaminaTokensWidget = tokens;
         _tokens.Init(Player.LiveEventsStaminaProgression, Player.FeatureUnlocker, _menus.TooltipManager!);

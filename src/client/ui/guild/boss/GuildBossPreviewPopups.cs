@@ -24,7 +24,8 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
 
     private static readonly Edges _edges = new(10, 24, 10, 10);
     private TextLabel _name = null!, _range = null!;
-    private Image _portrait = null!;
+    private Image _portrait = null!, _rank = null!;
+    private UnitStarsAndLaurels _stars = null!;
     private UIPunchAnimation _punch = null!;
     private WidgetList<AbilityWidget> _abilities = null!;
     private WidgetList<UnitTraitsWidget> _traits = null!;
@@ -77,7 +78,9 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounterModel.BossUnitId) with { IsBoss = true }, 512, clear: true);
         ShowPortrait();
         _traits.Add().Show(unit);
-        ShowAbilities(unit);
+        ShowAbilities(_abilities, unit, TooltipManager);
+        _stars.Show(unit.GetCurrentStarLevel());
+        (_rank.Sprite, _rank.Color) = KalnVisuals.RankSprite(unit.GetRank());
         ShowHealth();
         FillMiddle();
         foreach (var reward in possibleRewards.Sum())
@@ -168,6 +171,8 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         Light("epic/70", place, Align.MiddleCenter, 0, 0, 560, 480);
         _portrait = Picture(null, place, Align.MiddleCenter, 0, 0, Portrait, Portrait);
         _punch = _portrait.SceneObject.Add<UIPunchAnimation>();
+        _rank = Sign("medal", "gold", place, Align.UpperLeft, 4, -4, 52);
+        _stars = At(UnitStarsAndLaurels.Create(place, 38), Align.LowerCenter, 0, 4, Portrait, 40);
         var words = Stack(enemy, 14).Grow();
         _abilities = new(this, Row(words, 16), AbilitySize, AbilitySize);
         _traits = new(this, words);
@@ -236,24 +241,25 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
 
     private void ShowPortrait() => _portrait.Color = Encounter.RemainingHP > 0 ? Color.White : new(0.5f, 0.5f, 0.5f);
 
-    private void ShowAbilities(IUnitModel unit)
+    /// <summary>What a boss can do, with a tooltip for each.</summary>
+    internal static void ShowAbilities(WidgetList<AbilityWidget> widgets, IUnitModel unit, ITooltipManager? tooltips)
     {
         foreach (var ability in unit.GetSortedAbilities())
         {
             if (ability.Id is not { } id || !(ability.IsActive ? StaticBattleRules.ActiveAbility.IsPlayerUsable(id) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(id))) continue;
             var config = unit.GetAbilityConfig(id);
-            var widget = _abilities.Add();
+            var widget = widgets.Add();
             // Guards may take an ability from the boss altogether.
             if (ability.IsActive && Enum.TryParse(id, out ActiveAbilityType type) && StaticBattleRules.ActiveAbility.IsDisabled(type, config))
             {
-                widget.ShowDisabled(id, ability.IsActive, unit.GetRarity(), anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+                widget.ShowDisabled(id, ability.IsActive, unit.GetRarity(), anchor => tooltips?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
                 {
                     KalnLocalization.Abilities.Name(title, id, true, ability.IsActive);
                     KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description(text);
                 }), isReleased: true);
                 continue;
             }
-            widget.ShowUnlocked(id, ability.IsActive, unit.GetRarity(), anchor => TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
+            widget.ShowUnlocked(id, ability.IsActive, unit.GetRarity(), anchor => tooltips?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
             {
                 KalnLocalization.Abilities.Name(title, id, true, ability.IsActive);
                 KalnLocalization.Abilities.CurrentLevelDescription(text, id, config, unit.Id, true, ability.IsActive);

@@ -6,6 +6,7 @@ namespace KalnClient;
 /// <summary>The war of the player's guild on the battle tab.</summary>
 public sealed class GameModeGuildWarsSection : AGameModeButton
 {
+    protected override GuiElement GuiElementId => GuiElement.GuildWars;
     protected internal override int Order => 50;
     protected internal override bool IsThere => FeatureUnlocker.IsGuildWarEnabled();
     protected internal override TimeSpan? TimeLeft => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.GetTimeLeft();

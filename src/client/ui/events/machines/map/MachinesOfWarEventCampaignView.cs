@@ -57,7 +57,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     protected override string Title => "";
     protected override bool IsOpen => true;
     protected internal override KalnTabType Tab => KalnTabType.Battle;
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Gems];
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gold, ResourceBarContentType.RaidTicket, ResourceBarContentType.Gems];
 
     public void Show(int tierIndex)
     {
@@ -222,7 +222,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _sign.SceneObject.SetActive(_next is { Gift: not null } or { IsBoss: true });
         _sign.Sprite = _next?.Gift is { } gift ? KalnVisuals.MowEnhancementSign(gift.Type) : Theme.Icon("crown");
         _go.SceneObject.SetActive(open.Count < 2);
-        _go.ShowReady(isRun || Event.GetCurrentTier() == null && tokens?.CanSpendDefaultAmount() == true);
+        _go.ShowReady(isRun || Event.GetCurrentTier() == null && Event.HasLiveEventState(LiveEventState.Active) && tokens?.CanSpendDefaultAmount() == true);
         if (!isRun)
         {
             _title.Say("UI/MoW_Event_Screen_Campaign_TierLabel", ("NUMBER", _tier + 1), ("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(Event.GetTierRarity(_tier))));
@@ -315,6 +315,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             else Menus.MachinesOfWarConfirmation.ExecuteEndRun(EndRun);
         }
         else if (Event.GetCurrentTier() != null) FlyoutManager?.ShowGenericMessage("UI/MoW_Map_OtherRun", _go.SceneObject);
+        else if (!Event.HasLiveEventState(LiveEventState.Active)) FlyoutManager?.ShowGenericMessage("UI/SyncPvp_BES_EventOver", _go.SceneObject);
         else if (Event.GetStaminaProgression()?.CanSpendDefaultAmount() != true) FlyoutManager?.ShowGenericMessage("UI/MoW_Event_OutOfTokens_Flyout", _go.SceneObject);
         else if (_isConfirming) StartRun();
         else
