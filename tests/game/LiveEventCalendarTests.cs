@@ -380,6 +380,8 @@ public sealed class LiveEventCalendarTests : IDisposable
                 while (machines.GetAllMapNodes(0).Find(it => machines.GetNodeState(it.NodeIndex) == MachineOfWarMapNodeState.Available) is { } node) Walk(machines, node, liveEvent);
                 Assert.Equal(RunStatus.BattlesCompleted, machines.IsRunOver());
                 machines.EndRun();
+                // The chest at its end lets all that follows bring more.
+                Assert.Equal(1, machines.GetResourceBonusAmount(null, machines.GetChosenUnit(), LootSource.MachinesOfWar));
                 break;
             case "specialPortal":
                 P.resourceProgression.AddResourceLocally(ResourceType.specialSummoningToken, 1);

@@ -96,7 +96,9 @@ internal static class RewardKinds
         [RewardType.Avatar] = new(AvatarTitle, (_, _) => Words.None, (it, player) => new(UnitOfAvatar(it, player) is { Length: > 0 } unit ? RewardWidget.PictureOf(unit) : Engine.Views.Theme.Icon("people"), null, "badge")) { IsSingle = true },
         [RewardType.AvatarFrame] = new(
             (it, _) => new($"Avatars/avatarFrame_{it.Id}_Name"), (it, _) => new($"Avatars/avatarFrame_{it.Id}_ToolTip_Description"), (_, _) => Thing("badge", Rarity.Epic)) { IsSingle = true },
-        [RewardType.Unknown] = hidden,
+        [RewardType.Unknown] = new(
+            (it, _) => IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Title") : Words.None, (it, _) => IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Text") : Words.None,
+            (it, player) => IsEventBonus(it) ? Thing("kit", Rarity.Uncommon) : hidden.Look(it, player)),
         [RewardType.QuestXp] = hidden,
         [RewardType.WavesXp] = hidden,
         [RewardType.Quest] = hidden,
@@ -111,6 +113,8 @@ internal static class RewardKinds
             (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_{KalnLocalization.Resources.Plural(it.Amount)}"),
             (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_Description"), (_, _) => Thing("trophy", Rarity.Rare)),
     };
+
+    private static bool IsEventBonus(Reward reward) => reward.Id?.EndsWith(LootCalculator.EVENT_BONUS, StringComparison.Ordinal) == true;
 
     public static Kind Of(Reward reward) => All.GetValueOrDefault(reward.Type) ?? hidden;
 

@@ -343,8 +343,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         var besides = At(Row(panel, 20), Align.UpperLeft, 30, -ListTop, Width - 60, BuffSize);
         besides.ChildAlignment = Align.MiddleLeft;
         (_besides, _buffs) = (besides.RectTransform, Row(besides, 12).RectTransform);
-        _liveEvents = RelevantLiveEventsWidget.Create(besides, 0, BuffSize);
-        _tokens = StaminaTokensWidget.Create(besides, 480, new SyncPvpTokenWidgetVisuals());
+        _liveEvents = RelevantLiveEventsWidget.Create(besides, 260, BuffSize);
+        _tokens = StaminaTokensWidget.Create(besides, 440, new SyncPvpTokenWidgetVisuals());
         _end = Countdown.On(Text("", "caption", panel, Align.UpperRight, 0, 0, 1, 1));
         ScrollRect = Shape.New<ScrollRect>("Heroes", "", panel).Stretch(18, ListLow, 18, ListTop);
         (ScrollRect.Edge, ScrollRect.Horizontal) = (ScrollEdge.Clamped, false);
