@@ -177,7 +177,8 @@ public sealed class CampaignScreenTests : IDisposable
         var menus = new GameModesPage().Begin(GameModesPage.AllEvents);
         _world.Wait();
         var season = menus.Player.pvpProgression.GetCurrentSeason()!;
-        Assert.Contains(HudTexts.Get($"PvP/Title_{season.GetLeagueVisualId()}"), WordsOn(nameof(GameModePvpSection)));
+        // Its league, and how long the season lasts.
+        Assert.Contains(WordsOn(nameof(GameModePvpSection)), it => it.StartsWith($"{HudTexts.Get($"PvP/Title_{season.GetLeagueVisualId()}")}, ", StringComparison.Ordinal));
         Assert.Contains("0/20", WordsOn(nameof(LegendaryEventGameModeButton)));
         // A machine that nobody has seen yet is what its event tells first.
         Assert.Contains(HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW"), WordsOn(nameof(MachinesOfWarEventGameModeButton)));
