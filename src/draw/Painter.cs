@@ -37,8 +37,8 @@ sealed class Painter(World world) : IPainter
         var cameras = world.Live<Engine.Camera>();
         if (!isNew && Pace.IsHolding)
         {
-            // Of a page that is not seen yet only what takes several frames is drawn.
-            PrepareScenes(cameras, height);
+            // Of a page that is not seen yet only the still layers are drawn, once all stand there.
+            if (!Pace.IsOwed) PrepareScenes(cameras, height);
             if (Pace.IsOwed && Pace.KeepsPicture())
             {
                 FrameEnd.Skip();
