@@ -750,12 +750,12 @@ public sealed class AccountBookTests
 /// <summary>For weeks, in which events come and go.</summary>
 public sealed class LongAccountBookTests
 {
-    [Fact, Trait("Category", "Slow")]
-    public void WeeksAreBookedToo()
+    [Theory, Trait("Category", "Slow"), InlineData(100), InlineData(101), InlineData(102), InlineData(103)]
+    public void WeeksAreBookedToo(int seed)
     {
         try
         {
-            for (var seed = 100; seed < 104; seed++) AccountBookTests.Keep(seed, 3000, movesAllClocks: true);
+            AccountBookTests.Keep(seed, 3000, movesAllClocks: true);
         }
         finally
         {

@@ -19,12 +19,12 @@ public sealed partial class WhereToFindUtil(
     }
 
     GameConfigDto _gameConfig = gameConfig;
-    // There are too many battles with too many drop tables to search them all for each question.
-    Dictionary<(ResourceCategory? Category, string Id), Locations> _locationCache = BuildCache(player.campaignProgressions, player.DropChanceCalculator, logger);
+    // There are too many battles with too many drop tables to search them all for each question, or for each hero that comes while nobody asks.
+    Dictionary<(ResourceCategory? Category, string Id), Locations>? _locationCache;
 
     public void UpdateConfig(GameConfigDto gameConfigDto) => _gameConfig = gameConfigDto;
     public void PostUpdateConfig() => BuildRewardLocationCache();
-    public void BuildRewardLocationCache() => _locationCache = BuildCache(player.campaignProgressions, player.DropChanceCalculator, logger);
+    public void BuildRewardLocationCache() => _locationCache = null;
 
     static Dictionary<(ResourceCategory?, string), Locations> BuildCache(
         ICampaignProgressions campaignProgressions, IDropChanceCalculator dropChanceCalculator, IKalnLogger logger)
@@ -58,6 +58,7 @@ public sealed partial class WhereToFindUtil(
     public List<CampaignBattleRewardLocation> GetLocationsForRewardId(string rewardId, ResourceCategory? resourceCategory)
     {
         List<CampaignBattleRewardLocation> result = [];
+        _locationCache ??= BuildCache(player.campaignProgressions, player.DropChanceCalculator, logger);
         foreach (var (type, campaigns) in _locationCache.GetValueOrDefault((resourceCategory, rewardId))?.Chances ?? [])
         {
             foreach (var (id, chances) in campaigns)

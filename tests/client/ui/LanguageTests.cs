@@ -25,26 +25,31 @@ public sealed partial class LanguageTests
         where state != MessagePopupPage.LongText
         select (type.FullName!, state);
 
+    static readonly TermTable _english = ContentTexts.Read(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), _other = Translate(_english);
+
     /// <summary>Every letter of the second language is another one, so that a word of the first is found wherever it stays.</summary>
+    static TermTable Translate(TermTable english)
+    {
+        TermTable other = new() { Language = "xx" };
+        foreach (var (term, text) in english.Texts) other.Texts[term] = Kept().Replace(text, kept => kept.Groups[1].Success ? kept.Value : string.Concat(kept.Value.Select(Turn)));
+        return other;
+    }
+
     [Theory, MemberData(nameof(States))]
     public void No_word_of_the_old_language_stays(string page, string state)
     {
         using World world = new(new(540, 960));
-        var folder = System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!;
-        var english = ContentTexts.Read(folder);
-        TermTable other = new() { Language = "xx" };
-        foreach (var (term, text) in english.Texts) other.Texts[term] = Kept().Replace(text, kept => kept.Groups[1].Success ? kept.Value : string.Concat(kept.Value.Select(Turn)));
-        Terms.Start(english);
+        Terms.Start(_english);
         var menus = ((MenuPage)Activator.CreateInstance(typeof(MenuPage).Assembly.GetType(page)!)!).Begin(state);
         world.Wait(1.5f);
-        Terms.Start(other);
+        Terms.Start(_other);
         Terms.Language = "xx";
         menus.FollowLanguage();
         world.Wait(0.3f);
         // What players typed stays as it is, and languages keep their own names.
         string[] kept = ["xx", .. KalnLocalization.Languages.GetSupportedLanguages().Select(language => language.LanguageNameInItsOwnLocalFormat)];
         var left = SceneObject.FindAll<TextLabel>().Where(label => label.ActiveAndEnabled && !label.Text.Contains('\r') && label.GetInParents<InputField>() == null && !kept.Contains(label.Text))
-            .Where(label => Word().IsMatch(Mark().Replace(label.Text, "")) && IsTranslated(label, english))
+            .Where(label => Word().IsMatch(Mark().Replace(label.Text, "")) && IsTranslated(label, _english))
             .Select(label => $"{Path(label.Transform)}: {label.Text}").Distinct().ToList();
         Assert.True(left.Count == 0, string.Join("\n", left));
     }
