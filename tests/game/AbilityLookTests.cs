@@ -101,6 +101,31 @@ public class AbilityLookTests
         }
     }
 
+    /// <summary>Abilities that only change the numbers of a blow are seen when they do.</summary>
+    [Theory]
+    [InlineData("AvalancheOfMuscle", "rock")] // more damage
+    [InlineData("CouchedLance", "spear")] // a higher statistic
+    [InlineData("SynapticInsight", "brain")] // more hits
+    [InlineData("Ramshackle", "gear")] // less damage
+    public void WhatChangesABlowIsSeen(string ability, string thing)
+    {
+        var row = Find(ability);
+        using var world = GameWorld.Open();
+        var view = Begin(world, row, speed: 1);
+        TestBattle battle = new(view.Runner!);
+        HashSet<string> seen = [];
+        foreach (var action in row.Test.Actions)
+        {
+            battle.Run(action);
+            Assert.True(Wait(world, () =>
+            {
+                seen.UnionWith(SceneObject.FindAll<Art.PropMotion>().Select(it => it.SceneObject.Name.Split(' ')[0]));
+                return view.GameViews.IsUpToDate;
+            }), "the battle stands still");
+        }
+        Assert.Contains(thing, seen);
+    }
+
     /// <summary>Whoever leaves marked ground in time sees what would have hit him.</summary>
     [Theory]
     [InlineData("PoundThemToDust: u 3/4, A 4/4, B 6/8 | A, A dies, end 2 =>", 4, 5)]

@@ -286,6 +286,7 @@ public static partial class EntityExtensions
         return effects;
     }
 
+    public static EffectType? GetEffectType(this IEntity effect) => effect.TryGetComponent(out EffectComponent? component) ? component.EffectType : null;
     public static int GetEffectLevel(this IEntity effect) => effect.TryGetComponent(out EffectComponent? component) ? component.Level : 0;
 
     public static IEntity? GetParentEffect(this IEntity entity, IMatchState state) =>

@@ -49,10 +49,12 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
     public OperationResult Execute(IEntity caster, IEntity target, AbilityOrEffect abilityOrEffect, AttackDamageOptions options)
     {
         var hits = GetAttackHits(caster, target, abilityOrEffect, options);
+        var hitsModifiers = hits != (options.WeaponHits ?? 1) && !options.BypassHitModifiers ? FindHitsModifiers(caster, target, abilityOrEffect, options.TriggeringAbility) : null;
         var profileType = options.DamageProfile ?? DamageProfileType.Physical;
         var attack = GetCurrentAttackOrDefault(options.IsOutsideAttack);
         attack.HasUsedAttackDamage = true;
         var group = SetupHitGroup(caster, target, profileType, abilityOrEffect, attack.IsCriticalDamageAllowed);
+        group.HitsModifiers = hitsModifiers;
         ExecuteHits(hits, attack, group, options);
         if (!options.ExcludeAdditionalHits) ExecuteAdditionalHits(attack, group, options.IsOutsideAttack);
         options.PreventLeftoverHits = true;
@@ -73,6 +75,21 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
             ? weaponHits
             : BattleQuery.GetAttackHits(
                 caster, target, new AbilityExecutionContext { Current = abilityOrEffect, Trigger = options.TriggeringAbility }, weaponHits);
+    }
+
+    /// <summary>What gave the attack more hits than the weapon has, or fewer.</summary>
+    List<DamageBonus> FindHitsModifiers(IEntity caster, IEntity target, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbility)
+    {
+        List<DamageBonus> modifiers = null;
+        var entities = new AbilityEntities(
+            actor: caster, caster: caster, target: target, currentAbilityOrEffect: abilityOrEffect, triggerAbilityOrEffect: triggeringAbility);
+        using var effects = EffectOnTarget.FindActive(State, EffectsQuery, BaseEffect.Hooks.CreateEffectHitsBonusForAttack);
+        foreach (var (effect, action, owner) in effects)
+        {
+            (entities.Owner, entities.Effect) = (owner, effect);
+            if (action.HitsBonusForAttack(entities, effect)?.Addition is { } hits and not 0) (modifiers ??= []).Add(new() { Effect = effect.GetEffectType(), Addition = hits });
+        }
+        return modifiers;
     }
 
     /// <summary>Only those without a damage profile are part of the weapon's strike; the others are attacks of their own.</summary>
@@ -173,6 +190,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
                 attacker.Id, options.OverrideKillerId, DamageReason.Ability,
                 StaticBattleRules.GetDamageSourceAbility(abilityOrEffect, options.TriggeringAbility), options.AdditionalHitSource),
             InitialDamage = baseDamage,
+            Modifiers = group.HitsModifiers == null ? prediction.Modifiers : [.. group.HitsModifiers, .. prediction.Modifiers],
         });
         var result = new OperationResult
         {

@@ -25,6 +25,16 @@ public struct DamageBonus
 
     public int? Cap;
 
+    /// <summary>Percentage points of damage that pass armour.</summary>
+    public int? Piercing;
+
+    /// <summary>None where it comes from where the units stand or what they are.</summary>
+    public EffectType? Effect;
+
+    /// <summary>1 where it makes the blow stronger, -1 where it makes it weaker.</summary>
+    public readonly int Direction =>
+        Math.Sign((Multiplier ?? 0) + (Addition ?? 0) - (Subtraction ?? 0) + (CapModifier ?? 0) + (IgnoreArmor ?? 0) + (Piercing ?? 0));
+
     public override readonly string ToString() =>
         $"[DamageBonus ModifierSourceType:{ModifierSourceType}, Sources:{BonusTexts.Join(Sources)}, AbilityOrEffect:{AbilityOrEffect}, " +
         $"Multiplier:{Multiplier}, Addition:{Addition}, Subtraction:{Subtraction}]";

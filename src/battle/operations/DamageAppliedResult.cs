@@ -27,6 +27,9 @@ public struct DamageAppliedResult(
     public DamageSource Source = source;
     public int InitialDamage = initialDamage;
 
+    /// <inheritdoc cref="DealDamageInfo.Modifiers"/>
+    public List<DamageBonus> Modifiers;
+
     public readonly int Damage => HealthDamage + ArmorDamage + ShieldDamage;
     public readonly bool IsFirstHit => HitIndex == 0;
 

@@ -117,12 +117,14 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
                 (asked.Owner, asked.Effect) = (owner, effect);
                 if (action.DamageBonusForAttack(asked) is { } bonus)
                 {
-                    Add(ref modifiers, bonus);
+                    Add(ref modifiers, bonus with { Effect = effect.GetEffectType() });
                     modifiers.IgnoreArmor += bonus.IgnoreArmor ?? 0;
                     if (bonus.Override is { } damage) modifiers.Override = damage;
                 }
-                if (action.CappedDamageBonusForAttack(asked) is { } capped) Add(ref modifiers, capped);
-                if (action.PiercingBonusForAttack(asked) is { } piercing) modifiers.Piercing += piercing.Amount;
+                if (action.CappedDamageBonusForAttack(asked) is { } capped) Add(ref modifiers, capped with { Effect = effect.GetEffectType() });
+                if (action.PiercingBonusForAttack(asked) is not { } piercing) continue;
+                modifiers.Piercing += piercing.Amount;
+                modifiers.DamageBonusesForInfo.Add(new() { ModifierSourceType = DamageModifierSource.Effect, Piercing = piercing.Amount, Effect = effect.GetEffectType() });
             }
         }
 
@@ -145,8 +147,8 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         foreach (var (effect, action, owner) in effects)
         {
             (entities.Owner, entities.Effect) = (owner, effect);
-            if (action.DamageMalusForDefense(entities) is { } malus) Add(ref modifiers, malus);
-            if (action.CappedDamageMalusForDefense(entities) is { } capped) Add(ref modifiers, capped);
+            if (action.DamageMalusForDefense(entities) is { } malus) Add(ref modifiers, malus with { Effect = effect.GetEffectType() });
+            if (action.CappedDamageMalusForDefense(entities) is { } capped) Add(ref modifiers, capped with { Effect = effect.GetEffectType() });
         }
         return modifiers;
     }
@@ -222,10 +224,12 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         if (stat.CurrentValue == stat.InitialValue) return bonuses;
         foreach (var (source, modification) in stat.Modifications)
         {
+            var effect = state.Get(source);
             bonuses.Add(new()
             {
                 ModifierSourceType = DamageModifierSource.Effect,
-                Sources = [state.Get(source)],
+                Sources = [effect],
+                Effect = effect?.GetEffectType(),
                 Multiplier = negatesDamage ? -modification.Value : modification.Value,
             });
         }

@@ -13,6 +13,7 @@ public sealed class DealDamageOperation(IEntityServices services, IMatchState st
         var bonus = target.GetComponent<UnitComponent>().Bonus;
         damageInfo.ForceBlock = bonus.Contains(UnitBonus.FirstDefenseBlock);
         var hit = DamagePrediction.CalculateDamageOperation(source, target, damageInfo);
+        hit.Modifiers = damageInfo.Modifiers;
         Processor.ApplyDamage(source, target, hit, skipDamageEventTrigger: false);
         if (damageInfo.ForceBlock) bonus.Remove(UnitBonus.FirstDefenseBlock);
 
@@ -200,12 +201,26 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
         tags.Add(TagKey.Target_Id, target.Id.Int());
         tags.Add(TagKey.Amount, totalTaken);
         tags.Add(TagKey.DamageProfileType, (int)damage.DamageProfileType);
+        AddModifiers(tags, damage.Modifiers);
         if (damage.Source.AbilityOrEffect is not { } source) return tags;
         if (source.ActiveAbility is { } active) tags.Add(TagKey.Active_Ability_Type, (int)active);
         else if (source.TriggeredAbility is { } triggered) tags.Add(TagKey.Passive_Ability_Type, (int)triggered);
         else if (source.Effect is { } effect) tags.Add(TagKey.Effect_Type, (int)effect);
         if (damage.Source.AdditionalHitSource is { } additionalHitSource) tags.Add(TagKey.Additional_Hit_Source, (int)additionalHitSource);
         return tags;
+    }
+
+    /// <summary>For those who show it: the first few effects, the type below 0 where the blow is weaker by it.</summary>
+    static void AddModifiers(OrderedDictionary<TagKey, int> tags, List<DamageBonus> modifiers)
+    {
+        if (modifiers == null) return;
+        var key = TagKey.Modified_By_1;
+        foreach (var modifier in modifiers)
+        {
+            if (modifier.Effect is not { } effect || modifier.Direction == 0) continue;
+            tags.Add(key, modifier.Direction * (int)effect);
+            if (key++ == TagKey.Modified_By_4) return;
+        }
     }
 }
 

@@ -39,6 +39,9 @@ public struct DealDamageInfo
 
     /// <summary>The hit's damage before critical damage and all modifiers.</summary>
     public int InitialDamage;
+
+    /// <summary>What shaped the hit; none where nothing could.</summary>
+    public List<DamageBonus> Modifiers;
 }
 
 /// <summary>How an ability deals damage that is not a weapon's.</summary>

@@ -71,7 +71,7 @@ public struct DamageModifiers
         if (bonus.Subtraction is { } subtraction) Addition -= subtraction;
         if (bonus.AbilityOrEffect is { } source) ExtraDamageEntities.AddSources(source, bonus.Sources);
         if (bonus.CapModifier is { } modifier) CappedModifiers.Add(new(modifier.Pct(), bonus.Cap ?? 0));
-        if (multiplier != null || bonus.Addition != null || bonus.Subtraction != null) DamageBonusesForInfo.Add(bonus);
+        if (multiplier != null || bonus.Addition != null || bonus.Subtraction != null || bonus.Direction != 0) DamageBonusesForInfo.Add(bonus);
     }
 }
 

@@ -26,6 +26,9 @@ public sealed class OngoingHitGroup
     /// <summary>Hits earned during the group, which run after the others.</summary>
     public int PendingBonusHits;
 
+    /// <summary>What gave the attack more hits, or fewer.</summary>
+    public List<DamageBonus>? HitsModifiers;
+
     /// <summary>Blocks that failed during the attack.</summary>
     public List<EntityId> FailedBlockIds = [];
 }

@@ -219,4 +219,8 @@ public enum TagKey
     Effect_Type = 214,
     AbilityLevel = 215,
     Additional_Hit_Source = 216,
+    Modified_By_1 = 217,
+    Modified_By_2 = 218,
+    Modified_By_3 = 219,
+    Modified_By_4 = 220,
 }

@@ -41,6 +41,9 @@ public sealed class BuildSettings
     /// <summary>A server is told how the game is used.</summary>
     public bool tracking = true;
 
+    /// <summary>Testers find a button in the settings and in the pause of a battle that copies what a report needs.</summary>
+    public bool showCopyDebugInfoButtonInSettings;
+
     /// <summary>A server is sent the logs when something goes wrong.</summary>
     public bool autoUploadLogs;
 

@@ -57,9 +57,21 @@ internal static class ServerChecks
         codes.RequestTransferCode(given.Take);
         yield return given.Wait("a transfer code");
         given.MustBeGood();
-        codes.Cheat_SetTransferCode(IdGenerator.GenerateId(), taken.Take);
+        var own = IdGenerator.GenerateId();
+        codes.Cheat_SetTransferCode(own, taken.Take);
         yield return taken.Wait("another transfer code");
         taken.MustBeGood();
+        if (!taken.IsMissing)
+        {
+            Answer twice = new();
+            codes.Cheat_SetTransferCode(own, twice.Take);
+            yield return twice.Wait("a transfer code that is taken");
+            twice.MustBeRefused("a transfer code that somebody has already");
+            ConnectOutcome? outcome = null;
+            Server.transferCodeConnectService.TransferCodeConnect(own, it => outcome = it);
+            yield return new("an answer to the player's own transfer code", () => outcome != null);
+            if (outcome!.Result == ConnectResult.OtherAccount) throw new InvalidOperationException("the player's own transfer code leads to another account");
+        }
         codes.Cheat_ResetTransferCode(dropped.Take);
         yield return dropped.Wait("the end of the transfer code");
         dropped.MustBeGood();
@@ -100,10 +112,17 @@ internal static class ServerChecks
         public void Take(Error? error) => (_isThere, _error) = (true, error);
         public AutoBotWait Wait(string what) => new(what, () => _isThere);
 
+        /// <summary>Not every server has all.</summary>
+        public bool IsMissing => _error?.errorCode == NotAvailable;
+
+        public void MustBeRefused(string what)
+        {
+            if (_error == null) throw new InvalidOperationException($"the server has taken {what}");
+        }
+
         public void MustBeGood()
         {
-            // Not every server has all.
-            if (_error != null && _error.errorCode != NotAvailable) throw new InvalidOperationException($"the server refused: {_error}");
+            if (_error != null && !IsMissing) throw new InvalidOperationException($"the server refused: {_error}");
         }
     }
 }

@@ -18,8 +18,10 @@ abstract class EndScreenPage : GalleryPage
 
     protected abstract (string Title, Action<MenuSystems> Open)[] Sheets { get; }
 
-    /// <summary>Change what the last sheet shows.</summary>
+    /// <summary>Change what the last sheet shows, or all of them.</summary>
     protected virtual DebugElement[] Controls => [];
+
+    protected virtual bool ControlsAll => false;
 
     /// <summary>For what stands over a board.</summary>
     protected virtual bool HasGround => false;
@@ -31,7 +33,7 @@ abstract class EndScreenPage : GalleryPage
         sheet.Count = Sheets.Length;
         var (title, open) = Sheets[Math.Min(sheet.Index, Sheets.Length - 1)];
         (sheet.Caption, sheet.Bare) = (title, true);
-        if (sheet.Index == Sheets.Length - 1) sheet.Controls = [.. Controls, new DebugButton("Again", sheet.Again)];
+        if (ControlsAll || sheet.Index == Sheets.Length - 1) sheet.Controls = [.. Controls, new DebugButton("Again", sheet.Again)];
         open(new()
         {
             WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(null), BackButtonManager = Answers.Create<IBackButtonManager>(),
@@ -61,13 +63,13 @@ abstract class EndScreenPage : GalleryPage
 
     protected static UnitXp Xp(int level, int points) => new() { CurrentLevel = new(level), CurrentXp = points, MaxXpForLevel = 100 + level * 10, HasNextLevel = true, MaxLevel = new(50) };
 
-    /// <summary>The second hero rises in level.</summary>
-    protected static (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) Results(int count, int dead, bool machine = false)
+    /// <param name="rising">How many heroes reach another level, from the second on.</param>
+    protected static (List<UnitEndResult> Heroes, UnitEndResult MachineOfWar) Results(int count, int dead, bool machine = false, int rising = 1)
     {
         List<UnitEndResult> heroes = [.. Enumerable.Range(0, count).Select(i =>
         {
             var (id, level, rarity, stars) = Heroes[i % Heroes.Length];
-            var rises = i == 1;
+            var rises = i > 0 && i <= rising;
             return new UnitEndResult
             {
                 UnitId = id, UnitModel = Unit(id, level, rarity, stars), MaxHP = 100, RemainingHP = i >= count - dead ? 0 : 90 - i * 14, IsDead = i >= count - dead,
@@ -96,14 +98,16 @@ sealed class BattleEndPage : EndScreenPage
     public override string Name => "end";
     public override int Order => 61;
 
-    int _heroes = 5, _dead = 1, _stars = 2;
-    bool _isWon = true, _isLightning, _hasMachine, _hasLoot = true;
+    int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 7, _winsLeft = 3, _places = 27;
+    bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena;
 
     protected override DebugElement[] Controls =>
     [
         new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Fallen", 0, 20, () => _dead, to => _dead = to), new DebugNumber("Stars", 1, 3, () => _stars, to => _stars = to),
         new DebugToggle("Won", () => _isWon, to => _isWon = to), new DebugToggle("At lightning speed", () => _isLightning, to => _isLightning = to),
-        new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to), new DebugToggle("With loot", () => _hasLoot, to => _hasLoot = to),
+        new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
+        new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to), new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
+        new DebugToggle("In the arena", () => _isArena, to => _isArena = to), new DebugNumber("Places gained there", -99, 99, () => _places, to => _places = to),
     ];
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
@@ -123,18 +127,24 @@ sealed class BattleEndPage : EndScreenPage
         ("A crowd", menus => Win(menus, Results(16, 3, machine: true))),
         ("As the controls say", menus =>
         {
-            var loot = _hasLoot ? Loot(_isLightning) : LootResult.Empty();
-            var results = Results(_heroes, Math.Min(_heroes, _dead), _hasMachine);
-            if (_isWon) Create(menus).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, Tokens, null);
-            else Create(menus).ShowDefeat(results, loot, "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, Tokens, null);
+            LootResult loot = new() { Rewards = [.. Loot(_isLightning).Rewards.Take(_loot)] };
+            var results = Results(_heroes, Math.Min(_heroes, _dead), _hasMachine, _rising);
+            if (_isArena) Create(menus).ShowPvp(_isWon, results, new()
+            {
+                PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = Math.Sign(_places) * 24, OldPosition = 100 + _places, IsSeasonStillRunning = true, NewPosition = Task.FromResult(100), LootResult = loot,
+            }, Nothing, null);
+            else if (_isWon) Create(menus).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, Nothing, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
+            else Create(menus).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, Nothing, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
         }),
     ];
 
     static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult) results) =>
         Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null);
 
-    static ICampaignTokenProgression Tokens => Answers.Create<ICampaignTokenProgression>((question, _) =>
-        question switch { nameof(ICampaignTokenProgression.CanSpendDefaultAmount) => true, nameof(ICampaignTokenProgression.GetCurrentAmount) => 3, _ => null });
+    static ICampaignTokenProgression Tokens => TokensFor(3);
+
+    static ICampaignTokenProgression TokensFor(int winsLeft) => Answers.Create<ICampaignTokenProgression>((question, _) =>
+        question switch { nameof(ICampaignTokenProgression.CanSpendDefaultAmount) => winsLeft > 0, nameof(ICampaignTokenProgression.GetCurrentAmount) => winsLeft, _ => null });
 
     static TieredProgressRewardsProgress Progress(int level, int points) => new() { CurrentProgression = new() { level = level, progressOnLevel = points }, RatingDeltas = [100, 200, 300] };
     static void Nothing() { }

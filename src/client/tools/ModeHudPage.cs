@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -73,6 +74,28 @@ sealed class ModeHudPage : GalleryPage
                 RemainingUnitIds = [units[0], units[1]], ReinforcementPointAmount = 4, ReinforcementShieldAmount = 2, RerollCost = 1, CanReroll = true,
             }, _ => { }, () => { });
         }),
+        ("Who fights", (pool, tooltips) => Deploy(pool, tooltips, new())),
+        ("Who fights where somebody has to", (pool, tooltips) => Deploy(pool, tooltips, new() { campaign = new() { Restrictions = new() { RequiredUnits = [units[0]], RequiredFactions = ["Sarmanites"] } } })),
+        ("Who fights in a hero's event", (pool, tooltips) => Deploy(pool, tooltips, new()
+        {
+            linearHeroEvent = new()
+            {
+                HeroId = units[0], MaxRarity = Rarity.Epic,
+                BattleObjectives =
+                [
+                    new(new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 20 }, true), new(new() { ObjectiveType = BattleObjectiveType.Faction, ObjectiveTarget = "Sarmanites", Score = 10 }, false),
+                ],
+            },
+        })),
+        ("Who fights for a new hero", (pool, tooltips) => Deploy(pool, tooltips, new()
+        {
+            heroReleaseEvent = new()
+            {
+                FactionId = "Sarmanites", UnitModel = Fighter(units[0], 0),
+                PossibleReward = new() { Reward = Reward.ForResource(ResourceType.scorePoints, 1), Source = LootSource.LiveEvent, Probability = 10, MinAmount = 1, MaxAmount = 28 },
+            },
+        })),
+        ("Who fights beside a machine", (pool, tooltips) => Deploy(pool, tooltips, new() { supportsMachinesOfWar = true })),
         ("Legendary objectives", (pool, tooltips) =>
         {
             var screen = Create<LegendaryEventBattleIngameHud>(pool, tooltips);
@@ -130,6 +153,32 @@ sealed class ModeHudPage : GalleryPage
         hud.HandleNewPlayerTurnStarted(3);
         hud.CompleteWave(2);
     }
+
+    /// <summary>From three to four heroes against 160 points of power; each has 40.</summary>
+    static void Deploy(IWidgetPool pool, ITooltipManager tooltips, GameModeSpecificUnitDeploymentHudOptions options)
+    {
+        options.enemyPower = 160;
+        var hud = Create<UnitDeploymentHud>(pool, tooltips);
+        hud.Init(pool, tooltips, Answers.Create<IKalnLogger>(), Answers.Create<IUnitProgression>((question, arguments) => question switch
+        {
+            nameof(IUnitProgression.GetDifficultyIndexForPower) => 3 - (int)arguments[1]! * 3 / (int)arguments[0]!,
+            nameof(IUnitProgression.IsFactionUnlocked) => true,
+            _ => null,
+        }));
+        hud.SetCallbacks(Answers.Create<IDeploymentHudCallbacks>());
+        hud.Show([.. units.Select(Fighter)], 3, 4, options);
+    }
+
+    static IUnitModel Fighter(string id, int number) => Answers.Create<IUnitModel>((question, _) => question switch
+    {
+        "get_" + nameof(IUnitModel.Id) or "get_" + nameof(IUnitModel.VisualId) => id,
+        "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, 10, false),
+        nameof(IUnitModel.GetProperties) => new UnitProperties { FactionId = number < 1 ? "Sarmanites" : "Nhorvane" },
+        nameof(IUnitModel.GetRarity) => (UnitRarity)number,
+        nameof(IUnitModel.GetPower) => 40,
+        nameof(IUnitModel.GetCurrentStarLevel) => number + 1,
+        _ => null,
+    });
 
     static IUnitModel Hero(string id, int number) => Answers.Create<IUnitModel>((question, _) => question switch
     {

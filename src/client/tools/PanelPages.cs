@@ -2,6 +2,7 @@ using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -14,9 +15,16 @@ sealed class BarsPage : GalleryPage
     public override string Name => "bars";
     public override int Order => 61;
 
+    /// <summary>What a blow would do from there: health, armour and shield before it, what it takes of each at least and at most, and its kind.</summary>
+    static readonly (int Health, int Armor, int Shield, (int, int) FromHealth, (int, int) FromArmor, (int, int) FromShield, DamageType Kind)[] blows =
+    [
+        (100, 0, 0, (10, 20), default, default, DamageType.Physical), (60, 40, 0, (10, 20), (10, 15), default, DamageType.Physical),
+        (60, 0, 50, (0, 8), default, (35, 50), DamageType.Magical), (5, 0, 0, (8, 10), default, default, DamageType.Magical),
+    ];
+
     public override void Open(GallerySheet sheet)
     {
-        sheet.Bare = true;
+        (sheet.Bare, sheet.Count, sheet.Caption) = (true, 2, sheet.Index == 0 ? "Unhurt to nearly dead" : "What a blow would take");
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         (camera.Orthographic, camera.Size, camera.Near, camera.Far) = (true, 24, 10, 220);
@@ -42,7 +50,24 @@ sealed class BarsPage : GalleryPage
                 hud.UpdateMaxHealth(100);
                 hud.ChangeRemainingHealth(healths[column]);
                 hud.HidePrediction();
+                if (sheet.Index == 1) Predict(hud, blows[column]);
             }
+    }
+
+    static void Predict(KalnUnitHud hud, (int Health, int Armor, int Shield, (int, int) FromHealth, (int, int) FromArmor, (int, int) FromShield, DamageType Kind) blow)
+    {
+        hud.ChangeRemainingHealth(blow.Health);
+        if (blow.Shield > 0)
+        {
+            hud.InitShield(blow.Shield);
+            hud.ChangeRemainingShield(blow.Shield);
+        }
+        MinMaxDamage health = new(blow.FromHealth.Item1, blow.FromHealth.Item2), armor = new(blow.FromArmor.Item1, blow.FromArmor.Item2), shield = new(blow.FromShield.Item1, blow.FromShield.Item2);
+        hud.ShowPrediction(new()
+        {
+            CurrentHealth = blow.Health, CurrentArmor = blow.Armor, CurrentShield = blow.Shield, DamageType = blow.Kind, DefaultScenario = new(100, new(health, armor, shield)), BlockScenarios = [],
+            AccurateHealthDamage = health, AccurateArmorDamage = armor, AccurateShieldDamage = shield, TotalDamage = health,
+        });
     }
 }
 
@@ -74,5 +99,39 @@ sealed class GroundPanelPage : GalleryPage
             bar.Build();
             bar.Show(TileInfoBarData.Create(ground, true, effects, 25, new(), kind => GroundArt.Get("desert", kind)));
         }
+    }
+}
+
+/// <summary>What the panel of a battle says of abilities: active and passive ones, with long texts and short ones, and one that is used up.</summary>
+sealed class AbilityPanelPage : GalleryPage
+{
+    const float Scale = 0.78f;
+
+    static readonly ActiveAbilityType[] active = [ActiveAbilityType.ForHonor, ActiveAbilityType.HammerOfWrath, ActiveAbilityType.Taunt, ActiveAbilityType.RocketBarrage, ActiveAbilityType.ChainLightning, ActiveAbilityType.Heal];
+    static readonly TriggeredAbilityType[] passive =
+        [TriggeredAbilityType.RaiseSkeletons, TriggeredAbilityType.CouchedLance, TriggeredAbilityType.BattleFocus, TriggeredAbilityType.SaviorProtocols, TriggeredAbilityType.InspiringPresence, TriggeredAbilityType.BlisteringAssault];
+
+    public override string Name => "abilitypanel";
+    public override int Order => 61;
+
+    public override void Open(GallerySheet sheet)
+    {
+        sheet.Ground();
+        (sheet.Count, sheet.Caption) = (2, sheet.Index == 0 ? "active" : "passive");
+        var numbers = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!).Config.units.abilities;
+        var owner = Answers.Create<IVisualUnitData>();
+        for (var i = 0; i < active.Length; i++)
+        {
+            var panel = Pieces.Panel("panel", sheet.Body, Align.UpperCenter, 0, -i * 244, KalnInfoBarHud.Width, KalnInfoBarHud.Height);
+            panel.Transform.LocalScale = new(Scale);
+            var bar = Shape.New<RectTransform>("Bar", "", panel).Stretch().SceneObject.Add<KalnAbilityInfoBarHud>();
+            bar.Build();
+            UnitAbility ability = sheet.Index == 0
+                ? new(active[i], TargetingOptions.KalnNormalAttackOptions, new(5), NumbersOf($"{active[i]}"), 0, null) : new(passive[i], new(5), NumbersOf($"{passive[i]}"), null);
+            if (sheet.Index == 0) ability.ActiveAbility!.UpdateUsage(i < active.Length - 1);
+            bar.Show(ability, owner, null!);
+        }
+
+        AbilityConfiguration NumbersOf(string id) => numbers.TryGetValue(id, out var known) ? known.ToAbilityConfiguration(new AbilityState(5)) : new AbilityConfiguration();
     }
 }

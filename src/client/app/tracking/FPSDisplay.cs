@@ -8,13 +8,15 @@ namespace KalnClient;
 /// <summary>How many frames the last second had, for developers.</summary>
 public sealed class FPSDisplay : Behaviour
 {
+    private const int Slow = 28, Critical = 25;
+
     private TextLabel _fpsText = null!;
     private Routine? _fpsCoroutine;
     private int _frames;
 
     internal static FPSDisplay Create(EngineObject parent)
     {
-        var text = Text("", "body", parent, Align.LowerLeft, 12, 12, 200, 40);
+        var text = Text("", "body", parent, Align.LowerLeft, 12, 12, 320, 40);
         var it = text.SceneObject.Add<FPSDisplay>();
         it._fpsText = text;
         return it;
@@ -37,7 +39,8 @@ public sealed class FPSDisplay : Behaviour
         {
             _frames = 0;
             yield return new WaitSeconds(1, realTime: true);
-            _fpsText.Text = $"FPS: {_frames}";
+            _fpsText.Text = $"FPS: {_frames}  {Environment.WorkingSet >> 20} MB";
+            _fpsText.Color = Theme.Color(_frames < Critical ? "enemy" : _frames < Slow ? "gold" : "green");
         }
     }
 }

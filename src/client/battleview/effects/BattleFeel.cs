@@ -21,6 +21,11 @@ public sealed class BattleFeel : Behaviour
     /// <summary>What comes all the time is no moment.</summary>
     private const float BetweenMoments = 4;
 
+    /// <summary>An attack of many hits shows once what shaped them.</summary>
+    private const float BetweenLooks = 2.5f, SizeOfStroke = 0.62f, SizeOfSign = 0.75f, SizeAbove = 0.42f;
+
+    private static readonly TagKey[] _modifiers = [TagKey.Additional_Hit_Source, TagKey.Modified_By_1, TagKey.Modified_By_2, TagKey.Modified_By_3, TagKey.Modified_By_4];
+
     private struct BodyLight
     {
         public KalnPooledUnitView Body;
@@ -37,6 +42,7 @@ public sealed class BattleFeel : Behaviour
         [.. Enum.GetValues<Element>().Select(element => Enumerable.Range(0, Steps + 1).Select(step => (object)Color.Lerp(Color.White, Bright(Palette.Of(element)), step / (float)Steps)).ToArray())];
 
     private readonly List<BodyLight> _lights = [];
+    private readonly Dictionary<(EntityId, EffectType), float> _looksAt = [];
     private float _heldAt = -1, _momentAt = -1;
 
     /// <param name="share">Of the health that the unit began with.</param>
@@ -46,6 +52,18 @@ public sealed class BattleFeel : Behaviour
         var feel = GetInstance();
         feel.Shine(body, null, 0.09f + 0.07f * MathF.Min(1, share * 2), 0.6f + MathF.Min(0.4f, share));
         if (share >= HeavyBlow) feel.Hold(OfHeavyBlow);
+    }
+
+    /// <summary>
+    /// Abilities that only change the numbers of a blow are seen when they do: with each hit one that makes it stronger, and one that makes it weaker. Whichever
+    /// was seen longest ago comes first, so that each has its turn.
+    /// </summary>
+    internal static void ShowModifiers(IKalnGameViews views, AUnitView struck, AUnitView? attacker, StepMessage hit)
+    {
+        if (struck.IsNullOrDisposed()) return;
+        var feel = GetInstance();
+        feel.ShowModifier(views, struck, attacker, hit, isHelp: true);
+        feel.ShowModifier(views, struck, attacker, hit, isHelp: false);
     }
 
     /// <summary>A slow glow in place of a flash.</summary>
@@ -116,6 +134,41 @@ public sealed class BattleFeel : Behaviour
             _lights[i] = light;
             if (Level(light) != before) Apply(light);
         }
+    }
+
+    private void ShowModifier(IKalnGameViews views, AUnitView struck, AUnitView? attacker, StepMessage hit, bool isHelp)
+    {
+        var (owner, oldest) = (isHelp ? attacker : struck, Clock.Now - BetweenLooks);
+        if (owner == null || owner.IsNullOrDisposed()) return;
+        (BlowLook Look, EffectType Effect)? next = null;
+        foreach (var key in _modifiers)
+        {
+            if (!hit.Tags.TryGetValue(key, out var told) || told > 0 != isHelp || BlowLook.Of((EffectType)Math.Abs(told)) is not { } look) continue;
+            // The clock of another battle may have been ahead.
+            var seen = _looksAt.GetValueOrDefault((owner.EntityId, (EffectType)Math.Abs(told)), float.MinValue);
+            if (seen > Clock.Now) seen = float.MinValue;
+            if (seen <= oldest) (oldest, next) = (seen, (look, (EffectType)Math.Abs(told)));
+        }
+        if (next is not { } shown) return;
+        _looksAt[(owner.EntityId, shown.Effect)] = Clock.Now;
+        var (element, thing) = shown.Look;
+        var gesture = PropArt.GestureOf(thing);
+        // What strikes comes down on the victim, and all else lies before whoever has it.
+        var strikes = isHelp && gesture != Gesture.Lie;
+        var (way, size) = !strikes ? IsFreeBefore(views, owner) ? (Gesture.Lie, SizeOfSign) : (Gesture.Sink, SizeAbove) : (gesture == Gesture.Fly ? Gesture.Fall : gesture, SizeOfStroke);
+        EffectPool.Get(AbilityArt.Thing(thing, element, way), strikes ? struck.Position : owner.Position, BattleShape.ToPlayer).Transform.LocalScale = new(size);
+        EffectPool.Get(AbilityArt.Effect(isHelp ? "burst" : "ward", element, isHelp ? 0.8f : 0.7f, 0.45f), struck.Position);
+        Shine(owner.PooledView!, element, 0.35f, 0.6f);
+    }
+
+    /// <summary>What lies before somebody's feet would seem to belong to whoever stands there.</summary>
+    private static bool IsFreeBefore(IKalnGameViews views, AUnitView owner)
+    {
+        const float near = 2.4f;
+        var place = owner.Position + Vector3.Transform(-Vector3.UnitZ, BattleShape.ToPlayer) * PropMotion.BeforeFeet;
+        foreach (var other in views.GetAllUnitViews())
+            if (other != owner && !other.IsNullOrDisposed() && Vector3.DistanceSquared(other.Position, place) < near * near) return false;
+        return true;
     }
 
     private static BattleFeel GetInstance()

@@ -85,6 +85,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, () => CloseIfSure(_retry, _onRetry));
         _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onSurrender)).Main();
         _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
+        CopyDebugDataButton.AddTo(_panel);
         var version = Text("", "caption.center", _panel);
         var userId = Globals.Get()?.gameServices is { HasAccounts: true } services ? services.GetUserId() : "";
         if (userId == "") version.Say("UI/Settings_Version", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode));

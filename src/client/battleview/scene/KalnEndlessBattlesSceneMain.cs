@@ -23,7 +23,8 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
         var player = globals.userProgression;
         SandboxScreen.Init(player, _ => { }, () => { });
         AutoBattlesContainer.Init(StartBattle, globals.menuSystems.WidgetPool, globals.menuSystems.viewCommandExecutor, player.TreasureBeachProgression, player.WavesProgression);
-        AutoBattlesContainer.Show(SandboxScreen.WhitelistedUnits, SandboxScreen.AvailableBoards[GameMode.PvP]);
+        AutoBattlesContainer.Show(
+            SandboxScreen.WhitelistedUnits, [.. SandboxScreen.AvailableBoards[GameMode.PvP].Concat(SandboxScreen.AvailableBoards[GameMode.Campaign]).DistinctBy(option => option.Board.BoardId)]);
     }
 
     /// <summary>Goes on when the scene with the choice is gone.</summary>

@@ -54,6 +54,7 @@ public class UnitView(
         foreach (var callback in _onHit.ToArray()) callback(this, attackerPosition);
         if (shieldLost > 0 && healthLost + armorLost == 0) BattleFeel.Held(this);
         else BattleFeel.Struck(this, (healthLost + armorLost + shieldLost) / (float)Math.Max(1, InitialHealth));
+        BattleFeel.ShowModifiers(_views, this, tags.TryGetValue(TagKey.Attacker_Id, out var striker) ? _views.GetUnitView((EntityId)striker) : null, step);
         PlayHitOrDeath(
             healthLost > 0 || armorLost > 0, shieldLost > 0, Is(TagKey.Attack_WasOverkill), Is(TagKey.Attack_WasMemberKilled), isLastHitFromThisAttack,
             tags.GetValueOrDefault(TagKey.UnitStats_NumberOfMembers_Change));

@@ -32,7 +32,13 @@ public sealed class DebugAccountPanel : DebugPanel
     /// <summary>States that developers have put aside on the server for all.</summary>
     private IEnumerable<DebugElement> Templates =>
     [
-        new DebugHeading("Templates"), new DebugButton("Ask for the templates", () => PlayerTemplateService.ListPlayerTemplates(Local.Services.GetUserId(), (answer, error) =>
+        new DebugHeading("Templates"),
+        new DebugToggle("Save and restore on all pages", Menus.Settings.ShouldShowQuickRestore, isOn =>
+        {
+            Menus.Settings.SetShowQuickRestore(isOn);
+            DebugWidget.Get<QuickRestoreWidget>(Menus).Show(isOn);
+        }),
+        new DebugButton("Ask for the templates", () => PlayerTemplateService.ListPlayerTemplates(Local.Services.GetUserId(), (answer, error) =>
         {
             if (error != null) End(error.message ?? error.errorCode, () => { });
             _templates = answer?.playerTemplates ?? _templates;

@@ -14,6 +14,12 @@ public sealed class DebugUIPopups : DebugPanel
 
     private static List<Reward> Gifts => [Reward.ForResource(ResourceType.dust, 10), Reward.ForResource(ResourceType.gold, 11), Reward.ForResource(ResourceType.gems, 12)];
 
+    private static List<Reward> ForMachines =>
+    [
+        Reward.ForResource(ResourceType.machinesOfWarAmmo, 100), Reward.ForResource(ResourceCategory.machinesOfWarToken, "Chaos", 10),
+        Reward.ForResource(ResourceCategory.machinesOfWarToken, "Dominion", 20), Reward.ForResource(ResourceCategory.machinesOfWarToken, "Tharix", 30),
+    ];
+
     public override IEnumerable<DebugElement> Elements =>
     [
         new DebugHeading("Battles and guilds"),
@@ -31,6 +37,8 @@ public sealed class DebugUIPopups : DebugPanel
             amountOfMissedSeasons: 0, trophiesGained: 5)),
         new DebugHeading("Rewards and reminders"),
         Look("Rewards", menus => menus.viewCommandExecutor.ShowGenericRewardSequence([.. Gifts.Select(gift => new LootReward { Reward = gift })])),
+        Look("Rewards for machines", menus => menus.viewCommandExecutor.ShowGenericRewardSequence(
+            [.. ForMachines.Select(reward => new LootReward { Reward = reward })])),
         Look("Welcome back", menus => menus.welcomeBackIntroPopup.Get()!.Show(new(Gifts, menus.welcomeBackIntroPopup.Hide))),
         Look("Parting gifts", menus => menus.welcomeBackOutroPopup.Get()!.Show(new(Gifts, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide))),
         Look("Campaign unlocked", menus => menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetFunnelCampaign(), null)),

@@ -14,6 +14,7 @@ public sealed partial class ViewCommandExecutor
         if (Globals.Get()?.settings is not { } settings) return;
         if (SetLanguageTextmeshProDropdown.ShouldBeShown(settings)) DebugWidget.Get<SetLanguageTextmeshProDropdown>(menus).Show();
         if (DebugTimeTravelControls.ShouldBeShown(settings)) DebugWidget.Get<DebugTimeTravelControls>(menus).Show();
+        if (settings.ShouldShowQuickRestore() && PlayerTemplateService.IsAvailable) DebugWidget.Get<QuickRestoreWidget>(menus).Show();
         if (settings.IsFeatureToggleEnabled(FeatureToggle.MemoryDebugControls)) DebugWidget.Get<DebugGcButton>(menus).Show();
     }
 }
@@ -145,6 +146,52 @@ public sealed class DebugTimeTravelControls : DebugWidget
         Fill();
 
         void Fill() => _controls.Show([.. panel.Controls, new DebugHeading("To the next live events"), .. events.Next.Take(NearEvents), new DebugButton("Close", Hide)]);
+    }
+}
+
+/// <summary>Puts the player's state aside on the server, and brings it back as often as a test needs it.</summary>
+public sealed class QuickRestoreWidget : DebugWidget
+{
+    private bool _pendingSave, _pendingRestore;
+
+    private GameServices Services => Menus.Campaign.Player.Services;
+    private string Template => $"Restore:{Services.GetUserId()}";
+
+    public void HandleOnSave() => (_pendingSave, _state.Text) = (true, "Saving...");
+    public void HandleOnRestore() => (_pendingRestore, _state.Text) = (true, "Restoring...");
+
+    private TextLabel _state = null!;
+
+    protected override void Build()
+    {
+        var row = Row(this, 8);
+        Press("Save", row, HandleOnSave);
+        Press("Restore", row, HandleOnRestore);
+        _state = Words(this);
+        _state.Text = "The player's state";
+    }
+
+    /// <summary>The server has to have heard of everything before.</summary>
+    protected override void OnFrame()
+    {
+        if (!_pendingSave && !_pendingRestore || Services.GetGameEventQueueSize() > 0) return;
+        if (_pendingRestore)
+        {
+            _pendingRestore = false;
+            PlayerTemplateService.LoadPlayerTemplate(Services.GetUserId(), Template, error =>
+            {
+                _state.Text = error == null ? "Restored" : $"Not restored: {error.message}";
+                if (error != null) return;
+                Services.SkipNextDiscrepancyCheck();
+                Services.SyncGameState();
+            });
+        }
+        else
+        {
+            _pendingSave = false;
+            PlayerTemplateService.SavePlayerTemplate(
+                Services.GetUserId(), Template, "", overwrite: true, error => _state.Text = error == null ? "Saved, ready to restore" : $"Not saved: {error.message}");
+        }
     }
 }
 

@@ -90,6 +90,7 @@ public sealed class SettingsPopup : PanelPopup
             Refresh();
         }).SceneObject;
 
+        CopyDebugDataButton.AddTo(Body);
         Text("UI/Settings_Keys", "caption.center", Body).Wrap = true;
         _version = Text("", "caption.center", Body);
         _version.SceneObject.Name = VersionLabel;

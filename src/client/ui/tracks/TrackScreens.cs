@@ -141,6 +141,11 @@ public sealed class TracksPage : MenuPage
             menus.viewCommandExecutor.ToTreasureBeach(true);
             menus.viewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(0, 0, 0);
         })),
+        ("What the beach has brought", menus => Open(() => menus.viewCommandExecutor.ShowTreasureBeachLootBagPopup(
+        [
+            Reward.ForResource(ResourceType.gold, 1250), Reward.ForResource(ResourceType.gems, 5), Reward.ForUpgrade("upgHpR009", 1), Reward.ForUpgrade("upgDmgC003", 2), Reward.ForXpBook("xpBookUncommon", 3),
+        ]))),
+        ("Nothing yet", menus => Open(() => menus.viewCommandExecutor.ShowTreasureBeachLootBagPopup([]))),
     ];
 
     private void Open(Action show)

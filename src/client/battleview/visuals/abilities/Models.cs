@@ -29,6 +29,7 @@ public sealed class BlackRageVisuals() : StyledAbilityVisuals(Element.Blood, "ax
 
     protected override IEnumerator Show()
     {
+        Utils.Flow.Wait.StartManagedCoroutine(Utils.Effects.Camera.PlayRepeatedCameraShakes(AbilityVisualsUtils.CameraShake.Default, 0.15f, 3, 0.7f));
         yield return Suffer();
         yield return Charge();
     }

@@ -13,6 +13,26 @@ namespace KalnClient;
 public sealed class AncientyFuryVisuals() : StyledPassiveVisuals(Element.Fire, "fist");
 public sealed class AnvilShieldVisuals() : StyledPassiveVisuals(Element.Cold, "shield");
 public sealed class ArmouredMightVisuals() : StyledPassiveVisuals(Element.Steel, "gear");
+
+/// <summary>A step aside, from where a picture of him stays for a moment.</summary>
+[Shows(TriggeredAbilityType.BattleFocus)]
+[Shows(EffectType.BattleFocus)]
+public sealed class BattleFocusVisuals() : StyledPassiveVisuals(Element.Plasma, "boot")
+{
+    /// <summary>Nothing lies where he will no longer be.</summary>
+    protected override string Sign => "";
+
+    protected override bool IsAlwaysSeen => OwnMoves().Count > 0;
+
+    protected override IEnumerator Show()
+    {
+        ShowAt(Caster, "dust");
+        this.ShowThingAt(Caster, Thing, Element);
+        SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
+        yield break;
+    }
+}
+
 public sealed class BeaconOfRageVisuals() : StyledPassiveVisuals(Element.Blood, "lantern");
 [Shows(TriggeredAbilityType.CarnoxideGuns)]
 public sealed class CarnOxideGunsVisuals() : StyledPassiveVisuals(Element.Toxic, "shell");

@@ -1,6 +1,7 @@
 #nullable disable annotations // tiles may be missing
 using System.Collections;
 using Art;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -10,11 +11,53 @@ namespace KalnClient;
 public sealed class ContaminatedVisuals() : StyledEffectVisuals(Element.Toxic, "");
 public sealed class DarknessVisuals() : StyledEffectVisuals(Element.Psychic, "");
 public sealed class FireVisuals() : StyledEffectVisuals(Element.Fire, "");
-public sealed class IceVisuals() : StyledEffectVisuals(Element.Cold, "");
-public sealed class SpiderWebVisuals() : StyledEffectVisuals(Element.Steel, "web");
+public sealed class IceVisuals() : TrodGroundVisuals(Element.Cold, "", "ice");
+public sealed class SpiderWebVisuals() : TrodGroundVisuals(Element.Steel, "web", "web");
 public sealed class VinesVisuals() : StyledEffectVisuals(Element.Nature, "leaf");
 [Shows(EffectType.TheWildHost_Tile)]
 public sealed class TheWildHost_EffectVisuals() : StyledEffectVisuals(Element.Nature, "wings");
+
+/// <summary>Whoever steps upon it hears and sees what he has got into.</summary>
+/// <param name="thing">Lies there; <c>""</c> for nothing.</param>
+/// <param name="sound">Whose sound it has.</param>
+public abstract class TrodGroundVisuals(Element own, string thing, string sound) : ATileEffectVisualBase, IStyledVisuals
+{
+    private SceneObject _overlay;
+
+    public string Name { get; set; } = "";
+    public Element Element { get => own; set { } }
+
+    public override void Init(
+        IKalnGameViews views, IVisualBattleQuery query, Effects effects, IFlyoutManager flyoutManager, Behaviour routineStarter, EntityId targetEntity,
+        IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IStateMachineActions stateMachineActions)
+    {
+        SoundCreated = SoundEnter = AbilityArt.Sound(sound, own, strikes: false);
+        base.Init(views, query, effects, flyoutManager, routineStarter, targetEntity, stepHandlerFactory, groupHandlerFactory, stateMachineActions);
+    }
+
+    protected override IEnumerator ActivateTileEffectInternal()
+    {
+        // What belongs to the land is part of the tile.
+        if (_overlay != null || TargetTile == null || !AbilityArt.StaysOnGround(Step, EffectType)) yield break;
+        _overlay = InstantiateTileOverlay(AbilityArt.LastingEffect("pool", own, 1));
+        if (thing != "" && _overlay != null && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(thing, own, Gesture.Stay), TargetTile)?.Transform is { } sign)
+        {
+            sign.SetParent(_overlay.Transform);
+            sign.Rotation = BattleShape.ToPlayer;
+        }
+        FadeInOverlay(_overlay);
+    }
+
+    protected override IEnumerator DeactivateTileEffectInternal()
+    {
+        if (HasAnotherEffect || _overlay is not { } gone) yield break;
+        _overlay = null;
+        FadeOutOverlay(() => EngineObject.Destroy(gone));
+    }
+
+    protected override void StartAffectingUnitInternal(TileView tileTarget, UnitView unitTarget) => this.ShowAt(unitTarget, "dust", own, 0.7f);
+    protected override void StopAffectingUnitInternal(TileView tileTarget, UnitView unitTarget) { }
+}
 
 /// <summary>The ice gives way to the water below, until it has closed again.</summary>
 [Shows(EffectType.BrokenIceBlocker)]

@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <summary>Attacks of single units that do more than the usual one: with the unit's own weapon, and all whom they reach are struck in turn.</summary>
 [Shows(
     ActiveAbilityType.NormalAttack, ActiveAbilityType.RandomAttack, ActiveAbilityType.ParthianArrowAttack, ActiveAbilityType.OptimizedGait_NormalAttack, ActiveAbilityType.TovrenHalsk_NormalAttack,
-    ActiveAbilityType.BlisteringAssault_NormalAttack, ActiveAbilityType.FeederTendrils_NormalAttack, ActiveAbilityType.TemplarInitiateNormalAttack)]
+    ActiveAbilityType.FeederTendrils_NormalAttack, ActiveAbilityType.TemplarInitiateNormalAttack)]
 public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 {
     protected override bool StrikesInnerGroups => true;
@@ -28,10 +28,40 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
     protected virtual void ShowMark() => ShowStroke(PlaceOf(HitTargets[0]), size: 0.7f);
 }
 
+/// <summary>With each blow fire leaps from the victim to all beside him.</summary>
+[Shows(ActiveAbilityType.BlisteringAssault_NormalAttack)]
+public sealed class BlisteringAssaultNormalAttackVisuals : SpecialNormalAttackVisuals
+{
+    protected override Element? Own => Element.Fire;
+    protected override string Thing => "axe";
+
+    protected override void ShowMark()
+    {
+        base.ShowMark();
+        Utils.Flow.Wait.StartManagedCoroutine(Burn());
+    }
+
+    private IEnumerator Burn()
+    {
+        foreach (var target in HitTargets.DistinctBy(target => target.EntityId).ToArray())
+        {
+            if (PlaceOf(target) is not { } place) continue;
+            yield return Utils.Flow.Wait.WaitWhile(() => IsLeft(target));
+            ShowAt(place, "crash", 0.7f);
+        }
+    }
+}
+
 /// <summary>A rocket for each victim, and bolts for all further hits.</summary>
 public sealed class AncientFuryNormalAttackVisuals : SpecialNormalAttackVisuals
 {
     protected override string Thing => "rocket";
+
+    /// <summary>From near they come down, since there is no way to fly.</summary>
+    protected override void ShowMark()
+    {
+        foreach (var victim in HitTargets.Select(PlaceOf).Distinct()) ShowStroke(victim, size: 0.7f);
+    }
 
     protected override void AttackTarget(int index, float delay, bool executeAllRemainingHits)
     {

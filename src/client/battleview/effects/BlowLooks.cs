@@ -1,0 +1,68 @@
+using System.Collections.Frozen;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>
+/// What abilities look like that only change the numbers of a blow: a thing in the colour of an element, shown by <see cref="BattleFeel"/> at the moment when
+/// they do so. What has no row here (ground, marks, rules that everybody knows) is not shown.
+/// </summary>
+/// <param name="Thing">Of <see cref="PropArt.Names"/>.</param>
+internal sealed record BlowLook(Element Element, string Thing)
+{
+    /// <summary>For all effects whose names begin like the ability's.</summary>
+    private static readonly (Element Element, string Looks)[] _rows =
+    [
+        (Element.Steel,
+            "AvalancheOfMuscle:rock BashorEad:fist BeastRuckla:claw BossAdjutant:horn BulwarkArmour:castle CouchedLance:spear CrushingStrike:hammer DaBossIsWatchin:eye "
+            + "DestroyTheWitch:axe Emplacement:gun HawkEye:falcon Kaln_FiringPosition:target KanOpener:saw LegendaryCommander:crown LionHelm:helmet "
+            + "MegaShooterMisfire:cannon MightOfHeroes:star Parry:sword Pokka:shell Polearm:spike Ramshackle:gear RapidAssault:boot StandVigil:shield "
+            + "SupplyCrate:crate TakeThis:dagger TaleOfTheWarriorBred:banner UnbreakableDuty:chain"),
+        (Element.Fire,
+            "BrazierOfHolyFire:lantern CondemnorStake:spike DaGreatHurrok:crown ExplosiveMaladies:grenade FieldsOfFire:gun FireAndReposition:boot "
+            + "FuelledByFury:rage HelveriBanner:banner HeroicRage:hammer Hurrok:horn InfernalPacts:book MachineVengeance:gear MoltenForm:flame TheBloodyHanded:fist "
+            + "VulnerableToFlameAndBlast:helmet VulnerableToMelee:axe"),
+        (Element.Plasma,
+            "CrackwispField:bolt HeavyGravCannon:cannon IllusionsOfZavrith:mask ObeisanceGenerators:shield PriorityReclamation:drone SorvaniteBeacons:lantern "
+            + "StructuralAnalyser:target Supercharge:sun ZorvathOfTheBlades:sword ZorvathOfTheStars:star"),
+        (Element.Cold,
+            "LordOfTempests:snow MartialShurrin:sword NightVision:moon PowerOfCold:crystal SmellFear:hound Spotter:eye"),
+        (Element.Toxic,
+            "BioBarrage:spore BroodProgenitor:egg CarnOxideGuns:gun CloudOfFlies:bee Doom:bell FoulInfusion:vial GuardianOrganism:shield "
+            + "HailOfLivingAmmunition:worm HungeringSwarm:bug Hypermorph:tendril ProphetOfBrammAndPlodd:frog RevoltingResilient:heart ScreamerInvocation:horn VinculorBody:chain"),
+        (Element.Psychic,
+            "DecoysAndMisdirection:mask EnmityForTheUnworthy:rage FearOfTheUnseen:ghost FearedInterrogator:eye ImpossibleForm:twister InescapableDeath:scythe "
+            + "MagicResistance:shield MindControl:chain Nightshroud:moon PowerTrip:bolt PsychicDominion:crown PsychicFortress:castle PsychicStalk:hound "
+            + "ShadowInTheVoid:eclipse ShroudPsalm:book SynapticInsight:brain Terrifying:horn TerrorsLament:skull ThinVeil:web"),
+        (Element.Holy,
+            "AllIsDust:twister BlessingsOfVarnak:sun ConquerorImperative:crown CrusadeOfWrath:axe ExemplarOfTheMesharo:spear HolyDuel:sword "
+            + "InescapableAccuracy:target InspiringPresence:heart LightOfCaldreth:lantern LordOfTheHost:wings MartialInspiration:banner PathOfCommand:helmet "
+            + "PellenorSplendora:shield RighteousFury:rage RitesOfBattle:book RoyalFanfare:horn SereneUnifier:rock StarPower:star"),
+        (Element.Energy,
+            "BattleTinkerer:wrench CyclicPulseBlaster:gun DefenderOfTheCommonWeal:drone HuntersBeyondDeath:skull MasterAnnihilator:bolt NetworkedTargeting:target"),
+        (Element.Blood,
+            "BeaconOfRage:rage BlackRage:ram BloodChalice:chalice DovozHound:hound Duel:sword ExemplarOfHate:sun FeederTendrils:tendril FirstAmongTraitors:mask "
+            + "HatefulAssault:axe HeadClaimer:skull KillCommand:jaw OverwhelmingWrath:fist RedThirst:drop Skullsmasher:hammer SnappingClaw:crab SummaryExecution:gun "
+            + "TrophyTaker:coin TwistedScience:vial UnstoppableFerocity:claw Vastreel:crow VisionsOfHeresy:eye WarHowl:horn"),
+        (Element.Nature,
+            "BirdWhisperer:crow CamoCloak:leaf Camouflage:web CordClaw:claw Diminutive:bug FightingRetreat:boot Mossvek:tree ShiftingSands:twister Sturdy:rock "
+            + "TheWildHost:ghost"),
+    ];
+
+    private static readonly FrozenDictionary<EffectType, BlowLook> _byEffect = FindAll().ToFrozenDictionary(found => found.Effect, found => found.Look);
+
+    public static BlowLook? Of(EffectType effect) => _byEffect.GetValueOrDefault(effect);
+
+    private static IEnumerable<(EffectType Effect, BlowLook Look)> FindAll()
+    {
+        // The longest name counts: some begin like others.
+        var rows = _rows.SelectMany(row => row.Looks.Split(' ').Select(look => look.Split(':')).Select(look => (Name: look[0], Look: new BlowLook(row.Element, look[1]))))
+            .OrderByDescending(row => row.Name.Length).ToArray();
+        foreach (var effect in Enum.GetValues<EffectType>())
+        {
+            var name = effect.ToString();
+            if (Array.Find(rows, row => name.StartsWith(row.Name, StringComparison.Ordinal)).Look is { } look) yield return (effect, look);
+        }
+    }
+}
