@@ -29,7 +29,7 @@ public sealed class SettingsData
     /// <summary>None until a developer changes what is logged.</summary>
     public LogSettingsData? log;
 
-    public bool enemyReach, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showTimeTravelControls, multiConfigOverride;
+    public bool enemyReach, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride;
     public NotificationStatus notificationStatus;
 
     /// <summary>By name. Being there counts, whatever the value.</summary>
@@ -109,6 +109,8 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     public bool ShouldShowTimeTravelControls() => settingsData.showTimeTravelControls;
     public void SetShowTimetravelControls(bool isOn) => Set(ref settingsData.showTimeTravelControls, isOn);
+    public bool ShouldShowQuickRestore() => settingsData.showDebugQuickRestore;
+    public void SetShowQuickRestore(bool isOn) => Set(ref settingsData.showDebugQuickRestore, isOn);
     public bool ShouldShowDebugLanguageSwitcher() => settingsData.showDebugLanguageSwitcher;
     public void SetShowDebugLanguageSwitcher(bool isOn) => Set(ref settingsData.showDebugLanguageSwitcher, isOn);
     public bool IsShowSaveNotifications() => settingsData.showSaveNotifications;
