@@ -147,7 +147,7 @@ public class DamageCalculationsTests
         Assert.Equal((4, 10, 4, 2), ((int)modifiers.Addition, (int)modifiers.Piercing, (int)modifiers.IgnoreArmor, (int)modifiers.Override!.Value));
         Assert.Equal([_attacker, _defender], modifiers.ExtraDamageEntities[EffectType.Fire]);
         // The changed attack is shown, but the damage has it already.
-        Assert.Equal([4, 50, 50], modifiers.DamageBonusesForInfo.ConvertAll(bonus => bonus.Multiplier!.Value));
+        Assert.Equal([4, 50, 50], modifiers.DamageBonusesForInfo.Select(bonus => bonus.Multiplier).OfType<int>());
         Assert.Equal(60, calculations.CalculateCappedModifiers(modifiers, 40));
         Assert.Equal(20, calculations.CalculateCappedModifiers(modifiers, 10));
         Assert.Equal(20, calculations.CalculateCappedModifiers(new() { CappedModifiers = [new(Number(-0.5), 10), new(Number(-0.5), 10)] }, 40));
