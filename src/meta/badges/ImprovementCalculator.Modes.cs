@@ -44,11 +44,9 @@ public partial class ImprovementCalculator
     }
 
     public ImprovementState GetForSyncPvpEventGameModeButton() => ImprovementState.Green(player.SyncPvpProgression.GetAmountOfAllClaimableRewards());
-    public ImprovementState GetForSyncPvpEventBattleTab() => GetForSyncPvpEventGameModeButton();
 
     // There is nothing to collect outside the event's own screen.
     public ImprovementState GetForLinearHeroEventGameModeButton() => default;
-    public ImprovementState GetForLinearHeroEventBattleTab() => default;
 
     public ImprovementState GetForMachinesOfWarEventGameModeButton() => ImprovementState.Green(
         player.FeatureUnlocker.HasUnlockedMachinesOfWar() && player.MachinesOfWarEventProgression.GetLiveEventState() == LiveEventState.Active
@@ -75,7 +73,6 @@ public partial class ImprovementCalculator
             ImprovementState.Green(player.LegendaryEventProgression.CanClaimScorePointReward()), GetForCurrentLegendaryEvent(), GetForLegendaryEventChest(),
             GetForLegendaryEventScreenRefillTokens())
         : default;
-    public ImprovementState GetForLegendaryEventBattleTab() => GetForLegendaryEventGameModeButton();
     public ImprovementState GetForLegendaryEventScreen() => GetForCurrentLegendaryEvent();
     public ImprovementState GetForCurrentLegendaryEvent() =>
         ImprovementState.Green(!player.FeatureUnlocker.Has(Seen.LegendaryEventAtLeastOnce, [player.LegendaryEventProgression.GenerateUIEventId()]));
@@ -91,7 +88,6 @@ public partial class ImprovementCalculator
     public ImprovementState GetForSeasonalEventGameModeButton() => player.FeatureUnlocker.HasUnlockedSeasonalEvent() && player.SeasonalEventProgression.IsLiveEventActive()
         ? Combine(GetForSeasonalEventScreen(), GetForSeasonalEventChest(), GetForSeasonalEventQuests())
         : default;
-    public ImprovementState GetForSeasonalEventBattleTab() => GetForSeasonalEventGameModeButton();
     public ImprovementState GetForSeasonalEventScreen() => ImprovementState.Green(IsNew(Seen.SeasonalEvent, player.SeasonalEventProgression.GetLiveEventId()));
     public ImprovementState GetForSeasonalEventChest() => GetForChest(player.productsProgression.GetSeasonalEventChestProduct());
     public ImprovementState GetForSeasonalEventQuests() => ImprovementState.Green(player.SeasonalEventProgression.GetAmountOfClaimableQuests());

@@ -97,7 +97,6 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public int GetMaxConfiguredLocationIndex() => _config.battles.Count - 1;
     public int GetReachedPartIndex() => _data.GetAmountOfReachedLevels() / LevelsPerPart;
     public bool IsInCampaignTutorial() => AMOUNT_OF_TUTORIAL_LEVELS > GetLastLocationIndexReached();
-    public int GetSpawnPointsForLocation(int locationIndex) => GetCampaignBattle(locationIndex)?.spawnpoints ?? 0;
 
     // Tutorials
 

@@ -86,7 +86,6 @@ public interface ICampaignEventProgression : ILiveEventBasedProgression<Campaign
     bool IsBonusPayoutsActive();
     int GetPointsBonusAmount();
     string? TieredRewardTheme();
-    List<ChestId> GetMilestoneChestRewards();
     OfferConfigId? GetUnlockOffer();
     OfferProduct? GetUnlockOfferProduct();
     OfferConfigId? GetPassOfferId();

@@ -42,9 +42,6 @@ public interface ICampaignProgression : ITutorialStatus
     /// <summary>The introduction to the game is not over.</summary>
     bool IsInCampaignTutorial();
 
-    /// <summary>So many units of the player's can stand there.</summary>
-    int GetSpawnPointsForLocation(int locationIndex);
-
     /// <param name="trigger">A moment of the battle.</param>
     /// <returns>Empty when there is none, or when it was shown.</returns>
     string GetTutorialToTrigger(int locationIndex, string trigger);

@@ -22,7 +22,6 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     IReadOnlyList<MowEventTrackConfigDto> GetSelectableUnits();
     int GetMinUnitsOfGrandAllianceNeeded();
     List<string> GetNewUnits();
-    List<string> GetUpdatedUnits();
     void SelectUnit(string unitId, Action<MowEventActionResult>? onComplete);
     bool ShouldShowUpdatedEventInfoPopup(string unitId);
     IReadOnlyCollection<string> GetAllowedFactions(string machineOfWarUnitId);
@@ -101,8 +100,6 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     /// <summary>In the run.</summary>
     MachineOfWarMapNodeState GetNodeState(int nodeIndex);
 
-    /// <summary>Those that this one opens.</summary>
-    List<int> GetNodesUnlockedBy(int nodeIndex);
     MachineOfWarBattleConfig? GetBattleConfigV2(int tierIndex, int nodeIndex);
     MachineOfWarBattleConfig? GetNextBattleConfigV2(int tierIndex, int nodeIndex);
     MachineOfWarBattleConfig? GetPreviousBattleConfigV2(int tierIndex, int nodeIndex);
@@ -126,7 +123,6 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
 
     MachineOfWarEnhancementConfig? GetEnhancementConfig(int tierIndex, int nodeIndex);
     int GetEnhancementStack(MachineOfWarEventEnhancementType enhancementType, bool includeUnitTargetingEnhancements);
-    MachineOfWarEnhancementState GetEnhancementState(int tierIndex, int nodeIndex);
     List<MachineOfWarEventEnhancementType> GetEnhancementsForUnit(string unitId);
 
     /// <summary>By the id of the enhancement.</summary>

@@ -21,8 +21,6 @@ public sealed partial class MachinesOfWarEventProgression
     List<MachineOfWarEnhancementConfig> GetEnhancementConfigsForTier(MachinesOfWarEventModuleData module, int tierIndex) =>
         [.. GetMap(module, tierIndex).OfType<MowEventEnhancementNodeDto>().Select(GetEnhancementConfig).OfType<MachineOfWarEnhancementConfig>()];
 
-    public MachineOfWarEnhancementState GetEnhancementState(int tierIndex, int nodeIndex) => new(GetNodeState(nodeIndex));
-
     // What the run has
 
     /// <summary>Empty outside a run.</summary>

@@ -51,7 +51,6 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
     public string GetFeaturedHeroId() => _config.featuredHeroId ?? "";
     public int GetRequiredUnitAmountToPlay() => _globalValues.minUnitsNeededForBattle;
 
-    public string GetGrandAllianceIdOfLastSelectedTrack() => GetGrandAllianceId(GetLastSelectedTrackIndex());
     public int GetLastSelectedTrackIndex() => _data.GetLastSelectedTrackIndex();
 
     public void SetLastSelectedTrack(int trackIndex)

@@ -81,7 +81,6 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
 
     bool IsLastTier(int track, int tier) => tier == _config.tracks[track].tiers.Count - 1;
 
-    public string GetGrandAllianceIdOfLastSelectedTrack() => GetGrandAllianceId(GetLastSelectedTrackIndex());
     public int GetLastSelectedTrackIndex() => _data.GetLastSelectedTrackIndex();
 
     public void SetLastSelectedTrack(int trackIndex)

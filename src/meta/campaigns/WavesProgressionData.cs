@@ -55,7 +55,6 @@ public interface IWavesProgressionData
     bool[] GetCollectedOneTimeRewardsOfCurrentBattleByWave(int trackIndex);
     IWavesBattleTokenProgressionData GetWavesBattleTokenProgressionData();
     IXpLevelWithChestProgressionData GetXpLevelWithChestProgressionData();
-    bool HasHonorYourHeroesData();
     bool TryGetHonorYourHeroesData([NotNullWhen(true)] out HonorYourHeroesData? data);
     void ClearHonorYourHeroesData();
     void SetHonorYourHeroesData(int id, int trackIndex, IEnumerable<IUnitModel>? units);
@@ -115,7 +114,6 @@ public class WavesProgressionData : IWavesProgressionData, IMigratable
     public IWavesBattleTokenProgressionData GetWavesBattleTokenProgressionData() => BattleTokens;
     public IXpLevelWithChestProgressionData GetXpLevelWithChestProgressionData() => LevelData;
 
-    public bool HasHonorYourHeroesData() => HonorYourHeroesData != null;
     public bool TryGetHonorYourHeroesData([NotNullWhen(true)] out HonorYourHeroesData? data) => (data = HonorYourHeroesData) != null;
     public void ClearHonorYourHeroesData() => HonorYourHeroesData = null;
 

@@ -40,7 +40,6 @@ public sealed class XpLevelWithChestProgression(
 
     public Level GetCurrentLevel() => data.GetLevel();
     public int GetAccumulatedXp() => data.GetAccumulatedXp();
-    public int GetLevelCount() => _config.Count;
 
     public int? GetXpNeededForLevelUp() => Of(GetCurrentLevel())?.xp;
     public int GetAccumulatedXpNeededForLevel(Level level) => _config.Take(level.ToZeroBasedIndex()).Sum(entry => entry.xp);

@@ -45,7 +45,6 @@ public sealed partial class GuildBossProgression
         _state == GuildBossLogicState.BossRewardPending ? _progressionData.GetBossResults()?.Values.FirstOrDefault() : null;
     public GuildSeasonRewardPlayerStateDto? GetSeasonEndReward() =>
         _state == GuildBossLogicState.SeasonRewardPending ? _progressionData.GetSeasonResults()?.FirstOrDefault() : null;
-    public ChestId? GetLatestBossReward() => GetCurrentSetConfig()?.chestId;
     public ChestId? GetBossReward(TierIndex tierIndex, SetIndex setIndex) =>
         Season is { } season ? GetSetConfig(season.seasonConfigId, tierIndex, setIndex)?.chestId : null;
     public void FetchRewards() => _services.Account.SyncGameState();

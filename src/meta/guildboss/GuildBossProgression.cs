@@ -250,13 +250,11 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
     // The season
 
     public bool IsCurrentSeasonRunning() => Season is { } season && Now < season.seasonEndsOn;
-    public bool IsAfterSeasonEnd() => Season is { } season && Now >= season.seasonEndsOn;
     public Timestamp<Milliseconds, Server>? GetTimestampOfNextSeasonStart() =>
         Season is not { } season ? null : Now < season.seasonStartedOn ? season.seasonStartedOn : season.nextSeasonStartsOn;
     public Timestamp<Milliseconds, Server>? GetSeasonEndTimestamp() => Season?.seasonEndsOn;
     public Timestamp<Milliseconds, Server>? GetSeasonToggleTimestamp() => Season?.seasonTogglesOn;
     public int? GetSeasonId() => Season?.season;
-    public string? GetSeasonConfigId() => Season?.seasonConfigId.GetStringValue();
     public CurrentGuildBossSetDto? GetCurrentGuildBossSet() => _guildBossGameModeDto?.currentSet;
 
     public TimeSpan GetContributionThreshold() => TimeSpan.FromSeconds(_miscGuildBossConfigDto?.guildBossContributionThreshold ?? 0);

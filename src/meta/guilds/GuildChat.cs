@@ -25,7 +25,6 @@ public class GuildChatMessage(
     public string? Content { get; } = content;
 
     public bool HasValidContent() => Content != null;
-    public bool IsValidSystemMessage() => true;
 
     /// <returns>None when the message holds nothing of the kind.</returns>
     public T? GetContent<T>()

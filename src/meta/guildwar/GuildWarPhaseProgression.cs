@@ -31,7 +31,6 @@ public sealed partial class GuildWarPhaseProgression(
     public GuildWarGuildDataDto? GetTeamGuildData(FrontLineAffiliation team) => GetTeamData(team)?.guildWarGuildData;
     public GuildWarTeamDto? GetTeamForUser(string? userId) => userId == null ? null : Teams.FirstOrDefault(team => team.IsMemberOfTeam(userId));
     public int GetTeamIndex(string? userId) => GetTeamForUser(userId) is not { } team ? 0 : team == ActiveModule?.team1 ? 1 : 2;
-    public List<GuildMemberDto> GetBothTeamsGuildMembers() => [.. Teams.SelectMany(GetMembers)];
     public GuildMemberDto? GetOccupyingGuildMember(string? warZoneId, int zonePartIndex) =>
         GetWarZone(warZoneId)?.GetWarZonePart(zonePartIndex)?.occupiedByUserId is { } userId ? GetGuildMember(userId) : null;
     protected override int? GetScore(GuildWarMemberStatusDto member) => member.score;

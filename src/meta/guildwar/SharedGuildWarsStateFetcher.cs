@@ -19,7 +19,4 @@ public sealed class SharedGuildWarsStateFetcher(
             else phase.DeregisterStateChangeListener(listener);
         }
     }
-
-    public IGuildWarPhaseProgression GetWarPhaseProgressionNoMatterTheState() => guildWarPhaseProgression;
-    public IGuildWarPreparationPhaseProgression GetPrepPhaseProgressionNoMatterTheState() => guildWarPreparationPhaseProgression;
 }

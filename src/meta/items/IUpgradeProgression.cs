@@ -44,5 +44,4 @@ public interface IUpgradeModel
     int GetAmount();
     bool IsCraftable();
     List<UpgradeIngredient>? GetCraftableIngredients();
-    bool HasEnoughAmount(UpgradeIngredient ingredient);
 }

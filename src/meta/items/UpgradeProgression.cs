@@ -101,7 +101,6 @@ public class UpgradeModel(string upgradeId, IUpgradeProgression upgradeProgressi
     public int GetAmount() => upgradeProgression.GetAmount(upgradeId);
     public bool IsCraftable() => upgradeProgression.IsCraftable(upgradeId);
     public List<UpgradeIngredient>? GetCraftableIngredients() => upgradeProgression.GetCraftableIngredients(upgradeId);
-    public bool HasEnoughAmount(UpgradeIngredient ingredient) => ingredient.Id == upgradeId && GetAmount() >= ingredient.Amount;
 }
 
 /// <summary>The way from an upgrade that a hero needs to an ingredient that is missing for it.</summary>

@@ -78,8 +78,6 @@ public sealed partial class LegendaryEventProgression
     /// <summary>All kills count twice, once over all attempts and once in the best.</summary>
     public int GetMaxEncounterScorePoints(int laneIndex, int battleNr) =>
         (GetBattle(laneIndex, battleNr)?.Objectives?.Sum(objective => objective.Score) ?? 0) + 2 * GetMaxPossibleEncounterPoints(laneIndex, battleNr);
-    public int GetCurrentEncounterScorePoints(int laneIndex, int battleNr) =>
-        GetMaxEncounterScorePoints(laneIndex, battleNr) - GetRemainingEncounterScorePoints(laneIndex, battleNr);
 
     public int GetRemainingEncounterScorePoints(int laneIndex, int battleNr)
     {

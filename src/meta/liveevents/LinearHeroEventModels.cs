@@ -11,7 +11,6 @@ public interface ILinearHeroEventTierModel
     Rarity GetRarity();
     bool IsUnlocked();
     IReadOnlyList<ILinearHeroEventEncounterModel> GetEncounters();
-    bool HasEncounter(LinearHeroEventEncounterId encounterId);
 }
 
 public interface ILinearHeroEventEncounterModel
@@ -53,7 +52,6 @@ public sealed class LinearHeroEventTierModel(
     public Rarity GetRarity() => (Rarity)tierIndex;
     public bool IsUnlocked() => progression.HasUnlockedTier(tierIndex);
     public IReadOnlyList<ILinearHeroEventEncounterModel> GetEncounters() => encounters;
-    public bool HasEncounter(LinearHeroEventEncounterId encounterId) => encounters.Any(encounter => encounter.GetEncounterId() == encounterId);
 }
 
 public sealed class LinearHeroEventEncounterModel(ILinearHeroEventProgression progression, LinearHeroEventEncounterId encounterId) : ILinearHeroEventEncounterModel

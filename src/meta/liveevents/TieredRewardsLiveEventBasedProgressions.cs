@@ -31,10 +31,8 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
     /// <summary>The event whose rewards these are.</summary>
     protected abstract LiveEventProgressionData? GetLiveEvent();
 
-    public virtual List<ChestId> GetMilestoneChestRewards() => Uuid is { } uuid ? _tieredProgressRewardsProgression.GetChestRewards(uuid, claimable: false) : [];
     public virtual List<PossibleReward> GetMilestoneRewards() => Uuid is { } uuid ? _tieredProgressRewardsProgression.GetPossibleRewards(uuid, claimable: false) : [];
     public virtual TieredProgressRewardsEventModuleData? GetTieredRewardEventModuleDataComponent() => GetLiveEvent()?.GetComponent<TieredProgressRewardsEventModuleData>();
-    public virtual Reward? GetNextEventPointMilestoneReward() => (GetNextPossibleChestOrDroptableReward() as PossibleDropTableReward)?.PossibleReward.Reward;
     public virtual IPossibleChestOrDroptableReward? GetNextPossibleChestOrDroptableReward() => Uuid is { } uuid && GetTieredRewardsProgress() is { } progress
         ? _tieredProgressRewardsProgression.GetPossibleChestOrDroptableReward(uuid, progress.CurrentProgression.level)
         : null;
@@ -55,7 +53,6 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
 public interface ITieredRewardsMultiLiveEventBasedProgression<T> where T : LiveEventProgressionDataModule
 {
     bool CanClaimEventPointReward(LiveEventId liveEventId);
-    Reward? GetNextEventPointMilestoneReward(LiveEventId liveEventId);
     TieredProgressRewardsProgress? GetTieredRewardsProgress(LiveEventId liveEventId);
     TieredProgressRewardsEventModuleData? GetTieredRewardEventModuleData(LiveEventId liveEventId);
 }
@@ -72,9 +69,6 @@ public class TieredRewardsMultiLiveEventBasedProgression<T>(
 
     public virtual TieredProgressRewardsEventModuleData? GetTieredRewardEventModuleData(LiveEventId liveEventId) =>
         GetLiveEvent(liveEventId)?.GetComponent<TieredProgressRewardsEventModuleData>();
-    public virtual Reward? GetNextEventPointMilestoneReward(LiveEventId liveEventId) => GetTieredRewardsProgress(liveEventId) is { } progress
-        ? (_tieredProgressRewardsProgression.GetNextRewardToClaim(progress.NextRewardToClaim) as PossibleDropTableReward)?.PossibleReward.Reward
-        : null;
     public virtual bool CanClaimEventPointReward(LiveEventId liveEventId) => GetTieredRewardsProgress(liveEventId)?.HasClaimableReward == true;
     public virtual TieredProgressRewardsProgress? GetTieredRewardsProgress(LiveEventId liveEventId) =>
         GetTieredRewardEventModuleData(liveEventId) is { } module ? _tieredProgressRewardsProgression.GetProgress(module.uuid) : null;

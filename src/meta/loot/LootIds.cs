@@ -52,13 +52,6 @@ public readonly record struct PossibleRewardStringOrChestId : IStringConvertible
         return isChest;
     }
 
-    public bool TryGetPossibleRewardString(LootConfigDto lootConfigDto, out PossibleRewardString possibleRewardString)
-    {
-        bool isReward = IsPossibleRewardString(lootConfigDto);
-        possibleRewardString = isReward ? new(_value) : default;
-        return isReward;
-    }
-
     public sealed class PossibleRewardStringOrChestIdJsonConverter : StringJsonConverter<PossibleRewardStringOrChestId> { protected override PossibleRewardStringOrChestId MakeObject(string? value) => new(value); }
     public sealed class PossibleRewardStringOrChestIdTypeConverter : StringTypeConverter<PossibleRewardStringOrChestId> { protected override PossibleRewardStringOrChestId MakeObject(string? value) => new(value); }
 }

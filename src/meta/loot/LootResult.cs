@@ -35,7 +35,6 @@ public struct RewardResult
     /// <summary>Where a new item went.</summary>
     public ItemInventoryId? ItemId;
 
-    public static RewardResult ForAnyReward(RewardType rewardType) => new() { RewardType = rewardType };
     public static RewardResult ForItem(ItemInventoryId itemId) => new() { RewardType = RewardType.Item, ItemId = itemId };
 }
 

@@ -22,7 +22,6 @@ public interface IPlayerProgression
 
     /// <returns>-1 when there is no such level.</returns>
     int GetPowerNeededToReachLevel(Level level);
-    int GetPowerNeededToReachCurrentLevel();
     int GetPowerNeededToReachCurrentClaimedLevel();
     int GetPowerNeededToReachNextLevel();
     int GetPowerNeededToReachNextClaimableLevel();
@@ -41,11 +40,9 @@ public interface IPlayerProgression
     ChangePlayerNameResult ChangeName(string? name);
     void SetDefaultPlayerNameIfNeeded();
     DateTime? GetCreatedAt();
-    bool IsBetaPlayer();
 
     AvatarData GetSelectedAvatar();
     AvatarConfigDto? GetAvatarConfig(string avatarId);
-    AvatarConfigDto? GetAvatarConfigByUnit(string unitId);
     List<AvatarConfigDto> GetAllAvatars();
     AvatarUnlockType IsAvatarUnlocked(string avatarId);
     void ChangeAvatar(AvatarData avatar);

@@ -29,7 +29,6 @@ public abstract class AQuestTaskHandler : AQuestEventHandler
     protected void SetAmount(int newAmount) => _taskData.SetAmount(newAmount, updateBackendUnclaimedAmount: true);
     protected void SetAmountIfLargerThanPrevious(int newAmount) => _taskData.SetAmountIfLargerThanPrevious(newAmount, updateBackendUnclaimedAmount: true);
     protected int GetAmount() => _taskData.GetAmount();
-    protected IQuestTaskData GetTaskData() => _taskData;
     protected TaskParametersDto? GetTaskParameters() => _taskData.GetTaskParameters();
 
     /// <summary>Reports a condition that does not hold.</summary>

@@ -9,7 +9,6 @@ public interface IQuestModel
     string GetLocalizationKey();
     string VisualId();
     QuestName Name();
-    bool HasReplacements();
     List<QuestTask> Tasks();
     List<PossibleReward> Rewards();
     QuestStatus Status();

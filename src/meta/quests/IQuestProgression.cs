@@ -65,7 +65,6 @@ public interface IQuestProgression : IBaseQuestProgression
 
     /// <returns>None when there is nothing to claim today.</returns>
     int? GetIndexOfClaimableDailyLoginBonus();
-    bool HasDailyLoginBonusWhichEndsLaterThan(DateTime date);
     bool IsDailyLoginBonusBeingReplaced();
 
     /// <summary>For developers.</summary>

@@ -31,7 +31,6 @@ public abstract class AQuestModel<T>(QuestId id, T progression) where T : IBaseQ
 
 public class QuestModel(QuestId id, IQuestProgression progression) : AQuestModel<IQuestProgression>(id, progression), IQuestModel
 {
-    public bool HasReplacements() => _progression.HasReplacementsForQuest(Id);
     public DateTime? GetDateForNewQuest() => _progression.GetDateForNewQuest(Id);
     public QuestReplaceability CanReplace() => _progression.CanReplaceQuest(Id);
     public bool WasSeenByQuestScreen() => _progression.WasNewQuestSeenByQuestScreen(Id);
@@ -52,7 +51,6 @@ public class GuildQuestModel(QuestId id, IGuildQuestProgression progression) : A
     public int? GetSortPriority() => _progression.GetSortPriority(Id);
 
     // Only the player's own quests have these.
-    public bool HasReplacements() => false;
     public DateTime? GetDateForNewQuest() => null;
     public QuestReplaceability CanReplace() => QuestReplaceability.Never;
     public bool WasSeenByQuestScreen() => true;

@@ -268,8 +268,6 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     }
 
     public List<QuestId> GetRegularQuests() => GetValidQuests(_questProgressionData).ConvertAll(quest => quest.GetId());
-    public int GetRegularQuestCount() => _questProgressionData.GetQuestCount();
-    public IQuestData GetRegularQuest(int index) => _questProgressionData.GetQuest(index);
     public List<QuestId> GetLiveEventQuests(LiveEventId liveEventId) =>
         GetValidQuests(GetLiveEventQuestSource(liveEventId)).ConvertAll(quest => quest.GetId());
 

@@ -19,7 +19,6 @@ public static class NamingConventions_Resources
 
     public static ResourceType? GetResourceType(string? id) => id != null && _resourceTypes.TryGetValue(id, out var type) ? type : null;
     public static ResourceCategory? GetResourceCategory(string? id) => id != null && _resourceCategories.TryGetValue(id, out var category) ? category : null;
-    public static UnitAffinity? GetUnitAffinity(string? id) => id != null && _unitAffinities.TryGetValue(id, out var affinity) ? affinity : null;
 }
 
 public static class ResourceCategoryExtensions

@@ -125,7 +125,6 @@ public partial interface IProductProgression
     HeroReleaseEventChestPurchaseMetaData GetHeroReleaseEventChestPurchaseMetaData();
     LegendaryEventChestPurchaseMetaData GetLegendaryEventChestPurchaseMetaData();
     SeasonalEventChestPurchaseMetaData GetSeasonalEventChestPurchaseMetaData();
-    PossibleReward? GetRewardInLastSeasonalEventChestProduct(RewardType rewardType);
 
     // Offers
 
@@ -169,8 +168,6 @@ public partial interface IProductProgression
 
     /// <summary>The entry for exactly those of all its heroes whom the player does not have.</summary>
     UnitRealMoneyProduct? FindUnitRealMoneyProductFromUnitsUnlocked(List<UnitRealMoneyProduct>? mapping);
-    void SubscribeToInAppPurchaseProductsReceived(Action action);
-    void UnSubscribeToInAppPurchaseProductsReceived(Action action);
 
     /// <summary>So many products with double value are worth a banner.</summary>
     int GetDoubleValueBannerLimit();

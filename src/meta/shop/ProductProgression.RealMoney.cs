@@ -21,7 +21,5 @@ public sealed partial class ProductProgression
         return mapping?.Find(product => (product.unitIds?.Count ?? 0) == missing.Count && product.unitIds?.TrueForAll(missing.Contains) != false);
     }
 
-    public void SubscribeToInAppPurchaseProductsReceived(Action action) { }
-    public void UnSubscribeToInAppPurchaseProductsReceived(Action action) { }
     public int GetDoubleValueBannerLimit() => _globalValues.shop?.doubleValueBanner ?? DEFAULT_DOUBLE_VALUE_BANNER_LIMIT;
 }

@@ -32,11 +32,9 @@ public sealed class LinearHeroEventBattleTokenProgression(
     }
 
     public int ResourceCostToRefillAllTokens() => _config.maxStamina * _config.staminaRefillGemsCost;
-    public int ResourceCostToRefillOneToken() => _config.staminaRefillGemsCost;
     public ResourceType GetRefillCurrency() => ResourceType.gems;
     public bool CanAffordTokenRefillWithResource() => resourceProgression.HasResourceAmount(GetRefillCurrency(), ResourceCostToRefillAllTokens());
     public bool IsAllowedToWatchAdToRefillToken() => true;
-    public Timestamp<Milliseconds, Server> TimestampWhenRefillByAdsBecomeAvailableAgain() => default;
 
     public override int GetConfiguredStaminaRegenerationTime() => _config.staminaRegenerationTime;
     protected override int GetConfiguredStaminaRegenerationAmount() => _config.staminaRegenerationAmount;

@@ -6,7 +6,6 @@ namespace KalnMeta;
 public interface IAbstractTokenProgression
 {
     TimeSpan TimeUntilNextReset();
-    Timestamp<Milliseconds, Server> TimeOfNextReset();
     int GetCurrentAmount();
     int GetMaxAmount();
     void Cheat_RefillTokens();
@@ -36,11 +35,9 @@ public interface IAbstractStaminaProgressionRefillableByAdsAndCurrency : IAbstra
 
     /// <returns>The same however many are missing.</returns>
     int ResourceCostToRefillAllTokens();
-    int ResourceCostToRefillOneToken();
     ResourceType GetRefillCurrency();
     bool CanAffordTokenRefillWithResource();
     bool IsAllowedToWatchAdToRefillToken();
-    Timestamp<Milliseconds, Server> TimestampWhenRefillByAdsBecomeAvailableAgain();
 }
 
 /// <summary>The battle tokens of a linear hero event.</summary>

@@ -12,7 +12,6 @@ public partial class SyncPvpProgression
     public int GetDefaultTimeBankSeconds() => _globalValues.syncPvpTimeBankSeconds;
     public long DelayBeforeShowingBattleEndScreen() => _globalValues.syncPvpDelayInSecondsBeforeShowingBattleEndScreen;
     public DraftConfigDto? GetDraftConfig() => _rulesetConfigs?.Draft;
-    public virtual SyncPvpEventRuleSetDataDto? GetCurrentRuleSetConfigData() => _liveEventConfig?.rulesetData;
 
     public string[] GetBattleLineup() => _unitProgression.GetBattleLineup(LineupKey);
     public string? GetMachineOfWarBattleLineup() => _unitProgression.GetBattleMachineOfWarLineup(LineupKey);

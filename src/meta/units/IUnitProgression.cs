@@ -118,9 +118,6 @@ public interface IUnitProgression : IUnitPropertiesProvider
         string unitId, int progressionIndex, UnitStats stats, UnitProperties unitProperties, UnitAbility activeAbility, UnitAbility passiveAbility);
     int GetAccumulatedPowerOfAllPlayerUnits();
 
-    /// <summary>The strongest first.</summary>
-    int SortUnitsByPower(IUnitModel a, IUnitModel b);
-
     /// <summary>Heroes, the strongest first.</summary>
     List<string> GetStrongestPlayerUnits(int amountOfUnits);
     string? GetStrongestMachine();

@@ -61,14 +61,10 @@ public interface IFeatureUnlocker
     bool HasUnlockedReferral();
     bool HasUnlockedPromoCodes();
     bool HasUnlockedForge();
-    bool HasUnlockedBattleSpeed();
     bool HasUnlockedSyncPvp();
     bool HasUnlockedMowEvent();
     bool HasUnlockedHonorYourHeroes();
     bool HasUnlockedQuestQuickLinks();
-    bool IsAllowedToRateTheGame();
-    bool HasUnlockedCrossPromotion();
-    bool IsAtFirstLevelAfterLastCampaignLevelIncludedInClient();
     bool HasUnlockedNewsfeedVisibility();
     bool Has(Seen something);
     bool Has(Seen something, string[] metadata);
@@ -83,7 +79,6 @@ public interface IFeatureUnlocker
     bool IsReferAFriendCompletelyDisabled();
     bool CanClaimQuestLevelUp(Level level);
     bool HasUnlockedBattlePass();
-    bool UseWebSocketCustomPing();
     bool UseElderShop();
     bool IsClientLockUnlocked(ClientLockConfigDto clientLockConfigDto, LiveEventId? liveEventId = null);
     bool IsPushNotificationTokenCollectionEnabled();

@@ -30,7 +30,6 @@ public sealed partial class SoundPlayer
     public void OnOnslaughtClearedWave() { }
     public void OnOnslaughtSpawnEnemyInCastle() { }
     public void OnOnslaughtDraftMenuOpen() { }
-    public void OnGameModeScreenOpen() { }
 
     // Ends of battles
     public void OnVictoryStar() => PlaySfx(soundSetup.victoryStar);

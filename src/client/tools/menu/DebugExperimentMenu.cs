@@ -22,7 +22,8 @@ public sealed class DebugExperimentMenu : DebugPanel
     {
         get
         {
-            List<DebugElement> all = [new DebugButton("Ask for the experiments", () => Experiments.Debug_GetAllExperiments((answer, _) => _experiments = answer?.experiments ?? _experiments))];
+            List<DebugElement> all = [new DebugButton("Ask for the experiments", () => Experiments.Debug_GetAllExperiments((answer, _) => _experiments = answer?.experiments ?? _experiments)),
+                new DebugButton("Any group of each", Experiments.Cheat_SetRandomExperimentGroups)];
             foreach (var experiment in _experiments ?? [])
             {
                 all.Add(new DebugHeading(experiment.experimentId));

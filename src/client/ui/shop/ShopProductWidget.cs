@@ -12,7 +12,7 @@ namespace KalnClient;
 public sealed class ShopProductWidget : PoolableWidget
 {
     public const float Width = 328, Height = 330;
-    private const float PictureSize = 172, FaceSize = 150, FeaturedSize = 92, SoldAlpha = 0.45f;
+    private const float PictureSize = 172, FaceSize = 150, SoldAlpha = 0.45f;
 
     private Action<ShopProductWidget>? _onTap;
     private Image _ground = null!, _light = null!, _picture = null!, _kind = null!, _sign = null!;
@@ -20,13 +20,11 @@ public sealed class ShopProductWidget : PoolableWidget
     private SceneObject _cost = null!, _dot = null!, _ribbon = null!, _done = null!;
     private Button _buy = null!;
     private CanvasGroup _goods = null!;
-    private WidgetList<RewardWidget> _featured = null!;
 
     /// <summary>None while the goods are still on their way.</summary>
     public ShopProduct? CurrentProduct { get; private set; }
 
-    /// <param name="featuredReward">Comes on top.</param>
-    public void Show(ShopProduct? shopProduct, Action<ShopProductWidget>? onTap, Reward? featuredReward = null)
+    public void Show(ShopProduct? shopProduct, Action<ShopProductWidget>? onTap)
     {
         if (shopProduct is null or EmptyShopProduct)
         {
@@ -39,7 +37,6 @@ public sealed class ShopProductWidget : PoolableWidget
         ShowPicture(shopProduct.Look(Player));
         _ribbon.SetActive(shopProduct.decorationTextKey != null);
         if (shopProduct.decorationTextKey is { } ribbon) _ribbonText.Say(ribbon);
-        if (featuredReward != null) _featured.Add().Show(featuredReward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount, HideGreenDot = true });
         ShowState(shopProduct);
     }
 
@@ -79,7 +76,6 @@ public sealed class ShopProductWidget : PoolableWidget
         (_title.MinSize, _title.MaxSize, _title.Wrap) = (13, 30, true);
         _amount = Text("", "number", _goods, Align.UpperRight, -16, -12, 120, 42, Align.MiddleRight).In("gold");
         _stock = Text("", "caption", _goods, Align.UpperLeft, 18, -196, 292, 34, Align.MiddleRight).Rim();
-        _featured = new(this, At(Shape.New<RectTransform>("Featured", "", this), Align.UpperRight, -14, -60, FeaturedSize, FeaturedSize), FeaturedSize, FeaturedSize);
 
         _buy = At(Act("UI/ShopProductWidget_FreeCost", "button", this, HandleOnTap), Align.LowerCenter, 0, 14, 292, 84);
         (_buy.SceneObject.Name, _buy.Get<HorizontalLayout>()!.ExpandWidth) = ("Buy", false);
