@@ -44,6 +44,8 @@ public sealed class LockedChapterWidget : Behaviour
         SceneObject.SetActive(campaign != null);
         if (campaign == null) return;
         _description.Say(KalnLocalization.Ui.CampaignDescriptionTerm(campaign.CampaignId, campaign.CampaignType));
+        // Where all may come there is nothing to tell.
+        _eligible.Transform.Parent!.SceneObject.SetActive(campaign.UnlockConditionsConfig?.requiredUnits?.allowedFactions is { Count: > 0 });
         _eligible.Show(new(campaign.GetDeployableUnits(null, onlyUnlocked: true).Count(unit => unit.Unlocked), null));
         var needed = campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds ?? [];
         _reason.Say(needed.Count > 0 ? "UI/CampaignScreen_NeedsHeroes" : campaign.CampaignType.IsElite() ? LinkedCampaignWidget.GetReason(campaign) : "UI/CampaignScreen_LockedCampaign_UnlockTooltip");
