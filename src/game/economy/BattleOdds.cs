@@ -17,7 +17,8 @@ public sealed class BattleOdds
 /// <summary>All battles' odds. They are learned once and kept until units, abilities or battles change.</summary>
 public sealed class OddsTable
 {
-    const int Samples = 6;
+    /// <summary>Of each battle at each strength: enough to know it well, or roughly.</summary>
+    const int ManySamples = 6, FewSamples = 2;
     static readonly double[] _strengths = [0.5, 0.7, 0.85, 1, 1.15, 1.35];
 
     public string Version = "";
@@ -40,7 +41,7 @@ public sealed class OddsTable
 
     static int Bin(double margin) => Math.Clamp((int)Math.Floor(margin + 1), 0, 6);
 
-    public static OddsTable Get(GameContent content, string file, int threads)
+    public static OddsTable Get(GameContent content, string file, int threads, bool isRough = false)
     {
         var battles = new ContentBattles(content);
         string version = Hash(JsonConvert.SerializeObject((object[])
@@ -49,8 +50,9 @@ public sealed class OddsTable
             content.Config.units.lineup.Select(hero => (hero.Key, hero.Value.stats, hero.Value.weapons, hero.Value.activeAbilities, hero.Value.passiveAbilities)),
         ]));
         if (File.Exists(file) && JsonConvert.DeserializeObject<OddsTable>(File.ReadAllText(file)) is { } known && known.Version == version) return known;
-        Console.Error.WriteLine($"learning how battles go, from {battles.Campaign.Count * Samples * _strengths.Length} of them");
-        var table = Learn(battles, threads);
+        var samples = isRough ? FewSamples : ManySamples;
+        Console.Error.WriteLine($"learning how battles go, from {battles.Campaign.Count * samples * _strengths.Length} of them");
+        var table = Learn(battles, threads, samples);
         table.Version = version;
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, JsonConvert.SerializeObject(table, Formatting.Indented));
@@ -73,15 +75,15 @@ public sealed class OddsTable
 
     sealed record Sample(int Battle, int Power, int EnemyPower, bool Won, int Rounds, int Fallen, int Kills, int RangedKills, int Abilities, int Healing, int Enemies, int Heroes);
 
-    static OddsTable Learn(ContentBattles battles, int threads)
+    static OddsTable Learn(ContentBattles battles, int threads, int perStrength)
     {
         List<Sample> samples = [];
-        int next = -1, count = battles.Campaign.Count * Samples * _strengths.Length;
+        int next = -1, count = battles.Campaign.Count * perStrength * _strengths.Length;
         var workers = Enumerable.Range(0, threads).Select(_ => new Thread(() =>
         {
             while (Interlocked.Increment(ref next) is var i && i < count)
             {
-                if (Play(battles, i / (Samples * _strengths.Length), _strengths[i % _strengths.Length], i) is not { } sample) continue;
+                if (Play(battles, i / (perStrength * _strengths.Length), _strengths[i % _strengths.Length], i) is not { } sample) continue;
                 lock (samples) samples.Add(sample);
             }
         }, 16 << 20)).ToList();

@@ -13,6 +13,7 @@ public sealed class EconomyCommand : Command
     [Option("how well they fight: 110 is as good as the computer with heroes of 110 % of the power", "PERCENT", Max = 300)] public int Skill { get; set; } = 100;
     [Option("also tells what each source gave and each purchase cost, and how battles go")] public bool Ledger { get; set; }
     [Option("threads that learn how battles go, when these have changed", "T", Max = 64)] public int Threads { get; set; } = 2;
+    [Option("learns from a third of the battles, when these have changed")] public bool Rough { get; set; }
 
     [Option("lets one player, such as the keen one, go on until battle N of the campaigns is next, and keeps him in the folder of --keep, to be played on with ./play --player FOLDER", "N")] public int Before { get; set; }
     [Option("where --before keeps the player", "FOLDER")] public string? Keep { get; set; }
@@ -29,7 +30,7 @@ public sealed class EconomyCommand : Command
     {
         var content = GameContent.Load(Folders.Content);
         if (Before > 0) return KeepOne(content, OddsTable.Always(content));
-        var odds = OddsTable.Get(content, Path.Combine(Folders.Root, "out", "economy", "odds.json"), Threads);
+        var odds = OddsTable.Get(content, Path.Combine(Folders.Root, "out", "economy", Rough ? "odds-rough.json" : "odds.json"), Threads, Rough);
         if (Ledger)
         {
             for (int i = 0; i < odds.Battles.Count; i++) Console.WriteLine($"battle {i + 1,2}: even at {odds.Battles[i].EvenRatio * odds.Battles[i].EnemyPower,5:0} power, {odds.Battles[i].Rounds:0.0} rounds");
