@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>The steps that all operations share which strike a defender with a series of hits.</summary>
@@ -28,7 +27,7 @@ public abstract class ADamageOperation(IEntityServices services, IMatchState sta
     protected void CountHit(in OperationResult hit, int individualDamage, OngoingAttack attack, OngoingHitGroup group)
     {
         // The attacker may have earned bonus hits.
-        if (group.Attacker != null && group.Attacker.TryGetComponent(out UnitComponent attacker))
+        if (group.Attacker != null && group.Attacker.TryGetComponent(out UnitComponent? attacker))
         {
             group.PendingBonusHits += attacker.PendingBonusHits;
             attacker.PendingBonusHits = 0;
@@ -47,7 +46,7 @@ public abstract class ADamageOperation(IEntityServices services, IMatchState sta
         if (hit.FailedBlockIds != null) group.FailedBlockIds.AddRange(hit.FailedBlockIds);
     }
 
-    protected void EvaluateAfterHitTriggers(AbilityOrEffect abilityOrEffect, IEntity attacker, IEntity defender, int hitIndex, bool didBlock)
+    protected void EvaluateAfterHitTriggers(AbilityOrEffect abilityOrEffect, IEntity? attacker, IEntity defender, int hitIndex, bool didBlock)
     {
         var entities = new AbilityEntities(
             caster: attacker, actor: defender, target: defender, owner: defender, casterTiles: attacker?.GetTiles(State), targetTiles: defender.GetTiles(State),

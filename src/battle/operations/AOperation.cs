@@ -1,4 +1,3 @@
-#nullable disable annotations // entities may be absent in all that operations pass around
 using KalnCore;
 
 namespace KalnBattle;
@@ -27,7 +26,7 @@ public abstract class AOperation(IEntityServices services, IMatchState state, IO
     protected void RefreshEffects(RefreshEffectTrigger trigger) => processor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, trigger));
 
     /// <summary>The entity as log data tells it; nothing for none.</summary>
-    protected string Describe(IEntity entity) => (entity as Entity)?.ToDetailedString(state);
+    protected string? Describe(IEntity? entity) => (entity as Entity)?.ToDetailedString(state);
 
     protected void LogError(string message) => Logger.Log(message, LogTopic.BattleLogic, LogLevel.Error);
 

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -8,9 +7,9 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
     : AOperation(services, state, processor)
 {
     /// <returns>Whether the ability ran.</returns>
-    public bool Execute(IEntity caster, IEntity target, ActiveAbilityType activeAbilityType, ActiveAbilityOptions options)
+    public bool Execute(IEntity? caster, IEntity? target, ActiveAbilityType activeAbilityType, ActiveAbilityOptions options)
     {
-        if (caster == null || !caster.TryGetComponent(out ActiveAbilityComponent abilities))
+        if (caster == null || !caster.TryGetComponent(out ActiveAbilityComponent? abilities))
         {
             LogError("ActiveAbilityOperation: Invalid caster for " + activeAbilityType, StackDict.New("caster", Describe(caster)));
             return false;
@@ -84,7 +83,7 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
 
     /// <summary>The ability goes on with whoever stands now where its target was.</summary>
     bool ExecuteForReplacedTarget(
-        IActiveAbility ability, IEntity caster, IEntity newUnit, ActiveAbilityType abilityType, ActiveAbilityOptions options, bool endsTurn)
+        IActiveAbility ability, IEntity caster, IEntity? newUnit, ActiveAbilityType abilityType, ActiveAbilityOptions options, bool endsTurn)
     {
         var target = newUnit == null ? null : ability.GetActualTarget(caster, newUnit);
         var isDead = target.IsUnit() && !target.IsAlive(State) && !ability.CanContinueOnDeadTarget();

@@ -1,4 +1,3 @@
-#nullable disable annotations // effects may have no turns, parent or builder of their own
 namespace KalnBattle;
 
 /// <summary>
@@ -7,7 +6,7 @@ namespace KalnBattle;
 public sealed class AddEffectOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    public AddEffectResult Execute(IEntity source, IEntity owner, EffectBuilder effectBuilder, EffectType effectType, AddEffectOptions options)
+    public AddEffectResult Execute(IEntity? source, IEntity owner, EffectBuilder effectBuilder, EffectType effectType, AddEffectOptions options)
     {
         var action = EffectsDatabase.GetEffect(effectType);
         var entities = new AbilityEntities(caster: source, actor: source, target: owner, owner: owner, triggerAbilityOrEffect: effectType);
@@ -18,7 +17,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
         if (turns == null && StaticBattleRules.Effect.DefaultAmountOfRounds(effectType) is { } rounds) turns = BattleQuery.ConvertRoundsToTurns(rounds);
         var level = options.StartLevel ?? 1;
 
-        IEntity added = null;
+        IEntity? added = null;
         if (!UpdateExistingEffect(owner, action, effectType, turns, level, options.ParentEffect, options.StatModifierValue))
         {
             added = effectBuilder((EntityId)State.GetMatch().NextId(), effectType);
@@ -43,7 +42,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
 
     /// <returns>Whether an effect that was there already took the new one in.</returns>
     bool UpdateExistingEffect(
-        IEntity owner, IEffect action, EffectType effectType, int? turns, int level, IEntity parentEffect, int? statModifierValue)
+        IEntity owner, IEffect action, EffectType effectType, int? turns, int level, IEntity? parentEffect, int? statModifierValue)
     {
         if (!StaticBattleRules.Effect.IsUpdatable(effectType) || FindExistingEffect(owner, action, effectType, parentEffect) is not { } existing) return false;
 
@@ -59,7 +58,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
         return true;
     }
 
-    IEntity FindExistingEffect(IEntity owner, IEffect action, EffectType effectType, IEntity parentEffect)
+    IEntity? FindExistingEffect(IEntity owner, IEffect action, EffectType effectType, IEntity? parentEffect)
     {
         if (action.AlwaysCreateOneEntityPerEffect) return null;
         foreach (var id in owner.GetComponent<EffectsOwnedComponent>().ActiveEffectIds)
@@ -94,13 +93,13 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
         }
     }
 
-    void AddNewEffect(IEntity source, IEntity owner, IEntity entity, EffectComponent effect, int? turns)
+    void AddNewEffect(IEntity? source, IEntity owner, IEntity entity, EffectComponent effect, int? turns)
     {
         State.Add(entity);
         State.AddToPools(entity, EntityPool.PlayingEffects);
         Processor.RegisterEntityForTriggers(entity);
         if (StaticBattleRules.Effect.ShouldRefreshDuringSimulation(effect.EffectType)) State.AddToPools(entity, EntityPool.EffectsToSimulate);
-        effect.SourceUnitId = source.Id;
+        effect.SourceUnitId = source?.Id ?? EntityId.NO_ENTITY;
         effect.OwnerId = owner.Id;
         if (turns is { } newTurns) SetTurns(effect, newTurns);
         owner.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Add(entity.Id);

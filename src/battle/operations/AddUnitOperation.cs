@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -13,7 +12,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
     /// <param name="unitFeetTileIds">The tiles to stand on, the main one first.</param>
     /// <param name="playerEntityId"><see cref="EntityId.NO_ENTITY"/> for a unit without owner.</param>
     /// <returns>None when the unit cannot stand there or is not configured.</returns>
-    public IEntity Execute(string unitId, List<EntityId> unitFeetTileIds, EntityId playerEntityId, SpawnSource source, AddUnitOptions options)
+    public IEntity? Execute(string unitId, List<EntityId> unitFeetTileIds, EntityId playerEntityId, SpawnSource source, AddUnitOptions options)
     {
         var tiles = State.Get(unitFeetTileIds);
         if (!CanStandOn(tiles, unitId, playerEntityId, source, options)) return null;
@@ -225,7 +224,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
                 Processor.RemoveTrait(unit, unitComponent.Traits[i], isTemporary: false);
     }
 
-    void Announce(IEntity unit, List<IEntity> tiles, IEntity owner, SpawnSource source, in AddUnitOptions options)
+    void Announce(IEntity unit, List<IEntity> tiles, IEntity? owner, SpawnSource source, in AddUnitOptions options)
     {
         if (!State.IsMatchRunning())
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Opens an attack, in which the damage that follows is counted.</summary>
@@ -12,7 +11,7 @@ public sealed class StartAttackOperation(IEntityServices services, IMatchState s
             caster: attacker, actor: attacker, target: target, targetTiles: target?.GetTiles(State), casterTiles: attacker.GetTiles(State),
             parentAbilityOrEffect: options.ParentAbility, triggerAbilityOrEffect: options.SourceAbility));
         var unit = target.IsTile() ? target.GetUnit(State) : target;
-        if (attacker.TryGetComponent(out UnitComponent component)) component.LastAttackDamageMade = 0;
+        if (attacker.TryGetComponent(out UnitComponent? component)) component.LastAttackDamageMade = 0;
         State.StartAttack(unit == null ? new OngoingAttack(attacker.Id, []) : new OngoingAttack(attacker.Id, unit.Id));
     }
 }
@@ -78,9 +77,9 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
     }
 
     /// <summary>What gave the attack more hits than the weapon has, or fewer.</summary>
-    List<DamageBonus> FindHitsModifiers(IEntity caster, IEntity target, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbility)
+    List<DamageBonus>? FindHitsModifiers(IEntity caster, IEntity target, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbility)
     {
-        List<DamageBonus> modifiers = null;
+        List<DamageBonus>? modifiers = null;
         var entities = new AbilityEntities(
             actor: caster, caster: caster, target: target, currentAbilityOrEffect: abilityOrEffect, triggerAbilityOrEffect: triggeringAbility);
         using var effects = EffectOnTarget.FindActive(State, EffectsQuery, BaseEffect.Hooks.CreateEffectHitsBonusForAttack);
@@ -224,7 +223,7 @@ public sealed class RegisterAttackOperation(IEntityServices services, IMatchStat
     public void Execute(IEntity attacker, IEntity defender, int totalCrits)
     {
         attacker.GetBaseUnitComponent()?.RegisterAttackMade(defender, totalCrits);
-        if (defender.TryGetComponent(out UnitComponent unit)) unit.RegisterAttackReceived(totalCrits);
+        if (defender.TryGetComponent(out UnitComponent? unit)) unit.RegisterAttackReceived(totalCrits);
     }
 }
 
@@ -233,16 +232,16 @@ public sealed class RegisterBlockOperation(IEntityServices services, IMatchState
 {
     public void Execute(IEntity defender)
     {
-        if (defender.TryGetComponent(out UnitComponent unit)) unit.RegisterBlockMade();
+        if (defender.TryGetComponent(out UnitComponent? unit)) unit.RegisterBlockMade();
     }
 }
 
 public sealed class RegisterDamageOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    public void Execute(IEntity attacker, IEntity defender, DamageProfileType damageProfileType)
+    public void Execute(IEntity? attacker, IEntity defender, DamageProfileType damageProfileType)
     {
-        if (defender.TryGetComponent(out UnitComponent unit)) unit.RegisterReceivedDamage(damageProfileType);
+        if (defender.TryGetComponent(out UnitComponent? unit)) unit.RegisterReceivedDamage(damageProfileType);
     }
 }
 
@@ -279,7 +278,7 @@ public sealed class TransferHitOperation(IEntityServices services, IMatchState s
     public OperationResult Execute(IEntity caster, IEntity originalTarget, List<IEntity> transferTargets, AbilityOrEffect abilityOrEffect)
     {
         var result = new OperationResult();
-        if (!originalTarget.TryGetComponent(out UnitComponent unit) || unit.PendingHit is not { } hit) return result;
+        if (!originalTarget.TryGetComponent(out UnitComponent? unit) || unit.PendingHit is not { } hit) return result;
         unit.PendingHit = null;
         foreach (var target in transferTargets)
         {
@@ -301,7 +300,7 @@ public sealed class DiscardHitOperation(IEntityServices services, IMatchState st
 {
     public OperationResult Execute(IEntity target)
     {
-        if (target.TryGetComponent(out UnitComponent unit))
+        if (target.TryGetComponent(out UnitComponent? unit))
             unit.PendingHit = new AttackHit(unit.PendingHit?.Damage ?? 0, unit.PendingHit?.DamageProfile ?? DamageProfileType.None, Discarded: true);
         return default;
     }

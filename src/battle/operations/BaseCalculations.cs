@@ -1,4 +1,3 @@
-#nullable disable annotations // bonuses may have no sources
 using KalnCore;
 
 namespace KalnBattle;
@@ -41,7 +40,7 @@ public readonly record struct EffectOnTarget(IEntity Effect, IEffect Action, IEn
 static class BonusSources
 {
     /// <summary>The first bonus of an ability or effect gives its own list, to which later ones add.</summary>
-    public static void AddSources(this OrderedDictionary<AbilityOrEffect, List<IEntity>> entities, AbilityOrEffect source, List<IEntity> sources)
+    public static void AddSources(this OrderedDictionary<AbilityOrEffect, List<IEntity>> entities, AbilityOrEffect source, List<IEntity>? sources)
     {
         if (entities.TryGetValue(source, out var known)) known.AddRange(sources ?? []);
         else entities.Add(source, sources ?? []);

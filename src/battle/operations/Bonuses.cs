@@ -1,11 +1,10 @@
-#nullable disable annotations // sources may be absent
 namespace KalnBattle;
 
 /// <summary>What one source adds to damage or takes from it. Absent numbers change nothing.</summary>
 public struct DamageBonus
 {
     public DamageModifierSource ModifierSourceType;
-    public List<IEntity> Sources;
+    public List<IEntity>? Sources;
     public AbilityOrEffect? AbilityOrEffect;
 
     /// <summary>In percent.</summary>
@@ -44,7 +43,7 @@ public struct DamageBonus
 public struct HealBonus
 {
     public DamageModifierSource ModifierSourceType;
-    public List<IEntity> Sources;
+    public List<IEntity>? Sources;
     public AbilityOrEffect? AbilityOrEffect;
 
     /// <inheritdoc cref="DamageBonus.Multiplier"/>
@@ -60,7 +59,7 @@ public struct HealBonus
 public struct RepairBonus
 {
     public DamageModifierSource ModifierSourceType;
-    public List<IEntity> Sources;
+    public List<IEntity>? Sources;
     public AbilityOrEffect? AbilityOrEffect;
 
     /// <inheritdoc cref="DamageBonus.Multiplier"/>
@@ -75,7 +74,7 @@ public struct RepairBonus
 /// <summary>What one source changes about the number of hits.</summary>
 public struct HitsBonus
 {
-    public List<IEntity> Sources;
+    public List<IEntity>? Sources;
     public AbilityOrEffect? AbilityOrEffect;
     public int? Addition;
     public int? Minimum;
@@ -104,9 +103,9 @@ public struct AdditionalHits
 
 static class BonusTexts
 {
-    public static string Join(List<IEntity> sources) => sources == null ? "" : string.Join(",", sources);
+    public static string Join(List<IEntity>? sources) => sources == null ? "" : string.Join(",", sources);
 
     public static string Describe(
-        string name, DamageModifierSource type, List<IEntity> sources, AbilityOrEffect? abilityOrEffect, int? multiplier, int? addition) =>
+        string name, DamageModifierSource type, List<IEntity>? sources, AbilityOrEffect? abilityOrEffect, int? multiplier, int? addition) =>
         $"[{name} ModifierSourceType:{type}, Sources:{Join(sources)}, AbilityOrEffect:{abilityOrEffect}, Multiplier:{multiplier}, Addition:{addition}]";
 }

@@ -1,10 +1,9 @@
-#nullable disable annotations // lists may be absent
 namespace KalnBattle;
 
 /// <summary>One hit as it was dealt.</summary>
 public struct DamageAppliedResult(
     DamageType damageType, DamageProfileType damageProfileType, int hitIndex, bool isFirstDamagingHit, int healthDamage, int armorDamage, int shieldDamage,
-    bool didBlock, bool didEvade, bool didCrit, bool didOverkill, bool isForceOverkill, bool isPreventLeftoverHits, List<EntityId> failedBlockIds,
+    bool didBlock, bool didEvade, bool didCrit, bool didOverkill, bool isForceOverkill, bool isPreventLeftoverHits, List<EntityId>? failedBlockIds,
     DamageSource source, int initialDamage)
 {
     public DamageType DamageType = damageType;
@@ -23,12 +22,12 @@ public struct DamageAppliedResult(
     public int HitIndex = hitIndex;
 
     public bool IsFirstDamagingHit = isFirstDamagingHit;
-    public List<EntityId> FailedBlockIds = failedBlockIds;
+    public List<EntityId>? FailedBlockIds = failedBlockIds;
     public DamageSource Source = source;
     public int InitialDamage = initialDamage;
 
     /// <inheritdoc cref="DealDamageInfo.Modifiers"/>
-    public List<DamageBonus> Modifiers;
+    public List<DamageBonus>? Modifiers;
 
     public readonly int Damage => HealthDamage + ArmorDamage + ShieldDamage;
     public readonly bool IsFirstHit => HitIndex == 0;

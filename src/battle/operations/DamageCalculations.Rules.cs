@@ -1,4 +1,3 @@
-#nullable disable annotations // the attacker may stand nowhere
 namespace KalnBattle;
 
 // What needs no battle: melee over heights, and the members of squads.

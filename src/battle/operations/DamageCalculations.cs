@@ -1,4 +1,3 @@
-#nullable disable annotations // attackers, tiles and lists may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -11,11 +10,11 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
     const BaseEffect.Hooks DefenseBonuses =
         BaseEffect.Hooks.CreateEffectDamageMalusForDefense | BaseEffect.Hooks.CreateEffectCappedDamageMalusForDefense;
 
-    DamageConfiguration _configuration;
-    IPseudoRNG _random;
-    IMatchState _state;
-    IEffectsQuery _effectsQuery;
-    IMovementQuery _movementQuery;
+    DamageConfiguration _configuration = null!;
+    IPseudoRNG _random = null!;
+    IMatchState _state = null!;
+    IEffectsQuery _effectsQuery = null!;
+    IMovementQuery _movementQuery = null!;
     Fix64 _damageSpread;
     Fix64 _armorShare;
     Fix64 _knockbackShare;
@@ -32,7 +31,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         _knockbackShare = configuration.KnockbackPercentage.Pct();
     }
 
-    public List<BlockChanceInfo> CalculateBlockChances(IEntity attacker, IEntity defender, List<EntityId> failedBlockIds)
+    public List<BlockChanceInfo> CalculateBlockChances(IEntity attacker, IEntity defender, List<EntityId>? failedBlockIds)
     {
         var chances = new List<BlockChanceInfo>();
         if (FriendIsAttackingEnemyShield(attacker, defender)) return chances;
@@ -228,7 +227,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
             bonuses.Add(new()
             {
                 ModifierSourceType = DamageModifierSource.Effect,
-                Sources = [effect],
+                Sources = effect != null ? [effect] : [],
                 Effect = effect?.GetEffectType(),
                 Multiplier = negatesDamage ? -modification.Value : modification.Value,
             });

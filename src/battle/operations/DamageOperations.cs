@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -134,7 +133,7 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
         if (pending.ShieldDamage > 0) EvaluateChange(target, EventTriggerType.ShieldChanged);
         for (var i = 0; i < membersLost; i++) EvaluateChange(target, EventTriggerType.UnitMemberDeath);
         unit.LastHitDamageTaken = unit.LastHitDamageTakenThisTurn = totalTaken;
-        if (caster != null && caster.TryGetComponent(out UnitComponent attacker)) attacker.LastAttackDamageMade += totalTaken;
+        if (caster != null && caster.TryGetComponent(out UnitComponent? attacker)) attacker.LastAttackDamageMade += totalTaken;
         Events.FinishGroup();
         return new OperationResult { TotalDamage = totalTaken };
     }
@@ -181,7 +180,7 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
     void EvaluateChange(IEntity target, EventTriggerType trigger) => Processor.EvaluateAbilities(target, target, target, trigger, null);
 
     static OrderedDictionary<TagKey, int> GetTags(
-        IEntity caster, IEntity target, in DamageAppliedResult damage, int health, int armor, int shield, int members, int membersLost, int totalTaken)
+        IEntity? caster, IEntity target, in DamageAppliedResult damage, int health, int armor, int shield, int members, int membersLost, int totalTaken)
     {
         var tags = new OrderedDictionary<TagKey, int>
         {
@@ -211,7 +210,7 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
     }
 
     /// <summary>For those who show it: the first few effects, the type below 0 where the blow is weaker by it.</summary>
-    static void AddModifiers(OrderedDictionary<TagKey, int> tags, List<DamageBonus> modifiers)
+    static void AddModifiers(OrderedDictionary<TagKey, int> tags, List<DamageBonus>? modifiers)
     {
         if (modifiers == null) return;
         var key = TagKey.Modified_By_1;
@@ -248,7 +247,7 @@ public sealed class TransferDamageOperation(IEntityServices services, IMatchStat
     public OperationResult Execute(IEntity caster, IEntity originalTarget, List<IEntity> transferTargets, AbilityOrEffect abilityOrEffect, int hitIndex)
     {
         var result = new OperationResult();
-        if (!originalTarget.TryGetComponent(out HealthComponent health) || health.PendingDamage is not { } damage) return result;
+        if (!originalTarget.TryGetComponent(out HealthComponent? health) || health.PendingDamage is not { } damage) return result;
         health.PendingDamage = null;
         foreach (var target in transferTargets)
         {

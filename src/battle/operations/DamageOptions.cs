@@ -1,4 +1,3 @@
-#nullable disable annotations // lists may be absent
 namespace KalnBattle;
 
 /// <summary>Damage about to be dealt by one hit.</summary>
@@ -23,7 +22,7 @@ public struct DealDamageInfo
     public bool PreventLeftoverHits;
 
     /// <summary>Blocks that failed already during the attack.</summary>
-    public List<EntityId> FailedBlockIds;
+    public List<EntityId>? FailedBlockIds;
 
     public int PreviousHitsDamage;
     public bool ForceOverkill;
@@ -41,7 +40,7 @@ public struct DealDamageInfo
     public int InitialDamage;
 
     /// <summary>What shaped the hit; none where nothing could.</summary>
-    public List<DamageBonus> Modifiers;
+    public List<DamageBonus>? Modifiers;
 }
 
 /// <summary>How an ability deals damage that is not a weapon's.</summary>
@@ -69,7 +68,7 @@ public struct AbilityDamageOptions
     /// <inheritdoc cref="DealDamageInfo.PreventLeftoverHits"/>
     public bool PreventLeftoverHits;
 
-    public List<EntityId> FailedBlockIds;
+    public List<EntityId>? FailedBlockIds;
     public int PreviousHitsDamage;
 
     /// <summary>Who is credited with a kill in place of the attacker.</summary>
@@ -112,7 +111,7 @@ public struct AttackDamageOptions(HitDamage damage)
     public bool UseDamageSpread;
 
     /// <summary>Blocks that failed already during the attack; set anew before every hit.</summary>
-    public List<EntityId> FailedBlockIds;
+    public List<EntityId>? FailedBlockIds;
 
     /// <summary>Set anew before every hit.</summary>
     public int PreviousHitsDamage;

@@ -1,10 +1,9 @@
-#nullable disable annotations // casters and tiles may be absent
 namespace KalnBattle;
 
 // Healing, repairs and stolen stats. The operations apply exactly what is predicted here.
 public sealed partial class DamagePrediction
 {
-    public HealPredictionResult PredictHeal(IEntity caster, IEntity casterTile, IEntity target, int amount, HealScope healScope)
+    public HealPredictionResult PredictHeal(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope healScope)
     {
         if (caster.IsUnit()) amount += GetHealBonus(caster, casterTile, target);
         var health = target.GetComponent<HealthComponent>();
@@ -35,7 +34,7 @@ public sealed partial class DamagePrediction
 
     public StealPredictionResult PredictStealStat(
         IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
-        Func<int, int> amountConversion = null)
+        Func<int, int>? amountConversion = null)
     {
         var current = target.GetStat(targetStatType, StatPart.Current);
         var taken = Math.Min(current, amount);
@@ -51,7 +50,7 @@ public sealed partial class DamagePrediction
         return new(current, -taken, distribution);
     }
 
-    int GetHealBonus(IEntity caster, IEntity casterTile, IEntity target)
+    int GetHealBonus(IEntity caster, IEntity? casterTile, IEntity target)
     {
         var sum = 0;
         var entities = new AbilityEntities(actor: caster, caster: caster, target: target, casterTile: casterTile);

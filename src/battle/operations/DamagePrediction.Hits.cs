@@ -1,4 +1,3 @@
-#nullable disable annotations // attackers and tiles may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -75,7 +74,7 @@ public sealed partial class DamagePrediction
         var blockedByShield = calculations.CalculateDamageBlockedByShield(shield.RemainingValue, dealDamageInfo.Damage, attacker, defender);
         var damage = Math.Max(0, dealDamageInfo.Damage - blockedByShield);
         var (didBlock, didEvade) = (false, false);
-        List<EntityId> failedBlockIds = null;
+        List<EntityId>? failedBlockIds = null;
         if (dealDamageInfo.PreventBlock)
         {
             // Nothing to draw.
@@ -117,7 +116,7 @@ public sealed partial class DamagePrediction
     }
 
     public int CalculateAbilityDamage(
-        int damage, IEntity attacker, IEntity attackerTile, IEntity defender, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbilityOrEffect,
+        int damage, IEntity attacker, IEntity? attackerTile, IEntity defender, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbilityOrEffect,
         DamageType damageType, DamageProfile damageProfile, int hitIndex)
     {
         var initialDamage = Math.Max(0, damage);

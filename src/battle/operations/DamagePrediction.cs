@@ -1,4 +1,3 @@
-#nullable disable annotations // attackers, tiles and profiles may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -17,7 +16,7 @@ public sealed partial class DamagePrediction(
         processor.SimulateEffects(request.Attacker, PositionOf(request), () => PredictAttackRaw(request));
 
     public DamagePredictionResult PredictAttack(
-        AttackPredictionRequest request, Func<int> damage, Func<int> hits, Action prePredictionAction = null, Action postPredictionAction = null) =>
+        AttackPredictionRequest request, Func<int> damage, Func<int> hits, Action? prePredictionAction = null, Action? postPredictionAction = null) =>
         processor.SimulateEffects(request.Attacker, PositionOf(request), () =>
         {
             prePredictionAction?.Invoke();
@@ -50,7 +49,7 @@ public sealed partial class DamagePrediction(
     DamagePredictionResult PredictAttackRaw(in AttackPredictionRequest request)
     {
         var (attacker, defender) = (request.Attacker, request.Defender);
-        if (!defender.TryGetComponent(out HealthComponent health)) return NoDamage();
+        if (!defender.TryGetComponent(out HealthComponent? health)) return NoDamage();
         var attackerPosition = PositionOf(request);
         var defenderPosition = defender.GetUnitPosition(state);
         var armor = defender.GetComponent<ArmorComponent>();
@@ -166,7 +165,7 @@ public sealed partial class DamagePrediction(
 
     /// <summary>Does not add the additions of either side: an attack adds them before, an ability after.</summary>
     Fix64 CalculateBaseDamageWithAllModifiers(
-        Fix64 damage, IEntity attacker, IEntity defender, DamageProfile profile, in DamageModifiers? attackerModifiers, in DamageModifiers defenderModifiers,
+        Fix64 damage, IEntity attacker, IEntity defender, DamageProfile? profile, in DamageModifiers? attackerModifiers, in DamageModifiers defenderModifiers,
         bool isCrit, bool isMelee)
     {
         if (attackerModifiers is { } capped) damage = calculations.CalculateCappedModifiers(capped, damage);
@@ -178,7 +177,7 @@ public sealed partial class DamagePrediction(
     }
 
     Fix64 GetBaseDamageWithFixedPiercedArmor(
-        Fix64 damage, IEntity attacker, IEntity defender, DamageProfile profile, Fix64 piercingBonus, Fix64 ignoredArmor, bool isCrit, bool isMelee)
+        Fix64 damage, IEntity attacker, IEntity defender, DamageProfile? profile, Fix64 piercingBonus, Fix64 ignoredArmor, bool isCrit, bool isMelee)
     {
         var piercing = GetAttackPiercingDamageRatio(attacker, profile, piercingBonus, isMelee);
         var armor = Math.Max(defender.GetStat(StatType.FixedArmor, StatPart.Current) - (int)ignoredArmor, 0);
@@ -188,7 +187,7 @@ public sealed partial class DamagePrediction(
     }
 
     /// <summary>How many times the hit has to pass the armour.</summary>
-    int GetArmorPasses(IEntity defender, DamageProfile profile, bool isCrit)
+    int GetArmorPasses(IEntity defender, DamageProfile? profile, bool isCrit)
     {
         if (isCrit) return 1;
         if (defender.HasTriggeredAbility(TriggeredAbilityType.AblativePlating))
@@ -200,11 +199,11 @@ public sealed partial class DamagePrediction(
         return defender.HasTrait(UnitTrait.MkXPondrel) ? 2 : 1;
     }
 
-    static int GetAttackPiercingDamageRatio(IEntity attacker, DamageProfile profile, Fix64 piercingBonus, bool isMelee)
+    static int GetAttackPiercingDamageRatio(IEntity attacker, DamageProfile? profile, Fix64 piercingBonus, bool isMelee)
     {
         if (profile == null) return 0;
         var extra = attacker.GetStat(isMelee ? StatType.ExtraPierceMelee : StatType.ExtraPierceRanged, StatPart.Current);
-        var traits = (ICollection<UnitTrait>)attacker.GetTraits() ?? _noTraits;
+        var traits = (ICollection<UnitTrait>?)attacker.GetTraits() ?? _noTraits;
         return Math.Clamp(extra + StaticBattleRules.Damage.GetPiercingRatio(profile, traits) + (int)piercingBonus, 0, 100);
     }
 
@@ -232,7 +231,7 @@ public sealed partial class DamagePrediction(
     }
 
     /// <summary>One hit kills at most one member of a squad.</summary>
-    Fix64 ApplyGroupUnitDamageLimit(Fix64 damage, DamageProfile profile, IEntity defender, int currentHealth, bool hitsMultipleMembers)
+    Fix64 ApplyGroupUnitDamageLimit(Fix64 damage, DamageProfile? profile, IEntity defender, int currentHealth, bool hitsMultipleMembers)
     {
         var members = defender.GetStat(StatType.NumberOfMembers, StatPart.Initial);
         if (members < 2 || hitsMultipleMembers || profile?.HasTrait(DamageTrait.HitsMultipleMembers) == true) return damage;

@@ -1,4 +1,3 @@
-#nullable disable annotations // lists may be absent
 using KalnCore;
 
 namespace KalnBattle;

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -7,7 +6,7 @@ namespace KalnBattle;
 public sealed class RecordKillOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    public void Execute(IEntity killer, IEntity killed, AbilityOrEffect? triggeringAbilityOrEffect)
+    public void Execute(IEntity? killer, IEntity killed, AbilityOrEffect? triggeringAbilityOrEffect)
     {
         if (killed.HasFlag(UnitFlag.Dead)) return;
         if (killer != null && killer.TryGetBaseUnitComponent(out var killerComponent))
@@ -27,7 +26,7 @@ public sealed class RecordKillOperation(IEntityServices services, IMatchState st
 public sealed class KillUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    public void Execute(IEntity killer, IEntity killed, KillUnitOperationOptions options)
+    public void Execute(IEntity? killer, IEntity killed, KillUnitOperationOptions options)
     {
         var isReviveBlocked = options.BlockRevive || killed.HasTrait(UnitTrait.Steppable);
         if (!CanBeKilled(killed, isReviveBlocked)) return;
@@ -76,7 +75,7 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
     }
 
     /// <returns>False when an ability brought the unit back at once.</returns>
-    bool Die(IEntity killer, IEntity killed, in KillUnitOperationOptions options, bool isMelee, int killedHealth)
+    bool Die(IEntity? killer, IEntity killed, in KillUnitOperationOptions options, bool isMelee, int killedHealth)
     {
         var unit = killed.GetComponent<UnitComponent>();
         var flags = killed.GetComponent<UnitFlagsComponent>();
@@ -127,6 +126,6 @@ public sealed class PreventDeathOperation(IEntityServices services, IMatchState 
 public sealed class ProcessPostDamageEventOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    public void Execute(AbilityOrEffect? source, IEntity caster, IEntity target) =>
+    public void Execute(AbilityOrEffect? source, IEntity? caster, IEntity? target) =>
         Processor.EvaluateAbilities(caster, caster, target, EventTriggerType.PostDamageTaken, source);
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Pushes, pulls, places or swaps a unit. What stands in the way turns the displacement into knockback damage.</summary>
@@ -8,7 +7,7 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
     /// <param name="elevationDifferenceForKnockback">The least difference in height that hurts the target.</param>
     /// <param name="vector">Only for <see cref="DisplaceDirection.AdjacentVector"/>.</param>
     public void Execute(
-        IEntity caster, IEntity target, DisplaceDirection direction, int? elevationDifferenceForKnockback, List<IEntity> tileList, bool applyKnockback,
+        IEntity caster, IEntity target, DisplaceDirection direction, int? elevationDifferenceForKnockback, List<IEntity>? tileList, bool applyKnockback,
         KalnVector? vector)
     {
         if (!target.IsDisplaceable()) return;
@@ -112,31 +111,31 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
             Processor.EvaluateAbilities(caster, caster, moved, previousTiles, newTiles, trigger, null, wasCrit: false);
     }
 
-    IEntity FindTileToPull(IEntity caster, IEntity target) => PickAny(BattleQuery.GetPullTiles(caster, target));
+    IEntity? FindTileToPull(IEntity caster, IEntity target) => PickAny(BattleQuery.GetPullTiles(caster, target));
 
-    IEntity FindTileToPush(IEntity caster, IEntity target)
+    IEntity? FindTileToPush(IEntity caster, IEntity target)
     {
         var behind = BattleQuery.GetMinimumTiles180Behind(caster, target);
         return PickFreeFirst(behind.FindAll(tile => BattleQuery.AreEntitiesAdjacent(tile, target)));
     }
 
-    IEntity FindTileToPullOnce(IEntity caster, IEntity target) =>
+    IEntity? FindTileToPullOnce(IEntity caster, IEntity target) =>
         PickFreeFirst(BattleQuery.GetMinimumTiles180Front(caster, target, isReachable: false));
 
-    IEntity FindTileToPushFromBlacklist(IEntity target, List<IEntity> blacklist)
+    IEntity? FindTileToPushFromBlacklist(IEntity target, List<IEntity>? blacklist)
     {
         var tiles = BattleQuery.GetAdjacentTiles(target.GetMainTile(State), onlyEmptyOrSteppable: true, onlyWalkableTiles: true, allowTemporary: true);
         return PickAny(blacklist == null ? tiles : tiles.FindAll(tile => !blacklist.Contains(tile)));
     }
 
-    IEntity FindTileToPushToPrioritizedTiles(List<IEntity> tiles) => tiles switch
+    IEntity? FindTileToPushToPrioritizedTiles(List<IEntity>? tiles) => tiles switch
     {
         null or [] => null,
         [var only] => only,
         _ => tiles.Find(tile => tile.IsEmptyOrSteppable(State)),
     };
 
-    IEntity FindTileWithVector(IEntity target, KalnVector vector)
+    IEntity? FindTileWithVector(IEntity target, KalnVector vector)
     {
         var mainTile = target.GetMainTile(State);
         var tile = BattleQuery.GetTileInDirection(mainTile, vector);
@@ -144,7 +143,7 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
     }
 
     /// <summary>A single tile is taken as it is; among several the free ones come first.</summary>
-    IEntity PickFreeFirst(List<IEntity> tiles)
+    IEntity? PickFreeFirst(List<IEntity> tiles)
     {
         if (tiles.Count < 2) return PickAny(tiles);
         var free = tiles.FindAll(tile => tile.IsEmptyOrSteppable(State));
@@ -152,7 +151,7 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
     }
 
     /// <summary>Draws a number only when there is a choice.</summary>
-    IEntity PickAny(List<IEntity> tiles) => tiles.Count switch
+    IEntity? PickAny(List<IEntity> tiles) => tiles.Count switch
     {
         0 => null,
         1 => tiles[0],

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -157,9 +156,8 @@ public sealed class PickUnitOperation(IEntityServices services, IMatchState stat
 
         if (drafting.DraftingCost > 0) Processor.RemoveReinforcementPoint(player, drafting.DraftingCost);
         Events.StartGroup(GroupType.System_PickUnit, player.Id, "", null);
-        if (isCrashLanding)
+        if (isCrashLanding && tile.GetUnit(State) is { } unit)
         {
-            var unit = tile.GetUnit(State);
             Processor.KillUnit(unit, unit, KillUnitOperationOptions.ForReplaceUnit);
             if (!CanLand(tile))
             {
@@ -208,9 +206,9 @@ public sealed class PickUnitOperation(IEntityServices services, IMatchState stat
 
     void LogTileNotFree() => LogError("PickUnitOperation: Drafting tile is not free, can not place unit");
 
-    void CheckUnit(IEntity unit)
+    void CheckUnit(IEntity? unit)
     {
-        if (unit.HasTrait(UnitTrait.Steppable))
+        if (unit != null && unit.HasTrait(UnitTrait.Steppable))
             LogError("PickUnitOperation: Drafted a Steppable Unit. This should not be allowed.", StackDict.New("unitId", unit.GetUnitId()));
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // which entities an event has depends on the event
 using KalnCore;
 
 namespace KalnBattle;

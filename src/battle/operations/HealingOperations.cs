@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -11,8 +10,9 @@ public sealed class HealUnitOperation(IEntityServices services, IMatchState stat
     /// <param name="removeEffects">Takes away harmful effects as well.</param>
     public OperationResult Execute(IEntity healer, IEntity target, int amount, HealScope scope, bool removeEffects)
     {
-        if (target.IsTile()) target = target.GetUnit(State);
-        if (target == null || !AttackQuery.EntityCanBeHealed(target, scope, removeEffects)) return default;
+        var unitOrNone = target.IsTile() ? target.GetUnit(State) : target;
+        if (unitOrNone == null || !AttackQuery.EntityCanBeHealed(unitOrNone, scope, removeEffects)) return default;
+        target = unitOrNone;
         // A curse spoils the very heal that lifts it.
         var isCursed = target.HasEffect(State, EffectType.Cursed, onlyActive: false);
         var removed = removeEffects ? Healing.RemoveNegativeEffects(Processor, target) : 0;
@@ -100,8 +100,9 @@ public sealed class RestoreUnitArmorOperation(IEntityServices services, IMatchSt
     /// <param name="armorType">Armour of another kind gets nothing.</param>
     public OperationResult Execute(IEntity caster, IEntity target, int amount, DamageType? armorType)
     {
-        if (target.IsTile()) target = target.GetUnit(State);
-        if (target == null || !AttackQuery.EntityCanHaveArmorRestored(target)) return default;
+        var unitOrNone = target.IsTile() ? target.GetUnit(State) : target;
+        if (unitOrNone == null || !AttackQuery.EntityCanHaveArmorRestored(unitOrNone)) return default;
+        target = unitOrNone;
         var armor = target.GetComponent<ArmorComponent>();
         var restored = armor.FillUp(DamagePrediction.PredictArmorRestore(caster, target, amount, armorType).TotalArmorRepair, armorType);
         if (restored < 1) return default;

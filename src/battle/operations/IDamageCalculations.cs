@@ -1,4 +1,3 @@
-#nullable disable annotations // units, tiles and lists may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -6,7 +5,7 @@ namespace KalnBattle;
 /// <summary>The arithmetic of damage: blocks, evasion, critical hits, armour, shields and bonuses.</summary>
 public interface IDamageCalculations
 {
-    List<BlockChanceInfo> CalculateBlockChances(IEntity attacker, IEntity defender, List<EntityId> failedBlockIds);
+    List<BlockChanceInfo> CalculateBlockChances(IEntity attacker, IEntity defender, List<EntityId>? failedBlockIds);
     int CalculateEvasionChance(IEntity attacker, IEntity defender);
     BlockDamageInfo ApplyRandomBlockDamage(List<BlockChanceInfo> blockChances, int currentDamage);
     BlockDamageInfo ApplyRandomEvasion(int evasionChance, int currentDamage, IEntity attacker, IEntity defender);

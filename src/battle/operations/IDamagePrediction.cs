@@ -1,13 +1,12 @@
-#nullable disable annotations // units, tiles and functions may be absent
 namespace KalnBattle;
 
 /// <summary>Tells what attacks, healing and repairs would do. Only what says so draws random numbers.</summary>
 public interface IDamagePrediction
 {
-    HealPredictionResult PredictHeal(IEntity caster, IEntity casterTile, IEntity target, int amount, HealScope healScope);
+    HealPredictionResult PredictHeal(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope healScope);
     StealPredictionResult PredictStealStat(
         IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount,
-        Func<int, int> amountConversion = null);
+        Func<int, int>? amountConversion = null);
     RepairPredictionResult PredictRepair(IEntity caster, IEntity target, UnitPosition casterPosition, int amount, HealScope healScope);
     ArmorRestorePredictionResult PredictArmorRestore(IEntity caster, IEntity target, int amount, DamageType? armorType);
     DamagePredictionResult PredictNormalAttack(IEntity attacker, UnitPosition attackerPosition, IEntity defender, bool bypassArmor);
@@ -15,10 +14,10 @@ public interface IDamagePrediction
 
     /// <summary>The functions and actions run where the effects at the attacker's position hold.</summary>
     DamagePredictionResult PredictAttack(
-        AttackPredictionRequest request, Func<int> damage, Func<int> hits, Action prePredictionAction = null, Action postPredictionAction = null);
+        AttackPredictionRequest request, Func<int> damage, Func<int> hits, Action? prePredictionAction = null, Action? postPredictionAction = null);
 
     int CalculateAbilityDamage(
-        int damage, IEntity attacker, IEntity attackerTile, IEntity defender, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbilityOrEffect,
+        int damage, IEntity attacker, IEntity? attackerTile, IEntity defender, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbilityOrEffect,
         DamageType damageType, DamageProfile damageProfile, int hitIndex);
     int CalculateDirectDamage(int damage, IEntity target, bool hitsMultipleMembers);
 

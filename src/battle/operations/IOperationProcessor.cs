@@ -1,4 +1,3 @@
-#nullable disable annotations // whether an entity or a list may be absent is up to each operation
 namespace KalnBattle;
 
 /// <summary>
@@ -9,7 +8,7 @@ public interface IOperationProcessor
 {
     void Init(IMatchState state, IEntityServices services, BattleConfiguration battleConfiguration, IKalnRunner kalnRunner);
     void SetupGame();
-    bool ActiveAbility(IEntity caster, IEntity target, ActiveAbilityType activeAbilityType, ActiveAbilityOptions options = default);
+    bool ActiveAbility(IEntity? caster, IEntity? target, ActiveAbilityType activeAbilityType, ActiveAbilityOptions options = default);
     void ExecuteEnvironmentActiveAbility(ActiveAbilityType activeAbilityType);
     void AddTile(AddTileConfig addTileConfig);
     AddUnitResult AddUnit(string unitId, List<EntityId> unitFeetTileIds, EntityId playerId, SpawnSource spawnSource, AddUnitOptions options = default);
@@ -18,11 +17,11 @@ public interface IOperationProcessor
     void RemoveUnitsFromTiles(List<IEntity> units, bool removeTileFromUnit);
     void RemoveMachine(IEntity machine, bool removeEffects, bool keepActive);
     void PickUnit(int? unitIndex, bool continuePhase);
-    void AddPlayer(PlayerId playerId, TeamId teamId, string name, List<string> draftings, OrderedDictionary<int, UnitSpawningOverTimeConfiguration.Wave> spawnsPerTurn, PlayerType playerType, int ammo, Rarity? playerStartRarity, int reinforcementShield, int draftingCost);
+    void AddPlayer(PlayerId playerId, TeamId teamId, string? name, List<string> draftings, OrderedDictionary<int, UnitSpawningOverTimeConfiguration.Wave> spawnsPerTurn, PlayerType playerType, int ammo, Rarity? playerStartRarity, int reinforcementShield, int draftingCost);
     void UpdatePlayerAverageUnitLevels();
     void AddEnvironmentAbility(EnvironmentAbilityConfiguration config);
     AddEffectResult UserAddEffect(IEntity entity, EffectType effectType, int? turns, EntityId bondedEntityId, int? startLevel);
-    AddEffectResult AddEffect(IEntity source, IEntity owner, EffectBuilder effectBuilder, EffectType effectType, AddEffectOptions options = default);
+    AddEffectResult AddEffect(IEntity? source, IEntity owner, EffectBuilder effectBuilder, EffectType effectType, AddEffectOptions options = default);
     void RemoveEffect(IEntity effect);
     void StartMatch();
     void Surrender(EntityId messagePlayerId);
@@ -59,7 +58,7 @@ public interface IOperationProcessor
     void ComputerAction(IEntity unit, bool forced);
     void ComputerAction(List<IEntity> units, bool forced);
     void ComputerMovementAction(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility);
-    void ComputerAbilityAction(IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility);
+    void ComputerAbilityAction(IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility);
     void ComputerAbilityAction(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles);
     void StartAttack(IEntity attacker, IEntity target, AttackOptions options);
     void FinishAttack(IEntity attacker, IEntity target, AttackOptions options);
@@ -74,8 +73,8 @@ public interface IOperationProcessor
     OperationResult TransferDamage(IEntity caster, IEntity originalTarget, List<IEntity> transferTargets, AbilityOrEffect abilityOrEffect, int hitIndex);
     OperationResult TransferHit(IEntity caster, IEntity originalTarget, List<IEntity> transferTargets, AbilityOrEffect abilityOrEffect);
     OperationResult DiscardHit(IEntity target);
-    void ProcessPostDamageEvent(AbilityOrEffect? source, IEntity caster, IEntity target);
-    void Flee(IEntity unit, IEntity triggeringUnit, IEntity defendingUnit, AbilityOrEffect? trigger, AbilityOrEffect? attack, DamageProfileType? damageProfile);
+    void ProcessPostDamageEvent(AbilityOrEffect? source, IEntity? caster, IEntity? target);
+    void Flee(IEntity unit, IEntity? triggeringUnit, IEntity? defendingUnit, AbilityOrEffect? trigger, AbilityOrEffect? attack, DamageProfileType? damageProfile);
     OperationResult OverrideMovementTarget(IEntity unit, List<IEntity> tiles);
     void RegisterAttack(IEntity attacker, IEntity defender, int totalCrits);
     void RegisterDamage(IEntity attacker, IEntity defender, DamageProfileType damageProfileType);
@@ -84,17 +83,17 @@ public interface IOperationProcessor
     void EvaluateAbilities(BattleEvent battleEvent);
     void EvaluateAbilities(EventTriggerType trigger, AbilityEntities entities, OperationResult previousResult);
     void EvaluateAbilitiesImmediately(EventTriggerType trigger, AbilityEntities entities);
-    void EvaluateAbilities(IEntity actor, IEntity caster, IEntity target, EventTriggerType trigger, AbilityOrEffect? ability);
-    void EvaluateAbilities(IEntity actor, IEntity caster, IEntity target, List<IEntity> casterTiles, List<IEntity> targetTiles, EventTriggerType trigger, AbilityOrEffect? ability, bool wasCrit);
+    void EvaluateAbilities(IEntity? actor, IEntity? caster, IEntity? target, EventTriggerType trigger, AbilityOrEffect? ability);
+    void EvaluateAbilities(IEntity? actor, IEntity? caster, IEntity? target, List<IEntity>? casterTiles, List<IEntity>? targetTiles, EventTriggerType trigger, AbilityOrEffect? ability, bool wasCrit);
     void SimulateEvaluateAbilities(EventTriggerType trigger, AbilityEntities entities);
     void RegisterEntityForTriggers(IEntity entity);
     void UnregisterEntityFromTriggers(IEntity entity);
-    void TriggerAbility(IEntity entity, TriggeredAbilityType triggeredAbilityType, IEntity actor, IEntity caster, IEntity target, List<IEntity> casterFeetTiles, OperationResult previousResult, bool ignoreUnitHavingAbility);
+    void TriggerAbility(IEntity entity, TriggeredAbilityType triggeredAbilityType, IEntity? actor, IEntity? caster, IEntity? target, List<IEntity>? casterFeetTiles, OperationResult previousResult, bool ignoreUnitHavingAbility);
     void TriggerAbility(IEntity entity, TriggeredAbilityType triggeredAbilityType, AbilityEntities entities, OperationResult previousResult, bool ignoreUnitHavingAbility);
     OperationResult HealUnit(IEntity healer, IEntity target, int amount, HealScope scope, bool removeEffects);
     OperationResult RepairUnit(IEntity handyman, IEntity target, int amount, HealScope scope, bool removeEffects, AbilityOrEffect abilityOrEffect);
     OperationResult RestoreUnitArmor(IEntity caster, IEntity target, int amount, DamageType? armorType);
-    OperationResult StealStat(IEntity caster, IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount, AbilityOrEffect? sourceAbilityOrEffect, Func<int, int> amountConversion);
+    OperationResult StealStat(IEntity caster, IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode, int amount, AbilityOrEffect? sourceAbilityOrEffect, Func<int, int>? amountConversion);
     OperationResult EqualizeStats(List<IEntity> beneficiaryGroups, Stat stat);
     void CreateShield(IEntity unit, int amount, bool friendly, EffectType? keep, EntityId? createdByEffect, AbilityOrEffect? source, bool combineAmount);
     void DestroyShield(IEntity unit, EntityId? onlyFromEffect);
@@ -105,18 +104,18 @@ public interface IOperationProcessor
     void InitializeMatch(EntityId matchEntityId, int width, int height, ActiveAbilityType? unitsOfTurnAbility, bool isTestBattle);
     void InitializeActorAbilities(IEntity unit);
     void PreventDeath(IEntity killed, bool enable);
-    void KillUnit(IEntity killer, IEntity killed, KillUnitOperationOptions options = default);
-    void DestroyMachine(IEntity killer, IEntity killed);
-    void RecordKill(IEntity killer, IEntity killed, AbilityOrEffect? triggeringAbilityOrEffect);
+    void KillUnit(IEntity? killer, IEntity killed, KillUnitOperationOptions options = default);
+    void DestroyMachine(IEntity? killer, IEntity killed);
+    void RecordKill(IEntity? killer, IEntity killed, AbilityOrEffect? triggeringAbilityOrEffect);
     void ReviveUnit(IEntity killed);
-    void ResurrectUnit(IEntity unit, HealType healType, IEntity tile, int health, AbilityType? abilityType, ResurrectUnitOptions options = default);
+    void ResurrectUnit(IEntity unit, HealType healType, IEntity? tile, int health, AbilityType? abilityType, ResurrectUnitOptions options = default);
     void MoveUnit(IEntity unit, UnitPosition unitPosition, AbilityOrEffect? triggeringAbilityOrEffect, MoveUnitOptions options = default);
     void TransformUnit(IEntity entity, List<StatModifier> stats, bool isHidden);
     void TransformUnitToRarity(IEntity entity, Rarity rarity);
     void TransformPlayerToRarity(IEntity player, Rarity rarity);
     void AddMultiValueStatEntry(IEntity entity, List<MultiValueStatChangeEntry> stats, bool isHidden);
     void RemoveMultiValueStatEntry(IEntity entity, List<MultiValueStatChangeEntry> stats, bool isHidden);
-    void DisplaceUnit(IEntity caster, IEntity target, DisplaceDirection direction, bool applyKnockbackDamage, List<IEntity> tileList, KalnVector vector, int? elevationDifferenceForKnockback);
+    void DisplaceUnit(IEntity caster, IEntity target, DisplaceDirection direction, bool applyKnockbackDamage, List<IEntity>? tileList, KalnVector vector, int? elevationDifferenceForKnockback);
     void AddUnitBonus(IEntity unit, UnitBonus bonus);
     void IncreaseEffectLevel(IEntity effect, int amount, int? max);
     void SetEffectLevel(IEntity effect, int amount);
@@ -133,7 +132,7 @@ public interface IOperationProcessor
     T SimulateEffects<T>(IEntity unit, IEntity tile, Func<T> action);
     T SimulateEffects<T>(IEntity unit, UnitPosition position, Func<T> action);
     T SimulateEffects<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId);
-    void CreateAtomicGroup(GroupType groupType, Action action, IEntity entity, IEntity initialTarget, string sourceId);
+    void CreateAtomicGroup(GroupType groupType, Action action, IEntity? entity, IEntity? initialTarget, string? sourceId);
     void InvalidateCaches();
     void SetUnitPosition(IEntity unit, List<IEntity> tiles, bool resetPreviousTile);
     void SetUnitPosition(IEntity unit, IEntity tile, bool resetPreviousTile);

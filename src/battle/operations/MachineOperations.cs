@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -8,7 +7,7 @@ public sealed class AddMachineOperation(IEntityServices services, IMatchState st
     : AOperation(services, state, processor)
 {
     /// <returns>None when the player has no platform or the machine is not configured.</returns>
-    public IEntity Execute(string unitId, EntityId playerEntityId, AddMachineOptions options)
+    public IEntity? Execute(string unitId, EntityId playerEntityId, AddMachineOptions options)
     {
         var player = State.Get(playerEntityId);
         if (player == null) return null;
@@ -95,7 +94,8 @@ public sealed class RemoveMachineOperation(IEntityServices services, IMatchState
         Events.Action(StepType.RemoveMachine, machine.Id, new() { { TagKey.Unit_IsDying, machine.HasFlag(UnitFlag.Dead) ? 1 : 0 } });
 
         if (!removeEffects) return;
-        foreach (var effectId in machine.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.ToArray()) Processor.RemoveEffect(State.Get(effectId));
+        foreach (var effectId in machine.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.ToArray())
+            if (State.Get(effectId) is { } effect) Processor.RemoveEffect(effect);
     }
 }
 
@@ -103,7 +103,7 @@ public sealed class RemoveMachineOperation(IEntityServices services, IMatchState
 public sealed class DestroyMachineOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    public void Execute(IEntity killer, IEntity machine)
+    public void Execute(IEntity? killer, IEntity machine)
     {
         if (!machine.IsMachine())
         {
@@ -135,7 +135,7 @@ public sealed class DestroyMachineOperation(IEntityServices services, IMatchStat
 
 static class MachinePlatforms
 {
-    public static MachinePlatformComponent Find(IMatchState state, MachineOfWarPosition position)
+    public static MachinePlatformComponent? Find(IMatchState state, MachineOfWarPosition position)
     {
         foreach (var platform in state.GetPool(EntityPool.MachinePlatforms))
             if (platform.GetComponent<MachinePlatformComponent>() is var component && component.Position == position) return component;

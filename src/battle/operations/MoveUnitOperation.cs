@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -71,14 +70,14 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
 
     void Move(IEntity unit, UnitPosition start, UnitPosition position, AbilityOrEffect? triggeringAbilityOrEffect, in MoveUnitOptions options)
     {
-        var target = position.Tiles;
-        var startTile = start.MainTile ?? position.MainTile;
+        if (position is not { Tiles: { } target, MainTile: { } targetTile }) return;
+        var startTile = start.MainTile ?? targetTile;
         var isJump = unit.IsLikeFlying() || options.OverridePathfinderType == PathfinderType.Fly;
-        var (path, connectedPath) = FindPaths(unit, start, position.MainTile, isJump, options);
+        var (path, connectedPath) = FindPaths(unit, start, targetTile, isJump, options);
         if (path is not { Count: > 0 })
         {
             if (!options.MayBeBlocked) LogError("Trying to move unit but there is no path", StackDict.New(
-                "unit", Describe(unit), "from", startTile!.ToShortString(), "to", position.MainTile!.ToShortString()));
+                "unit", Describe(unit), "from", startTile.ToShortString(), "to", targetTile.ToShortString()));
             ReleaseTiles(unit, target);
             return;
         }
@@ -250,7 +249,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         return true;
     }
 
-    StackDict<string, string, bool, NoType, NoType> TargetData(IEntity unit, List<IEntity> tiles) => StackDict.New(
+    StackDict<string?, string, bool, NoType, NoType> TargetData(IEntity unit, List<IEntity> tiles) => StackDict.New(
         "unit", Describe(unit), "tileIds", tiles.GetIds().ToStringIncludingContent(), "InSimulationMode", State.InSimulationMode);
 }
 

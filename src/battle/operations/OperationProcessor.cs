@@ -1,13 +1,12 @@
-#nullable disable annotations // whether an entity or a list may be absent is up to each operation
 namespace KalnBattle;
 
 /// <summary>Owns one object of each operation, made when first needed, and hands every call on to it.</summary>
 public sealed class OperationProcessor : IOperationProcessor
 {
-    IMatchState _state;
-    IEntityServices _services;
-    BattleConfiguration _battleConfiguration;
-    IKalnRunner _runner;
+    IMatchState _state = null!;
+    IEntityServices _services = null!;
+    BattleConfiguration _battleConfiguration = null!;
+    IKalnRunner _runner = null!;
 
     /// <summary>Call it once, before any other; until then the processor can only be handed around.</summary>
     public void Init(IMatchState state, IEntityServices services, BattleConfiguration battleConfiguration, IKalnRunner kalnRunner)
@@ -24,7 +23,7 @@ public sealed class OperationProcessor : IOperationProcessor
 
     public void SetupGame() => SetupGameOperation.Execute();
 
-    public bool ActiveAbility(IEntity caster, IEntity target, ActiveAbilityType activeAbilityType, ActiveAbilityOptions options) =>
+    public bool ActiveAbility(IEntity? caster, IEntity? target, ActiveAbilityType activeAbilityType, ActiveAbilityOptions options) =>
         ActiveAbilityOperation.Execute(caster, target, activeAbilityType, options);
 
     public void ExecuteEnvironmentActiveAbility(ActiveAbilityType activeAbilityType) => ActiveAbilityOperation.ExecuteEnvironmentAbility(activeAbilityType);
@@ -40,7 +39,7 @@ public sealed class OperationProcessor : IOperationProcessor
     public void PickUnit(int? unitIndex, bool continuePhase) => PickUnitOperation.Execute(unitIndex, continuePhase);
 
     public void AddPlayer(
-        PlayerId playerId, TeamId teamId, string name, List<string> draftings, OrderedDictionary<int, UnitSpawningOverTimeConfiguration.Wave> spawnsPerTurn,
+        PlayerId playerId, TeamId teamId, string? name, List<string> draftings, OrderedDictionary<int, UnitSpawningOverTimeConfiguration.Wave> spawnsPerTurn,
         PlayerType playerType, int ammo, Rarity? playerStartRarity, int reinforcementShield, int draftingCost) =>
         AddPlayerOperation.Execute(playerId, teamId, name, draftings, spawnsPerTurn, playerType, ammo, playerStartRarity, reinforcementShield, draftingCost);
 
@@ -52,7 +51,7 @@ public sealed class OperationProcessor : IOperationProcessor
             entity, entity, AddEffectBehaviour.GetEffectBuilder(default, bondedEntityId), effectType,
             new() { Turns = turns, StartLevel = startLevel });
 
-    public AddEffectResult AddEffect(IEntity source, IEntity owner, EffectBuilder effectBuilder, EffectType effectType, AddEffectOptions options) =>
+    public AddEffectResult AddEffect(IEntity? source, IEntity owner, EffectBuilder effectBuilder, EffectType effectType, AddEffectOptions options) =>
         AddEffectOperation.Execute(source, owner, effectBuilder, effectType, options);
 
     public void RemoveEffect(IEntity effect) => RemoveEffectOperation.Execute(effect);
@@ -108,7 +107,7 @@ public sealed class OperationProcessor : IOperationProcessor
     public void ComputerMovementAction(IEntity unit, int? overrideRange, UtilityDefinition overrideTileUtility) =>
         ComputerActionOperation.ExecuteMovementFor(unit, overrideRange, overrideTileUtility);
 
-    public void ComputerAbilityAction(IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility) =>
+    public void ComputerAbilityAction(IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>
         ComputerActionOperation.ExecuteAbilityActionFor(unit, abilityType, allowOnlyMove, overrideRange, customUtility, force: true);
 
     public void ComputerAbilityAction(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
@@ -151,11 +150,11 @@ public sealed class OperationProcessor : IOperationProcessor
 
     public OperationResult DiscardHit(IEntity target) => DiscardHitOperation.Execute(target);
 
-    public void ProcessPostDamageEvent(AbilityOrEffect? source, IEntity caster, IEntity target) =>
+    public void ProcessPostDamageEvent(AbilityOrEffect? source, IEntity? caster, IEntity? target) =>
         ProcessPostDamageEventOperation.Execute(source, caster, target);
 
     public void Flee(
-        IEntity unit, IEntity triggeringUnit, IEntity defendingUnit, AbilityOrEffect? trigger, AbilityOrEffect? attack, DamageProfileType? damageProfile) =>
+        IEntity unit, IEntity? triggeringUnit, IEntity? defendingUnit, AbilityOrEffect? trigger, AbilityOrEffect? attack, DamageProfileType? damageProfile) =>
         FleeOperation.Execute(unit, triggeringUnit, defendingUnit, trigger, attack, damageProfile);
 
     public OperationResult OverrideMovementTarget(IEntity unit, List<IEntity> tiles) => OverrideMovementTargetOperation.Execute(unit, tiles);
@@ -174,11 +173,11 @@ public sealed class OperationProcessor : IOperationProcessor
     public void EvaluateAbilitiesImmediately(EventTriggerType trigger, AbilityEntities entities) =>
         EvaluateTriggerOperation.ExecuteImmediately(trigger, entities, default);
 
-    public void EvaluateAbilities(IEntity actor, IEntity caster, IEntity target, EventTriggerType trigger, AbilityOrEffect? ability) =>
+    public void EvaluateAbilities(IEntity? actor, IEntity? caster, IEntity? target, EventTriggerType trigger, AbilityOrEffect? ability) =>
         EvaluateAbilities(actor, caster, target, null, null, trigger, ability, wasCrit: false);
 
     public void EvaluateAbilities(
-        IEntity actor, IEntity caster, IEntity target, List<IEntity> casterTiles, List<IEntity> targetTiles, EventTriggerType trigger, AbilityOrEffect? ability,
+        IEntity? actor, IEntity? caster, IEntity? target, List<IEntity>? casterTiles, List<IEntity>? targetTiles, EventTriggerType trigger, AbilityOrEffect? ability,
         bool wasCrit) =>
         EvaluateAbilities(
             trigger,
@@ -192,7 +191,7 @@ public sealed class OperationProcessor : IOperationProcessor
     public void UnregisterEntityFromTriggers(IEntity entity) => UnregisterEntityFromTriggersOperation.Execute(entity);
 
     public void TriggerAbility(
-        IEntity entity, TriggeredAbilityType triggeredAbilityType, IEntity actor, IEntity caster, IEntity target, List<IEntity> casterFeetTiles,
+        IEntity entity, TriggeredAbilityType triggeredAbilityType, IEntity? actor, IEntity? caster, IEntity? target, List<IEntity>? casterFeetTiles,
         OperationResult previousResult, bool ignoreUnitHavingAbility) =>
         TriggerTriggeredAbilityOperation.Execute(
             entity, triggeredAbilityType, new AbilityEntities(caster, actor, target, casterTiles: casterFeetTiles), previousResult, ignoreUnitHavingAbility);
@@ -212,7 +211,7 @@ public sealed class OperationProcessor : IOperationProcessor
 
     public OperationResult StealStat(
         IEntity caster, IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode,
-        int amount, AbilityOrEffect? sourceAbilityOrEffect, Func<int, int> amountConversion) =>
+        int amount, AbilityOrEffect? sourceAbilityOrEffect, Func<int, int>? amountConversion) =>
         StealStatOperation.Execute(
             caster, target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, sourceAbilityOrEffect, amountConversion);
 
@@ -236,16 +235,16 @@ public sealed class OperationProcessor : IOperationProcessor
 
     public void InitializeActorAbilities(IEntity unit) => InitializeActorAbilitiesOperation.Execute(unit);
     public void PreventDeath(IEntity killed, bool enable) => PreventDeathOperation.Execute(killed, enable);
-    public void KillUnit(IEntity killer, IEntity killed, KillUnitOperationOptions options) => KillUnitOperation.Execute(killer, killed, options);
-    public void DestroyMachine(IEntity killer, IEntity killed) => DestroyMachineOperation.Execute(killer, killed);
+    public void KillUnit(IEntity? killer, IEntity killed, KillUnitOperationOptions options) => KillUnitOperation.Execute(killer, killed, options);
+    public void DestroyMachine(IEntity? killer, IEntity killed) => DestroyMachineOperation.Execute(killer, killed);
 
-    public void RecordKill(IEntity killer, IEntity killed, AbilityOrEffect? triggeringAbilityOrEffect) =>
+    public void RecordKill(IEntity? killer, IEntity killed, AbilityOrEffect? triggeringAbilityOrEffect) =>
         RecordKillOperation.Execute(killer, killed, triggeringAbilityOrEffect);
 
     public void ReviveUnit(IEntity killed) => ReviveUnitOperation.Execute(killed);
 
-    public void ResurrectUnit(IEntity unit, HealType healType, IEntity tile, int health, AbilityType? abilityType, ResurrectUnitOptions options) =>
-        ResurrectUnitOperation.Execute(unit, healType, tile == null ? null : [tile], health, abilityType, options);
+    public void ResurrectUnit(IEntity unit, HealType healType, IEntity? tile, int health, AbilityType? abilityType, ResurrectUnitOptions options) =>
+        ResurrectUnitOperation.Execute(unit, healType, tile == null ? [] : [tile], health, abilityType, options);
 
     public void MoveUnit(IEntity unit, UnitPosition unitPosition, AbilityOrEffect? triggeringAbilityOrEffect, MoveUnitOptions options) =>
         MoveUnitOperation.Execute(unit, unitPosition, triggeringAbilityOrEffect, options);
@@ -261,7 +260,7 @@ public sealed class OperationProcessor : IOperationProcessor
         AddOrRemoveMultiStatOperation.Execute(entity, stats, isHidden, add: false);
 
     public void DisplaceUnit(
-        IEntity caster, IEntity target, DisplaceDirection direction, bool applyKnockbackDamage, List<IEntity> tileList, KalnVector vector,
+        IEntity caster, IEntity target, DisplaceDirection direction, bool applyKnockbackDamage, List<IEntity>? tileList, KalnVector vector,
         int? elevationDifferenceForKnockback) =>
         DisplaceUnitOperation.Execute(caster, target, direction, elevationDifferenceForKnockback, tileList, applyKnockbackDamage, vector);
 
@@ -288,7 +287,7 @@ public sealed class OperationProcessor : IOperationProcessor
     public T SimulateEffects<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId) =>
         SimulateEffectsOperation.Execute(unit, effectType, action, bondedEntityId);
 
-    public void CreateAtomicGroup(GroupType groupType, Action action, IEntity entity, IEntity initialTarget, string sourceId) =>
+    public void CreateAtomicGroup(GroupType groupType, Action action, IEntity? entity, IEntity? initialTarget, string? sourceId) =>
         AtomicGroupOperation.Execute(groupType, action, entity, initialTarget, sourceId);
 
     public void InvalidateCaches() => InvalidateCachesOperation.Execute();

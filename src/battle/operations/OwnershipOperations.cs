@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Hands a unit to the player of another one, until it is given back.</summary>
@@ -60,7 +59,7 @@ public sealed class FleeOperation(IEntityServices services, IMatchState state, I
     /// <param name="triggeringUnit">Who made it flee, if anybody did.</param>
     /// <param name="defendingUnit">The target of the attack that frightened it.</param>
     public void Execute(
-        IEntity unit, IEntity triggeringUnit, IEntity defendingUnit, AbilityOrEffect? triggeringAbilityOrEffect, AbilityOrEffect? attackAbilityOrEffect,
+        IEntity unit, IEntity? triggeringUnit, IEntity? defendingUnit, AbilityOrEffect? triggeringAbilityOrEffect, AbilityOrEffect? attackAbilityOrEffect,
         DamageProfileType? damageProfile)
     {
         Processor.EvaluateAbilities(unit, unit, unit, EventTriggerType.PreUnitFled, triggeringAbilityOrEffect);
@@ -78,9 +77,9 @@ public sealed class FleeOperation(IEntityServices services, IMatchState state, I
     }
 
     void RecordFlight(
-        IEntity unit, IEntity triggeringUnit, IEntity defendingUnit, AbilityOrEffect? attackAbilityOrEffect, DamageProfileType? damageProfile)
+        IEntity unit, IEntity triggeringUnit, IEntity? defendingUnit, AbilityOrEffect? attackAbilityOrEffect, DamageProfileType? damageProfile)
     {
-        if (unit.TryGetComponent(out UnitComponent component))
+        if (unit.TryGetComponent(out UnitComponent? component))
             component.FleeCircumstances.Add(DefeatCircumstances.Create(triggeringUnit, unit, damageProfile, State));
         if (!triggeringUnit.TryGetBaseUnitComponent(out var triggering)) return;
         triggering.TotalUnitsMadeFlee++;

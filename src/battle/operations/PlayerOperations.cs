@@ -1,4 +1,3 @@
-#nullable disable annotations
 using Wave = KalnBattle.UnitSpawningOverTimeConfiguration.Wave;
 
 namespace KalnBattle;
@@ -9,7 +8,7 @@ public sealed class AddPlayerOperation(IEntityServices services, IMatchState sta
     /// <param name="draftings">The units that the player can draft.</param>
     /// <param name="spawnsPerTurn">The waves that reach the player, by turn.</param>
     public void Execute(
-        PlayerId playerId, TeamId teamId, string name, List<string> draftings, OrderedDictionary<int, Wave> spawnsPerTurn, PlayerType playerType, int ammo,
+        PlayerId playerId, TeamId teamId, string? name, List<string> draftings, OrderedDictionary<int, Wave> spawnsPerTurn, PlayerType playerType, int ammo,
         Rarity? playerStartRarity, int reinforcementShield, int draftingCost)
     {
         var match = State.GetMatchEntity();
@@ -18,7 +17,7 @@ public sealed class AddPlayerOperation(IEntityServices services, IMatchState sta
         match.GetComponent<ActivePlayersComponent>().PlayerIds.Add(player.Id);
 
         var component = player.GetComponent<PlayerComponent>();
-        component.Name = name;
+        component.Name = name ?? "";
         component.Type = playerType;
         component.TeamId = teamId;
         component.PlayerId = playerId;

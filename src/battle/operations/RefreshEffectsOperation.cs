@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -31,7 +30,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
     {
         var component = effect.GetComponent<EffectComponent>();
         component.IsActive = isActive;
-        UpdateEffectTargets(effect, component, EffectsDatabase.GetEffect(component.EffectType), State.Get(component.OwnerId), targets, remove: false);
+        UpdateEffectTargets(effect, component, EffectsDatabase.GetEffect(component.EffectType), State.Get(component.OwnerId)!, targets, remove: false);
     }
 
     void Refresh(in RefreshEffectOptions options)
@@ -41,12 +40,12 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         {
             if (options.EffectId != EntityId.NO_ENTITY)
             {
-                Refresh(State.Get(options.EffectId), options);
+                if (State.Get(options.EffectId) is { } effect) Refresh(effect, options);
             }
             else
             {
                 using var effects = ListPool<IEntity>.GetDisposable(State.GetPool(EntityPool.PlayingEffects));
-                foreach (var effect in effects) Refresh(effect, options);
+                foreach (var playing in effects) Refresh(playing, options);
             }
         }
         catch
@@ -62,7 +61,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         var component = effect.GetComponent<EffectComponent>();
         if (component.Removed || State.InSimulationMode && !StaticBattleRules.Effect.ShouldRefreshDuringSimulation(component.EffectType)) return;
         var action = EffectsDatabase.GetEffect(component.EffectType);
-        var owner = State.Get(component.OwnerId);
+        var owner = State.Get(component.OwnerId)!;
 
         if (component.ShouldBeRemoved())
         {
@@ -85,7 +84,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
     }
 
     static bool ShouldBeActive(
-        in RefreshEffectOptions options, IEntity effect, EffectComponent component, IEffect action, IEntity owner, IEntity player) =>
+        in RefreshEffectOptions options, IEntity effect, EffectComponent component, IEffect action, IEntity owner, IEntity? player) =>
         options.RefreshType switch
         {
             RefreshEffectType.ForceActivate => true,
@@ -95,11 +94,11 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
             var refreshType => throw new ArgumentOutOfRangeException(nameof(refreshType), refreshType, null),
         };
 
-    static AbilityEntities Context(IEntity effect, IEntity owner, IEntity player) => new(caster: owner, owner: owner, activePlayer: player, effect: effect);
+    static AbilityEntities Context(IEntity effect, IEntity owner, IEntity? player) => new(caster: owner, owner: owner, activePlayer: player, effect: effect);
 
     /// <param name="ignoreCumulative">Also gives targets that belong to another effect of a type of which nobody has two.</param>
     DisposableList<IEntity> GetDesiredEffectTargets(
-        IEffect action, IEntity effect, EffectType effectType, IEntity owner, IEntity player, bool ignoreCumulative)
+        IEffect action, IEntity effect, EffectType effectType, IEntity owner, IEntity? player, bool ignoreCumulative)
     {
         var shieldsCount = owner.IsUnit();
         var isShared = ignoreCumulative || StaticBattleRules.Effect.IsCumulative(effectType);
@@ -114,7 +113,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
     }
 
     /// <summary>Whether an effect of the same type affects the target already, and still wants to.</summary>
-    bool IsTakenByAnotherEffect(IEntity target, IEntity effect, EffectType effectType, IEntity player)
+    bool IsTakenByAnotherEffect(IEntity target, IEntity effect, EffectType effectType, IEntity? player)
     {
         foreach (var other in EffectsQuery.GetAllEffectsTargetingEntity(target))
         {

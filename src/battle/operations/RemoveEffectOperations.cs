@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -20,7 +19,8 @@ public sealed class RemoveEffectOperation(IEntityServices services, IMatchState 
         if (wasActive) Processor.DeactivateEffect(effect);
         State.Get(component.ParentEffect)?.GetComponent<EffectComponent>().SubEffects.Remove(effect.Id);
         owner.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Remove(effect.Id);
-        foreach (var subEffect in component.SubEffects.ToArray()) Processor.RemoveEffect(State.Get(subEffect));
+        foreach (var id in component.SubEffects.ToArray())
+            if (State.Get(id) is { } subEffect) Processor.RemoveEffect(subEffect);
 
         State.RemoveFromPools(effect, EntityPool.PlayingEffects);
         Processor.UnregisterEntityFromTriggers(effect);

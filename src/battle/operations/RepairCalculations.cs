@@ -1,11 +1,10 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Gathers what effects add to a repair.</summary>
 public sealed class RepairCalculations : BaseCalculations, IRepairCalculations
 {
-    IMatchState _state;
-    IEffectsQuery _effectsQuery;
+    IMatchState _state = null!;
+    IEffectsQuery _effectsQuery = null!;
 
     public void Init(IMatchState state, IEffectsQuery effectsQuery) => (_state, _effectsQuery) = (state, effectsQuery);
 

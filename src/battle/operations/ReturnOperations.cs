@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -59,7 +58,7 @@ public sealed class ResurrectUnitOperation(IEntityServices services, IMatchState
         RefreshEffects(RefreshEffectTrigger.UnitsChanged);
     }
 
-    void Publish(IEntity unit, IEntity owner, IEntity tile, AbilityType? abilityType)
+    void Publish(IEntity unit, IEntity? owner, IEntity tile, AbilityType? abilityType)
     {
         var tags = new OrderedDictionary<TagKey, int>
         {
@@ -131,14 +130,14 @@ public sealed class ReviveUnitOperation(IEntityServices services, IMatchState st
         Processor.FinishUnitTurn(unit);
 
         var tags = new OrderedDictionary<TagKey, int>();
-        if (revive.Position is { } position)
+        if (revive.Position is { Tiles: { } tiles, MainTile: { } tile })
         {
             UnitPlacement.ForgetPosition(unit, State);
-            UnitPlacement.TakeTiles(unit, position.Tiles, BattleQuery, Processor);
-            var moved = new AbilityEntities(caster: unit, actor: unit, target: unit, casterTiles: unit.GetUnitFeet(State), targetTiles: position.Tiles);
+            UnitPlacement.TakeTiles(unit, tiles, BattleQuery, Processor);
+            var moved = new AbilityEntities(caster: unit, actor: unit, target: unit, casterTiles: unit.GetUnitFeet(State), targetTiles: tiles);
             Processor.EvaluateAbilities(EventTriggerType.UnitPositionChanged_1, moved);
             Processor.EvaluateAbilities(EventTriggerType.UnitPositionChanged_2, moved);
-            tags.Add(TagKey.Unit_Foot_Tile_Id_1, position.MainTile!.Id.Int());
+            tags.Add(TagKey.Unit_Foot_Tile_Id_1, tile.Id.Int());
         }
         Processor.EvaluateAbilities(EventTriggerType.UnitRevived, new(caster: unit, actor: unit, target: unit, currentAbilityOrEffect: source));
         Events.Action(StepType.Revive, unit.Id, tags);

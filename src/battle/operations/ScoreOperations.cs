@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -37,7 +36,7 @@ public sealed class AddScoreOperation(IEntityServices services, IMatchState stat
     void AddForUnit(ScoreEventType type, IEntity unit, int score, int secondary) =>
         Add(score, type, unit, BattleQuery.GetWaveIndexOfUnit(unit.Id), secondary);
 
-    void Add(int score, ScoreEventType type, IEntity unitSource, int? waveIndex, int secondary)
+    void Add(int score, ScoreEventType type, IEntity? unitSource, int? waveIndex, int secondary)
     {
         if (score == 0 || State.GetPlayerOfType(PlayerType.Human) is not { } receiver) return;
         var player = receiver.GetComponent<PlayerComponent>();

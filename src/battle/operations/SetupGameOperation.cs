@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -138,10 +137,10 @@ public sealed class SetupGameOperation(
         }
     }
 
-    SpawnPointGroupConfiguration GetGroup(IEntity player, SpawnPointSetConfiguration spawnPoints) =>
+    SpawnPointGroupConfiguration? GetGroup(IEntity? player, SpawnPointSetConfiguration spawnPoints) =>
         State.GetTeam(player) is { } team ? spawnPoints.GroupForPlayer(team.TeamId, team.Index) : null;
 
-    static bool IsDisabled(List<UnitModifier> modifiers, int removedBefore) => modifiers?.Exists(modifier =>
+    static bool IsDisabled(List<UnitModifier>? modifiers, int removedBefore) => modifiers?.Exists(modifier =>
         modifier is { Id: "hp", Amount: > 99 } ||
         modifier.ModificationType == UnitModificationType.InitialSpawnAmountDecrease && modifier.Amount > removedBefore) == true;
 
@@ -154,7 +153,7 @@ public sealed class SetupGameOperation(
     }
 
     /// <summary>Every modifier lowers its stat.</summary>
-    void ApplyModifiers(IEntity unit, List<UnitModifier> modifiers)
+    void ApplyModifiers(IEntity unit, List<UnitModifier>? modifiers)
     {
         if (modifiers == null) return;
         List<StatModifier> changes = [];

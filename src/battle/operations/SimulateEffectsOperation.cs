@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -109,7 +108,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         var moved = unit.SetMovedFlag(State);
         var arrived = flags.Add(UnitFlag.ArrivedAtFinalTile);
         component.ChargedEntities = [.. charged];
-        DisposableList<IEntity> addedEffects = null;
+        DisposableList<IEntity>? addedEffects = null;
         try
         {
             Processor.MoveUnit(unit, position, null, new() { IgnoreUnitMovementBlockers = true });
@@ -169,7 +168,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
     }
 
     /// <returns>The effects that abilities added because of the move.</returns>
-    DisposableList<IEntity> SimulateMoveUnitTriggers(IEntity unit, List<IEntity> startingTiles, List<IEntity> simulatedTiles)
+    DisposableList<IEntity> SimulateMoveUnitTriggers(IEntity unit, List<IEntity> startingTiles, List<IEntity>? simulatedTiles)
     {
         using var before = ListPool<IEntity>.GetDisposable(State.GetPool(EntityPool.PlayingEffects));
         var entities = new AbilityEntities(actor: unit, caster: unit, target: unit, targetTiles: simulatedTiles, casterTiles: startingTiles);
@@ -187,15 +186,15 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         effects.Dispose();
     }
 
-    List<IEntity> GetSteppableUnitsByPosition(UnitPosition position)
+    List<IEntity>? GetSteppableUnitsByPosition(UnitPosition position)
     {
-        List<IEntity> units = null;
+        List<IEntity>? units = null;
         foreach (var tile in position.Tiles ?? [])
             if (tile.GetSteppableUnit(State, out var steppable)) (units ??= []).Add(steppable);
         return units;
     }
 
-    void ResetSteppableUnits(List<IEntity> steppables, IEntity moved)
+    void ResetSteppableUnits(List<IEntity>? steppables, IEntity moved)
     {
         foreach (var steppable in steppables ?? [])
             if (!steppable.Equals(moved)) Processor.SetUnitPosition(steppable, steppable.GetTiles(State), resetPreviousTile: false);
@@ -213,7 +212,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
 
     /// <summary>How the battle was when a what-if began.</summary>
     /// <param name="Effects">None when the question changes nothing that effects could follow.</param>
-    readonly record struct Simulation(bool IsWithinAnother, MatchStateMark Mark, int PlayingEffects, DisposableList<RememberedEffect> Effects);
+    readonly record struct Simulation(bool IsWithinAnother, MatchStateMark Mark, int PlayingEffects, DisposableList<RememberedEffect>? Effects);
 
     /// <summary>
     /// An effect that takes part in what-ifs. Refreshing it brings it back to what it finds right now, which may not be what it did before:

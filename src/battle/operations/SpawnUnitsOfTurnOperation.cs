@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 using UnitToSpawn = KalnBattle.UnitSpawningOverTimeConfiguration.UnitToSpawn;
 
@@ -48,7 +47,7 @@ public sealed class SpawnUnitsOfTurnOperation(
 
     /// <summary>A free spawn point of the player, drawn at random; none when all are taken.</summary>
     /// <param name="spawnPointType">Any type when absent.</param>
-    public static IEntity GetSpawnPoint(
+    public static IEntity? GetSpawnPoint(
         int unitIndex, IMatchState state, IBattleQuery battleQuery, bool useSpawnPointFromUnitIndex, IPseudoRNG random, IEntity currentPlayer,
         SpawnPointType? spawnPointType)
     {
@@ -66,7 +65,7 @@ public sealed class SpawnUnitsOfTurnOperation(
         return candidates.Count == 0 ? null : candidates[random.Next(0, candidates.Count)];
     }
 
-    static IEntity GetValideSpawnTile(SpawnPointConfiguration point, IBattleQuery battleQuery, SpawnPointType? spawnPointType) =>
+    static IEntity? GetValideSpawnTile(SpawnPointConfiguration point, IBattleQuery battleQuery, SpawnPointType? spawnPointType) =>
         spawnPointType is { } type && point.SpawnPointType != type ? null : battleQuery.GetTileAt(point.Column, point.Row);
 
     bool SpawnUnit(IEntity player, PlayerComponent playerComponent, int turn, UnitToSpawn unit, int index)
@@ -105,11 +104,11 @@ public sealed class SpawnUnitsOfTurnOperation(
         if (State.GetMatchTurn().UnitsOfTurnAbility is { } ability) Processor.ExecuteEnvironmentActiveAbility(ability);
     }
 
-    IEntity GetSpawnPoint(IEntity player, int index) =>
+    IEntity? GetSpawnPoint(IEntity player, int index) =>
         GetSpawnPoint(index, State, BattleQuery, _useSpawnPointFromUnitIndex, Random, player, spawnPointType: null);
 
     /// <summary>Takes the unit from its wave, whether or not it can be added.</summary>
-    IEntity Spawn(IEntity player, PlayerComponent playerComponent, int turn, UnitToSpawn unitToSpawn, IEntity tile)
+    IEntity? Spawn(IEntity player, PlayerComponent playerComponent, int turn, UnitToSpawn unitToSpawn, IEntity tile)
     {
         playerComponent.ConsumeSpawnPerTurn(unitToSpawn);
         var options = new AddUnitOptions { Group = unitToSpawn.Group };

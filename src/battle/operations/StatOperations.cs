@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -136,11 +135,12 @@ public sealed class StealStatOperation(IEntityServices services, IMatchState sta
     /// <param name="amountConversion">What is given for the amount taken.</param>
     public OperationResult Execute(
         IEntity caster, IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode,
-        int amount, AbilityOrEffect? sourceAbilityOrEffect, Func<int, int> amountConversion)
+        int amount, AbilityOrEffect? sourceAbilityOrEffect, Func<int, int>? amountConversion)
     {
         var result = new OperationResult();
-        if (target.IsTile()) target = target.GetUnit(State);
-        if (target == null || !AttackQuery.EntityCanBeStolenFrom(target)) return result;
+        var unitOrNone = target.IsTile() ? target.GetUnit(State) : target;
+        if (unitOrNone == null || !AttackQuery.EntityCanBeStolenFrom(unitOrNone)) return result;
+        target = unitOrNone;
         var prediction = DamagePrediction.PredictStealStat(
             target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, amountConversion);
         if (prediction.RemainingTargetStatAmountChange < 0) Take(caster, target, targetStatType, prediction, sourceAbilityOrEffect);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -36,7 +35,7 @@ public sealed class ContinueTurnPhaseOperation(IEntityServices services, IMatchS
             isManual = false;
         }
         if (turn.CurrentTurnStage == TurnStage.Draft && State.GetCurrentPlayer() is { } player
-            && player.TryGetComponent(out DraftingComponent drafting) && drafting.IsPendingDraftingDecision)
+            && player.TryGetComponent(out DraftingComponent? drafting) && drafting.IsPendingDraftingDecision)
         {
             if (!forceEndTurn) return false;
             var options = drafting.PendingDraftingUnitIndices;
@@ -95,7 +94,7 @@ public sealed class ChangeTurnOperation(IEntityServices services, IMatchState st
         Processor.VerifyMatchEnd();
     }
 
-    IEntity FindNextPlayer()
+    IEntity? FindNextPlayer()
     {
         if (State.IsMatchFinished()) return null;
         var order = BattleQuery.GetPlayerTurnOrder();

@@ -1,4 +1,3 @@
-#nullable disable annotations // texts, lists and behaviours may be absent
 namespace KalnBattle;
 
 /// <summary>What a new unit has other than its configuration says.</summary>
@@ -11,7 +10,7 @@ public struct AddUnitOptions
 
     public UnitOverrideType? OverrideType;
     public bool IsBoss;
-    public List<StatModifier> OverrideStats;
+    public List<StatModifier>? OverrideStats;
 
     /// <summary>The level of all its abilities.</summary>
     public int? OverrideAbilitiesLevel;
@@ -38,7 +37,7 @@ public struct AddUnitOptions
 }
 
 /// <param name="UnitAdded">None when nothing was added.</param>
-public readonly record struct AddUnitResult(IEntity UnitAdded);
+public readonly record struct AddUnitResult(IEntity? UnitAdded);
 
 public struct AddMachineOptions
 {
@@ -46,7 +45,7 @@ public struct AddMachineOptions
 }
 
 /// <param name="MachineAdded">None when nothing was added.</param>
-public readonly record struct AddMachineResult(IEntity MachineAdded);
+public readonly record struct AddMachineResult(IEntity? MachineAdded);
 
 public struct ResurrectUnitOptions
 {

@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -32,7 +31,7 @@ public sealed class VerifyUnitsTurnFinishedOperation(IEntityServices services, I
 
     public void VerifyUnitTurnEnded(IEntity unit)
     {
-        if (unit.HasFlag(UnitFlag.TurnFinished) || unit.TryGetComponent(out HealthComponent health) && health.IsDead()) return;
+        if (unit.HasFlag(UnitFlag.TurnFinished) || unit.TryGetComponent(out HealthComponent? health) && health.IsDead()) return;
         Mark(unit, MovementQuery.CanMoveAway(unit)
             || Services.DamagePredictionQuery.CanAttackAnyUnitFromTilesWithAnyAbility(unit, new OrderedSet<IEntity>(unit.GetMainTile(State))));
     }
@@ -75,7 +74,7 @@ public sealed class FinishUnitTurnOperation(IEntityServices services, IMatchStat
             Processor.EvaluateAbilities(unit, unit, unit, EventTriggerType.UnitFinishedTurn, null);
             Events.Action(StepType.ChangeStats, unit.Id, new() { { TagKey.UnitStats_TurnFinished, 1 } });
         }
-        if (unit.TryGetComponent(out UnitComponent component)) component.ChargedEntities.Clear();
+        if (unit.TryGetComponent(out UnitComponent? component)) component.ChargedEntities.Clear();
         Processor.MarkUnitAsNoActionAvailable(unit);
     }
 }
@@ -168,7 +167,7 @@ public sealed class ComputerActionOperation(IEntityServices services, IMatchStat
 
     /// <param name="force">The unit may have used an ability already.</param>
     public void ExecuteAbilityActionFor(
-        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition customUtility, bool force)
+        IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility, bool force)
     {
         var wasUsed = force && unit.GetComponent<UnitFlagsComponent>().Remove(UnitFlag.ActiveAbilityUsed);
         AIControl.ExecuteAbilityActionFor(unit, abilityType, allowOnlyMove, overrideRange, customUtility);
@@ -202,7 +201,7 @@ public sealed class ComputerActionOperation(IEntityServices services, IMatchStat
 public sealed class AtomicGroupOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    public void Execute(GroupType groupType, Action action, IEntity actor, IEntity initialTarget, string sourceId)
+    public void Execute(GroupType groupType, Action action, IEntity? actor, IEntity? initialTarget, string? sourceId)
     {
         State.IncreaseAtomicModeCounter();
         try

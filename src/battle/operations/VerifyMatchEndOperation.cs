@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Finds out whether the match is over, who won and why.</summary>

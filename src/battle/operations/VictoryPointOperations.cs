@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Gives a territory tile to the player of the hero that stands on it.</summary>
@@ -30,7 +29,7 @@ public sealed class VerifyTerritoryCaptureOperation(IEntityServices services, IM
 public sealed class ProcessVictoryPointEventOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor), IVictoryPointEventVisitor
 {
-    readonly VictoryConfiguration _config = services.Battle?.GetVictoryConfig();
+    readonly VictoryConfiguration? _config = services.Battle?.GetVictoryConfig();
 
     public void Execute(IVictoryPointEvent victoryPointEvent) => victoryPointEvent.Accept(this);
 

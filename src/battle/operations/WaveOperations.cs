@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 using UnitToSpawn = KalnBattle.UnitSpawningOverTimeConfiguration.UnitToSpawn;
 
@@ -65,7 +64,7 @@ public sealed class VerifyCompleteWaveOperation(IEntityServices services, IMatch
     }
 
     /// <summary>One of the free tiles nearest to the spawn points.</summary>
-    IEntity FindAlternativeTile(IEntity player)
+    IEntity? FindAlternativeTile(IEntity player)
     {
         var points = BattleQuery.GetSpawnPointsForPlayer(player);
         for (var distance = 1; distance <= MAX_SPAWN_DISTANCE; distance++)

@@ -127,7 +127,7 @@ public partial class BattleQuery
         {
             if (_movement.GetTilesObscuringTerrain(tile, targetTile, blockingElevationDifference: 2).Count > 0) return false;
         }
-        return range != 1 || DamageCalculations.CanMeleeAttackOverElevationDifference(tile, target.GetMainTile(_state));
+        return range != 1 || target.GetMainTile(_state) is { } foot && DamageCalculations.CanMeleeAttackOverElevationDifference(tile, foot);
     }
 
     /// <summary>Always true for units on several tiles.</summary>

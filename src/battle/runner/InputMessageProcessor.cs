@@ -60,7 +60,8 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     }
 
     public void Visit(RemoveUnitMessage message) =>
-        InGroup(GroupType.User_RemoveUnit, EntityId.NO_ENTITY, () => _operations.RemoveUnit(state.Get(message.UnitId), removeEffects: true, keepActive: false));
+        InGroup(GroupType.User_RemoveUnit, EntityId.NO_ENTITY, () => With(
+            message, message.UnitId, unit => _operations.RemoveUnit(unit, removeEffects: true, keepActive: false)));
 
     public void Visit(MoveUnitMessage message) => Move(message, PhaseType.MoveUnit, message.UnitId, message.UnitFeetPositions, new()
     {
@@ -130,16 +131,15 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         GroupType.Test_MachineDamage, message.CasterId, message.TargetId,
         (caster, target) => _operations.MachineDamage(caster, target, message.Hits, message.DestroyChance, ActiveAbilityType.None));
 
-    public void Visit(FleeMessage message) => RunPhase(PhaseType.Cheat, () => _operations.Flee(
-        state.Get(message.ActorId), state.Get(message.attackingUnitId), message.defendingUnitId is { } defender ? state.Get(defender) : null,
-        null, null, null));
+    public void Visit(FleeMessage message) => RunPhase(PhaseType.Cheat, () => With(message, message.ActorId, unit => _operations.Flee(
+        unit, state.Get(message.attackingUnitId), message.defendingUnitId is { } defender ? state.Get(defender) : null, null, null, null)));
 
     public void Visit(FinishUnitTurnMessage message) =>
-        RunPhase(PhaseType.FinishUnitTurn, () => _operations.FinishUnitTurn(state.Get(message.UnitId)));
+        RunPhase(PhaseType.FinishUnitTurn, () => With(message, message.UnitId, _operations.FinishUnitTurn));
 
     public void Visit(AddTileEffectMessage message) => InGroup(
         GroupType.User_Effect_Manipulation, message.TargetId,
-        () => _operations.UserAddEffect(state.Get(message.TargetId), message.EffectType, message.Turns, EntityId.NO_ENTITY, null));
+        () => With(message, message.TargetId, target => _operations.UserAddEffect(target, message.EffectType, message.Turns, EntityId.NO_ENTITY, null)));
 
     public void Visit(RemoveTileEffectMessage message)
     {
@@ -147,22 +147,21 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
             InGroup(GroupType.User_Effect_Manipulation, message.TargetId, () => _operations.RemoveEffect(effect));
     }
 
-    public void Visit(KillUnitMessage message) => RunPhase(PhaseType.Cheat, () =>
+    public void Visit(KillUnitMessage message) => RunPhase(PhaseType.Cheat, () => With(message, message.UnitId, unit =>
     {
-        var unit = state.Get(message.UnitId);
         _operations.StartAttack(unit, unit, default);
         _operations.DealDamage(unit, unit, new() { Damage = message.Damage });
         _operations.FinishAttack(unit, unit, default);
-    });
+    }));
 
-    public void Visit(ResurrectUnitMessage message) => RunPhase(PhaseType.Cheat, () => _operations.ResurrectUnit(
-        state.Get(message.UnitId), message.HealType, state.Get(message.TileId), message.Health, message.AbilityType));
+    public void Visit(ResurrectUnitMessage message) => RunPhase(PhaseType.Cheat, () => With(message, message.UnitId, unit => _operations.ResurrectUnit(
+        unit, message.HealType, state.Get(message.TileId), message.Health, message.AbilityType)));
 
-    public void Visit(ModifyStatMessage message) =>
-        _operations.TransformUnit(state.Get(message.UnitId), [new(message.StatType, StatPart.Current, message.Amount)], isHidden: false);
+    public void Visit(ModifyStatMessage message) => With(
+        message, message.UnitId, unit => _operations.TransformUnit(unit, [new(message.StatType, StatPart.Current, message.Amount)], isHidden: false));
 
     public void Visit(ResetActiveAbilityMessage message) =>
-        RunPhase(PhaseType.Cheat, () => _operations.ResetActiveAbility(state.Get(message.UnitId)));
+        RunPhase(PhaseType.Cheat, () => With(message, message.UnitId, _operations.ResetActiveAbility));
 
     public void Visit(TestContainerMessage message) => VisitInner(message);
     public void Visit(AiContainerMessage message) => VisitInner(message);
@@ -177,11 +176,12 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     public void Visit(AddMachineMessage message)
     {
         if (state.GetPlayer(message.PlayerId) is not { } player) Refuse(message, "no such player");
-        else InGroup(GroupType.User_PlaceUnit, EntityId.NO_ENTITY, () => _operations.AddMachine(message.UnitId, player.Id));
+        else if (message.UnitId is not { } machine) Refuse(message, "no machine is named");
+        else InGroup(GroupType.User_PlaceUnit, EntityId.NO_ENTITY, () => _operations.AddMachine(machine, player.Id));
     }
 
     public void Visit(DestroyMachineMessage message) =>
-        RunPhase(PhaseType.Cheat, () => _operations.DestroyMachine(null, state.Get(message.MachineId)));
+        RunPhase(PhaseType.Cheat, () => With(message, message.MachineId, machine => _operations.DestroyMachine(null, machine)));
 
     public void Visit(SetAmmoMessage message) => RunPhase(PhaseType.Cheat, () =>
     {
@@ -321,8 +321,11 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         {
             RunPhase(
                 PhaseType.ProcessPendingTriggeredAbilities,
-                () => _operations.TriggerAbility(
-                    state.Get(ability.OwnerId), ability.TriggeredAbilityType, ability.Entities, default, ignoreUnitHavingAbility: false),
+                () =>
+                {
+                    if (state.Get(ability.OwnerId) is { } owner)
+                        _operations.TriggerAbility(owner, ability.TriggeredAbilityType, ability.Entities, default, ignoreUnitHavingAbility: false);
+                },
                 isInternalPhase: true);
         }
     }
@@ -379,6 +382,12 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
 
     /// <summary>None for each position off the board.</summary>
     List<IEntity> GetTiles(List<Position> positions) => positions?.ConvertAll(position => state.GetTileAt(position.Column, position.Row)) ?? [];
+
+    void With(IInputMessage message, EntityId id, Action<IEntity> action)
+    {
+        if (state.Get(id) is { } entity) action(entity);
+        else Refuse(message, $"there is no entity {id}");
+    }
 
     void Refuse(IInputMessage message, string reason) =>
         _logger.Log($"Message refused: {reason}", LogTopic.BattleLogic, LogLevel.Warning, StackDict.New("message", message.ToString()));

@@ -157,7 +157,7 @@ public class EveryAbilityTests
         var (state, processor, action) = (battle.State, battle.Runner.OperationProcessor, battle.Runner.EffectsDatabase.GetEffect(type));
         var isOnTile = type is EffectType.BlockEnteringUnits or EffectType.BrokenIceBlocker ||
             StaticBattleRules.Effect.GetReplaceableEffectType(type) == ReplaceableEffectType.TileEffect;
-        var effect = processor.AddEffect(unit, isOnTile ? unit.GetMainTile(state) : unit, WithAllParts, type, new() { Turns = 3 }).EffectAdded;
+        var effect = processor.AddEffect(unit, isOnTile ? unit.GetMainTile(state)! : unit, WithAllParts, type, new() { Turns = 3 }).EffectAdded;
         if (effect == null) return;
         foreach (var (caster, target) in new[] { (unit, enemy), (enemy, unit) })
         {

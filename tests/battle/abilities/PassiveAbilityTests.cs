@@ -440,7 +440,7 @@ public class PassiveAbilityTests : AbilityBench
         Assert.Equal((100, 100), (Chance(leader.Entity), Chance(Battle.Tile(4, 3).GetUnit(Battle.State)!)));
 
         int Chance(IEntity unit) => Battle.Runner.AbilitiesDatabase.GetTriggered(TriggeredAbilityType.DefenderOfTheCommonWeal)[0]
-            .GetLocalizationData(new(1), new AbilityEntities(owner: unit))[AbilityLocaParamType.chanceCurrent];
+            .GetLocalizationData(new(1), new AbilityEntities(owner: unit))![AbilityLocaParamType.chanceCurrent];
     }
 
     // Hits

@@ -101,7 +101,7 @@ sealed class Bench
     {
         var stage = State.GetMatch().Stage;
         State.GetMatch().Stage = MatchStage.Setup;
-        var unit = Processor.AddUnit("unit", columns.Select(column => Tiles[column].Id).ToList(), owner.Id, SpawnSource.Unknown).UnitAdded;
+        var unit = Processor.AddUnit("unit", columns.Select(column => Tiles[column].Id).ToList(), owner.Id, SpawnSource.Unknown).UnitAdded!;
         State.GetMatch().Stage = stage;
         Steps.Clear();
         Triggers.Clear();

@@ -194,13 +194,13 @@ public class DamageCalculationsTests
     {
         var calculations = Calculations();
         int? Reduction(ActiveAbilityType? ability = null) =>
-            calculations.CalculateTrenchReduction(_attacker, _attacker.GetMainTile(_board.State), _defender, ability).Multiplier;
+            calculations.CalculateTrenchReduction(_attacker, _attacker.GetMainTile(_board.State)!, _defender, ability).Multiplier;
 
         _attacker.GetMainTile(_board.State)!.GetComponent<TileComponent>().Elevation = 1;
-        Assert.Equal(10, calculations.CalculateElevationBonusModifier(_attacker, _attacker.GetMainTile(_board.State), _defender, _board.State).Multiplier);
+        Assert.Equal(10, calculations.CalculateElevationBonusModifier(_attacker, _attacker.GetMainTile(_board.State)!, _defender, _board.State).Multiplier);
         Assert.Null(Reduction());
         _board.AddEffect(EffectType.Trench, _defender, _defender);
-        Assert.Null(calculations.CalculateElevationBonusModifier(_attacker, _attacker.GetMainTile(_board.State), _defender, _board.State).Multiplier);
+        Assert.Null(calculations.CalculateElevationBonusModifier(_attacker, _attacker.GetMainTile(_board.State)!, _defender, _board.State).Multiplier);
         Assert.Equal(-30, Reduction(ActiveAbilityType.NormalAttack));
         Assert.Null(Reduction(ActiveAbilityType.Klunkbomb));
         _attacker.GetComponent<UnitComponent>().Traits.Add(UnitTrait.IndirectFire);

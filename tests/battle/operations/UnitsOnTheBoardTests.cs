@@ -8,7 +8,7 @@ public class UnitsOnTheBoardTests
     readonly Bench _bench = new();
 
     IEntity Add(SpawnSource source, AddUnitOptions options = default, params int[] columns) =>
-        _bench.Processor.AddUnit("hero:3", columns.Select(column => _bench.Tiles[column].Id).ToList(), _bench.Human.Id, source, options).UnitAdded;
+        _bench.Processor.AddUnit("hero:3", columns.Select(column => _bench.Tiles[column].Id).ToList(), _bench.Human.Id, source, options).UnitAdded!;
 
     [Fact]
     public void ANewUnitTakesItsTilesAndIsAnnounced()
@@ -211,7 +211,7 @@ public class UnitsOnTheBoardTests
     [Fact]
     public void AUnitWithoutOwnerCanBeRemoved()
     {
-        var unit = _bench.Processor.AddUnit("rock", [_bench.Tiles[0].Id], EntityId.NO_ENTITY, SpawnSource.InitialOperations).UnitAdded;
+        var unit = _bench.Processor.AddUnit("rock", [_bench.Tiles[0].Id], EntityId.NO_ENTITY, SpawnSource.InitialOperations).UnitAdded!;
         _bench.Processor.RemoveUnit(unit, false, false);
         Assert.True(_bench.Tiles[0].IsEmpty());
         Assert.Equal(-1, unit.GetComponent<UnitComponent>().DefeatedTurnNumber);
@@ -249,7 +249,7 @@ public class UnitsOnTheBoardTests
             _bench.State.Add(platform);
             _bench.State.AddToPools(platform, EntityPool.MachinePlatforms);
             _bench.Query["GetPositionMachineForPlayer"] = _ => position;
-            var machine = add.Execute("cannon", player.Id, default);
+            var machine = add.Execute("cannon", player.Id, default)!;
             Assert.Equal([null, player == _bench.Human ? 3 : null], machine.GetComponent<ActiveAbilityComponent>().Abilities.Select(ability => ability.AmmoCost));
             Assert.Equal(machine.Id, player.GetComponent<PlayerComponent>().MachineId);
 

@@ -26,7 +26,7 @@ public class AttackQueryTests
         _query = new(_battle.State, new NullLogger(), canUseAbilitiesMultipleTimesPerTurn: false);
         _query.Initialize(_abilities.Object, _utility.Object, runner.OperationProcessor);
         _spear.Init(
-            Throw, _battle.State, runner.InternalBattleQuery, _query, null, null, runner.MovementQuery, runner.TargetingQuery, runner.EffectsQuery,
+            Throw, _battle.State, runner.InternalBattleQuery, _query, null, null!, runner.MovementQuery, runner.TargetingQuery, runner.EffectsQuery,
             runner.OperationProcessor, new NullLogger());
     }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // set by Init; tiles and targets may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -7,21 +6,21 @@ namespace KalnBattle;
 public abstract class AActiveAbility : IActiveAbility
 {
     protected ActiveAbilityType AbilityType;
-    protected IMatchState State;
-    protected IBattleQuery BattleQuery;
-    protected IAttackQuery AttackQuery;
-    protected DSLFactory DSL;
-    protected IMovementQuery MovementQuery;
-    protected IOperationProcessor OperationProcessor;
-    protected IEffectsQuery EffectsQuery;
-    protected IKalnLogger Logger;
-    protected ITargetingQuery TargetingQuery;
+    protected IMatchState State = null!;
+    protected IBattleQuery BattleQuery = null!;
+    protected IAttackQuery AttackQuery = null!;
+    protected DSLFactory DSL = null!;
+    protected IMovementQuery MovementQuery = null!;
+    protected IOperationProcessor OperationProcessor = null!;
+    protected IEffectsQuery EffectsQuery = null!;
+    protected IKalnLogger Logger = null!;
+    protected ITargetingQuery TargetingQuery = null!;
 
     // Without the configured range: only the properties have it.
     TargetingOptions _targetingOptions;
     TargetingOptions _targetingOptionsForContinue;
 
-    public AbilityConfiguration Config { get; private set; }
+    public AbilityConfiguration Config { get; private set; } = null!;
     public AbilityAttackType AbilityAttackType { get; }
 
     /// <summary>The options for starting the ability.</summary>
@@ -38,7 +37,7 @@ public abstract class AActiveAbility : IActiveAbility
     }
 
     public void Init(
-        ActiveAbilityType abilityType, IMatchState state, IBattleQuery battleQuery, IAttackQuery attackQuery, AbilityConfiguration config, DSLFactory dsl,
+        ActiveAbilityType abilityType, IMatchState state, IBattleQuery battleQuery, IAttackQuery attackQuery, AbilityConfiguration? config, DSLFactory dsl,
         IMovementQuery movementQuery, ITargetingQuery targetingQuery, IEffectsQuery effectsQuery, IOperationProcessor operationProcessor, IKalnLogger logger)
     {
         AbilityType = abilityType;
@@ -68,13 +67,13 @@ public abstract class AActiveAbility : IActiveAbility
         return TargetingQuery.GetValidTargets(caster, casterPosition, TargetingOptions, onlySendFirst);
     }
 
-    public IBrokenTargetingRule GetInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile) =>
+    public IBrokenTargetingRule GetInvalidTargetReason(IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile) =>
         GetInvalidTargetReasonWithRules(caster, casterTiles, targetUnitOrTile, TargetingOptions);
 
     public IBrokenTargetingRule GetInvalidTargetReasonForContinue(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile) =>
         GetInvalidTargetReasonWithRules(caster, casterTiles, targetUnitOrTile, TargetingOptionsForContinue);
 
-    IBrokenTargetingRule GetInvalidTargetReasonWithRules(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile, TargetingOptions options)
+    IBrokenTargetingRule GetInvalidTargetReasonWithRules(IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile, TargetingOptions options)
     {
         VerifySimulationMode(nameof(GetInvalidTargetReason));
         return caster == null || targetUnitOrTile == null
@@ -82,7 +81,7 @@ public abstract class AActiveAbility : IActiveAbility
             : TargetingQuery.GetInvalidTargetReason(caster, casterTiles, targetUnitOrTile, options);
     }
 
-    public IBrokenTargetingRule GetInvalidCasterReason(IEntity caster, IEntity casterTile)
+    public IBrokenTargetingRule GetInvalidCasterReason(IEntity caster, IEntity? casterTile)
     {
         VerifySimulationMode(nameof(GetInvalidCasterReason));
         return caster == null
@@ -90,11 +89,11 @@ public abstract class AActiveAbility : IActiveAbility
             : TargetingQuery.GetInvalidCasterReason(caster, casterTile, TargetingOptions);
     }
 
-    public OrderedSet<IEntity> GetPossibleTargetTiles(IEntity caster, IEntity casterTile) =>
+    public OrderedSet<IEntity> GetPossibleTargetTiles(IEntity caster, IEntity? casterTile) =>
         TargetingQuery.GetPossibleTargetTiles(caster, casterTile, TargetingOptions);
 
-    public virtual OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
-        IEntity caster, IEntity casterTile, OrderedSet<IEntity> targetTiles) => null;
+    public virtual OrderedSet<IEntity>? GetPossibleAdditionalTargetTilesForDangerZone(
+        IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => null;
 
     public OrderedSet<IEntity> GetAllObscuredTiles(IEntity caster, IEntity casterTile) =>
         TargetingQuery.GetAllObscuredTiles(caster, casterTile, TargetingOptions);
@@ -105,7 +104,7 @@ public abstract class AActiveAbility : IActiveAbility
     public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity caster) =>
         TargetingQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(caster, TargetingOptions);
 
-    public IEntity GetActualTarget(IEntity caster, IEntity target) => TargetingQuery.GetActualTarget(TargetingOptionsForContinue, caster, target);
+    public IEntity? GetActualTarget(IEntity caster, IEntity? target) => TargetingQuery.GetActualTarget(TargetingOptionsForContinue, caster, target);
 
     public bool CanContinueOnDeadTarget() => (_targetingOptionsForContinue.Rules & TargetingRule.AllowDeadTarget) != 0;
 
@@ -161,7 +160,7 @@ public abstract class AActiveAbility : IActiveAbility
     protected virtual TargetingRule GetDynamicInvalidTargetReason(
         IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles) => TargetingRule.None;
 
-    public virtual Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) => null;
+    public virtual Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities) => null;
 
     protected OperationResult Execute(IAbilityBehaviour behaviour, AbilityEntities entities) => behaviour.Execute(entities, OperationProcessor);
 
@@ -207,14 +206,14 @@ public abstract class AActiveAbility : IActiveAbility
     /// hold where no others are given.
     /// </summary>
     protected AbilityBehaviour Strike(
-        ITargetsSelector targets, IAmountFormula damage, IAmountFormula hits = null, DamageProfileType? profile = null,
+        ITargetsSelector targets, IAmountFormula damage, IAmountFormula? hits = null, DamageProfileType? profile = null,
         AttackDamageBehaviourOptions? options = null) =>
         DSL.AttackWithAttackDamage(
             DSL.Caster, targets, damage, DSL.Direct(profile ?? GetDamageProfile()), hits ?? DSL.Direct(GetHits()), AbilityType, options);
 
     /// <summary>As <see cref="Strike"/>, with ability damage.</summary>
     protected AbilityBehaviour StrikeWithAbility(
-        ITargetsSelector targets, IAmountFormula damage, IAmountFormula hits = null, DamageProfileType? profile = null) =>
+        ITargetsSelector targets, IAmountFormula damage, IAmountFormula? hits = null, DamageProfileType? profile = null) =>
         DSL.AttackWithAbilityDamage(DSL.Caster, targets, damage, DSL.Direct(profile ?? GetDamageProfile()), hits ?? DSL.Direct(GetHits()), AbilityType);
 
     /// <summary>As <see cref="Strike"/>, with the damage, profile and number of hits that are configured for a second strike.</summary>
@@ -230,15 +229,15 @@ public abstract class AActiveAbility : IActiveAbility
         DSL.ValidNormalAttackTargets(DSL.Caster, DSL.CasterTile) & DSL.AdjacentEnemies(DSL.Caster, unique: true);
 
     /// <summary>Puts an effect on the targets, in the caster's name and at the level of this ability.</summary>
-    protected AbilityBehaviour AddEffect(EffectType effectType, ITargetsSelector targets, IAmountFormula turns = null) =>
+    protected AbilityBehaviour AddEffect(EffectType effectType, ITargetsSelector targets, IAmountFormula? turns = null) =>
         DSL.AddEffect(effectType, AbilityStateReference, DSL.Caster, targets, turns);
 
     /// <summary>As <see cref="AddEffect"/>, with an effect that lasts only as long as the caster does.</summary>
-    protected AbilityBehaviour AddBondToCaster(EffectType effectType, ITargetsSelector targets, IAmountFormula turns = null) =>
+    protected AbilityBehaviour AddBondToCaster(EffectType effectType, ITargetsSelector targets, IAmountFormula? turns = null) =>
         DSL.AddBondEffect(effectType, AbilityStateReference, DSL.Caster, targets, DSL.Caster, turns);
 
     /// <summary>For units that the ability brings, with the stats that it has for them.</summary>
-    protected SpawnUnitOptions SummonOptions(AbilityState abilityState, IAmountFormula abilitiesLevel = null) =>
+    protected SpawnUnitOptions SummonOptions(AbilityState abilityState, IAmountFormula? abilitiesLevel = null) =>
         SpawnUnitOptions.WithStatsFromConfig(Config, abilityState, abilitiesLevel);
 
     /// <summary>The caster attacks each target with one hit that has no damage profile.</summary>
@@ -321,7 +320,7 @@ public abstract class AActiveAbility : IActiveAbility
     /// <summary>Adds the hits that effects add to the attack.</summary>
     protected DamagePredictionResult AddAdditionalHitsToPrediction(
         AbilityEntities entities, DamagePredictionResult prediction, DamageProfileType attackDamageProfileType,
-        List<AdditionalHitsWithEntity> additionalHits, Action prePredictionAction = null, Action postPredictionAction = null)
+        List<AdditionalHitsWithEntity> additionalHits, Action? prePredictionAction = null, Action? postPredictionAction = null)
     {
         entities.HitIndex = prediction.AppliedHits;
         foreach (var (hits, _, _) in additionalHits)
@@ -335,8 +334,8 @@ public abstract class AActiveAbility : IActiveAbility
     }
 
     protected DamagePredictionResult GetEffectAdditionalHitPrediction(
-        AbilityEntities entities, int damage, int hits, bool bypassArmor, DamageProfile damageProfile, DamagePredictionDamage? previousHitsPrediction,
-        int? max, Action prePredictionAction = null, Action postPredictionAction = null) =>
+        AbilityEntities entities, int damage, int hits, bool bypassArmor, DamageProfile? damageProfile, DamagePredictionDamage? previousHitsPrediction,
+        int? max, Action? prePredictionAction = null, Action? postPredictionAction = null) =>
         BattleQuery.GetAttackPrediction(
             entities, () => damage, () => hits, bypassArmor, damageProfile, entities.Target.GetStat(StatType.Health, StatPart.Current), max,
             previousHitsPrediction, prePredictionAction, postPredictionAction);

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Drives a boss from platform to platform, over all that stands in its way, and shows by its facing where it goes next.</summary>

@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be no such unit
 using KalnCore;
 
 namespace KalnBattle;
@@ -17,7 +16,7 @@ public sealed class ExplosivePresentsAbility() : AActiveAbility(
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => true;
 
     public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
-        IEntity caster, IEntity casterTile, OrderedSet<IEntity> targetTiles) => BattleQuery.GetAdjacentTiles(targetTiles);
+        IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => BattleQuery.GetAdjacentTiles(targetTiles);
 
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
     {

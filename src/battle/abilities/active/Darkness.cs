@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles may be empty
 namespace KalnBattle;
 
 // Abilities that spread darkness over the ground.

@@ -43,7 +43,7 @@ public sealed class ExemplarOfTheMesharoAbility() : AActiveAbility(
         TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFree | TargetingRule.AllowObscuredTarget),
     AbilityAttackType.Others)
 {
-    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity casterTile, OrderedSet<IEntity> targetTiles)
+    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles)
     {
         var tiles = new OrderedSet<IEntity>();
         foreach (var tile in targetTiles)

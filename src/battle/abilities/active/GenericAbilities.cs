@@ -1,4 +1,3 @@
-#nullable disable annotations // an empty context has no target
 namespace KalnBattle;
 
 // Abilities of no unit in particular. The weapon attacks of the current roster are in WeaponAttacks.cs.

@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles may be absent
 namespace KalnBattle;
 
 // Abilities that put units and things onto the board.

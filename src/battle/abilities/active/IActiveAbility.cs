@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles and targets may be absent
 using KalnCore;
 
 namespace KalnBattle;
@@ -14,12 +13,12 @@ public interface IActiveAbility
     AbilityAttackType AbilityAttackType { get; }
     bool HasValidTargets(IEntity caster, UnitPosition casterPosition);
     ValidTargets GetValidTargets(IEntity caster, UnitPosition casterPosition);
-    IBrokenTargetingRule GetInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile);
-    IBrokenTargetingRule GetInvalidCasterReason(IEntity caster, IEntity casterTile);
-    OrderedSet<IEntity> GetPossibleTargetTiles(IEntity caster, IEntity casterTile);
+    IBrokenTargetingRule GetInvalidTargetReason(IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile);
+    IBrokenTargetingRule GetInvalidCasterReason(IEntity caster, IEntity? casterTile);
+    OrderedSet<IEntity> GetPossibleTargetTiles(IEntity caster, IEntity? casterTile);
 
     /// <returns>None when there are no more.</returns>
-    OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity casterTile, OrderedSet<IEntity> targetTiles);
+    OrderedSet<IEntity>? GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles);
 
     OrderedSet<IEntity> GetAllObscuredTiles(IEntity caster, IEntity casterTile);
     OrderedSet<IEntity> GetObscuredTileReasons(IEntity caster, IEntity casterTile);
@@ -29,7 +28,7 @@ public interface IActiveAbility
     IBrokenTargetingRule GetInvalidTargetReasonForContinue(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile);
 
     AttackRangeType GetAttackRangeType();
-    IEntity GetActualTarget(IEntity caster, IEntity target);
+    IEntity? GetActualTarget(IEntity caster, IEntity? target);
     bool CanContinueOnDeadTarget();
     bool CanBeReset();
     bool IsDisabled(IEntity caster);
@@ -50,5 +49,5 @@ public interface IActiveAbility
     DamagePredictionResult PredictAttack(AbilityEntities entities, AbilityState abilityState, bool bypassArmor);
 
     /// <summary>The numbers of its description; none when it has none.</summary>
-    Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities);
+    Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities);
 }

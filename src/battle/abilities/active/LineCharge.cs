@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Runs in a straight line and throws those whom it meets out of the way.</summary>

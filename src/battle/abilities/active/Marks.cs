@@ -114,14 +114,14 @@ public sealed class RadBombardmentAbility() : AActiveAbility(
         return GetAffectedTiles(caster, casterTiles[0], targetTiles).Count > 0 ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
     }
 
-    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity casterTile, OrderedSet<IEntity> targetTiles)
+    public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles)
     {
         var tiles = new OrderedSet<IEntity>();
         foreach (var tile in targetTiles) tiles.AddRange(GetAffectedTiles(caster, casterTile, [tile]));
         return tiles;
     }
 
-    List<IEntity> GetAffectedTiles(IEntity caster, IEntity casterTile, List<IEntity> targetTiles) => GetAffectedTiles().SelectTiles(
+    List<IEntity> GetAffectedTiles(IEntity caster, IEntity? casterTile, List<IEntity> targetTiles) => GetAffectedTiles().SelectTiles(
         new(caster: caster, actor: caster, owner: caster, casterTile: casterTile, casterTiles: [casterTile], targetTiles: targetTiles));
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

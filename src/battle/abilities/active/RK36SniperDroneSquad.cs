@@ -1,4 +1,3 @@
-#nullable disable annotations // there may be no tile for a drone
 namespace KalnBattle;
 
 /// <summary>Its owner's regular attack asks nothing of it.</summary>
@@ -29,7 +28,7 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
 
     /// <summary>Where the next drone comes to stand. When the squad is complete and finds no place, that is where its weakest drone is.</summary>
     /// <param name="pickFirst">Any tile will do, not only the best.</param>
-    public IEntity PickTile(AbilityEntities entities, bool pickFirst)
+    public IEntity? PickTile(AbilityEntities entities, bool pickFirst)
     {
         int range = BattleQuery.GetUnitMaxRange(DroneId);
         var tiles = new List<IEntity>();
@@ -46,7 +45,7 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
             : PickTileOfWeakestDrone(entities, range);
     }
 
-    IEntity PickTileOfWeakestDrone(AbilityEntities entities, int range)
+    IEntity? PickTileOfWeakestDrone(AbilityEntities entities, int range)
     {
         var drones = AlreadySpawnedSummonsSortedSelector();
         if (!HasToManySummons(entities, drones)) return null;
@@ -108,7 +107,7 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
         // The caster's weakness in close combat is not the drone's. The order of its effects counts, so this one returns to its place.
         void PrePrediction()
         {
-            if (!entities.Caster.TryGetComponent(out EffectsOwnedComponent effects)) return;
+            if (!entities.Caster.TryGetComponent(out EffectsOwnedComponent? effects)) return;
             int index = effects.ActiveEffectIds.FindIndex(
                 id => State.Get(id)?.GetComponent<EffectComponent>().EffectType == EffectType.CloseCombatWeakness_StartedTurnAdjacentToEnemy);
             if (index < 0) return;

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // Abilities that strike many at once, around the caster or around the target.

@@ -1,4 +1,3 @@
-#nullable disable annotations // tiles and targets may be absent
 namespace KalnBattle;
 
 // Abilities that bring units, which attack at once.

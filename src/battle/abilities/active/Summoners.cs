@@ -1,4 +1,3 @@
-#nullable disable annotations // a variable number of units may be given
 using KalnCore;
 
 namespace KalnBattle;

@@ -1,4 +1,3 @@
-#nullable disable annotations // the tile may be empty
 using KalnCore;
 
 namespace KalnBattle;
@@ -8,7 +7,7 @@ public sealed class TheQuickeningAbility() : AActiveAbility(
     new(TargetingOptions.TileInRangeTargetingOptions, TargetingRule.AllowObscuredTarget | TargetingRule.CasterHas1Tiles), AbilityAttackType.Others)
 {
     public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(
-        IEntity caster, IEntity casterTile, OrderedSet<IEntity> targetTiles) => BattleQuery.GetAdjacentTiles(targetTiles);
+        IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles) => BattleQuery.GetAdjacentTiles(targetTiles);
 
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity target, List<IEntity> targetTiles)
     {

@@ -1,4 +1,3 @@
-#nullable disable annotations // no weapon may fit
 namespace KalnBattle;
 
 /// <summary>
@@ -48,12 +47,12 @@ public abstract class ABrem_NormalAttackAbility(TargetingOptions targetingOption
 
     // The steps, for variants that arrange them anew
 
-    protected WeaponProfile FindAttackWeapon(AbilityEntities entities) => FindAttackWeapon(entities.Caster, entities.CasterPosition.Tiles, entities.Target);
+    protected WeaponProfile? FindAttackWeapon(AbilityEntities entities) => FindAttackWeapon(entities.Caster, entities.CasterPosition.Tiles, entities.Target);
 
-    protected WeaponProfile FindAttackWeapon(IEntity caster, List<IEntity> casterTiles, IEntity target) =>
+    protected WeaponProfile? FindAttackWeapon(IEntity caster, List<IEntity>? casterTiles, IEntity target) =>
         BattleQuery.GetAttackWeaponForDefaultNormalAttack(caster, casterTiles, target)?.Value;
 
-    protected WeaponProfile FindAttackWeapon(IEntity caster, List<IEntity> casterTiles, List<IEntity> targetTiles) =>
+    protected WeaponProfile? FindAttackWeapon(IEntity caster, List<IEntity>? casterTiles, List<IEntity> targetTiles) =>
         BattleQuery.GetAttackWeaponForDefaultNormalAttack(caster, casterTiles, targetTiles)?.Value;
 
     /// <param name="useSpecial">The attack has a special form.</param>

@@ -87,7 +87,7 @@ public sealed class SortedAttackSeriesBehaviour(
                 attacker = caster.SelectUnit(context, UnitSelectionType.Any);
                 if (!unit.Equals(previous))
                 {
-                    if (previous != null) processor.FinishAttack(previousAttacker, previous, default);
+                    if (previous != null && previousAttacker != null) processor.FinishAttack(previousAttacker, previous, default);
                     processor.StartAttack(attacker, unit, default);
                     previous = unit;
                 }
@@ -95,7 +95,7 @@ public sealed class SortedAttackSeriesBehaviour(
                 result.Combine(strike.Execute(context, processor));
             }
         }
-        if (previous != null) processor.FinishAttack(attacker, previous, default);
+        if (previous != null && attacker != null) processor.FinishAttack(attacker, previous, default);
         return result;
     }
 }
@@ -122,7 +122,7 @@ public sealed class DynamicAttackSeriesBehaviour(
                 if (unit == null || caster.SelectUnit(context, UnitSelectionType.Any) is not { } striking) break;
                 if (!unit.Equals(attacked))
                 {
-                    if (attacked != null) processor.FinishAttack(attacker, attacked, default);
+                    if (attacked != null && attacker != null) processor.FinishAttack(attacker, attacked, default);
                     processor.StartAttack(striking, unit, default);
                 }
                 context.ActiveTarget = unit;
@@ -130,7 +130,7 @@ public sealed class DynamicAttackSeriesBehaviour(
                 (attacker, attacked) = (striking, unit);
             }
         }
-        if (attacked != null) processor.FinishAttack(attacker, attacked, default);
+        if (attacked != null && attacker != null) processor.FinishAttack(attacker, attacked, default);
         return result;
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 using KalnCore;
 
 namespace KalnBattle;
@@ -79,7 +78,7 @@ public sealed class UnitsWhoCanAttackTargetSelector(IMatchState state, IBattleQu
 /// <param name="ignoreRule">Rules that do not apply.</param>
 public sealed class ValidNormalAttackTargetsSelector(
     IMatchState state, ITargetingQuery targetingQuery, IBattleQuery battleQuery, ITargetsSelector unit, ITargetsSelector unitTile,
-    IAmountFormula range = null, TargetingRule? ignoreRule = null) : TargetsSelector(state)
+    IAmountFormula? range = null, TargetingRule? ignoreRule = null) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {

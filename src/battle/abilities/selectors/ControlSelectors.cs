@@ -1,4 +1,3 @@
-#nullable disable annotations
 using KalnCore;
 
 namespace KalnBattle;
@@ -63,7 +62,7 @@ public sealed class UniqueEntitiesSelector(IMatchState state, ITargetsSelector s
 public sealed class CacheSelector(IMatchState state, ITargetsSelector selector, bool matchAbilityEntities = true) : TargetsSelector(state)
 {
     readonly Dictionary<AbilityEntities, List<IEntity>> _lastResults = [];
-    List<IEntity> _lastResult;
+    List<IEntity>? _lastResult;
 
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {

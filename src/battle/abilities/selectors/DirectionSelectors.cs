@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 namespace KalnBattle;
 
 // Selectors of tiles in a direction or in a shape, and by height. What they start from may be missing; they then select nothing.
@@ -23,23 +22,23 @@ public sealed class TilesBehindInLineSelector : TargetsSelector
 {
     readonly IBattleQuery _query;
     readonly ITargetsSelector _sourceTileSelector;
-    readonly ITargetsSelector _directionTileSelector;
-    readonly IVectorFormula _direction;
+    readonly ITargetsSelector? _directionTileSelector;
+    readonly IVectorFormula? _direction;
     readonly TilesBehindInLineSettings _settings;
-    readonly IAmountFormula _maxAmountFormula;
+    readonly IAmountFormula? _maxAmountFormula;
 
     public TilesBehindInLineSelector(
         IMatchState state, IBattleQuery query, ITargetsSelector sourceTileSelector, ITargetsSelector directionTileSelector,
-        TilesBehindInLineSettings settings = null, IAmountFormula maxAmountFormula = null)
+        TilesBehindInLineSettings? settings = null, IAmountFormula? maxAmountFormula = null)
         : this(state, query, sourceTileSelector, settings, maxAmountFormula) => _directionTileSelector = directionTileSelector;
 
     public TilesBehindInLineSelector(
-        IMatchState state, IBattleQuery query, ITargetsSelector sourceTileSelector, IVectorFormula direction, TilesBehindInLineSettings settings = null,
-        IAmountFormula maxAmountFormula = null)
+        IMatchState state, IBattleQuery query, ITargetsSelector sourceTileSelector, IVectorFormula direction, TilesBehindInLineSettings? settings = null,
+        IAmountFormula? maxAmountFormula = null)
         : this(state, query, sourceTileSelector, settings, maxAmountFormula) => _direction = direction;
 
     TilesBehindInLineSelector(
-        IMatchState state, IBattleQuery query, ITargetsSelector sourceTileSelector, TilesBehindInLineSettings settings, IAmountFormula maxAmountFormula)
+        IMatchState state, IBattleQuery query, ITargetsSelector sourceTileSelector, TilesBehindInLineSettings? settings, IAmountFormula? maxAmountFormula)
         : base(state)
     {
         _query = query;
@@ -52,7 +51,7 @@ public sealed class TilesBehindInLineSelector : TargetsSelector
     {
         if (_sourceTileSelector.SelectTile(entities) is not { } start) return [];
         var towards = _directionTileSelector != null ? _directionTileSelector.SelectTile(entities)
-            : _direction.Calculate(entities) is { } vector ? _query.GetTileInDirection(start, vector)
+            : _direction?.Calculate(entities) is { } vector ? _query.GetTileInDirection(start, vector)
             : null;
         return towards != null
             ? _query.GetTilesBehind(start, towards, _settings.untilBlocker, _settings.changePositionPerTile, _maxAmountFormula?.Calculate(entities))

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may find nothing
 using KalnCore;
 
 namespace KalnBattle;
@@ -41,7 +40,7 @@ public sealed class OwnerOfEffectSelector(IMatchState state, ITargetsSelector ef
     {
         var owners = new List<IEntity>();
         foreach (var entity in effectSelector.SelectEffects(entities))
-            if (entity.TryGetComponent(out EffectComponent effect) && !effect.Removed && State.Get(effect.OwnerId) is { } owner)
+            if (entity.TryGetComponent(out EffectComponent? effect) && !effect.Removed && State.Get(effect.OwnerId) is { } owner)
                 owners.Add(owner);
         return owners;
     }
@@ -87,7 +86,7 @@ public sealed class BondEffectSelector(
 public sealed class SelectBondedEntityFromEffectSelector(IMatchState state, ITargetsSelector effect) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
-        effect.SelectEffects(entities) is [{ } first, ..] && first.TryGetComponent(out BondComponent bond) && State.Get(bond.BondedEntityId) is { } bonded
+        effect.SelectEffects(entities) is [{ } first, ..] && first.TryGetComponent(out BondComponent? bond) && State.Get(bond.BondedEntityId) is { } bonded
             ? [bonded]
             : [];
 }
@@ -100,7 +99,7 @@ public sealed class EnhancementTargetSelector(IMatchState state, ITargetsSelecto
         var units = new List<IEntity>();
         foreach (var entity in enhancementEnvironmentAbilityEntity.Select(entities))
         {
-            if (entity == null || !entity.TryGetComponent(out EnhancementComponent enhancement)) continue;
+            if (entity == null || !entity.TryGetComponent(out EnhancementComponent? enhancement)) continue;
             foreach (var (configId, _) in enhancement.Targets)
                 foreach (var unit in State.GetPool(EntityPool.AllUnits))
                     if ((UnitConfigId)unit.GetUnitId() == configId)
@@ -169,7 +168,7 @@ public sealed class FirstPlayerOfTeamSelector(IMatchState state, TeamId teamId) 
 public sealed class PlayersByTeamSelector : TargetsSelector
 {
     readonly TeamId _teamId;
-    readonly ITargetsSelector _referenceEntity;
+    readonly ITargetsSelector? _referenceEntity;
 
     public PlayersByTeamSelector(IMatchState state, TeamId teamId) : base(state) => _teamId = teamId;
     public PlayersByTeamSelector(IMatchState state, ITargetsSelector referenceEntity) : base(state) => _referenceEntity = referenceEntity;

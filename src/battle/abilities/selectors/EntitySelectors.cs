@@ -1,4 +1,3 @@
-#nullable disable annotations // nothing found is null
 using KalnCore;
 
 namespace KalnBattle;
@@ -9,7 +8,7 @@ namespace KalnBattle;
 public sealed class EntitySelector : TargetsSelector
 {
     readonly EntityId _entityId;
-    IEntity _entity;
+    IEntity? _entity;
 
     public EntitySelector(IMatchState state, IEntity entity) : base(state) => _entity = entity;
     public EntitySelector(IMatchState state, EntityId entityId) : base(state) => _entityId = entityId;
@@ -35,7 +34,7 @@ public sealed class EntitiesSelector(IMatchState state, List<IEntity> entities) 
 /// <summary>The entity that has the id at the time of asking.</summary>
 public sealed class InstanceIdSelector(EntityId id, IMatchState state) : TargetsSelector(state)
 {
-    public override List<IEntity> Select(in AbilityEntities entities = default) => [State.Get(id)];
+    public override List<IEntity> Select(in AbilityEntities entities = default) => State.Get(id) is { } entity ? [entity] : [];
 }
 
 /// <summary>All living units of a kind.</summary>
@@ -46,7 +45,7 @@ public sealed class EntityIdSelector(string id, IMatchState state, IBattleQuery 
         var selected = new List<IEntity>();
         if (string.IsNullOrEmpty(id)) return selected;
         foreach (var unit in query.GetAllAliveUnits())
-            if (unit.TryGetComponent(out EntityComponent component) && component.Id == id)
+            if (unit.TryGetComponent(out EntityComponent? component) && component.Id == id)
                 selected.Add(unit);
         return selected;
     }
@@ -68,7 +67,7 @@ public sealed class ParentSelector(IMatchState state, ITargetsSelector units, bo
         foreach (var unit in units.SelectUniqueUnits(entities, UnitSelectionType.Any))
         {
             var parent = unit.GetParent(State, root);
-            if (!parents.Contains(parent)) parents.Add(parent);
+            if (parent != null && !parents.Contains(parent)) parents.Add(parent);
         }
         return parents;
     }

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 using KalnCore;
 
 namespace KalnBattle;

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may be left out or find nothing
 using KalnCore;
 
 namespace KalnBattle;
@@ -8,8 +7,8 @@ namespace KalnBattle;
 /// <summary>All entities that are as near to a reference as the nearest one.</summary>
 /// <param name="pathfindingUnit">Whose way counts when distances are path lengths.</param>
 public sealed class NearestSelector(
-    IMatchState state, IKalnLogger logger, IBattleQuery query, ITargetsSelector entities, ITargetsSelector target, ITargetsSelector pathfindingUnit = null,
-    DistanceType distanceType = DistanceType.Simple, IAmountFormula maxDistance = null) : TargetsSelector(state)
+    IMatchState state, IKalnLogger logger, IBattleQuery query, ITargetsSelector entities, ITargetsSelector target, ITargetsSelector? pathfindingUnit = null,
+    DistanceType distanceType = DistanceType.Simple, IAmountFormula? maxDistance = null) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities context = default)
     {
@@ -38,7 +37,7 @@ public sealed class NearestSelector(
         return nearest;
     }
 
-    int GetPathLength(IEntity pathfinder, IEntity candidate, IEntity reference)
+    int GetPathLength(IEntity? pathfinder, IEntity candidate, IEntity reference)
     {
         if (query.AreEntitiesAdjacent(candidate, reference)) return 1;
         if (reference.GetMainTile(State) is not { } from) return int.MaxValue;
@@ -142,7 +141,7 @@ public sealed class MaxLengthSelector(List<ITargetsSelector> selector, IMatchSta
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
-        List<IEntity> longest = null;
+        List<IEntity>? longest = null;
         foreach (var candidate in selector)
         {
             var selected = candidate.Select(entities);
@@ -207,7 +206,7 @@ public sealed class VuzarAzevEzaduZadirEraRurezSelector(
     {
         var adjacent = query.GetAdjacentTiles(corner, onlyEmptyOrSteppable: false, onlyWalkableTiles: true, allowTemporary: true);
         if (adjacent.Count == 2) return [.. adjacent];
-        IEntity southernmost = null;
+        IEntity? southernmost = null;
         foreach (var tile in adjacent)
             if (southernmost == null || tile.GetCoordinates().Row < southernmost.GetCoordinates().Row)
                 southernmost = tile;

@@ -1,4 +1,3 @@
-#nullable disable annotations // optional parts may be null
 using KalnCore;
 
 namespace KalnBattle;
@@ -171,7 +170,7 @@ public sealed class UnitsWithShieldSelector(IMatchState state, ITargetsSelector 
     : UnitFilterSelector(state, entities, UnitSelectionType.OnlyAliveAndTargetable, false)
 {
     protected override bool Keeps(IEntity entity) =>
-        entity.GetUnit(State) is { } unit && unit.TryGetComponent(out ShieldComponent shield) && shield.HasShield &&
+        entity.GetUnit(State) is { } unit && unit.TryGetComponent(out ShieldComponent? shield) && shield.HasShield &&
         (friendly == null || shield.Friendly == friendly) && (source is not { } type || shield.Source == (AbilityOrEffect)type);
 }
 

@@ -1,4 +1,3 @@
-#nullable disable annotations // a role may be empty
 namespace KalnBattle;
 
 // Selectors of the entities that an event names. Those of one entity select it even when it is absent.

@@ -1,4 +1,3 @@
-#nullable disable annotations // optional parts may be null
 using KalnCore;
 
 namespace KalnBattle;
@@ -166,7 +165,7 @@ public sealed class TilesForUnitAtTileSelector(
 
 /// <param name="unitTileSelector">Where the unit is taken to stand; where it does stand when absent.</param>
 public sealed class MovableTilesInRangeSelector(
-    IMatchState state, IBattleQuery battleQuery, ITargetsSelector unitSelector, ITargetsSelector unitTileSelector, IAmountFormula overrideRange = null,
+    IMatchState state, IBattleQuery battleQuery, ITargetsSelector unitSelector, ITargetsSelector unitTileSelector, IAmountFormula? overrideRange = null,
     bool ignoreFlags = false, bool ignoreUnitsOnTiles = false) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -206,10 +205,10 @@ public sealed class SafestTileSelector(IMatchState state, IBattleQuery battleQue
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
         if (unit.SelectFirst(entities) is not { } endangered) return [];
-        var enemyTiles = new List<IEntity>();
+        var enemyTiles = new List<IEntity?>();
         foreach (var enemy in battleQuery.GetAllEnemiesOf(endangered.GetCurrentOwnerEntityId())) enemyTiles.Add(enemy.GetMainTile(State));
 
-        IEntity safest = null;
+        IEntity? safest = null;
         int best = 0;
         foreach (var tile in tiles.Select(entities))
         {

@@ -1,4 +1,3 @@
-#nullable disable annotations // selections may find nothing
 using KalnCore;
 
 namespace KalnBattle;
@@ -181,7 +180,7 @@ public sealed class PendingMovingTileSelector(IMatchState state, ITargetsSelecto
 public sealed class CurrentTurnStartTileSelector(IMatchState state, ITargetsSelector target) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
-        target.Select(entities) is [{ } first, ..] && first.TryGetComponent(out UnitComponent unit) && State.Get(unit.CurrentRoundStartTileId) is { } tile
+        target.Select(entities) is [{ } first, ..] && first.TryGetComponent(out UnitComponent? unit) && State.Get(unit.CurrentRoundStartTileId) is { } tile
             ? [tile]
             : [];
 }

@@ -1,4 +1,3 @@
-#nullable disable annotations // set by Init, and behaviours may be absent
 namespace KalnBattle;
 
 /// <summary>
@@ -8,21 +7,21 @@ namespace KalnBattle;
 public abstract class BaseTriggeredAbility : ITriggeredAbility
 {
     protected TriggeredAbilityType AbilityType;
-    protected DSLFactory DSL;
-    protected IMatchState State;
-    protected IBattleQuery Query;
-    protected IOperationProcessor OperationProcessor;
-    protected IEffectsDatabase EffectsDatabase;
-    protected IAbilityTrigger CachedTrigger;
+    protected DSLFactory DSL = null!;
+    protected IMatchState State = null!;
+    protected IBattleQuery Query = null!;
+    protected IOperationProcessor OperationProcessor = null!;
+    protected IEffectsDatabase EffectsDatabase = null!;
+    protected IAbilityTrigger? CachedTrigger;
 
-    public AbilityConfiguration Config { get; private set; }
+    public AbilityConfiguration Config { get; private set; } = null!;
     public virtual AbilityPriority Priority => AbilityPriority.Normal;
     public virtual bool AllowForDeadOwner => false;
     public virtual bool AllowInAtomicMode => false;
     public virtual bool CountsForHasBeenTriggered => true;
 
     public void Init(
-        TriggeredAbilityType abilityType, DSLFactory dsl, IBattleQuery query, IMatchState state, AbilityConfiguration config,
+        TriggeredAbilityType abilityType, DSLFactory dsl, IBattleQuery query, IMatchState state, AbilityConfiguration? config,
         IOperationProcessor operationProcessor, IEffectsDatabase effectsDatabase)
     {
         AbilityType = abilityType;
@@ -45,8 +44,8 @@ public abstract class BaseTriggeredAbility : ITriggeredAbility
 
     public virtual ITargetsSelector GetInitialTarget() => DSL.None();
     public virtual AttackRangeType GetAttackRangeType() => Config.AttackRangeType;
-    public virtual EffectForDeploymentData GetEffectForDeploymentData() => null;
-    public virtual Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) => null;
+    public virtual EffectForDeploymentData? GetEffectForDeploymentData() => null;
+    public virtual Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities) => null;
 
     /// <summary>Must not depend on one use or one unit.</summary>
     protected abstract IAbilityTrigger CreateTrigger();
@@ -55,10 +54,10 @@ public abstract class BaseTriggeredAbility : ITriggeredAbility
     protected virtual IAbilityBehaviour CreateBehaviour(AbilityEntities entities, AbilityState abilityState, EventTriggerType triggerType) =>
         CreateBehaviour(abilityState, triggerType);
 
-    protected virtual IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => null;
+    protected virtual IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Nothing();
 
     /// <summary>Needed by the few types that take part in simulations.</summary>
-    protected virtual IAbilityBehaviour CreateSimulationBehaviour(AbilityState abilityState, EventTriggerType triggerType) => null;
+    protected virtual IAbilityBehaviour CreateSimulationBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Nothing();
 
     /// <summary>Runs the behaviour, and then tells others that the ability has triggered.</summary>
     protected OperationResult Execute(IAbilityBehaviour behaviour, AbilityEntities entities)

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // What the player brings along besides units. The owner is the enhancement, of which there may be several copies.

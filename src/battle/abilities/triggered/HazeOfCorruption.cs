@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // The owner's attacks reach others beside it and its target, and do more when they kill.

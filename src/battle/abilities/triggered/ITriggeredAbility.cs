@@ -1,4 +1,3 @@
-#nullable disable annotations // configurations, texts and targets may be absent
 namespace KalnBattle;
 
 /// <summary>Something that reacts to events.</summary>
@@ -21,7 +20,7 @@ public interface ITriggeredAbility : ITriggerable
     void ExecuteBySimulation(AbilityState abilityState, AbilityEntities entities, EventTriggerType triggerType);
 
     /// <summary>The numbers of its description; none when it has none.</summary>
-    Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities);
+    Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities);
 
     AbilityPriority Priority { get; }
 
@@ -37,7 +36,7 @@ public interface ITriggeredAbility : ITriggerable
     AttackRangeType GetAttackRangeType();
 
     /// <summary>The effect that it will grant when its owner is deployed, if any.</summary>
-    EffectForDeploymentData GetEffectForDeploymentData();
+    EffectForDeploymentData? GetEffectForDeploymentData();
 }
 
 public sealed class EffectForDeploymentData

@@ -1,4 +1,3 @@
-#nullable disable annotations // a power-up gives only some of what it could
 namespace KalnBattle;
 
 /// <summary>
@@ -17,7 +16,7 @@ public abstract class APowerUpAbility : BaseTriggeredAbility
 
     protected virtual PctBasedStatBoostType? PctBasedStatBoost => null;
     protected virtual AbsoluteStatBoostType? AbsoluteStatBoost => null;
-    protected virtual AbilityBehaviour AdditionalBehavior(TargetsSelector target, AbilityState abilityState) => null;
+    protected virtual AbilityBehaviour? AdditionalBehavior(TargetsSelector target, AbilityState abilityState) => null;
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.OnPreDeath(triggerOnOverkill: false, triggerOnSteppable: true) & DSL.OwnerIsTarget & DSL.HasDeathReason(DSL.Owner, DamageReason.Steppable) &
@@ -163,5 +162,8 @@ public sealed class PowerUp_ResurrectAbility : APowerUpAbility
 public sealed class PowerUp_ReinforcementShieldAbility : APowerUpAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        DSL.Do(_ => OperationProcessor.AddReinforcementShield(State.GetCurrentPlayer(), Config.GetNumberConstant(Const.shieldPct)));
+        DSL.Do(_ =>
+        {
+            if (State.GetCurrentPlayer() is { } player) OperationProcessor.AddReinforcementShield(player, Config.GetNumberConstant(Const.shieldPct));
+        });
 }

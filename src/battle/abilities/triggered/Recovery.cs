@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // How units get health, armour and strength back, for themselves and for others.

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // What tiles do. The owner is the tile.

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 /// <summary>Gives its owner an effect when the owner's abilities start, and does no more.</summary>

@@ -1,4 +1,3 @@
-#nullable disable annotations
 namespace KalnBattle;
 
 // What units gain, and give to others, at certain points of a turn.
